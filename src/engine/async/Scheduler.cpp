@@ -1,0 +1,195 @@
+#include "engine/async/Scheduler.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+constexpr int WorkerCount = 3;
+}
+
+Scheduler& Scheduler::Get()
+{
+    static Scheduler scheduler;
+    return scheduler;
+}
+
+Scheduler::Scheduler()
+{
+    m_waiting.m_previous = m_waiting.m_next = &m_waiting;
+    for (int i = 0; i < WorkerCount; ++i)
+        m_workers.emplace_back([this](std::stop_token stop) { Work(stop); });
+}
+
+Scheduler::~Scheduler()
+{
+    for (std::jthread& worker : m_workers)
+        worker.request_stop();
+    m_wake.notify_all();
+}
+
+void Scheduler::Tick(double scaledTime, double realTime)
+{
+    m_now = {scaledTime, realTime};
+    std::vector<std::function<void()>> posted;
+    std::vector<std::shared_ptr<Job>> finished;
+    {
+        std::lock_guard lock(m_mutex);
+        posted.swap(m_posted);
+        finished.swap(m_finished);
+    }
+    for (const auto& function : posted)
+        function();
+
+    // A tick inside a tick would see a half-resumed list, so the list is taken as a whole.
+    m_due.insert(m_due.end(), m_nextFrame.begin(), m_nextFrame.end());
+    m_nextFrame.clear();
+    for (size_t clock = 0; clock < m_timers.size(); ++clock) {
+        auto& timers = m_timers[clock];
+        while (!timers.empty() && timers.front().due <= m_now[clock]) {
+            std::pop_heap(timers.begin(), timers.end());
+            m_due.push_back(timers.back().waiter);
+            timers.pop_back();
+        }
+    }
+    for (const auto& job : finished)
+        if (Waiter* waiter = std::exchange(job->waiter, nullptr))
+            m_due.push_back(waiter);
+
+    for (size_t i = 0; i < m_due.size(); ++i)
+        if (Waiter* waiter = std::exchange(m_due[i], nullptr))
+            Resume(*waiter);
+    m_due.clear();
+}
+
+void Scheduler::Cancel(const TaskScope& scope)
+{
+    if (!scope || std::exchange(scope.m_state->cancelled, true))
+        return;
+    // Who awaits another task of this scope is ended by that one, so it comes second. A resumed task may start or end
+    // others: the search begins anew after each.
+    for (;;) {
+        Waiter* waiter = FindWaiter(scope, false);
+        if (!waiter)
+            waiter = FindWaiter(scope, true);
+        if (!waiter)
+            return;
+        Forget(*waiter);
+        waiter->cancelled = true;
+        Resume(*waiter);
+    }
+}
+
+Waiter* Scheduler::FindWaiter(const TaskScope& scope, bool awaitsTask)
+{
+    for (Waiter* waiter = m_waiting.m_previous; waiter != &m_waiting; waiter = waiter->m_previous)
+        if (waiter->awaitsTask == awaitsTask && waiter->scope.IsWithin(scope))
+            return waiter;
+    return nullptr;
+}
+
+void Scheduler::EndSession()
+{
+    Cancel(std::exchange(m_session, TaskScope::Create()));
+}
+
+void Scheduler::ReportError(std::exception_ptr error)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const TaskCancelled&) {
+    } catch (...) {
+        if (m_errorSink)
+            m_errorSink(error);
+    }
+}
+
+void Scheduler::Post(std::function<void()> function)
+{
+    std::lock_guard lock(m_mutex);
+    m_posted.push_back(std::move(function));
+}
+
+void Scheduler::Suspend(Waiter& waiter)
+{
+    waiter.m_previous = m_waiting.m_previous;
+    waiter.m_next = &m_waiting;
+    waiter.m_previous->m_next = waiter.m_next->m_previous = &waiter;
+}
+
+void Scheduler::Resume(Waiter& waiter)
+{
+    Release(waiter);
+    waiter.coroutine.resume();
+}
+
+void Scheduler::Release(Waiter& waiter)
+{
+    if (!waiter.m_next)
+        return;
+    waiter.m_previous->m_next = waiter.m_next;
+    waiter.m_next->m_previous = waiter.m_previous;
+    waiter.m_previous = waiter.m_next = nullptr;
+}
+
+void Scheduler::WaitForNextFrame(Waiter& waiter)
+{
+    Suspend(waiter);
+    m_nextFrame.push_back(&waiter);
+}
+
+void Scheduler::WaitUntil(Waiter& waiter, double seconds, WaitClock clock)
+{
+    Suspend(waiter);
+    const auto index = static_cast<size_t>(clock);
+    m_timers[index].push_back({m_now[index] + seconds, m_order++, &waiter});
+    std::push_heap(m_timers[index].begin(), m_timers[index].end());
+}
+
+void Scheduler::RunJob(std::shared_ptr<Job> job)
+{
+    {
+        std::lock_guard lock(m_mutex);
+        m_jobs.push_back(std::move(job));
+    }
+    m_wake.notify_one();
+}
+
+size_t Scheduler::WaitingCount() const
+{
+    size_t count = 0;
+    for (const Waiter* waiter = m_waiting.m_next; waiter != &m_waiting; waiter = waiter->m_next)
+        ++count;
+    return count;
+}
+
+// Takes the waiter off the lists of frames and times.
+void Scheduler::Forget(Waiter& waiter)
+{
+    std::erase(m_nextFrame, &waiter);
+    std::replace(m_due.begin(), m_due.end(), &waiter, static_cast<Waiter*>(nullptr));
+    for (auto& timers : m_timers)
+        if (std::erase_if(timers, [&](const Timer& timer) { return timer.waiter == &waiter; }))
+            std::make_heap(timers.begin(), timers.end());
+}
+
+void Scheduler::Work(std::stop_token stop)
+{
+    for (;;) {
+        std::shared_ptr<Job> job;
+        {
+            std::unique_lock lock(m_mutex);
+            m_wake.wait(lock, stop, [&] { return !m_jobs.empty(); });
+            if (m_jobs.empty())
+                return;
+            job = std::move(m_jobs.front());
+            m_jobs.pop_front();
+        }
+        job->run();
+        std::lock_guard lock(m_mutex);
+        m_finished.push_back(std::move(job));
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,131 @@
+// Resumes waiting tasks on the game's thread, once a frame, and runs jobs for them on worker threads.
+//
+// Nothing ever destroys a suspended coroutine. Cancelling resumes it with TaskCancelled, which unwinds it to its root.
+#pragma once
+
+#include <array>
+#include <condition_variable>
+#include <coroutine>
+#include <deque>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "engine/async/TaskScope.h"
+
+namespace lantern {
+
+// Ends a flow quietly: thrown into whoever waits in a scope that is over. Not a std::exception, so that ordinary
+// handlers let it pass.
+struct TaskCancelled
+{};
+
+enum class WaitClock { Scaled, Real };
+
+// One suspended coroutine; lives inside the awaiter, that is inside the coroutine's frame.
+struct Waiter
+{
+    std::coroutine_handle<> coroutine;
+    TaskScope scope;
+    bool cancelled = false;
+    bool awaitsTask = false; // and not a time, a job or a value
+
+    void ThrowIfCancelled() const
+    {
+        if (cancelled)
+            throw TaskCancelled{};
+    }
+
+private:
+    friend class Scheduler;
+    Waiter* m_previous = nullptr;
+    Waiter* m_next = nullptr;
+};
+
+class Scheduler
+{
+public:
+    // A job for a worker thread. Its waiter is touched on the game's thread only.
+    struct Job
+    {
+        std::function<void()> run;
+        Waiter* waiter = nullptr;
+    };
+
+    static Scheduler& Get();
+
+    Scheduler();
+    ~Scheduler();
+
+    // Resumes all tasks that are due. Who starts to wait meanwhile is resumed at the next tick.
+    void Tick(double scaledTime, double realTime);
+
+    // Ends every task in the scope and below it, from the innermost call outwards. Later waits in it end at once too.
+    void Cancel(const TaskScope& scope);
+
+    // From sign-in to the next restart at the title. Tasks that belong to no object belong to the session.
+    const TaskScope& Session() const { return m_session; }
+    void EndSession();
+
+    // The scope of a task whose arguments name none: the one set for the next such task, else the session.
+    void SetNextTaskScope(TaskScope scope) { m_nextTaskScope = std::move(scope); }
+    TaskScope TakeTaskScope() { return m_nextTaskScope ? std::exchange(m_nextTaskScope, {}) : m_session; }
+
+    // Where exceptions of tasks that nobody awaits end up.
+    void SetErrorSink(std::function<void(std::exception_ptr)> sink) { m_errorSink = std::move(sink); }
+    void ReportError(std::exception_ptr error);
+
+    // Runs a function on the game's thread at the next tick. Any thread may call it.
+    void Post(std::function<void()> function);
+
+    // For awaiters.
+    void Suspend(Waiter& waiter);
+    void Resume(Waiter& waiter);
+    void Release(Waiter& waiter); // takes it off every list without resuming it
+    void WaitForNextFrame(Waiter& waiter);
+    void WaitUntil(Waiter& waiter, double seconds, WaitClock clock); // seconds from now
+    void RunJob(std::shared_ptr<Job> job);
+
+    size_t WaitingCount() const;
+
+private:
+    struct Timer
+    {
+        double due;
+        uint64_t order;
+        Waiter* waiter;
+        bool operator<(const Timer& other) const
+        {
+            return due != other.due ? due > other.due : order > other.order;
+        }
+    };
+
+    void Forget(Waiter& waiter);
+    void Work(std::stop_token stop);
+
+    Waiter* FindWaiter(const TaskScope& scope, bool awaitsTask);
+
+    TaskScope m_session = TaskScope::Create();
+    TaskScope m_nextTaskScope;
+    std::function<void(std::exception_ptr)> m_errorSink;
+
+    Waiter m_waiting; // head of the ring of all suspended waiters
+    std::vector<Waiter*> m_nextFrame;
+    std::vector<Waiter*> m_due;
+    std::array<std::vector<Timer>, 2> m_timers;
+    std::array<double, 2> m_now{};
+    uint64_t m_order = 0;
+
+    std::mutex m_mutex; // guards what stands below
+    std::condition_variable_any m_wake;
+    std::deque<std::shared_ptr<Job>> m_jobs;
+    std::vector<std::shared_ptr<Job>> m_finished;
+    std::vector<std::function<void()>> m_posted;
+    std::vector<std::jthread> m_workers; // last: they end before the queues do
+};
+
+} // namespace lantern

@@ -1,10 +1,9 @@
 // Tasks: when they run, who ends them, and that everything they hold is put back.
-#include <gtest/gtest.h>
+#include "engine/async/Task.h"
 
+#include <gtest/gtest.h>
 #include <stdexcept>
 #include <string>
-
-#include "engine/async/Task.h"
 
 namespace lantern {
 namespace {

@@ -3,6 +3,8 @@
 // Nothing ever destroys a suspended coroutine. Cancelling resumes it with TaskCancelled, which unwinds it to its root.
 #pragma once
 
+#include "engine/async/TaskScope.h"
+
 #include <array>
 #include <condition_variable>
 #include <coroutine>
@@ -15,16 +17,19 @@
 #include <utility>
 #include <vector>
 
-#include "engine/async/TaskScope.h"
-
 namespace lantern {
 
 // Ends a flow quietly: thrown into whoever waits in a scope that is over. Not a std::exception, so that ordinary
 // handlers let it pass.
 struct TaskCancelled
-{};
+{
+};
 
-enum class WaitClock { Scaled, Real };
+enum class WaitClock
+{
+    Scaled,
+    Real
+};
 
 // One suspended coroutine; lives inside the awaiter, that is inside the coroutine's frame.
 struct Waiter
@@ -98,10 +103,7 @@ private:
         double due;
         uint64_t order;
         Waiter* waiter;
-        bool operator<(const Timer& other) const
-        {
-            return due != other.due ? due > other.due : order > other.order;
-        }
+        bool operator<(const Timer& other) const { return due != other.due ? due > other.due : order > other.order; }
     };
 
     void Forget(Waiter& waiter);

@@ -10,14 +10,14 @@
 // lambda be a coroutine unless it outlives the task (StartRoutine keeps it alive).
 #pragma once
 
+#include "engine/async/Scheduler.h"
+
 #include <coroutine>
 #include <exception>
 #include <memory>
 #include <optional>
 #include <type_traits>
 #include <utility>
-
-#include "engine/async/Scheduler.h"
 
 namespace lantern {
 
@@ -108,7 +108,8 @@ inline DelayAwaiter DelayReal(double seconds)
     return {seconds, WaitClock::Real};
 }
 
-// The result of a function that ran on a worker thread: `auto bytes = co_await Background([path] { return Read(path); });`
+// The result of a function that ran on a worker thread: `auto bytes = co_await Background([path] { return Read(path);
+// });`
 template <class Result>
 struct BackgroundAwaiter : Awaiter
 {
@@ -213,7 +214,8 @@ struct TaskPromiseBase
 {
     template <class... Arguments>
     explicit TaskPromiseBase(Arguments&... arguments) : scope(FindTaskScope(arguments...))
-    {}
+    {
+    }
 
     std::suspend_never initial_suspend() noexcept { return {}; }
 
@@ -290,8 +292,10 @@ public:
 
     Task() noexcept = default;
     Task(Task&& other) noexcept
-        : m_handle(std::exchange(other.m_handle, {})), m_observed(std::exchange(other.m_observed, false))
-    {}
+        : m_handle(std::exchange(other.m_handle, {})),
+          m_observed(std::exchange(other.m_observed, false))
+    {
+    }
     Task& operator=(Task&& other) noexcept
     {
         if (this != &other) {

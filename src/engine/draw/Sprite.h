@@ -1,0 +1,30 @@
+// A picture, or a piece of a page of pictures.
+#pragma once
+
+#include "engine/scene/Geometry.h"
+
+#include <string>
+
+namespace lantern {
+
+class Texture; // pixels that can be drawn
+
+struct Sprite
+{
+    std::string name;
+    Texture* texture = nullptr;
+    Vec2 size;  // as it was drawn, in canvas units
+    Box drawn;  // the part of it that is not empty, counted from its lower left corner
+    Box pixels; // where that part lies in the texture, 0 to 1, upper left corner first
+    // Widths of the edges that keep their size when the picture is stretched.
+    struct Insets
+    {
+        float left = 0;
+        float right = 0;
+        float top = 0;
+        float bottom = 0;
+        bool operator==(const Insets&) const = default;
+    } insets;
+};
+
+} // namespace lantern

@@ -1,0 +1,96 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/async/Scheduler.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+Scene& Scene::Get()
+{
+    static Scene scene;
+    return scene;
+}
+
+Scene::Scene()
+{
+    Scheduler::Get(); // objects end their tasks when they go, so the scheduler has to outlive the scene
+    m_root = std::make_unique<SceneObject>("Scene");
+    m_root->m_active = true;
+}
+
+void Scene::Keep(SceneObject& object)
+{
+    m_kept.emplace_back(object);
+}
+
+void Scene::Change()
+{
+    std::erase_if(m_kept, [](const Ref<SceneObject>& object) { return !object; });
+    std::vector<SceneObject*> leaving;
+    for (const auto& child : m_root->GetChildren())
+        if (std::ranges::find(m_kept, child.get(), &Ref<SceneObject>::Get) == m_kept.end())
+            leaving.push_back(child.get());
+    for (SceneObject* object : leaving)
+        object->Destroy();
+}
+
+void Scene::Clear()
+{
+    m_kept.clear();
+    Change();
+    EndFrame();
+}
+
+// Components that are added meanwhile wait for the next frame.
+template <class Function>
+void Scene::ForEach(unsigned callbacks, Function function)
+{
+    const size_t count = m_components.size();
+    for (size_t i = 0; i < count; ++i)
+        if (Component* component = m_components[i]; component && (component->m_callbacks & callbacks))
+            function(*component);
+}
+
+void Scene::Update()
+{
+    ForEach(Component::Start | Component::Update, [](Component& component) {
+        if (!component.m_created || !component.IsActive())
+            return;
+        if (!std::exchange(component.m_started, true))
+            component.OnStart();
+        if (component.m_callbacks & Component::Update)
+            component.OnUpdate();
+    });
+}
+
+void Scene::LateUpdate()
+{
+    ForEach(Component::LateUpdate, [](Component& component) {
+        if (component.m_created && component.IsActive())
+            component.OnLateUpdate();
+    });
+}
+
+void Scene::Pause(bool paused)
+{
+    ForEach(Component::Pause, [paused](Component& component) { component.OnPause(paused); });
+}
+
+void Scene::Quit()
+{
+    ForEach(Component::Quit, [](Component& component) { component.OnQuit(); });
+}
+
+void Scene::EndFrame()
+{
+    std::erase(m_components, nullptr);
+    const auto buried = std::exchange(m_buried, {}); // going, things may destroy others
+}
+
+void Scene::Unregister(Component& component)
+{
+    std::ranges::replace(m_components, &component, static_cast<Component*>(nullptr));
+}
+
+} // namespace lantern

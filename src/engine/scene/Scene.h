@@ -1,0 +1,48 @@
+// All scene objects, and the callbacks of their components frame by frame.
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class Scene
+{
+public:
+    static Scene& Get();
+
+    SceneObject& GetRoot() { return *m_root; }
+    SceneObject* Find(std::string_view path) { return m_root->Find(path); }
+
+    void Keep(SceneObject& object); // a child of the root that stays when the scene changes
+    void Change();                  // destroys every other child of the root
+
+    void Update(); // first frames, then the per-frame callbacks
+    void LateUpdate();
+    void Draw(Painter& painter) { m_root->Draw(painter); }
+    void EndFrame(); // frees what was destroyed
+    void Pause(bool paused);
+    void Quit();
+
+    void Clear(); // destroys everything, so that the next run begins with an empty scene
+
+private:
+    friend class SceneObject;
+
+    Scene();
+    void Register(Component& component) { m_components.push_back(&component); }
+    void Unregister(Component& component);
+    void Bury(std::unique_ptr<SceneObject> object) { m_buried.push_back(std::move(object)); }
+    template <class Function>
+    void ForEach(unsigned callbacks, Function function);
+
+    std::vector<Component*> m_components; // those with callbacks; null where one has gone
+    std::vector<Ref<SceneObject>> m_kept;
+    std::vector<std::unique_ptr<SceneObject>> m_buried;
+    std::unique_ptr<SceneObject> m_root;
+};
+
+} // namespace lantern

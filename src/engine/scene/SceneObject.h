@@ -1,0 +1,174 @@
+// A thing in the scene tree: it has a name, a place, children that it owns, and components that give it behaviour and
+// looks. Siblings are drawn in their order; a hidden object keeps its state and takes its whole subtree out of sight.
+//
+// Places: an object hangs with its pivot at a point of its parent's rectangle (the anchor, by default the middle).
+// Where its two anchors differ it stretches with its parent, and its own size is what it has beyond that.
+#pragma once
+
+#include "engine/async/TaskScope.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Geometry.h"
+#include "engine/scene/Ref.h"
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class SceneObject final : public Referable
+{
+public:
+    explicit SceneObject(std::string name);
+    ~SceneObject();
+
+    const std::string& GetName() const { return m_name; }
+    void SetName(std::string name) { m_name = std::move(name); }
+    std::string GetPath() const; // names from below the root down, for messages and scripts
+
+    // --- tree ---
+    SceneObject* GetParent() const { return m_parent; }
+    std::span<const std::unique_ptr<SceneObject>> GetChildren() const { return m_children; }
+    SceneObject& AddChild(std::string name); // as the last one
+    SceneObject& AddChild(std::unique_ptr<SceneObject> child);
+    void SetParent(SceneObject& parent); // as its last child; the place within the parent stays the same
+    void MoveToSibling(size_t index);
+    void MoveToFront(); // drawn above its siblings
+    // By names joined by "/", hidden children included; the first match counts. None when there is no such child.
+    SceneObject* Find(std::string_view path) const;
+    // References read as empty at once and its tasks end; the memory goes at the end of the frame.
+    void Destroy();
+    bool IsDestroyed() const { return m_destroyed; }
+
+    // --- shown or hidden ---
+    bool IsActiveSelf() const { return m_activeSelf; }
+    bool IsActive() const { return m_active; } // shown, every parent too, up to the scene's root
+    void SetActive(bool active);
+
+    // --- place ---
+    const Vec3& GetPosition() const { return m_position; }
+    void SetPosition(const Vec3& position);
+    void SetPosition(Vec2 position) { SetPosition({position.x, position.y, m_position.z}); }
+    void SetX(float x) { SetPosition({x, m_position.y, m_position.z}); }
+    void SetY(float y) { SetPosition({m_position.x, y, m_position.z}); }
+    const Vec3& GetRotation() const { return m_rotation; } // degrees; 180 around y mirrors a flat thing
+    void SetRotation(const Vec3& degrees);
+    const Vec3& GetScale() const { return m_scale; }
+    void SetScale(const Vec3& scale);
+    void SetScale(float scale) { SetScale({scale, scale, scale}); }
+
+    Vec2 GetPivot() const { return m_pivot; }
+    void SetPivot(Vec2 pivot);
+    Vec2 GetAnchorMin() const { return m_anchorMin; } // in parts of the parent's rectangle, 0 to 1
+    Vec2 GetAnchorMax() const { return m_anchorMax; }
+    void SetAnchors(Vec2 min, Vec2 max);
+    Vec2 GetSizeDelta() const { return m_sizeDelta; } // beyond the anchors
+    void SetSizeDelta(Vec2 size);
+    Vec2 GetSize() const; // as it stands
+    Box GetBox() const;   // its rectangle, counted from its pivot
+
+    // From its own coordinates to those of the canvas.
+    const Transform2D& GetTransform() const;
+    Vec2 GetCanvasPosition() const { return GetTransform().Apply({}); }
+    void SetCanvasPosition(Vec2 position);
+    // In the world, where only the figures themselves are turned.
+    Vec3 GetWorldPosition() const;
+    void SetWorldPosition(const Vec3& position);
+
+    float GetOpacity() const { return m_opacity; } // of the whole subtree
+    void SetOpacity(float opacity) { m_opacity = opacity; }
+
+    // --- components ---
+    template <class T, class... Arguments>
+    T& AddComponent(Arguments&&... arguments)
+    {
+        auto component = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+        T& added = *component;
+        Attach(std::move(component), Component::FindCallbacks<T>());
+        return added;
+    }
+    template <class T>
+    T* GetComponent() const
+    {
+        for (const auto& component : m_components)
+            if (T* found = dynamic_cast<T*>(component.get()))
+                return found;
+        return nullptr;
+    }
+    template <class T>
+    T& GetOrAddComponent()
+    {
+        T* found = GetComponent<T>();
+        return found ? *found : AddComponent<T>();
+    }
+    template <class T>
+    T* GetComponentInChildren() const
+    {
+        if (T* found = GetComponent<T>())
+            return found;
+        for (const auto& child : m_children)
+            if (T* found = child->GetComponentInChildren<T>())
+                return found;
+        return nullptr;
+    }
+    template <class T>
+    T* GetComponentInParent() const
+    {
+        for (const SceneObject* object = this; object; object = object->m_parent)
+            if (T* found = object->GetComponent<T>())
+                return found;
+        return nullptr;
+    }
+    std::span<const std::unique_ptr<Component>> GetComponents() const { return m_components; }
+
+    // Who builds a whole tree stands between these two: components wait with OnCreate until all children are there.
+    void BeginBuild() { m_building = true; }
+    void EndBuild(); // creates what waits, children first
+
+    TaskScope GetTaskScope() const;  // ends with the object
+    TaskScope GetShownScope() const; // ends already when it is hidden
+
+    void Draw(Painter& painter) const; // itself and what is below it
+
+private:
+    friend class Component;
+    friend class Scene;
+
+    void Attach(std::unique_ptr<Component> component, unsigned callbacks);
+    void Create(Component& component);
+    void CreateAll();
+    bool IsBuilding() const;
+    void UpdateActive();
+    void MarkMoved();
+    void MarkDestroyed();
+    std::unique_ptr<SceneObject> TakeFromParent();
+
+    std::string m_name;
+    SceneObject* m_parent = nullptr;
+    std::vector<std::unique_ptr<SceneObject>> m_children;
+    std::vector<std::unique_ptr<Component>> m_components;
+
+    Vec3 m_position;
+    Vec3 m_rotation;
+    Vec3 m_scale{1, 1, 1};
+    Vec2 m_pivot{0.5f, 0.5f};
+    Vec2 m_anchorMin{0.5f, 0.5f};
+    Vec2 m_anchorMax{0.5f, 0.5f};
+    Vec2 m_sizeDelta;
+    float m_opacity = 1;
+
+    bool m_activeSelf = true;
+    bool m_active = false;
+    bool m_draws = false; // has a component with looks
+    bool m_building = false;
+    bool m_destroyed = false;
+    mutable bool m_moved = true; // the transform below is out of date
+    mutable Transform2D m_transform;
+
+    mutable TaskScope m_scope;
+    mutable TaskScope m_shownScope;
+};
+
+} // namespace lantern

@@ -1,0 +1,52 @@
+#include "core/Random.h"
+
+#include <limits>
+
+namespace lantern {
+
+Random& Random::Get()
+{
+    static Random random(std::random_device{}());
+    return random;
+}
+
+int Random::NextInt(int first, int end)
+{
+    return first < end ? static_cast<int>(NextBetween(first, std::int64_t(end) - 1)) : first;
+}
+
+std::int64_t Random::NextBetween(std::int64_t lowest, std::int64_t highest)
+{
+    if (highest <= lowest)
+        return lowest;
+    const std::uint64_t count = std::uint64_t(highest) - std::uint64_t(lowest) + 1; // 0: all that there are
+    if (count == 0)
+        return static_cast<std::int64_t>(m_engine());
+
+    // What lies beyond the last whole multiple would come more often than the rest: draw again.
+    const std::uint64_t beyond = std::numeric_limits<std::uint64_t>::max() / count * count;
+    std::uint64_t draw = m_engine();
+    while (draw >= beyond)
+        draw = m_engine();
+    return static_cast<std::int64_t>(std::uint64_t(lowest) + draw % count);
+}
+
+float Random::NextFloat(float low, float high)
+{
+    constexpr std::uint64_t Steps = (1 << 24) - 1; // all that a float can tell apart between 0 and 1
+    const float fraction = static_cast<float>(m_engine() >> 40) / static_cast<float>(Steps);
+    return low + (high - low) * fraction;
+}
+
+int PickByRate(std::span<const float> rates, float roll)
+{
+    float sum = 0;
+    for (std::size_t place = 0; place < rates.size(); ++place) {
+        sum += rates[place];
+        if (roll < sum)
+            return static_cast<int>(place);
+    }
+    return -1;
+}
+
+} // namespace lantern

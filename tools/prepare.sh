@@ -36,8 +36,21 @@ build() {
     local folder=$1 type=$2
     shift 2
     if [ ! -f "$folder/build.ninja" ]; then
-        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder.log" 2>&1 ||
-            { cat "$folder.log"; return 1; }
+        mkdir -p "$folder"
+        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
+            { cat "$folder/configure.log"; return 1; }
     fi
-    NINJA_STATUS="[%f of %t, %es] " cmake --build "$folder" ${*:+--target "$@"}
+    export NINJA_STATUS="[%f of %t, %es] "
+    if [ -t 1 ]; then
+        cmake --build "$folder" ${*:+--target "$@"} # moves one line by itself
+    else
+        cmake --build "$folder" ${*:+--target "$@"} | thin_progress
+        return "${PIPESTATUS[0]}"
+    fi
+}
+
+# Of the lines that only count, every tenth of the way one; what the compiler has to say passes unchanged.
+thin_progress() {
+    awk '/^\[[0-9]+ of [0-9]+, / { tenth = int(10 * substr($1, 2) / $3); if (tenth == last) next; last = tenth
+                                  $0 = "built " substr($1, 2) " of " $3 + 0 " in " $4; sub(/\]/, "") } { print; fflush() }'
 }

@@ -152,8 +152,28 @@ void Scheduler::RunJob(std::shared_ptr<Job> job)
     {
         std::lock_guard lock(m_mutex);
         m_jobs.push_back(std::move(job));
+        ++m_workCount;
     }
     m_wake.notify_one();
+}
+
+void Scheduler::BeginWork()
+{
+    std::lock_guard lock(m_mutex);
+    ++m_workCount;
+}
+
+void Scheduler::EndWork()
+{
+    std::lock_guard lock(m_mutex);
+    if (--m_workCount == 0)
+        m_workDone.notify_all();
+}
+
+void Scheduler::WaitForWork()
+{
+    std::unique_lock lock(m_mutex);
+    m_workDone.wait(lock, [this] { return m_workCount == 0; });
 }
 
 size_t Scheduler::WaitingCount() const
@@ -187,8 +207,11 @@ void Scheduler::Work(std::stop_token stop)
             m_jobs.pop_front();
         }
         job->run();
-        std::lock_guard lock(m_mutex);
-        m_finished.push_back(std::move(job));
+        {
+            std::lock_guard lock(m_mutex);
+            m_finished.push_back(std::move(job));
+        }
+        EndWork();
     }
 }
 

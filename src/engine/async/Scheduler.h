@@ -87,6 +87,12 @@ public:
     // Runs a function on the game's thread at the next tick. Any thread may call it.
     void Post(std::function<void()> function);
 
+    // Work outside the game's thread whose result is awaited; jobs count by themselves. Where time is stepped by hand,
+    // none passes until all of it is done.
+    void BeginWork();
+    void EndWork();
+    void WaitForWork();
+
     // For awaiters.
     void Suspend(Waiter& waiter);
     void Resume(Waiter& waiter);
@@ -127,6 +133,8 @@ private:
     std::deque<std::shared_ptr<Job>> m_jobs;
     std::vector<std::shared_ptr<Job>> m_finished;
     std::vector<std::function<void()>> m_posted;
+    int m_workCount = 0;
+    std::condition_variable m_workDone;
     std::vector<std::jthread> m_workers; // last: they end before the queues do
 };
 

@@ -31,6 +31,7 @@ public:
     virtual void OnUpdate() {}  // each frame while shown
     virtual void OnLateUpdate() {}
     virtual void OnPause(bool) {} // the application went to the background, or came back
+    virtual void OnFocus() {}     // the player came back to the window
     virtual void OnQuit() {}
 
     virtual void OnDraw(Painter&) {}      // before the children; places are those of the object
@@ -47,7 +48,8 @@ private:
         LateUpdate = 4,
         Pause = 8,
         Quit = 16,
-        Draw = 32
+        Draw = 32,
+        Focus = 64
     };
 
     // The callbacks that T overrides.
@@ -59,6 +61,7 @@ private:
                (differs(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
                (differs(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
                (differs(&T::OnPause, &Component::OnPause) ? Pause : 0u) |
+               (differs(&T::OnFocus, &Component::OnFocus) ? Focus : 0u) |
                (differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0u) |
                (differs(&T::OnDraw, &Component::OnDraw) ? Draw : 0u) |
                (differs(&T::OnDrawAfter, &Component::OnDrawAfter) ? Draw : 0u);

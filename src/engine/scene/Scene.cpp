@@ -77,6 +77,11 @@ void Scene::Pause(bool paused)
     ForEach(Component::Pause, [paused](Component& component) { component.OnPause(paused); });
 }
 
+void Scene::Focus()
+{
+    ForEach(Component::Focus, [](Component& component) { component.OnFocus(); });
+}
+
 void Scene::Quit()
 {
     ForEach(Component::Quit, [](Component& component) { component.OnQuit(); });

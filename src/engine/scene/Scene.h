@@ -25,6 +25,7 @@ public:
     void Draw(Painter& painter) { m_root->Draw(painter); }
     void EndFrame(); // frees what was destroyed
     void Pause(bool paused);
+    void Focus();
     void Quit();
 
     void Clear(); // destroys everything, so that the next run begins with an empty scene

@@ -1,0 +1,96 @@
+#include "engine/app/Application.h"
+
+#include "engine/async/Scheduler.h"
+#include "engine/device/Clock.h"
+#include "engine/scene/Scene.h"
+
+#include <chrono>
+#include <SDL.h>
+#include <thread>
+
+namespace lantern {
+
+Application& Application::Get()
+{
+    static Application application;
+    return application;
+}
+
+void Application::Run(FrameTime time)
+{
+    using namespace std::chrono;
+    auto last = steady_clock::now();
+    m_quitting = false;
+    while (!m_quitting) {
+        const duration<double> length(1.0 / m_targetFrameRate);
+        if (time == FrameTime::Stepped) {
+            Scheduler::Get().WaitForWork();
+            RunFrame(length.count());
+            continue;
+        }
+        std::this_thread::sleep_until(last + length);
+        const auto now = steady_clock::now();
+        RunFrame(duration<double>(now - std::exchange(last, now)).count());
+        Draw();
+    }
+    Scene::Get().Quit();
+}
+
+void Application::RunFrame(double seconds)
+{
+    Clock& clock = Clock::Get();
+    clock.Advance(seconds);
+    TakeEvents();
+    if (!m_paused) {
+        Scene::Get().Update();
+        Scheduler::Get().Tick(clock.GetTime(), clock.GetRealTime());
+        Scene::Get().LateUpdate();
+    }
+    Scene::Get().EndFrame();
+}
+
+void Application::Draw() {}
+
+void Application::TakeEvents()
+{
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT:
+            RequestClose();
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            Pause();
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            Resume();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                Scene::Get().Focus();
+            break;
+        }
+    }
+}
+
+void Application::RequestClose()
+{
+    if (m_closeHandler)
+        m_closeHandler();
+    else
+        Quit();
+}
+
+void Application::Pause()
+{
+    if (!std::exchange(m_paused, true))
+        Scene::Get().Pause(true);
+}
+
+void Application::Resume()
+{
+    if (std::exchange(m_paused, false))
+        Scene::Get().Pause(false);
+}
+
+} // namespace lantern

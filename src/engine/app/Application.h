@@ -1,0 +1,50 @@
+// The application as the system sees it: it runs frame by frame, goes to the background and comes back, and is asked to
+// close by its window.
+#pragma once
+
+#include <functional>
+
+namespace lantern {
+
+enum class FrameTime
+{
+    Real,   // as much time passes in the game as outside
+    Stepped // every frame lasts the same, however long it took: the same every time, and an hour of play in seconds
+};
+
+class Application
+{
+public:
+    static Application& Get();
+
+    // Frames until Quit, then the quit callbacks.
+    void Run(FrameTime time);
+    // One frame, `seconds` after the last one. It is not drawn.
+    void RunFrame(double seconds);
+    void Draw();
+
+    void Quit() { m_quitting = true; } // at the end of this frame
+    bool IsQuitting() const { return m_quitting; }
+
+    // The window's close button, or the system that ends. The game may answer with a question or a last save, and calls
+    // Quit itself; without an answer the application quits at once.
+    void RequestClose();
+    void SetCloseHandler(std::function<void()> answer) { m_closeHandler = std::move(answer); }
+
+    // A phone sends the game to the background. No frame runs there, only real time goes on.
+    void Pause();
+    void Resume();
+
+    int GetTargetFrameRate() const { return m_targetFrameRate; }
+    void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
+
+private:
+    void TakeEvents();
+
+    std::function<void()> m_closeHandler;
+    int m_targetFrameRate = 60;
+    bool m_quitting = false;
+    bool m_paused = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,148 @@
+// The shared and saved state of the game: documents in collections, in one file that all games on this machine use at
+// the same time. Every operation runs on the store's own thread, in the order in which they were started, and resumes
+// its task on the game's thread. It ends in success or throws a StoreError.
+//
+//     DocumentSnapshot user = co_await store.Get({"2User", uid});     // user.exists, user.data
+//     co_await store.Merge({"2User", uid}, std::move(fields));        // makes it or changes it
+//     co_await store.Remove({"4Arena", uid});
+//     auto found = co_await store.Query(DocumentQuery("3NickName", "NickName").Equals(name));
+//     co_await store.Commit(std::move(batch), Durability::PowerCut);  // several writes, all or none
+//
+//     // Reads and writes that belong together. The function runs on the store's thread, perhaps more than once: it
+//     // takes copies of what it needs and touches nothing outside.
+//     bool claimed = co_await store.Transact([=](DocumentTransaction& documents) {
+//         if (!documents.Query(DocumentQuery("3NickName", "NickName").Equals(name)).empty())
+//             return false;
+//         documents.Merge(reference, {{"NickName", name}});
+//         return true;
+//     });
+//
+//     m_listener = store.Listen({"6Chat", "KOREAN"}, [this](const DocumentSnapshot& chat) { ... });
+#pragma once
+
+#include "engine/async/Task.h"
+#include "engine/documents/DocumentTransaction.h"
+#include "engine/documents/DocumentWorld.h"
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace lantern {
+
+class AccountRegister;
+class StoreWorker;
+
+// What a finished write survives.
+enum class Durability
+{
+    ProcessEnd,
+    PowerCut
+};
+
+// Several writes that happen together or not at all.
+class WriteBatch
+{
+public:
+    WriteBatch& Merge(DocumentReference document, Document fields)
+    {
+        m_writes.push_back({std::move(document), std::move(fields)});
+        return *this;
+    }
+    WriteBatch& Remove(DocumentReference document)
+    {
+        m_writes.push_back({std::move(document), std::nullopt});
+        return *this;
+    }
+    void Apply(DocumentTransaction& documents) const;
+
+private:
+    struct Write
+    {
+        DocumentReference document;
+        std::optional<Document> fields; // none: remove it
+    };
+    std::vector<Write> m_writes;
+};
+
+// Keeps a document listened to; letting go of it stops that. After that no callback arrives, not even one on its way.
+class DocumentListener
+{
+public:
+    DocumentListener() = default;
+    explicit DocumentListener(std::shared_ptr<std::atomic<bool>> active) : m_active(std::move(active)) {}
+    DocumentListener(DocumentListener&&) noexcept = default;
+    DocumentListener& operator=(DocumentListener&& other) noexcept
+    {
+        Stop();
+        m_active = std::move(other.m_active);
+        return *this;
+    }
+    ~DocumentListener() { Stop(); }
+
+    void Stop()
+    {
+        if (const auto active = std::exchange(m_active, nullptr))
+            *active = false;
+    }
+    explicit operator bool() const { return m_active != nullptr; }
+
+private:
+    std::shared_ptr<std::atomic<bool>> m_active;
+};
+
+class DocumentStore
+{
+public:
+    // The file is made on first use, with its folder, and filled as `world` says.
+    DocumentStore(std::filesystem::path file, DocumentWorld world);
+    ~DocumentStore(); // finishes what was started
+
+    Task<DocumentSnapshot> Get(DocumentReference document);
+    Task<> Merge(DocumentReference document, Document fields);
+    Task<> Remove(DocumentReference document);
+    Task<std::vector<DocumentSnapshot>> Query(DocumentQuery query);
+    Task<> Commit(WriteBatch batch, Durability durability = Durability::ProcessEnd);
+
+    template <class Function>
+    Task<std::invoke_result_t<Function&, DocumentTransaction&>> Transact(Function function);
+
+    // Calls back on the game's thread: once soon after this call, whether there is such a document or not, then with
+    // the newest state after every change, whoever made it. A document that may not be read never calls back.
+    DocumentListener Listen(DocumentReference document, std::function<void(const DocumentSnapshot&)> callback);
+
+    // Who asks from here on: the token that the accounts handed out at sign-in, or an empty text.
+    void SetSession(std::string token) { m_session = std::move(token); }
+
+    // For the accounts, which stand in the same file.
+    Task<> UseAccounts(std::function<void(AccountRegister&)> work);
+
+private:
+    using Work = std::function<void(DocumentTransaction&)>;
+    Task<> Read(Work work);
+    Task<> Write(Work work, Durability durability = Durability::ProcessEnd);
+
+    std::string m_session;
+    std::unique_ptr<StoreWorker> m_worker;
+};
+
+template <class Function>
+Task<std::invoke_result_t<Function&, DocumentTransaction&>> DocumentStore::Transact(Function function)
+{
+    using Result = std::invoke_result_t<Function&, DocumentTransaction&>;
+    if constexpr (std::is_void_v<Result>) {
+        co_await Write(std::move(function));
+    } else {
+        const auto result = std::make_shared<std::optional<Result>>(); // outlives a cancelled task
+        co_await Write([result, function = std::move(function)](DocumentTransaction& documents) mutable {
+            result->emplace(function(documents));
+        });
+        co_return std::move(**result);
+    }
+}
+
+} // namespace lantern

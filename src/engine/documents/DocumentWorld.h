@@ -1,0 +1,34 @@
+// What the document store must be told about the game whose documents it keeps.
+#pragma once
+
+#include "engine/documents/DocumentRules.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+// A field that queries may ask for: {"7Guild*", "Rating_*.Rating"}. A star stands for any letters; in a path only its
+// first part may hold one.
+struct DocumentIndex
+{
+    std::string collection;
+    std::string path;
+};
+
+struct DocumentWorld
+{
+    std::vector<DocumentIndex> indexes;
+    std::shared_ptr<const DocumentRules> rules; // without them nobody may do anything
+
+    // The world's own work, with every right: once when it is made, and every ten minutes while it is in use, in one of
+    // the games that share it.
+    std::function<void(DocumentTransaction&, UtcTime now)> found;
+    std::function<void(DocumentTransaction&, UtcTime now)> tend;
+
+    std::function<UtcTime()> now = [] { return Clock::Get().GetUtcNow(); };
+};
+
+} // namespace lantern

@@ -1,15 +1,335 @@
 #include "engine/draw/Painter.h"
 
+#include "engine/draw/Texture.h"
+
+#include <algorithm>
+#include <SDL.h>
+
 namespace lantern {
+
+// --- state ---
+
+void Painter::SetTransform(const Transform2D& transform)
+{
+    m_transform = transform;
+    m_full = m_toPixels * transform;
+}
 
 void Painter::PushOpacity(float opacity)
 {
-    m_opacities.push_back(m_opacities.empty() ? opacity : m_opacities.back() * opacity);
+    m_opacities.push_back(m_opacity);
+    m_opacity *= opacity;
 }
 
 void Painter::PopOpacity()
 {
+    m_opacity = m_opacities.back();
     m_opacities.pop_back();
+}
+
+void Painter::PushClip(const Box& box)
+{
+    m_clips.push_back(m_clip);
+    const Vec2 one = m_full.Apply(box.corner);
+    const Vec2 other = m_full.Apply(box.corner + box.size);
+    m_clip.left = std::max(m_clip.left, std::min(one.x, other.x));
+    m_clip.right = std::min(m_clip.right, std::max(one.x, other.x));
+    m_clip.top = std::max(m_clip.top, std::min(one.y, other.y));
+    m_clip.bottom = std::min(m_clip.bottom, std::max(one.y, other.y));
+}
+
+void Painter::PopClip()
+{
+    m_clip = m_clips.back();
+    m_clips.pop_back();
+}
+
+// --- things ---
+
+namespace {
+
+float Share(float value)
+{
+    return std::clamp(value, 0.0f, 1.0f);
+}
+
+uint32_t ToByte(float value)
+{
+    return static_cast<uint32_t>(value * 255 + 0.5f);
+}
+
+} // namespace
+
+// Multiplied by alpha. Light has no alpha of its own, so it takes nothing away from what is there.
+uint32_t Painter::Mix(const Colour& colour, Blend blend) const
+{
+    const float alpha = Share(colour.a) * m_opacity;
+    return ToByte(Share(colour.r) * alpha) | ToByte(Share(colour.g) * alpha) << 8 |
+           ToByte(Share(colour.b) * alpha) << 16 | (blend == Blend::Light ? 0 : ToByte(alpha) << 24);
+}
+
+void Painter::DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour, Blend blend)
+{
+    const Vec2 scale{box.size.x / sprite.size.x, box.size.y / sprite.size.y};
+    AddBox(sprite.texture, {box.corner + sprite.drawn.corner * scale, sprite.drawn.size * scale}, sprite.pixels,
+           Mix(colour, blend));
+}
+
+namespace {
+
+// One stretch of a picture along one axis, and where it goes.
+struct Stretch
+{
+    float from, to;           // in the picture
+    float placeFrom, placeTo; // in the box
+};
+
+// The three stretches of a sliced picture. Edges shrink when the box is narrower than both together.
+std::array<Stretch, 3> Slice(float size, float first, float last, float place)
+{
+    const float edges = first + last;
+    const float shrink = edges > place ? place / edges : 1;
+    return {Stretch{0, first, 0, first * shrink}, Stretch{first, size - last, first * shrink, place - last * shrink},
+            Stretch{size - last, size, place - last * shrink, place}};
+}
+
+// Leaves out what is empty in the picture. False when nothing is left.
+bool Trim(Stretch& stretch, float from, float to)
+{
+    const float length = stretch.to - stretch.from;
+    const float scale = length > 0 ? (stretch.placeTo - stretch.placeFrom) / length : 0;
+    if (const float beyond = from - stretch.from; beyond > 0) {
+        stretch.from = from;
+        stretch.placeFrom += beyond * scale;
+    }
+    if (const float beyond = stretch.to - to; beyond > 0) {
+        stretch.to = to;
+        stretch.placeTo -= beyond * scale;
+    }
+    return stretch.to > stretch.from && stretch.placeTo > stretch.placeFrom;
+}
+
+// The piece of the texture that shows a piece of the picture.
+Box FindPixels(const Sprite& sprite, const Stretch& across, const Stretch& up)
+{
+    const Vec2 scale{sprite.pixels.size.x / sprite.drawn.size.x, sprite.pixels.size.y / sprite.drawn.size.y};
+    const float top = sprite.drawn.corner.y + sprite.drawn.size.y;
+    return {sprite.pixels.corner + Vec2{across.from - sprite.drawn.corner.x, top - up.to} * scale,
+            Vec2{across.to - across.from, up.to - up.from} * scale};
+}
+
+Box FindPlace(const Box& box, const Stretch& across, const Stretch& up)
+{
+    return {box.corner + Vec2{across.placeFrom, up.placeFrom},
+            {across.placeTo - across.placeFrom, up.placeTo - up.placeFrom}};
+}
+
+} // namespace
+
+void Painter::DrawSliced(const Sprite& sprite, const Box& box, const Colour& colour)
+{
+    const Box& drawn = sprite.drawn;
+    const uint32_t mixed = Mix(colour);
+    auto columns = Slice(sprite.size.x, sprite.insets.left, sprite.insets.right, box.size.x);
+    for (Stretch up : Slice(sprite.size.y, sprite.insets.bottom, sprite.insets.top, box.size.y)) {
+        if (!Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
+            continue;
+        for (Stretch across : columns)
+            if (Trim(across, drawn.corner.x, drawn.corner.x + drawn.size.x))
+                AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), mixed);
+    }
+}
+
+void Painter::DrawPart(const Sprite& sprite, const Box& box, const Box& part, const Colour& colour)
+{
+    const auto cut = [](float size, float place, float from, float length) {
+        const float first = Share(from);
+        const float last = Share(from + length);
+        return Stretch{size * first, size * last, place * first, place * last};
+    };
+    Stretch across = cut(sprite.size.x, box.size.x, part.corner.x, part.size.x);
+    Stretch up = cut(sprite.size.y, box.size.y, part.corner.y, part.size.y);
+    const Box& drawn = sprite.drawn;
+    if (Trim(across, drawn.corner.x, drawn.corner.x + drawn.size.x) &&
+        Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
+        AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), Mix(colour));
+}
+
+void Painter::DrawBox(const Box& box, const Colour& colour)
+{
+    DrawSlope(box, colour, colour);
+}
+
+void Painter::DrawSlope(const Box& box, const Colour& top, const Colour& bottom)
+{
+    const Vec2 size = box.size;
+    DrawQuad(nullptr, {Corner{box.corner + Vec2{0, size.y}, {}, top}, Corner{box.corner + size, {}, top},
+                       Corner{box.corner + Vec2{size.x, 0}, {}, bottom}, Corner{box.corner, {}, bottom}});
+}
+
+void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour)
+{
+    for (const TextLayout::Glyph& glyph : text.glyphs)
+        AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.pixels,
+               Mix(glyph.colour * colour));
+}
+
+void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend)
+{
+    // Plain colour joins the batch before it where that has a white spot.
+    bool plain = !texture;
+    if (plain && !m_batches.empty() && m_batches.back().texture && m_batches.back().texture->HasWhite())
+        texture = m_batches.back().texture;
+    Vertex* vertex = AddQuad(texture);
+    for (const Corner& corner : corners)
+        *vertex++ = {m_full.Apply(corner.place), Mix(corner.colour, blend),
+                     plain && texture ? texture->GetWhite() : corner.pixel};
+    EndQuad();
+}
+
+// --- batches ---
+
+void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour)
+{
+    const Vec2 corner = m_full.Apply(place.corner);
+    const Vec2 right{m_full.a * place.size.x, m_full.b * place.size.x};
+    const Vec2 up{m_full.c * place.size.y, m_full.d * place.size.y};
+    const Vec2 far = pixels.corner + pixels.size;
+    Vertex* vertex = AddQuad(texture);
+    vertex[0] = {corner + up, colour, pixels.corner};
+    vertex[1] = {corner + up + right, colour, {far.x, pixels.corner.y}};
+    vertex[2] = {corner + right, colour, far};
+    vertex[3] = {corner, colour, {pixels.corner.x, far.y}};
+    EndQuad();
+}
+
+Painter::Vertex* Painter::AddQuad(Texture* texture)
+{
+    if (m_count + 4 > m_vertices.size())
+        m_vertices.resize(std::max<size_t>(4096, m_vertices.size() * 2));
+    if (m_batches.empty() || m_batches.back().texture != texture)
+        m_batches.push_back({texture, m_count});
+    Vertex* quad = &m_vertices[m_count];
+    m_count += 4;
+    m_batches.back().end = m_count;
+    return quad;
+}
+
+void Painter::EndQuad()
+{
+    const Vertex* quad = &m_vertices[m_count - 4];
+    const auto [left, right] = std::minmax({quad[0].place.x, quad[1].place.x, quad[2].place.x, quad[3].place.x});
+    const auto [top, bottom] = std::minmax({quad[0].place.y, quad[1].place.y, quad[2].place.y, quad[3].place.y});
+    if (left >= m_clip.left && right <= m_clip.right && top >= m_clip.top && bottom <= m_clip.bottom)
+        return;
+    if (left < m_clip.right && right > m_clip.left && top < m_clip.bottom && bottom > m_clip.top)
+        CutQuad();
+    else
+        DropQuad();
+}
+
+void Painter::DropQuad()
+{
+    m_batches.back().end = m_count -= 4;
+    const size_t before = m_batches.size() > 1 ? m_batches[m_batches.size() - 2].end : 0;
+    if (before == m_count)
+        m_batches.pop_back();
+}
+
+void Painter::CutQuad()
+{
+    struct Shape
+    {
+        std::array<Vertex, 8> corners; // each side of the clip can add one
+        size_t count = 0;
+        void Add(const Vertex& corner)
+        {
+            if (count < corners.size())
+                corners[count++] = corner;
+        }
+    };
+    const auto between = [](const Vertex& from, const Vertex& to, float share) {
+        uint32_t colour = from.colour;
+        if (to.colour != from.colour) {
+            colour = 0;
+            for (int shift = 0; shift < 32; shift += 8) {
+                const auto low = static_cast<float>(from.colour >> shift & 255);
+                const auto high = static_cast<float>(to.colour >> shift & 255);
+                colour |= static_cast<uint32_t>(low + (high - low) * share + 0.5f) << shift;
+            }
+        }
+        return Vertex{from.place + (to.place - from.place) * share, colour,
+                      from.pixel + (to.pixel - from.pixel) * share};
+    };
+    // Keeps what has a positive distance from a side.
+    const auto cut = [&](const Shape& shape, auto distance) {
+        Shape result;
+        for (size_t i = 0; i < shape.count; ++i) {
+            const Vertex& from = shape.corners[i];
+            const Vertex& to = shape.corners[(i + 1) % shape.count];
+            const float inside = distance(from.place);
+            const float next = distance(to.place);
+            if (inside >= 0)
+                result.Add(from);
+            if ((inside >= 0) != (next >= 0))
+                result.Add(between(from, to, inside / (inside - next)));
+        }
+        return result;
+    };
+    Texture* texture = m_batches.back().texture;
+    Shape shape{.count = 4};
+    std::copy_n(&m_vertices[m_count - 4], 4, shape.corners.begin());
+    DropQuad();
+    shape = cut(shape, [&](Vec2 place) { return place.x - m_clip.left; });
+    shape = cut(shape, [&](Vec2 place) { return m_clip.right - place.x; });
+    shape = cut(shape, [&](Vec2 place) { return place.y - m_clip.top; });
+    shape = cut(shape, [&](Vec2 place) { return m_clip.bottom - place.y; });
+    for (size_t i = 1; i + 1 < shape.count; i += 2) {
+        Vertex* quad = AddQuad(texture);
+        quad[0] = shape.corners[0];
+        quad[1] = shape.corners[i];
+        quad[2] = shape.corners[i + 1];
+        quad[3] = shape.corners[std::min(i + 2, shape.count - 1)];
+    }
+}
+
+// --- a frame ---
+
+void Painter::Begin(const Transform2D& toPixels, const Box& canvas)
+{
+    m_toPixels = toPixels;
+    m_opacity = 1;
+    m_opacities.clear();
+    m_clips.clear();
+    m_batches.clear();
+    m_count = 0;
+    SetTransform({});
+    const Vec2 one = m_full.Apply(canvas.corner);
+    const Vec2 other = m_full.Apply(canvas.corner + canvas.size);
+    m_clip = {std::min(one.x, other.x), std::min(one.y, other.y), std::max(one.x, other.x), std::max(one.y, other.y)};
+}
+
+void Painter::Submit(SDL_Renderer* renderer)
+{
+    size_t longest = 0;
+    size_t begin = 0;
+    for (const Batch& batch : m_batches)
+        longest = std::max(longest, (batch.end - std::exchange(begin, batch.end)) / 4);
+    for (size_t quad = m_indices.size() / 6; quad < longest; ++quad)
+        for (int corner : {0, 1, 2, 0, 2, 3})
+            m_indices.push_back(static_cast<int>(quad * 4) + corner);
+
+    begin = 0;
+    for (const Batch& batch : m_batches) {
+        const Vertex* first = &m_vertices[begin];
+        const auto count = static_cast<int>(batch.end - std::exchange(begin, batch.end));
+        SDL_Texture* texture = batch.texture ? batch.texture->Use() : nullptr;
+        if (count == 0 || (batch.texture && !texture))
+            continue;
+        SDL_RenderGeometryRaw(renderer, texture, &first->place.x, sizeof(Vertex),
+                              reinterpret_cast<const SDL_Color*>(&first->colour), sizeof(Vertex), &first->pixel.x,
+                              sizeof(Vertex), count, m_indices.data(), count / 4 * 6, sizeof(int));
+    }
 }
 
 } // namespace lantern

@@ -1,0 +1,88 @@
+#include "engine/draw/Picture.h"
+
+#include "engine/device/Log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fmt/format.h>
+#include <memory>
+#include <png.h>
+
+namespace lantern {
+
+void Picture::Paste(const Picture& other, int x, int y)
+{
+    const int left = std::max(x, 0);
+    const int right = std::min(x + other.width, width);
+    for (int row = std::max(y, 0); row < std::min(y + other.height, height) && left < right; ++row)
+        std::copy_n(&other.pixels[static_cast<size_t>(row - y) * other.width + (left - x)], right - left,
+                    &At(left, row));
+}
+
+std::optional<Picture> LoadPicture(const std::filesystem::path& file)
+{
+    png_image header{.version = PNG_IMAGE_VERSION};
+    constexpr png_uint_32 longestSide = 16384;
+    if (png_image_begin_read_from_file(&header, file.c_str())) {
+        if (header.width <= longestSide && header.height <= longestSide) {
+            header.format = PNG_FORMAT_RGBA;
+            Picture picture(static_cast<int>(header.width), static_cast<int>(header.height));
+            if (png_image_finish_read(&header, nullptr, picture.pixels.data(), 0, nullptr))
+                return picture;
+        } else {
+            std::snprintf(header.message, sizeof header.message, "too large");
+        }
+    }
+    LogProblem(fmt::format("The picture {} can't be read: {}", file.string(), header.message));
+    png_image_free(&header);
+    return std::nullopt;
+}
+
+namespace {
+
+// libpng's errors leave through a jump, so nothing with a destructor may stand in here.
+bool WriteRows(std::FILE* stream, const Picture& picture, std::vector<png_byte>& row)
+{
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    if (setjmp(png_jmpbuf(png))) {
+        png_destroy_write_struct(&png, &info);
+        return false;
+    }
+    png_init_io(png, stream);
+    png_set_IHDR(png, info, static_cast<png_uint_32>(picture.width), static_cast<png_uint_32>(picture.height), 8,
+                 PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    png_set_compression_level(png, 1);
+    png_write_info(png, info);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const uint32_t pixel = picture.At(x, y);
+            png_byte* place = &row[static_cast<size_t>(x) * 3];
+            place[0] = static_cast<png_byte>(pixel);
+            place[1] = static_cast<png_byte>(pixel >> 8);
+            place[2] = static_cast<png_byte>(pixel >> 16);
+        }
+        png_write_row(png, row.data());
+    }
+    png_write_end(png, info);
+    png_destroy_write_struct(&png, &info);
+    return true;
+}
+
+} // namespace
+
+bool SavePicture(const Picture& picture, const std::filesystem::path& file)
+{
+    std::error_code ignored;
+    if (file.has_parent_path())
+        std::filesystem::create_directories(file.parent_path(), ignored);
+    std::FILE* stream = std::fopen(file.c_str(), "wb");
+    std::vector<png_byte> row(static_cast<size_t>(picture.width) * 3);
+    const bool written = stream && WriteRows(stream, picture, row);
+    const bool closed = stream && std::fclose(stream) == 0;
+    if (!written || !closed)
+        LogProblem(fmt::format("The picture {} can't be written", file.string()));
+    return written && closed;
+}
+
+} // namespace lantern

@@ -1,0 +1,167 @@
+#include "engine/draw/Texture.h"
+
+#include "engine/async/Scheduler.h"
+#include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
+
+#include <algorithm>
+#include <SDL.h>
+#include <vector>
+
+namespace lantern {
+
+// What a worker hands over. The texture may be gone by then.
+struct Texture::Loading
+{
+    Texture* texture;
+};
+
+namespace {
+
+std::vector<Texture*>& FileTextures()
+{
+    static std::vector<Texture*> textures;
+    return textures;
+}
+
+bool g_patient = false;
+
+constexpr uint32_t StandIn = 0x60484048; // a dim shape where a picture can't be read
+constexpr int WhiteSide = 3;             // so that the pixel in its middle is untouched by what stands around
+
+// Colours are multiplied by alpha beforehand: no dark fringes, and light can be added in the same batch.
+SDL_BlendMode PremultipliedBlend()
+{
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+} // namespace
+
+Texture::Texture(int width, int height)
+{
+    Open(width, height);
+}
+
+Texture::Texture(const Picture& picture)
+{
+    Fill(picture);
+}
+
+Texture::Texture(std::filesystem::path file, double keepSeconds) : m_file(std::move(file)), m_keepSeconds(keepSeconds)
+{
+    FileTextures().push_back(this);
+}
+
+Texture::~Texture()
+{
+    if (m_loading)
+        m_loading->texture = nullptr;
+    Close();
+    if (!m_file.empty())
+        std::erase(FileTextures(), this);
+}
+
+bool Texture::IsOpen() const
+{
+    return m_handle && m_window == Window::GetOpening();
+}
+
+void Texture::Open(int width, int height)
+{
+    Close();
+    SDL_Renderer* renderer = Window::GetRenderer();
+    if (!renderer)
+        return;
+    m_handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+    m_window = Window::GetOpening();
+    SDL_SetTextureBlendMode(m_handle, PremultipliedBlend());
+    SDL_SetTextureScaleMode(m_handle, SDL_ScaleModeLinear);
+}
+
+void Texture::Fill(const Picture& picture)
+{
+    Open(picture.width, picture.height);
+    Update(0, 0, picture);
+    if (!m_handle || picture.width <= WhiteSide || picture.height <= WhiteSide)
+        return;
+    const int x = picture.width - WhiteSide;
+    const int y = picture.height - WhiteSide;
+    for (int row = y - 1; row < picture.height; ++row)
+        for (int column = x - 1; column < picture.width; ++column)
+            if (picture.At(column, row) != 0)
+                return;
+    Update(x, y, Picture(WhiteSide, WhiteSide, 0xffffffff));
+    m_white = true;
+    m_whitePlace = {1 - WhiteSide * 0.5f / static_cast<float>(picture.width),
+                    1 - WhiteSide * 0.5f / static_cast<float>(picture.height)};
+}
+
+void Texture::Update(int x, int y, const Picture& piece)
+{
+    if (!IsOpen() || piece.pixels.empty())
+        return;
+    const SDL_Rect place{x, y, piece.width, piece.height};
+    SDL_UpdateTexture(m_handle, &place, piece.pixels.data(), piece.width * 4);
+}
+
+void Texture::Close()
+{
+    if (IsOpen())
+        SDL_DestroyTexture(m_handle);
+    m_handle = nullptr;
+    m_white = false;
+}
+
+SDL_Texture* Texture::Use()
+{
+    m_lastUse = Clock::Get().GetRealTime();
+    if (!IsOpen() && !m_file.empty())
+        Load();
+    return IsOpen() ? m_handle : nullptr;
+}
+
+void Texture::Load()
+{
+    const auto take = [](Texture& texture, const std::optional<Picture>& picture) {
+        texture.m_loading = nullptr;
+        texture.m_broken = !picture;
+        texture.Fill(picture.value_or(Picture(1, 1, StandIn)));
+    };
+    if (m_broken || g_patient) {
+        take(*this, m_broken ? std::nullopt : LoadPicture(m_file));
+        return;
+    }
+    if (m_loading)
+        return;
+    m_loading = std::make_shared<Loading>(Loading{this});
+    auto job = std::make_shared<Scheduler::Job>();
+    job->run = [take, loading = m_loading, file = m_file] {
+        auto picture = std::make_shared<std::optional<Picture>>(LoadPicture(file));
+        Scheduler::Get().Post([take, loading, picture] {
+            if (loading->texture)
+                take(*loading->texture, *picture);
+        });
+    };
+    Scheduler::Get().RunJob(std::move(job));
+}
+
+void Texture::PrepareRenderer(SDL_Renderer* renderer)
+{
+    SDL_SetRenderDrawBlendMode(renderer, PremultipliedBlend());
+}
+
+void Texture::SetPatient(bool patient)
+{
+    g_patient = patient;
+}
+
+void Texture::ReleaseUnused()
+{
+    const double now = Clock::Get().GetRealTime();
+    for (Texture* texture : FileTextures())
+        if (now - texture->m_lastUse > texture->m_keepSeconds)
+            texture->Close();
+}
+
+} // namespace lantern

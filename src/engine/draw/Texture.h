@@ -1,0 +1,63 @@
+// Pixels that the window can draw. A texture may come from a file: then a worker reads it when it is drawn for the
+// first time, it appears as soon as it is there, and its memory is given back when it has not been drawn for a while.
+#pragma once
+
+#include "engine/draw/Picture.h"
+#include "engine/scene/Geometry.h"
+
+#include <filesystem>
+#include <memory>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace lantern {
+
+class Texture
+{
+public:
+    Texture(int width, int height); // empty, to be filled piece by piece
+    explicit Texture(const Picture& picture);
+    Texture(std::filesystem::path file, double keepSeconds);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    void Update(int x, int y, const Picture& piece);
+
+    // What SDL draws with; none while the file is being read, and when there is no window.
+    SDL_Texture* Use();
+
+    // Where it is known to be white, if anywhere: boxes without a picture can then be drawn together with what stands
+    // around them.
+    bool HasWhite() const { return m_handle && m_white; }
+    Vec2 GetWhite() const { return m_whitePlace; }
+
+    // Whether drawing waits for files, so that every picture of a script is complete.
+    static void SetPatient(bool patient);
+    static void ReleaseUnused();
+
+    // Lets the renderer mix plain colours as it does textures.
+    static void PrepareRenderer(SDL_Renderer* renderer);
+
+private:
+    struct Loading;
+
+    bool IsOpen() const;
+    void Open(int width, int height);
+    void Fill(const Picture& picture);
+    void Close();
+    void Load();
+
+    std::filesystem::path m_file;
+    double m_keepSeconds = 0;
+    double m_lastUse = 0;
+    std::shared_ptr<Loading> m_loading;
+    SDL_Texture* m_handle = nullptr;
+    unsigned m_window = 0; // the opening of the window that the handle belongs to
+    bool m_broken = false;
+    bool m_white = false;
+    Vec2 m_whitePlace;
+};
+
+} // namespace lantern

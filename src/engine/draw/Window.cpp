@@ -1,0 +1,212 @@
+#include "engine/draw/Window.h"
+
+#include "engine/draw/Texture.h"
+
+#include <algorithm>
+#include <chrono>
+#include <fmt/format.h>
+#include <SDL.h>
+#include <stdexcept>
+#include <string_view>
+#include <thread>
+
+namespace lantern {
+
+namespace {
+
+constexpr Vec2 Canvas{1080, 1920};
+constexpr float Widest = 3.0f / 4;
+constexpr float Tallest = 9.0f / 21;
+
+// They outlive the window, so that textures can still ask at the very end.
+SDL_Renderer* g_renderer = nullptr;
+unsigned g_opening = 0;
+
+// Showing a frame waits for the screen by itself, unless the window is hidden; so our own waiting stays behind.
+constexpr double ScreenSlack = 0.003;
+
+double Now()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Without a graphics card the processor fills the pixels, and a smaller window keeps 60 frames a second.
+bool HasGraphicsCard()
+{
+    using GetString = const unsigned char* (*)(unsigned);
+    constexpr unsigned rendererName = 0x1F01;
+    const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const auto* name = getString ? reinterpret_cast<const char*>(getString(rendererName)) : nullptr;
+    return name && std::string_view(name).find("llvmpipe") == std::string_view::npos;
+}
+
+// Where there is no display, SDL quietly takes a driver that shows nothing.
+bool IsBlind()
+{
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return !SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy");
+}
+
+} // namespace
+
+CanvasView CanvasView::Fit(int width, int height)
+{
+    const Vec2 window{static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
+    const Vec2 used{std::min(window.x, window.y * Widest), std::min(window.y, window.x / Tallest)};
+    const float scale = std::min(used.x / Canvas.x, used.y / Canvas.y);
+    return {used * (1 / scale), scale, window * 0.5f};
+}
+
+Window& Window::Get()
+{
+    static Window window;
+    return window;
+}
+
+Window::~Window()
+{
+    Close();
+}
+
+void Window::Open(const WindowOptions& options)
+{
+    Close();
+    if (options.headless)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a driver turns it off
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsBlind()) {
+        Close();
+        throw std::runtime_error("There is no display to open a window on.");
+    }
+
+    const Vec2 small = Canvas * 0.5f;
+    const int width = options.width > 0 ? options.width : static_cast<int>(small.x);
+    const int height = options.height > 0 ? options.height : static_cast<int>(small.y);
+    const unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_OPENGL;
+    m_window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (m_window)
+        m_renderer = SDL_CreateRenderer(m_window, -1, options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
+    m_synchronised = !options.headless;
+    if (!m_renderer) {
+        const std::string reason = SDL_GetError();
+        Close();
+        throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
+    }
+    Texture::PrepareRenderer(m_renderer);
+    g_renderer = m_renderer;
+    ++g_opening;
+    SDL_Rect screen;
+    if (options.width <= 0 && !options.headless && HasGraphicsCard() &&
+        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_window), &screen) == 0) {
+        const float share = std::min(1.0f, 0.9f * static_cast<float>(screen.h) / Canvas.y);
+        SetSize(static_cast<int>(Canvas.x * share), static_cast<int>(Canvas.y * share));
+        SDL_SetWindowPosition(m_window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    }
+    BeginFrame();
+}
+
+void Window::Close()
+{
+    g_renderer = nullptr;
+    ++g_opening;
+    if (m_renderer)
+        SDL_DestroyRenderer(std::exchange(m_renderer, nullptr)); // with all its textures
+    if (m_window)
+        SDL_DestroyWindow(std::exchange(m_window, nullptr));
+    if (SDL_WasInit(SDL_INIT_VIDEO))
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::SetSize(int width, int height)
+{
+    SDL_SetWindowSize(m_window, width, height);
+}
+
+void Window::SetTitle(const std::string& title)
+{
+    SDL_SetWindowTitle(m_window, title.c_str());
+}
+
+Box Window::GetSafeArea() const
+{
+    const Box canvas = m_view.GetBox();
+    const float top = m_safeTop / m_view.scale;
+    const float bottom = m_safeBottom / m_view.scale;
+    return {canvas.corner + Vec2{0, bottom}, canvas.size - Vec2{0, top + bottom}};
+}
+
+void Window::SetSafeInsets(float top, float bottom)
+{
+    m_safeTop = top;
+    m_safeBottom = bottom;
+}
+
+Vec2 Window::ToCanvas(float x, float y) const
+{
+    int width = 1;
+    int height = 1;
+    SDL_GetWindowSize(m_window, &width, &height);
+    const Vec2 pixels = m_view.middle * 2;
+    return m_view.ToCanvas({x * pixels.x / static_cast<float>(width), y * pixels.y / static_cast<float>(height)});
+}
+
+Painter& Window::BeginFrame(const Colour& ground)
+{
+    int width = 0;
+    int height = 0;
+    SDL_GetRendererOutputSize(m_renderer, &width, &height);
+    m_view = CanvasView::Fit(width, height);
+    m_ground = ground;
+    m_painter.Begin(m_view.GetTransform(), m_view.GetBox());
+    return m_painter;
+}
+
+void Window::Paint()
+{
+    const auto byte = [](float value) { return static_cast<Uint8>(std::clamp(value, 0.0f, 1.0f) * 255); };
+    SDL_SetRenderDrawColor(m_renderer, byte(m_ground.r), byte(m_ground.g), byte(m_ground.b), 255);
+    SDL_RenderClear(m_renderer);
+    m_painter.Submit(m_renderer);
+}
+
+void Window::EndFrame()
+{
+    Paint();
+    SDL_RenderPresent(m_renderer);
+}
+
+Picture Window::TakePicture()
+{
+    Paint();
+    Picture picture(static_cast<int>(m_view.middle.x * 2), static_cast<int>(m_view.middle.y * 2));
+    SDL_RenderReadPixels(m_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), picture.width * 4);
+    return picture;
+}
+
+double Window::WaitForFrame(double framesPerSecond)
+{
+    const double length = 1 / framesPerSecond;
+    double now = Now();
+    if (m_lastFrame == 0)
+        m_lastFrame = m_nextFrame = now;
+    const double due = m_nextFrame - (m_synchronised ? ScreenSlack : 0);
+    if (now < due)
+        std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
+    now = Now();
+    m_nextFrame = std::max(m_nextFrame + length, now); // who was late does not hurry afterwards
+    return now - std::exchange(m_lastFrame, now);
+}
+
+SDL_Renderer* Window::GetRenderer()
+{
+    return g_renderer;
+}
+
+unsigned Window::GetOpening()
+{
+    return g_opening;
+}
+
+} // namespace lantern

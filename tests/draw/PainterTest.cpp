@@ -1,0 +1,131 @@
+#include "engine/draw/Painter.h"
+
+#include "engine/draw/Texture.h"
+#include "engine/draw/Window.h"
+
+#include <gtest/gtest.h>
+
+// The graphics driver keeps memory of its own.
+extern "C" const char* __asan_default_options()
+{
+    return "detect_leaks=0";
+}
+
+namespace lantern {
+namespace {
+
+TEST(CanvasView, FitsWindowsOfAnyShape)
+{
+    struct Case
+    {
+        int width, height;
+        Vec2 canvas;
+        float scale;
+    };
+    for (const Case& c : {Case{1080, 1920, {1080, 1920}, 1}, Case{540, 960, {1080, 1920}, 0.5f},
+                          Case{900, 2100, {1080, 2520}, 900 / 1080.0f}, // 9:21, more height
+                          Case{900, 3000, {1080, 2520}, 900 / 1080.0f}, // beyond: bars
+                          Case{1440, 1920, {1440, 1920}, 1},            // 3:4, more width
+                          Case{1920, 960, {1440, 1920}, 0.5f}}) {
+        const CanvasView view = CanvasView::Fit(c.width, c.height);
+        EXPECT_NEAR(view.size.x, c.canvas.x, 0.01) << c.width << "x" << c.height;
+        EXPECT_NEAR(view.size.y, c.canvas.y, 0.01) << c.width << "x" << c.height;
+        EXPECT_NEAR(view.scale, c.scale, 1e-5) << c.width << "x" << c.height;
+        const Vec2 there = view.ToCanvas(view.ToPixel({-300, 700}));
+        EXPECT_NEAR(there.x, -300, 0.01);
+        EXPECT_NEAR(there.y, 700, 0.01);
+    }
+}
+
+class PainterTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Window::Get().Open({.width = 108, .height = 192, .headless = true});
+        SetScreen(Window::Get().BeginFrame());
+    }
+    void TearDown() override { Window::Get().Close(); }
+
+    void SetScreen(Painter& painter) { m_painter = &painter; }
+    // The colour at a place of the canvas, as 0xRRGGBB.
+    static uint32_t ColourAt(Vec2 place)
+    {
+        const Picture picture = Window::Get().TakePicture();
+        const Vec2 pixel = Window::Get().GetView().ToPixel(place);
+        const uint32_t found = picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+        return (found & 0xff) << 16 | (found & 0xff00) | (found >> 16 & 0xff);
+    }
+
+    Painter* m_painter = nullptr;
+};
+
+TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
+{
+    m_painter->PushClip({{-200, -200}, {400, 400}});
+    m_painter->PushClip({{0, -500}, {1000, 1000}});
+    m_painter->SetTransform(Transform2D::Turn(45));
+    m_painter->DrawBox({{-400, -400}, {800, 800}}, {1, 0, 0, 1});
+    m_painter->PopClip();
+    m_painter->PopClip();
+    EXPECT_EQ(ColourAt({100, 100}), 0xff0000u);
+    EXPECT_EQ(ColourAt({100, -190}), 0xff0000u);
+    EXPECT_EQ(ColourAt({-50, 0}), 0u);
+    EXPECT_EQ(ColourAt({100, 230}), 0u);
+    EXPECT_EQ(ColourAt({230, 0}), 0u);
+}
+
+TEST_F(PainterTest, OpacityAndLightMix)
+{
+    m_painter->DrawBox({{-540, -960}, {1080, 1920}}, {0, 0, 1, 1});
+    m_painter->PushOpacity(0.5f);
+    m_painter->PushOpacity(0.4f);
+    m_painter->DrawBox({{-100, -100}, {200, 200}}, {1, 1, 1, 1});
+    m_painter->PopOpacity();
+    m_painter->PopOpacity();
+    const Texture white(Picture(8, 8, 0xffffffff));
+    const Sprite sprite{
+        .texture = const_cast<Texture*>(&white), .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    m_painter->DrawSprite(sprite, {{200, 200}, {100, 100}}, {1, 0, 0, 1}, Blend::Light);
+    EXPECT_EQ(ColourAt({0, 0}), 0x3333ffu);
+    EXPECT_EQ(ColourAt({250, 250}), 0xff00ffu);
+    EXPECT_EQ(ColourAt({400, 400}), 0x0000ffu);
+}
+
+// A picture with red edges, in a page, with an empty margin cut away.
+TEST_F(PainterTest, SlicedEdgesKeepTheirSize)
+{
+    Picture page(160, 160);
+    for (int y = 0; y < 80; ++y)
+        for (int x = 0; x < 80; ++x)
+            page.At(40 + x, 40 + y) = x < 20 || x >= 60 || y < 20 || y >= 60 ? 0xff0000ff : 0xff00ff00;
+    Texture texture(page);
+    Sprite sprite{.texture = &texture,
+                  .size = {100, 100}, // 10 units empty on each side
+                  .drawn = {{10, 10}, {80, 80}},
+                  .pixels = {{0.25f, 0.25f}, {0.5f, 0.5f}},
+                  .insets = {30, 30, 30, 30}};
+    m_painter->DrawSliced(sprite, {{-300, -200}, {600, 400}});
+    EXPECT_EQ(ColourAt({-295, 0}), 0u);
+    EXPECT_EQ(ColourAt({-284, 0}), 0xff0000u);
+    EXPECT_EQ(ColourAt({-250, 0}), 0x00ff00u);
+    EXPECT_EQ(ColourAt({0, 150}), 0x00ff00u);
+    EXPECT_EQ(ColourAt({0, 184}), 0xff0000u);
+    EXPECT_EQ(ColourAt({0, 195}), 0u);
+}
+
+TEST_F(PainterTest, PartOfAPictureIsNotStretched)
+{
+    Picture halves(8, 2, 0xff0000ff);
+    for (int x = 4; x < 8; ++x)
+        halves.At(x, 0) = halves.At(x, 1) = 0xff00ff00;
+    Texture texture(halves);
+    const Sprite sprite{.texture = &texture, .size = {8, 2}, .drawn = {{}, {8, 2}}, .pixels = {{}, {1, 1}}};
+    m_painter->DrawPart(sprite, {{-400, -50}, {800, 100}}, {{}, {0.75f, 1}});
+    EXPECT_EQ(ColourAt({-200, 0}), 0xff0000u);
+    EXPECT_EQ(ColourAt({150, 0}), 0x00ff00u);
+    EXPECT_EQ(ColourAt({250, 0}), 0u);
+}
+
+} // namespace
+} // namespace lantern

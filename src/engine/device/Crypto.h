@@ -1,0 +1,25 @@
+// Ciphers, digests and signatures, over byte strings.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+std::string RandomBytes(size_t count); // that nobody can guess
+std::string Sha256(std::string_view data);
+std::string ToHex(std::string_view data); // lower case
+
+std::string EncodeBase64(std::string_view data);
+std::optional<std::string> DecodeBase64(std::string_view text); // none when it is not Base64
+
+// AES with a key of 16 bytes, block by block (ECB), filled up as PKCS#7 says.
+std::string EncryptAes(std::string_view key, std::string_view plain);
+// None when the length, the key or the filling is wrong.
+std::optional<std::string> DecryptAes(std::string_view key, std::string_view cipher);
+
+// Whether `signature` (RSASSA-PKCS1-v1_5 with SHA-256) of `data` was made by the owner of this public key.
+bool VerifyRsa(std::string_view data, std::string_view signature, std::string_view modulus, std::string_view exponent);
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+// What the machine tells about itself and does for the game, with stand-ins for what a desktop lacks.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+inline constexpr const char* ApplicationVersion = "1.0.0";
+
+std::string GetClipboard();
+void SetClipboard(const std::string& text);
+
+// Opens a page in the player's browser. Only addresses that begin with http:// or https:// are opened; the answer is
+// false for all others.
+bool OpenLink(const std::string& address);
+// Who opens links from now on, in place of the system: games without a display have no browser.
+void SetLinkOpener(std::function<void(const std::string&)> opener);
+
+float GetBatteryLevel(); // 0 to 1; negative when there is none
+
+// The player's language as "ko", "en", ...; Chinese also as "zh-Hans" (simplified) and "zh-Hant" (traditional).
+std::string GetSystemLanguage();
+
+std::string GetDeviceModel();
+std::string GetSystemDescription();
+
+// The documents stand on this machine, so a game without a network goes on as usual.
+constexpr bool IsInternetReachable()
+{
+    return true;
+}
+
+} // namespace lantern

@@ -1,0 +1,93 @@
+#include "engine/device/Paths.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace lantern {
+
+namespace {
+
+fs::path FindAssets()
+{
+    std::error_code error;
+    const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
+    // Programs of a checked build stand in a folder of the release build, and share its assets.
+    for (const fs::path& folder : {program, program.parent_path()})
+        if (fs::is_directory(folder / "assets" / "sound", error))
+            return folder / "assets";
+    return program / "assets";
+}
+
+fs::path FindDataFolder()
+{
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder == '/')
+        return fs::path(folder) / "lanternroad";
+    if (const char* home = std::getenv("HOME"); home && *home == '/')
+        return fs::path(home) / ".local" / "share" / "lanternroad";
+    return fs::temp_directory_path() / fmt::format("lanternroad-{}", getuid());
+}
+
+[[noreturn]] void Fail(const fs::path& file)
+{
+    throw std::runtime_error(fmt::format("{} could not be written: {}.", file.string(), std::strerror(errno)));
+}
+
+} // namespace
+
+Paths& Paths::Get()
+{
+    static Paths paths;
+    return paths;
+}
+
+Paths::Paths() : assets(FindAssets()), profile(FindDataFolder() / "profile"), world(FindDataFolder() / "world") {}
+
+void MakePrivateFolder(const fs::path& folder)
+{
+    std::error_code error;
+    if (folder.empty() || fs::is_directory(folder, error))
+        return;
+    MakePrivateFolder(folder.parent_path());
+    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST)
+        Fail(folder);
+}
+
+void ReplaceFile(const fs::path& file, std::string_view content, bool outlastsPowerCut)
+{
+    MakePrivateFolder(file.parent_path());
+    std::string draft = file.string() + ".XXXXXX";
+    const int handle = mkstemp(draft.data()); // readable by its owner only
+    if (handle < 0)
+        Fail(file);
+    const bool written = write(handle, content.data(), content.size()) == static_cast<ssize_t>(content.size()) &&
+                         (!outlastsPowerCut || fdatasync(handle) == 0);
+    if (close(handle) != 0 || !written || rename(draft.c_str(), file.c_str()) != 0) {
+        const int reason = errno;
+        unlink(draft.c_str());
+        errno = reason;
+        Fail(file);
+    }
+}
+
+std::optional<std::string> ReadFile(const fs::path& file)
+{
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream)
+        return std::nullopt;
+    std::string content{std::istreambuf_iterator<char>(stream), {}};
+    if (stream.bad())
+        return std::nullopt;
+    return content;
+}
+
+} // namespace lantern

@@ -1,0 +1,33 @@
+// The three places that the game reads or writes: what it ships, one player's own things, and the shared documents.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+struct Paths
+{
+    static Paths& Get();
+
+    std::filesystem::path assets;  // stands beside the program; never written
+    std::filesystem::path profile; // settings and account; made on first use, readable by its owner only
+    std::filesystem::path world;   // the documents that all players share
+
+private:
+    Paths();
+};
+
+// Makes a folder and those above it. What others may not read belongs into one of these.
+void MakePrivateFolder(const std::filesystem::path& folder);
+
+// Puts new content in place of a file, all or nothing: whoever reads sees the old content or the new one. Throws
+// std::runtime_error with a sentence when the disk refuses. Outlasting a power cut takes some milliseconds.
+void ReplaceFile(const std::filesystem::path& file, std::string_view content, bool outlastsPowerCut = true);
+
+// None when there is no such file or it can't be read.
+std::optional<std::string> ReadFile(const std::filesystem::path& file);
+
+} // namespace lantern

@@ -1,0 +1,101 @@
+#include "engine/device/Preferences.h"
+
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sstream>
+#include <stdexcept>
+#include <sys/file.h>
+#include <unistd.h>
+
+namespace lantern {
+
+namespace {
+
+// Other games wait here while one reads and replaces the file.
+class FolderLock
+{
+public:
+    explicit FolderLock(const std::filesystem::path& folder) : m_handle(open(folder.c_str(), O_RDONLY | O_CLOEXEC))
+    {
+        if (m_handle >= 0)
+            flock(m_handle, LOCK_EX);
+    }
+    ~FolderLock()
+    {
+        if (m_handle >= 0)
+            close(m_handle);
+    }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    int m_handle;
+};
+
+// A setting is a line: its name and its value, written as in a JSON object.
+std::string FormatLines(const nlohmann::json& values)
+{
+    constexpr auto replace = nlohmann::json::error_handler_t::replace; // what is no proper text
+    std::string text;
+    for (const auto& [name, value] : values.items())
+        text += nlohmann::json(name).dump(-1, ' ', false, replace) + ": " + value.dump(-1, ' ', false, replace) + "\n";
+    return text;
+}
+
+} // namespace
+
+Preferences& Preferences::Get()
+{
+    static Preferences preferences(Paths::Get().profile / "preferences.txt");
+    return preferences;
+}
+
+Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file))
+{
+    try {
+        Load();
+    } catch (const std::runtime_error& error) {
+        LogProblem(error.what());
+    }
+}
+
+void Preferences::Load()
+{
+    const auto text = ReadFile(m_file);
+    if (!text && std::filesystem::exists(m_file))
+        throw std::runtime_error(fmt::format("{} can't be read.", m_file.string()));
+    m_values = nlohmann::json::object();
+    std::istringstream lines(text.value_or(""));
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        const auto setting = nlohmann::json::parse("{" + line + "}", nullptr, false);
+        if (setting.is_object())
+            m_values.update(setting);
+        else
+            LogProblem(fmt::format("{}:{}: this line holds no setting and is left out.", m_file.string(), number));
+    }
+}
+
+void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
+{
+    m_unsaved.update(changes);
+    try {
+        MakePrivateFolder(m_file.parent_path());
+        const FolderLock lock(m_file.parent_path());
+        Load(); // another game may have changed the rest
+        const nlohmann::json before = m_values;
+        m_values.merge_patch(m_unsaved);
+        if (m_values != before || outlastsPowerCut)
+            ReplaceFile(m_file, FormatLines(m_values), outlastsPowerCut);
+        m_unsaved.clear();
+    } catch (const std::runtime_error& error) {
+        m_values.merge_patch(m_unsaved);
+        LogProblem(error.what());
+    }
+}
+
+} // namespace lantern

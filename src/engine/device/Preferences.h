@@ -1,0 +1,62 @@
+// One player's settings on this machine, by name:
+//
+//     float volume = Preferences::Get().Read("OptionBGM", 0.7f);
+//     Preferences::Get().Write("OptionBGM", 0.5f); // in the file when this returns
+//
+// Two games may share the file: each writes only what it changes. A line that can't be read costs no other setting.
+#pragma once
+
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace lantern {
+
+class Preferences
+{
+public:
+    static Preferences& Get(); // those of the profile
+    explicit Preferences(std::filesystem::path file);
+
+    // The default also when something of another type is stored.
+    template <class T>
+    T Read(const std::string& name, T byDefault) const;
+    std::string Read(const std::string& name, const char* byDefault) const
+    {
+        return Read(name, std::string(byDefault));
+    }
+
+    void Write(const std::string& name, nlohmann::json value) { Store({{name, std::move(value)}}, false); }
+    void Remove(const std::string& name) { Store({{name, nullptr}}, false); }
+    void Save() { Store(nlohmann::json::object(), true); } // what was written outlasts a power cut too
+
+private:
+    void Load();
+    void Store(const nlohmann::json& changes, bool outlastsPowerCut);
+
+    std::filesystem::path m_file;
+    nlohmann::json m_values = nlohmann::json::object();
+    nlohmann::json m_unsaved = nlohmann::json::object(); // changes that the disk has refused so far; null removes
+};
+
+template <class T>
+T Preferences::Read(const std::string& name, T byDefault) const
+{
+    const auto value = m_values.find(name);
+    if (value == m_values.end())
+        return byDefault;
+    if constexpr (std::is_same_v<T, bool>)
+        return value->is_boolean() ? value->template get<bool>() : byDefault;
+    else if constexpr (std::is_integral_v<T>)
+        return value->is_number_integer() && std::in_range<T>(value->template get<int64_t>()) ? value->template get<T>()
+                                                                                              : byDefault;
+    else if constexpr (std::is_floating_point_v<T>)
+        return value->is_number() ? value->template get<T>() : byDefault;
+    else
+        return value->is_string() ? value->template get<T>() : byDefault;
+}
+
+} // namespace lantern

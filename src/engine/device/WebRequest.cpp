@@ -1,0 +1,90 @@
+#include "engine/device/WebRequest.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+#include <memory>
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t LongestAnswer = 16 << 20;
+
+size_t AddToBody(const char* data, size_t, size_t length, std::string* body)
+{
+    if (body->size() + length > LongestAnswer)
+        return 0; // ends the transfer
+    body->append(data, length);
+    return length;
+}
+
+std::string FindHost(const std::string& address)
+{
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), &curl_url_cleanup);
+    char* part = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK ||
+        curl_url_get(url.get(), CURLUPART_HOST, &part, 0) != CURLUE_OK)
+        return "";
+    std::string host = part;
+    curl_free(part);
+    return host;
+}
+
+std::string DescribeError(CURLcode code, long status)
+{
+    switch (code) {
+    case CURLE_OK:
+        return status >= 400 ? fmt::format("HTTP status {}", status) : "";
+    case CURLE_COULDNT_RESOLVE_HOST:
+        return "Cannot resolve destination host";
+    case CURLE_COULDNT_CONNECT:
+        return "Cannot connect to destination host";
+    default:
+        return curl_easy_strerror(code);
+    }
+}
+
+WebAnswer Transfer(const WebRequest& request)
+{
+    static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
+    WebAnswer answer{.host = FindHost(request.address)};
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(), &curl_easy_cleanup);
+    if (prepared != CURLE_OK || !transfer) {
+        answer.error = "Web requests are not available";
+        return answer;
+    }
+    CURL* curl = transfer.get();
+    curl_slist* headers = nullptr;
+    for (const std::string& header : request.headers)
+        headers = curl_slist_append(headers, header.c_str());
+    const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> ownedHeaders(headers, &curl_slist_free_all);
+
+    curl_easy_setopt(curl, CURLOPT_URL, request.address.c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    // Who asks safely is not led to an unsafe place.
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, request.address.starts_with("http:") ? "http,https" : "https");
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, static_cast<long>(request.seconds));
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L); // this is not the only thread
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, AddToBody);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
+    if (request.body) {
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body->c_str());
+    }
+    const CURLcode code = curl_easy_perform(curl);
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &answer.status);
+    answer.error = DescribeError(code, answer.status);
+    return answer;
+}
+
+} // namespace
+
+Task<WebAnswer> RequestWeb(WebRequest request)
+{
+    co_return co_await Background([request = std::move(request)] { return Transfer(request); });
+}
+
+} // namespace lantern

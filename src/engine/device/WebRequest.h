@@ -1,0 +1,33 @@
+// Requests to the web. A worker waits for the answer, the game goes on meanwhile:
+//
+//     const WebAnswer answer = co_await RequestWeb({.address = timeAddress});
+//     if (answer.error.empty()) ...
+#pragma once
+
+#include "engine/async/Task.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+struct WebRequest
+{
+    std::string address; // http or https; certificates are always checked
+    std::vector<std::string> headers = {};
+    std::optional<std::string> body = {}; // sends it (POST); without one it only asks (GET)
+    int seconds = 20;                     // then it counts as failed
+};
+
+struct WebAnswer
+{
+    std::string error; // empty when all went well
+    std::string body;
+    std::string host; // of the address
+    long status = 0;  // 200 and so on; 0 when there was no answer
+};
+
+Task<WebAnswer> RequestWeb(WebRequest request);
+
+} // namespace lantern

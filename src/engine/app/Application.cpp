@@ -2,11 +2,10 @@
 
 #include "engine/async/Scheduler.h"
 #include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 
-#include <chrono>
 #include <SDL.h>
-#include <thread>
 
 namespace lantern {
 
@@ -18,20 +17,15 @@ Application& Application::Get()
 
 void Application::Run(FrameTime time)
 {
-    using namespace std::chrono;
-    auto last = steady_clock::now();
     m_quitting = false;
     while (!m_quitting) {
-        const duration<double> length(1.0 / m_targetFrameRate);
         if (time == FrameTime::Stepped) {
             Scheduler::Get().WaitForWork();
-            RunFrame(length.count());
-            continue;
+            RunFrame(1.0 / m_targetFrameRate);
+        } else {
+            RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
+            Draw();
         }
-        std::this_thread::sleep_until(last + length);
-        const auto now = steady_clock::now();
-        RunFrame(duration<double>(now - std::exchange(last, now)).count());
-        Draw();
     }
     Scene::Get().Quit();
 }
@@ -49,7 +43,20 @@ void Application::RunFrame(double seconds)
     Scene::Get().EndFrame();
 }
 
-void Application::Draw() {}
+void Application::Draw()
+{
+    Window& window = Window::Get();
+    if (!window.IsOpen())
+        return;
+    Scene::Get().Draw(window.BeginFrame());
+    window.EndFrame();
+}
+
+Picture Application::TakePicture()
+{
+    Scene::Get().Draw(Window::Get().BeginFrame());
+    return Window::Get().TakePicture();
+}
 
 void Application::TakeEvents()
 {

@@ -2,6 +2,8 @@
 // close by its window.
 #pragma once
 
+#include "engine/draw/Picture.h"
+
 #include <functional>
 
 namespace lantern {
@@ -19,9 +21,10 @@ public:
 
     // Frames until Quit, then the quit callbacks.
     void Run(FrameTime time);
-    // One frame, `seconds` after the last one. It is not drawn.
+    // One frame, `seconds` after the last one, without drawing it.
     void RunFrame(double seconds);
     void Draw();
+    Picture TakePicture(); // of the scene as it stands
 
     void Quit() { m_quitting = true; } // at the end of this frame
     bool IsQuitting() const { return m_quitting; }

@@ -1,0 +1,145 @@
+#include "engine/app/CommandLine.h"
+
+#include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+template <class Number>
+Number ParseNumber(const std::string& name, const std::string& text)
+{
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw ArgumentError(fmt::format("{} wants a whole number, not \"{}\".", name, text));
+    return number;
+}
+
+// "2027-01-15" or "2027-01-15T12:00", in universal time.
+UtcTime ParseDate(const std::string& text)
+{
+    int year = 0;
+    unsigned month = 0, day = 0, hour = 0, minute = 0;
+    int end = 0;
+    if (std::sscanf(text.c_str(), "%4d-%2u-%2u%n", &year, &month, &day, &end) == 3 && text[end] == 'T') {
+        const int start = end;
+        end = 0;
+        std::sscanf(text.c_str() + start, "T%2u:%2u%n", &hour, &minute, &end);
+        end += end > 0 ? start : 0;
+    }
+    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+    if (end != static_cast<int>(text.size()) || !date.ok() || hour > 23 || minute > 59)
+        throw ArgumentError(fmt::format("--date wants a time like 2027-01-15T12:00, not \"{}\".", text));
+    return std::chrono::sys_days(date) + std::chrono::hours(hour) + std::chrono::minutes(minute);
+}
+
+} // namespace
+
+void CommandLine::Add(std::string name, std::string value, std::string help,
+                      std::function<void(const std::string&)> take)
+{
+    m_options.push_back({std::move(name), std::move(value), std::move(help), std::move(take)});
+}
+
+void CommandLine::Add(std::string name, std::string value, std::string help, std::string& target)
+{
+    Add(std::move(name), std::move(value), std::move(help), [&target](const std::string& text) { target = text; });
+}
+
+void CommandLine::Add(std::string name, std::string value, std::string help, std::filesystem::path& target)
+{
+    Add(std::move(name), std::move(value), std::move(help),
+        [&target](const std::string& text) { target = std::filesystem::absolute(text); });
+}
+
+void CommandLine::Add(std::string name, std::string value, std::string help, int& target)
+{
+    Add(name, std::move(value), std::move(help),
+        [name, &target](const std::string& text) { target = ParseNumber<int>(name, text); });
+}
+
+void CommandLine::AddFlag(std::string name, std::string help, bool& target)
+{
+    Add(std::move(name), "", std::move(help), [&target](const std::string&) { target = true; });
+}
+
+void CommandLine::AddNames(std::string value, std::string help, std::vector<std::string>& target)
+{
+    m_names = {"", std::move(value), std::move(help), [&target](const std::string& text) { target.push_back(text); }};
+}
+
+void CommandLine::Read(std::span<const std::string> arguments)
+{
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& argument = arguments[i];
+        if (!argument.starts_with("--")) {
+            if (!m_names)
+                throw ArgumentError(fmt::format("\"{}\" stands alone; --help lists the options.", argument));
+            m_names->take(argument);
+            continue;
+        }
+        const size_t equals = std::min(argument.find('='), argument.size());
+        const std::string name = argument.substr(0, equals);
+        const auto option = std::ranges::find(m_options, name, &Option::name);
+        if (option == m_options.end())
+            throw ArgumentError(fmt::format("There is no option {}; --help lists them.", name));
+        const bool hasValue = equals < argument.size();
+        if (option->value.empty() && hasValue)
+            throw ArgumentError(fmt::format("{} takes no value.", name));
+        if (!option->value.empty() && !hasValue && (i + 1 == arguments.size() || arguments[i + 1].starts_with("--")))
+            throw ArgumentError(fmt::format("{} wants a value: {}.", name, option->value));
+        option->take(option->value.empty() ? "" : hasValue ? argument.substr(equals + 1) : arguments[++i]);
+    }
+}
+
+void CommandLine::Parse(int argc, char** argv)
+{
+    const std::string program = std::filesystem::path(argv[0]).filename();
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (std::ranges::find(arguments, "--help") != arguments.end()) {
+        PrintHelp(program);
+        std::exit(0);
+    }
+    try {
+        Read(arguments);
+    } catch (const ArgumentError& error) {
+        fmt::print(stderr, "{}: {}\n", program, error.what());
+        std::exit(2);
+    }
+}
+
+void CommandLine::PrintHelp(const std::string& program) const
+{
+    fmt::print("{}\n\n  {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
+               m_names ? " " + m_names->value : "");
+    const auto print = [](const Option& option) {
+        fmt::print("  {:28} {}\n",
+                   option.name + (option.name.empty() || option.value.empty() ? "" : " ") + option.value, option.help);
+    };
+    if (m_names)
+        print(*m_names);
+    std::ranges::for_each(m_options, print);
+    fmt::print("  {:28} {}\n", "--help", "this list");
+}
+
+CommonOptions::CommonOptions(CommandLine& line)
+{
+    line.Add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
+    line.Add("--world", "FOLDER", "the documents that all players share", Paths::Get().world);
+    line.Add("--player", "FILE|starter|late", "play this player", player);
+    line.Add("--seed", "N", "chance takes the same course every time",
+             [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });
+    line.Add("--date", "TIME", "it is then, in universal time: 2027-01-15T12:00",
+             [](const std::string& text) { Clock::Get().SetUtcNow(ParseDate(text)); });
+    line.Add("--language", "NAME", "for example ENG, KOR, JAP, CHI, CHI_SIM, German", language);
+}
+
+} // namespace lantern

@@ -1,0 +1,57 @@
+// What players and developers may type, and the sentence they get where it makes no sense.
+#include "engine/app/CommandLine.h"
+
+#include "engine/device/Clock.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+// What the arguments did, or the sentence about the first mistake.
+std::string Read(const std::vector<std::string>& arguments)
+{
+    CommandLine line("Tests.");
+    const CommonOptions common(line);
+    int rounds = 1;
+    bool quick = false;
+    line.Add("--rounds", "N", "", rounds);
+    line.AddFlag("--quick", "", quick);
+    try {
+        line.Read(arguments);
+    } catch (const ArgumentError& error) {
+        return error.what();
+    }
+    return fmt::format("{} {} {}", rounds, quick, common.seed.value_or(0));
+}
+
+TEST(CommandLineTest, ReadsOptions)
+{
+    EXPECT_EQ(Read({}), "1 false 0");
+    EXPECT_EQ(Read({"--rounds", "-5", "--quick", "--seed=18446744073709551615"}), "-5 true 18446744073709551615");
+}
+
+TEST(CommandLineTest, TellsMistakesInASentence)
+{
+    EXPECT_EQ(Read({"--round", "5"}), "There is no option --round; --help lists them.");
+    EXPECT_EQ(Read({"--rounds"}), "--rounds wants a value: N.");
+    EXPECT_EQ(Read({"--rounds", "--quick"}), "--rounds wants a value: N.");
+    EXPECT_EQ(Read({"--rounds", "5x"}), "--rounds wants a whole number, not \"5x\".");
+    EXPECT_EQ(Read({"--quick=yes"}), "--quick takes no value.");
+    EXPECT_EQ(Read({"5"}), "\"5\" stands alone; --help lists the options.");
+}
+
+TEST(CommandLineTest, SetsTheClock)
+{
+    using namespace std::chrono;
+    EXPECT_EQ(Read({"--date", "2027-01-15T12:30"}), "1 false 0");
+    EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2027y / 1 / 15) + 12h + 30min);
+    EXPECT_EQ(Read({"--date", "2028-02-29"}), "1 false 0");
+    EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2028y / 2 / 29));
+    for (const char* wrong : {"", "2027-02-29", "2027-01-15T", "2027-01-15T24:00", "2027-01-15T12:00:00", "soon"})
+        EXPECT_TRUE(Read({"--date", wrong}).starts_with("--date wants a time")) << wrong;
+}
+
+} // namespace
+} // namespace lantern

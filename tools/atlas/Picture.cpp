@@ -1,0 +1,115 @@
+#include "Picture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <librsvg/rsvg.h>
+#include <memory>
+#include <png.h>
+#include <stdexcept>
+#include <unistd.h>
+
+namespace lantern {
+
+Picture Render(const std::string& svg, double scale)
+{
+    GError* error = nullptr;
+    const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref);
+    if (!handle)
+        throw std::runtime_error(error->message);
+    double width = 0, height = 0;
+    rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
+
+    // Whole pixels, even if that stretches the drawing by a part of one: its edges stay sharp.
+    Picture picture(std::max(1, static_cast<int>(std::lround(width * scale))),
+                    std::max(1, static_cast<int>(std::lround(height * scale))));
+    cairo_surface_t* surface =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
+                                            CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
+    cairo_t* cairo = cairo_create(surface);
+    const RsvgRectangle whole{0, 0, double(picture.width), double(picture.height)};
+    const bool drawn = rsvg_handle_render_document(handle.get(), cairo, &whole, &error);
+    cairo_destroy(cairo);
+    cairo_surface_finish(surface);
+    cairo_surface_destroy(surface);
+    if (!drawn)
+        throw std::runtime_error(error->message);
+
+    for (uint32_t& pixel : picture.pixels) // cairo has blue where we have red
+        pixel = (pixel & 0xff00ff00u) | (pixel >> 16 & 0xffu) | (pixel & 0xffu) << 16;
+    return picture;
+}
+
+std::array<int, 4> FindContent(const Picture& picture)
+{
+    int left = picture.width, top = picture.height, right = 0, bottom = 0;
+    for (int y = 0; y < picture.height; ++y) {
+        const uint32_t* row = picture.Row(y);
+        const uint32_t* end = row + picture.width;
+        const auto seen = [](uint32_t pixel) { return pixel >> 24 != 0; };
+        const uint32_t* first = std::find_if(row, end, seen);
+        if (first == end)
+            continue;
+        while (!seen(end[-1]))
+            --end;
+        left = std::min(left, static_cast<int>(first - row));
+        right = std::max(right, static_cast<int>(end - row));
+        top = std::min(top, y);
+        bottom = y + 1;
+    }
+    return right ? std::array{left, top, right, bottom} : std::array{0, 0, 0, 0};
+}
+
+Picture Cut(const Picture& picture, const std::array<int, 4>& part)
+{
+    const auto [left, top, right, bottom] = part;
+    Picture cut(right - left, bottom - top);
+    for (int y = 0; y < cut.height; ++y)
+        std::copy_n(picture.Row(top + y) + left, cut.width, cut.Row(y));
+    return cut;
+}
+
+void WriteWhole(const std::filesystem::path& file, const std::function<void(const std::filesystem::path&)>& write)
+{
+    const std::filesystem::path unfinished = file.string() + "." + std::to_string(getpid());
+    write(unfinished);
+    std::filesystem::rename(unfinished, file);
+}
+
+void SavePng(const Picture& picture, const std::filesystem::path& file)
+{
+    WriteWhole(file, [&](const std::filesystem::path& unfinished) {
+        std::FILE* out = std::fopen(unfinished.c_str(), "wb");
+        if (!out)
+            throw std::runtime_error("can't write " + unfinished.string());
+        png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+        png_infop info = png_create_info_struct(png);
+        png_init_io(png, out);
+        png_set_IHDR(png, info, picture.width, picture.height, 8, PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE,
+                     PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+        png_set_filter(png, 0, PNG_FILTER_SUB | PNG_FILTER_UP);
+        png_write_info(png, info);
+        for (int y = 0; y < picture.height; ++y)
+            png_write_row(png, reinterpret_cast<png_const_bytep>(picture.Row(y)));
+        png_write_end(png, nullptr);
+        png_destroy_write_struct(&png, &info);
+        if (std::fclose(out) != 0)
+            throw std::runtime_error("can't write " + unfinished.string());
+    });
+}
+
+Picture LoadPng(const std::filesystem::path& file)
+{
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&image, file.c_str()))
+        throw std::runtime_error(file.string() + ": " + image.message);
+    image.format = PNG_FORMAT_RGBA;
+    Picture picture(static_cast<int>(image.width), static_cast<int>(image.height));
+    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr))
+        throw std::runtime_error(file.string() + ": " + image.message);
+    return picture;
+}
+
+} // namespace lantern

@@ -1,0 +1,138 @@
+#include "Sheet.h"
+
+#include <cmath>
+#include <fmt/format.h>
+#include <fstream>
+#include <glib.h>
+#include <iterator>
+#include <unordered_map>
+
+namespace lantern {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr int Gap = 2;
+constexpr std::string_view Revision = "1"; // to be raised when the same drawings are to give other pages
+
+std::string Digest(const std::string& text)
+{
+    gchar* sum =
+        g_compute_checksum_for_data(G_CHECKSUM_SHA1, reinterpret_cast<const guchar*>(text.data()), text.size());
+    const std::string digest(sum, 12);
+    g_free(sum);
+    return digest;
+}
+
+double Round(double value)
+{
+    return std::round(value * 1000) / 1000;
+}
+
+// Repeats the outermost pixels in the gap around a picture that is not empty up to its edge, so that it doesn't fade
+// there when it is drawn larger or between two pixels.
+void Paste(Picture& page, const Picture& picture, int x, int y, const std::array<bool, 4>& full)
+{
+    for (int row = 0; row < picture.height; ++row)
+        std::copy_n(picture.Row(row), picture.width, page.Row(y + row) + x);
+    const auto [left, top, right, bottom] = full;
+    if (top)
+        std::copy_n(picture.Row(0), picture.width, page.Row(y - 1) + x);
+    if (bottom)
+        std::copy_n(picture.Row(picture.height - 1), picture.width, page.Row(y + picture.height) + x);
+    for (int row = y - top; row < y + picture.height + bottom; ++row) {
+        uint32_t* first = page.Row(row) + x;
+        if (left)
+            first[-1] = first[0];
+        if (right)
+            first[picture.width] = first[picture.width - 1];
+    }
+}
+
+} // namespace
+
+Sheet ReadSheet(const std::filesystem::path& file)
+{
+    std::ifstream in(file, std::ios::binary);
+    const std::string text(std::istreambuf_iterator<char>(in), {});
+    const Json json = Json::parse(text);
+    Sheet sheet{json.at("atlas"), json.at("sheet"), json.at("density"), {}, Digest(std::string(Revision) + text)};
+    for (const Json& drawing : json.at("drawings"))
+        sheet.drawings.push_back({drawing.at("name"), drawing.at("box"), drawing.at("slice"), drawing.at("svg")});
+    return sheet;
+}
+
+std::string GetStem(const Sheet& sheet)
+{
+    return fmt::format("{}-{}-{}", sheet.atlas, sheet.name, sheet.digest);
+}
+
+SheetPages::SheetPages(const Sheet& sheet, double scale) : m_sheet(sheet), m_density(sheet.density * scale)
+{
+    std::unordered_map<std::string_view, size_t> known;
+    for (const Drawing& drawing : sheet.drawings) {
+        const auto [place, isNew] = known.try_emplace(drawing.svg, m_drawn.size());
+        if (isNew)
+            m_drawn.push_back({&drawing, {}, {}, {}});
+        m_pictures.push_back(place->second);
+    }
+    m_left = m_drawn.size();
+}
+
+bool SheetPages::Draw(size_t picture)
+{
+    Drawn& drawn = m_drawn[picture];
+    const Drawing& drawing = *drawn.drawing;
+    const Picture whole = Render(drawing.svg, m_density);
+    drawn.whole = {whole.width, whole.height};
+    const bool isSliced = drawing.slice != std::array<double, 4>{}; // stretched from its whole size
+    drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindContent(whole);
+    drawn.picture = Cut(whole, drawn.content);
+    return --m_left == 0;
+}
+
+void SheetPages::Finish(const std::filesystem::path& folder)
+{
+    std::vector<PixelSize> sizes;
+    for (const Drawn& drawn : m_drawn)
+        sizes.push_back({drawn.picture.width, drawn.picture.height});
+    const Packing packing = Pack(sizes, Gap);
+
+    std::vector<Picture> pages;
+    for (const auto& [width, height] : packing.pages)
+        pages.emplace_back(width, height);
+    for (size_t i = 0; i < m_drawn.size(); ++i) {
+        const auto& [drawing, whole, content, picture] = m_drawn[i];
+        if (picture.pixels.empty())
+            continue;
+        const std::array full{content[0] == 0, content[1] == 0, content[2] == whole[0], content[3] == whole[1]};
+        Paste(pages[packing.places[i].page], picture, packing.places[i].x, packing.places[i].y, full);
+    }
+
+    const std::string stem = GetStem(m_sheet);
+    Json index{{"pages", Json::array()}, {"sprites", Json::object()}};
+    for (size_t i = 0; i < pages.size(); ++i) {
+        const std::string file = fmt::format("{}-{}.png", stem, i);
+        SavePng(pages[i], folder / file);
+        index["pages"].push_back({{"file", file}, {"size", packing.pages[i]}});
+    }
+    for (size_t i = 0; i < m_sheet.drawings.size(); ++i) {
+        const Drawing& drawing = m_sheet.drawings[i];
+        const Drawn& drawn = m_drawn[m_pictures[i]];
+        const Packing::Place& place = packing.places[m_pictures[i]];
+        const auto [left, top, width, height] = drawing.box;
+        const double unitX = width / drawn.whole[0], unitY = height / drawn.whole[1]; // of a pixel
+        Json& sprite = index["sprites"][drawing.name];
+        sprite["page"] = place.page;
+        sprite["pixels"] = {place.x, place.y, drawn.picture.width, drawn.picture.height};
+        sprite["drawn"] = {Round(left + drawn.content[0] * unitX), Round(top + drawn.content[1] * unitY),
+                           Round(drawn.picture.width * unitX), Round(drawn.picture.height * unitY)};
+        sprite["size"] = {width, height};
+        if (drawing.slice != std::array<double, 4>{})
+            sprite["slice"] = drawing.slice;
+    }
+    WriteWhole(folder / (stem + ".json"), [&](const std::filesystem::path& file) { std::ofstream(file) << index; });
+}
+
+} // namespace lantern

@@ -1,0 +1,66 @@
+// Drawings that are packed together: they share pages, and are made anew together when one of them changes.
+#pragma once
+
+#include "Packing.h"
+#include "Picture.h"
+
+#include <atomic>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+struct Drawing
+{
+    std::string name;
+    std::array<double, 4> box;   // what it shows: left, top, width, height in its own units
+    std::array<double, 4> slice; // edges that keep their size when it is stretched: left, right, top, bottom
+    std::string svg;
+};
+
+struct Sheet
+{
+    std::string atlas;
+    std::string name;
+    double density = 1; // pixels for each unit of its drawings, in the larger scale
+    std::vector<Drawing> drawings;
+    std::string digest; // another one whenever its pages would look different
+};
+
+Sheet ReadSheet(const std::filesystem::path& file);
+
+// A sheet in one scale, on its way from drawings to pages. Any thread may draw any of its pictures; whoever has drawn
+// the last one finishes it.
+class SheetPages
+{
+public:
+    SheetPages(const Sheet& sheet, double scale);
+
+    const Sheet& GetSheet() const { return m_sheet; }
+    size_t GetPictureCount() const { return m_drawn.size(); }
+
+    bool Draw(size_t picture); // true for the last one
+    // Writes the pages into a folder, and then "{atlas}-{name}-{digest}.json": which they are and what lies where.
+    void Finish(const std::filesystem::path& folder);
+
+private:
+    struct Drawn
+    {
+        const Drawing* drawing;
+        PixelSize whole;
+        std::array<int, 4> content; // left, top, right, bottom of what the page holds
+        Picture picture;
+    };
+
+    const Sheet& m_sheet;
+    double m_density;
+    std::vector<Drawn> m_drawn;     // no two are equal
+    std::vector<size_t> m_pictures; // for each drawing its picture
+    std::atomic<size_t> m_left;
+};
+
+std::string GetStem(const Sheet& sheet);
+
+} // namespace lantern

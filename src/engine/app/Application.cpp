@@ -3,6 +3,7 @@
 #include "engine/async/Scheduler.h"
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 
 #include <SDL.h>
@@ -34,13 +35,16 @@ void Application::RunFrame(double seconds)
 {
     Clock& clock = Clock::Get();
     clock.Advance(seconds);
+    Scene::Get().GetRoot().SetSizeDelta(Window::Get().GetView().size);
     TakeEvents();
     if (!m_paused) {
         Scene::Get().Update();
         Scheduler::Get().Tick(clock.GetTime(), clock.GetRealTime());
+        Tween::Update(clock.GetDelta());
         Scene::Get().LateUpdate();
     }
     Scene::Get().EndFrame();
+    m_input.EndFrame();
 }
 
 void Application::Draw()
@@ -62,6 +66,7 @@ void Application::TakeEvents()
 {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        m_input.Take(event);
         switch (event.type) {
         case SDL_QUIT:
             RequestClose();

@@ -2,6 +2,7 @@
 // close by its window.
 #pragma once
 
+#include "engine/app/WindowInput.h"
 #include "engine/draw/Picture.h"
 
 #include <functional>
@@ -45,6 +46,7 @@ private:
     void TakeEvents();
 
     std::function<void()> m_closeHandler;
+    WindowInput m_input;
     int m_targetFrameRate = 60;
     bool m_quitting = false;
     bool m_paused = false;

@@ -1,0 +1,120 @@
+#include "engine/app/WindowInput.h"
+
+#include "engine/device/Device.h"
+#include "engine/draw/Window.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/PointerInput.h"
+
+#include <SDL.h>
+
+namespace lantern {
+
+namespace {
+
+Vec2 FindPlace(Sint32 x, Sint32 y)
+{
+    return Window::Get().ToCanvas(static_cast<float>(x), static_cast<float>(y));
+}
+
+// Touches count in parts of the window.
+Vec2 FindPlace(const SDL_TouchFingerEvent& finger)
+{
+    int width = 1;
+    int height = 1;
+    if (SDL_Window* window = SDL_GetWindowFromID(finger.windowID))
+        SDL_GetWindowSize(window, &width, &height);
+    return Window::Get().ToCanvas(finger.x * static_cast<float>(width), finger.y * static_cast<float>(height));
+}
+
+int FindNumber(const SDL_TouchFingerEvent& finger)
+{
+    return static_cast<int>(finger.fingerId) + 1;
+}
+
+bool IsLeftMouse(const SDL_MouseButtonEvent& button)
+{
+    return button.which != SDL_TOUCH_MOUSEID && button.button == SDL_BUTTON_LEFT;
+}
+
+void PressKey(const SDL_Keysym& key)
+{
+    static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
+        {SDLK_LEFT, EditKey::Left},    {SDLK_RIGHT, EditKey::Right},         {SDLK_HOME, EditKey::Home},
+        {SDLK_END, EditKey::End},      {SDLK_BACKSPACE, EditKey::Backspace}, {SDLK_DELETE, EditKey::Delete},
+        {SDLK_RETURN, EditKey::Enter}, {SDLK_KP_ENTER, EditKey::Enter}};
+    KeyInput& keys = KeyInput::Get();
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
+        return keys.PressBack();
+    if (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)))
+        return keys.Type(GetClipboard());
+    for (const auto& [code, editKey] : editKeys)
+        if (key.sym == code)
+            keys.Press(editKey);
+}
+
+} // namespace
+
+void WindowInput::Take(const SDL_Event& event)
+{
+    PointerInput& pointer = PointerInput::Get();
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+        if (IsLeftMouse(event.button))
+            pointer.Press(FindPlace(event.button.x, event.button.y));
+        break;
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+            pointer.Move(FindPlace(event.motion.x, event.motion.y));
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (IsLeftMouse(event.button))
+            pointer.Release(FindPlace(event.button.x, event.button.y));
+        break;
+    case SDL_MOUSEWHEEL:
+        pointer.Wheel(FindPlace(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+        break;
+    case SDL_FINGERDOWN:
+        pointer.Press(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        break;
+    case SDL_FINGERMOTION:
+        pointer.Move(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        break;
+    case SDL_FINGERUP:
+        pointer.Release(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            pointer.CancelAll();
+        break;
+    case SDL_KEYDOWN:
+        PressKey(event.key.keysym);
+        break;
+    case SDL_TEXTINPUT:
+        KeyInput::Get().Type(event.text.text);
+        break;
+    case SDL_TEXTEDITING:
+        KeyInput::Get().Compose(event.edit.text);
+        break;
+    }
+}
+
+void WindowInput::EndFrame()
+{
+    PointerInput::Get().EndFrame();
+    KeyInput::Get().EndFrame();
+    const InputField* field = KeyInput::Get().GetField();
+    if (m_writing == (field != nullptr) || !Window::Get().IsOpen())
+        return;
+    m_writing = field != nullptr;
+    if (!m_writing)
+        return SDL_StopTextInput();
+    const CanvasView& view = Window::Get().GetView();
+    const Vec2 size = field->GetObject().GetSize() * view.scale;
+    const Vec2 middle = view.ToPixel(field->GetObject().GetCanvasPosition());
+    const SDL_Rect place{static_cast<int>(middle.x - size.x / 2), static_cast<int>(middle.y - size.y / 2),
+                         static_cast<int>(size.x), static_cast<int>(size.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+} // namespace lantern

@@ -1,0 +1,37 @@
+#include "engine/ui/Button.h"
+
+namespace lantern {
+
+namespace {
+
+// On a copy, since a handler may put another one in its place.
+template <class Handler, class... Arguments>
+void Call(Handler handler, Arguments... arguments)
+{
+    if (handler)
+        handler(arguments...);
+}
+
+} // namespace
+
+void Button::OnPress(Vec2)
+{
+    Call(m_press, m_number);
+}
+
+void Button::OnRelease(Vec2)
+{
+    Call(m_release);
+}
+
+void Button::OnClick()
+{
+    Call(m_click);
+}
+
+void Button::OnCancel()
+{
+    Call(m_cancel);
+}
+
+} // namespace lantern

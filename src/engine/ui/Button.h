@@ -1,0 +1,38 @@
+// Something to tap, or to press and hold. It has no looks of its own; any object can be one.
+#pragma once
+
+#include "engine/ui/PointerTarget.h"
+
+#include <functional>
+
+namespace lantern {
+
+class Button : public PointerTarget
+{
+public:
+    // A handler takes the place of the one before.
+    void SetOnClick(std::function<void()> handler) { m_click = std::move(handler); }
+
+    // For holding. The press brings the number that the layout gives the button. When the finger drags a list instead,
+    // the cancel handler is called in place of the release.
+    void SetOnPress(std::function<void(int)> handler) { m_press = std::move(handler); }
+    void SetOnRelease(std::function<void()> handler) { m_release = std::move(handler); }
+    void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }
+
+    int GetNumber() const { return m_number; }
+    void SetNumber(int number) { m_number = number; }
+
+    void OnPress(Vec2) override;
+    void OnRelease(Vec2) override;
+    void OnClick() override;
+    void OnCancel() override;
+
+private:
+    std::function<void()> m_click;
+    std::function<void(int)> m_press;
+    std::function<void()> m_release;
+    std::function<void()> m_cancel;
+    int m_number = 0;
+};
+
+} // namespace lantern

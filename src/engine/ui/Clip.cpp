@@ -1,0 +1,18 @@
+#include "engine/ui/Clip.h"
+
+#include "engine/draw/Painter.h"
+#include "engine/scene/SceneObject.h"
+
+namespace lantern {
+
+void Clip::OnDraw(Painter& painter)
+{
+    painter.PushClip(GetObject().GetBox());
+}
+
+void Clip::OnDrawAfter(Painter& painter)
+{
+    painter.PopClip();
+}
+
+} // namespace lantern

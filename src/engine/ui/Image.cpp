@@ -1,0 +1,70 @@
+#include "engine/ui/Image.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace lantern {
+
+void Image::SetSprite(const Sprite* sprite)
+{
+    m_sprite = sprite;
+    m_plain = false;
+}
+
+Box Image::FindBox() const
+{
+    Box box = GetObject().GetBox();
+    box.corner = box.corner - Vec2{m_margins.left, m_margins.bottom};
+    box.size += Vec2{m_margins.left + m_margins.right, m_margins.top + m_margins.bottom};
+    return box;
+}
+
+namespace {
+
+// What is left of a box, 0 to 1 from its lower left corner, when it is filled from one side.
+Box FindPart(FillFrom side, float fill)
+{
+    switch (side) {
+    case FillFrom::Left:
+        return {{0, 0}, {fill, 1}};
+    case FillFrom::Right:
+        return {{1 - fill, 0}, {fill, 1}};
+    case FillFrom::Top:
+        return {{0, 1 - fill}, {1, fill}};
+    case FillFrom::Bottom:
+        return {{0, 0}, {1, fill}};
+    }
+    return {{0, 0}, {1, 1}};
+}
+
+} // namespace
+
+void Image::OnDraw(Painter& painter)
+{
+    if (GetColour().a <= 0 || m_fill <= 0)
+        return;
+    const Box box = FindBox();
+    const Box part = FindPart(m_fillFrom, m_fill);
+    const Box filled{box.corner + box.size * part.corner, box.size * part.size};
+    if (!m_sprite) {
+        if (m_plain)
+            painter.DrawBox(filled, GetColour());
+        return;
+    }
+    if (m_sprite->insets == Sprite::Insets()) {
+        if (m_fill < 1)
+            painter.DrawPart(*m_sprite, box, part, GetColour());
+        else
+            painter.DrawSprite(*m_sprite, box, GetColour(), m_blend);
+        return;
+    }
+    // The filled end of a gauge is as round as the other one.
+    if (m_spriteScale == 1)
+        return painter.DrawSliced(*m_sprite, filled, GetColour());
+    const Transform2D transform = painter.GetTransform();
+    painter.SetTransform(transform * Transform2D::Scale({m_spriteScale, m_spriteScale}));
+    painter.DrawSliced(*m_sprite, {filled.corner * (1 / m_spriteScale), filled.size * (1 / m_spriteScale)},
+                       GetColour());
+    painter.SetTransform(transform);
+}
+
+} // namespace lantern

@@ -1,0 +1,118 @@
+#include "engine/ui/InputField.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/Painter.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+
+#include <cmath>
+
+namespace lantern {
+
+void InputField::OnCreate()
+{
+    SceneObject* text = GetObject().Find("Text");
+    m_text = text ? text->GetComponent<Text>() : nullptr;
+    m_placeholder = GetObject().Find("Placeholder");
+    Show();
+}
+
+void InputField::SetText(std::string text)
+{
+    m_edit.SetText(std::move(text));
+    m_composed.clear();
+    Show();
+}
+
+void InputField::OnClick()
+{
+    if (m_readOnly)
+        return;
+    KeyInput::Get().Edit(*this);
+    m_edit.MoveEnd();
+    Show();
+}
+
+void InputField::OnHide()
+{
+    KeyInput::Get().Forget(*this);
+}
+
+void InputField::OnDrawAfter(Painter& painter)
+{
+    const double blink = Clock::Get().GetRealTime() - m_shownAt;
+    if (!IsWriting() || !m_text || blink - std::floor(blink) > 0.5)
+        return;
+    painter.SetTransform(m_text->GetObject().GetTransform());
+    painter.DrawBox(m_text->FindCursor(m_edit.GetCursor() + m_composed.size()), m_text->GetColour());
+}
+
+void InputField::Type(std::string_view text)
+{
+    m_composed.clear();
+    m_edit.Insert(text);
+    Change();
+}
+
+void InputField::Compose(std::string_view text)
+{
+    m_composed = text;
+    Show();
+}
+
+void InputField::Press(EditKey key)
+{
+    if (!m_composed.empty())
+        return; // the input method's own key
+    switch (key) {
+    case EditKey::Left:
+        m_edit.MoveLeft();
+        break;
+    case EditKey::Right:
+        m_edit.MoveRight();
+        break;
+    case EditKey::Home:
+        m_edit.MoveHome();
+        break;
+    case EditKey::End:
+        m_edit.MoveEnd();
+        break;
+    case EditKey::Backspace:
+        m_edit.Backspace();
+        return Change();
+    case EditKey::Delete:
+        m_edit.Delete();
+        return Change();
+    case EditKey::Enter:
+        return KeyInput::Get().EndEdit();
+    }
+    Show();
+}
+
+void InputField::EndEdit()
+{
+    m_composed.clear();
+    Show();
+    if (const auto handler = m_endEdit)
+        handler(std::string(GetText())); // which it may replace
+}
+
+void InputField::Change()
+{
+    Show();
+    if (const auto handler = m_change)
+        handler(std::string(GetText()));
+}
+
+void InputField::Show()
+{
+    std::string text = GetText();
+    text.insert(m_edit.GetCursor(), m_composed);
+    if (m_placeholder)
+        m_placeholder->SetActive(text.empty());
+    if (m_text)
+        m_text->SetText(std::move(text));
+    m_shownAt = Clock::Get().GetRealTime();
+}
+
+} // namespace lantern

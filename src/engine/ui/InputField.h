@@ -1,0 +1,55 @@
+// A field to write in. Its child "Text" shows what is written, "Placeholder" stands there while that is nothing.
+#pragma once
+
+#include "engine/scene/Ref.h"
+#include "engine/ui/KeyInput.h"
+#include "engine/ui/PointerTarget.h"
+#include "engine/ui/TextEdit.h"
+
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+class Text;
+
+class InputField : public PointerTarget
+{
+public:
+    const std::string& GetText() const { return m_edit.GetText(); }
+    void SetText(std::string text); // no handler hears of it
+
+    void SetLimit(size_t utf16Units) { m_edit.SetLimit(utf16Units); }
+    void SetDigitsOnly(bool digits) { m_edit.SetDigitsOnly(digits); }
+    void SetReadOnly(bool readOnly) { m_readOnly = readOnly; }
+
+    void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
+    void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
+    bool IsWriting() const { return KeyInput::Get().GetField() == this; }
+
+    void OnCreate() override;
+    void OnHide() override;
+    void OnClick() override;
+    void OnDrawAfter(Painter& painter) override;
+
+    // For KeyInput.
+    void Type(std::string_view text);
+    void Compose(std::string_view text);
+    void Press(EditKey key);
+    void EndEdit();
+
+private:
+    void Change();
+    void Show();
+
+    TextEdit m_edit;
+    std::string m_composed; // letters that an input method still works on
+    std::function<void(const std::string&)> m_change;
+    std::function<void(const std::string&)> m_endEdit;
+    Ref<Text> m_text;
+    Ref<SceneObject> m_placeholder;
+    double m_shownAt = 0; // the cursor blinks from here on
+    bool m_readOnly = false;
+};
+
+} // namespace lantern

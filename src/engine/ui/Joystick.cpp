@@ -1,0 +1,42 @@
+#include "engine/ui/Joystick.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace lantern {
+
+void Joystick::OnCreate()
+{
+    m_background = GetObject().Find("Background");
+    m_handle = GetObject().Find("Background/Handle");
+    LetGo();
+}
+
+void Joystick::OnPress(Vec2 place)
+{
+    if (!m_background)
+        return;
+    m_background->SetActive(true);
+    m_background->SetCanvasPosition(place);
+}
+
+void Joystick::OnDrag(Vec2 place)
+{
+    if (!m_background)
+        return;
+    const Vec2 inside = m_background->GetTransform().Inverse().Apply(place);
+    const float radius = m_background->GetSize().x / 2;
+    m_direction = inside * (1 / std::max(radius, inside.Length()));
+    if (m_handle)
+        m_handle->SetPosition(m_direction * radius);
+}
+
+void Joystick::LetGo()
+{
+    m_direction = {};
+    if (m_background)
+        m_background->SetActive(false);
+    if (m_handle)
+        m_handle->SetPosition(Vec2{});
+}
+
+} // namespace lantern

@@ -1,0 +1,39 @@
+// Puts the shown children of an object in order: a list, a strip, a grid. Hidden ones take no place. The size of the
+// object itself is not touched; who fills a list knows how long it gets.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Geometry.h"
+
+namespace lantern {
+
+class ListLayout : public Component
+{
+public:
+    enum class Kind
+    {
+        Rows,   // from the top downwards, `columns` side by side
+        Strip,  // from left to right
+        Upwards // from the bottom, the first one lowest
+    };
+    struct Order
+    {
+        Kind kind = Kind::Rows;
+        int columns = 1;
+        Vec2 pitch;       // from one to the next; 0: as large as the child and the gap
+        float gap = 0;    // between children that have their own size
+        float margin = 0; // before the first one
+    };
+
+    const Order& GetOrder() const { return m_order; }
+    void SetOrder(const Order& order) { m_order = order; }
+
+    void Arrange();
+    void OnShow() override { Arrange(); }
+    void OnLateUpdate() override { Arrange(); }
+
+private:
+    Order m_order;
+};
+
+} // namespace lantern

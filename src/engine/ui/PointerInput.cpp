@@ -1,0 +1,158 @@
+#include "engine/ui/PointerInput.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/Clip.h"
+#include "engine/ui/KeyInput.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace lantern {
+
+namespace {
+
+bool Contains(const SceneObject& object, Vec2 place)
+{
+    return object.GetBox().Contains(object.GetTransform().Inverse().Apply(place));
+}
+
+bool HasTarget(const SceneObject& object)
+{
+    return std::ranges::any_of(object.GetComponents(), [](const auto& component) {
+        return component->IsEnabled() && dynamic_cast<const PointerTarget*>(component.get());
+    });
+}
+
+SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
+{
+    if (!object.IsActive() || object.GetOpacity() <= 0)
+        return nullptr;
+    const bool inside = Contains(object, place);
+    if (!inside && object.GetComponent<Clip>())
+        return nullptr;
+    for (const auto& child : object.GetChildren() | std::views::reverse)
+        if (SceneObject* found = FindTargetIn(*child, place))
+            return found;
+    return inside && HasTarget(object) ? &object : nullptr;
+}
+
+// Who listens on an object, whatever the listeners do to it and to each other.
+std::vector<Ref<PointerTarget>> FindListeners(const SceneObject& object)
+{
+    std::vector<Ref<PointerTarget>> listeners;
+    for (const auto& component : object.GetComponents())
+        if (auto* target = dynamic_cast<PointerTarget*>(component.get()); target && target->IsEnabled())
+            listeners.emplace_back(target);
+    return listeners;
+}
+
+template <class Function>
+void Tell(const Ref<SceneObject>& object, Function function)
+{
+    if (!object || !object->IsActive())
+        return;
+    for (const auto& listener : FindListeners(*object))
+        if (listener)
+            function(*listener);
+}
+
+} // namespace
+
+PointerInput& PointerInput::Get()
+{
+    static PointerInput input;
+    return input;
+}
+
+SceneObject* PointerInput::FindTarget(Vec2 place)
+{
+    return FindTargetIn(Scene::Get().GetRoot(), place);
+}
+
+PointerInput::Finger* PointerInput::Find(int number)
+{
+    const auto finger = std::ranges::find(m_fingers, number, &Finger::number);
+    return finger == m_fingers.end() ? nullptr : &*finger;
+}
+
+std::optional<Vec2> PointerInput::GetTouch() const
+{
+    return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
+}
+
+void PointerInput::Press(Vec2 place, int number)
+{
+    if (Find(number))
+        return;
+    m_pressed = true;
+    const Ref<SceneObject> target = FindTarget(place);
+    m_fingers.push_back({number, place, place, target, {}});
+    KeyInput::Get().EndEditUnlessIn(target.Get());
+    for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
+        Tell(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
+    Tell(target, [place](PointerTarget& listener) { listener.OnPress(place); });
+}
+
+void PointerInput::Move(Vec2 place, int number)
+{
+    Finger* finger = Find(number);
+    if (!finger || finger->place == place)
+        return;
+    finger->place = place;
+    if (!finger->dragged)
+        StartDrag(*finger);
+    if (const Ref<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
+        dragged->OnDrag(place);
+}
+
+// The innermost object that wants the movement takes it, and the press is over for everybody else.
+void PointerInput::StartDrag(Finger& finger)
+{
+    const Vec2 by = finger.place - finger.start;
+    for (SceneObject* outer = finger.pressed.Get(); outer && !finger.dragged; outer = outer->GetParent())
+        for (const auto& listener : FindListeners(*outer))
+            if (!finger.dragged && listener->IsActive() && listener->ClaimsDrag(by))
+                finger.dragged = listener;
+    if (!finger.dragged)
+        return;
+    const Ref<PointerTarget> dragged = finger.dragged;
+    Tell(std::exchange(finger.pressed, {}), [&dragged](PointerTarget& listener) {
+        if (dragged != &listener)
+            listener.OnCancel();
+    });
+}
+
+void PointerInput::Release(Vec2 place, int number)
+{
+    Move(place, number);
+    const Finger* found = Find(number);
+    if (!found)
+        return;
+    const Finger finger = *found;
+    m_fingers.erase(m_fingers.begin() + (found - m_fingers.data()));
+    if (finger.dragged && finger.dragged->IsActive())
+        finger.dragged->OnDragEnd();
+    const bool click = finger.pressed && FindTarget(place) == finger.pressed.Get();
+    Tell(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
+    if (click)
+        Tell(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
+}
+
+void PointerInput::Wheel(Vec2 place, float steps)
+{
+    for (SceneObject* outer = FindTarget(place); outer; outer = outer->GetParent())
+        for (const auto& listener : FindListeners(*outer))
+            if (listener->OnWheel(steps))
+                return;
+}
+
+void PointerInput::CancelAll()
+{
+    for (const Finger& finger : std::exchange(m_fingers, {})) {
+        if (finger.dragged && finger.dragged->IsActive())
+            finger.dragged->OnDragEnd();
+        Tell(finger.pressed, [](PointerTarget& listener) { listener.OnCancel(); });
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,37 @@
+// Base of components that hear of fingers and of the mouse. The topmost object that has one takes the touch; images and
+// texts have none, so a cover over a button lets the tap through.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Geometry.h"
+
+namespace lantern {
+
+class PointerTarget : public Component
+{
+public:
+    // A tap tells press, release, click. Places are those of the canvas. An object that is hidden by then hears
+    // nothing.
+    virtual void OnPress(Vec2) {}
+    virtual void OnRelease(Vec2) {} // wherever the finger is
+    virtual void OnClick() {}
+    virtual void OnCancel() {} // the press became a drag of something else: no release follows
+
+    // A finger went down here or on something further inside.
+    virtual void OnTouchWithin() {}
+
+    // Asked while the finger moves, `by` from where it went down, from the innermost object outwards. Who says yes gets
+    // the rest of the way.
+    virtual bool ClaimsDrag(Vec2) { return false; }
+    virtual void OnDrag(Vec2) {}
+    virtual void OnDragEnd() {}
+
+    virtual bool OnWheel(float) { return false; } // steps upwards; no passes them on to what lies around
+};
+
+// Takes touches and does nothing with them: what lies below can't be tapped.
+class TouchBlock : public PointerTarget
+{
+};
+
+} // namespace lantern

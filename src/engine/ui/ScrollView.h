@@ -1,0 +1,57 @@
+// A window onto something longer, moved by a finger: a list or a strip. The content hangs below "Viewport/Content".
+//
+// At y 0 a list stands at its top, positive y is further down; a strip goes to negative x. Code sets the content's
+// length and may move it by a tween: while one runs the view leaves it alone. What stands beyond the end settles there.
+#pragma once
+
+#include "engine/scene/Ref.h"
+#include "engine/ui/PointerTarget.h"
+
+namespace lantern {
+
+class ScrollView : public PointerTarget
+{
+public:
+    explicit ScrollView(bool sideways = false) : m_sideways(sideways) {}
+
+    SceneObject& GetContent() const { return *m_content; }
+    void SetContentLength(float length);
+    float GetContentLength() const;
+    float GetViewLength() const;
+
+    // How far the view has gone from the beginning.
+    float GetScroll() const;
+    void SetScroll(float scroll);
+    float GetScrollEnd() const; // as far as it goes
+
+    void SetDraggable(bool draggable) { m_draggable = draggable; }
+    // Stops only at multiples of this length: pages.
+    void SetPageLength(float length) { m_pageLength = length; }
+    int GetPage() const;
+
+    void OnCreate() override;
+    void OnHide() override;
+    void OnLateUpdate() override;
+    void OnTouchWithin() override;
+    bool ClaimsDrag(Vec2 by) override;
+    void OnDrag(Vec2 place) override;
+    void OnDragEnd() override;
+    bool OnWheel(float steps) override;
+
+private:
+    void Move(float scroll);
+    float FindRest() const; // where it settles
+
+    Ref<SceneObject> m_viewport;
+    Ref<SceneObject> m_content;
+    bool m_sideways;
+    bool m_draggable = true;
+    bool m_dragged = false;
+    float m_pageLength = 0;
+    float m_page = 0;     // the scroll of the page where it settles
+    float m_grip = 0;     // the finger's place along the way less the scroll
+    float m_speed = 0;    // units a second
+    float m_previous = 0; // scroll in the frame before
+};
+
+} // namespace lantern

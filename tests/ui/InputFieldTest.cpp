@@ -1,0 +1,104 @@
+// Writing: limits in UTF-16 units, letters of several code points, input methods, and who hears of the result.
+#include "engine/ui/InputField.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/PointerInput.h"
+#include "engine/ui/Text.h"
+
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+TEST(TextEditTest, CountsUtf16Units)
+{
+    const std::pair<const char*, size_t> cases[] = {{"", 0},  {"Mirae", 5}, {"미래", 2},
+                                                    {"é", 1}, {"🏮", 2},    {"a🏮未", 4}};
+    for (const auto& [text, units] : cases)
+        EXPECT_EQ(CountUtf16(text), units) << text;
+}
+
+TEST(TextEditTest, KeepsToItsLimitAndItsKindOfLetters)
+{
+    TextEdit edit;
+    edit.SetLimit(4);
+    edit.Insert("가🏮\n나다");
+    EXPECT_EQ(edit.GetText(), "가🏮나");
+    edit.MoveHome();
+    edit.Insert("x");
+    EXPECT_EQ(edit.GetText(), "가🏮나");
+    edit.SetText("");
+    edit.SetDigitsOnly(true);
+    edit.Insert("-5 80kg");
+    EXPECT_EQ(edit.GetText(), "580");
+    edit.Insert("\xff\xfe"); // not a text
+    EXPECT_EQ(edit.GetText(), "580");
+}
+
+TEST(TextEditTest, DeletesWholeLetters)
+{
+    TextEdit edit;
+    edit.SetText("ที่👨‍👩‍👧b");
+    edit.MoveLeft();
+    edit.Backspace();
+    EXPECT_EQ(edit.GetText(), "ที่b");
+    edit.MoveLeft();
+    edit.Delete();
+    EXPECT_EQ(edit.GetText(), "b");
+    edit.MoveRight();
+    edit.MoveRight();
+    edit.Delete();
+    edit.Backspace();
+    edit.Backspace();
+    EXPECT_EQ(edit.GetText(), "");
+}
+
+TEST(InputFieldTest, WritesUntilItIsLeft)
+{
+    SceneObject& object = Scene::Get().GetRoot().AddChild("InputField");
+    object.SetSizeDelta({100, 100});
+    object.BeginBuild();
+    auto& shown = object.AddChild("Text").AddComponent<Text>();
+    SceneObject& placeholder = object.AddChild("Placeholder");
+    auto& field = object.AddComponent<InputField>();
+    object.EndBuild();
+    std::string log;
+    field.SetOnChange([&](const std::string& text) {
+        log += text + ",";
+        field.SetText(text == "bad" ? "***" : text); // comes back without another call
+    });
+    field.SetOnEndEdit([&](const std::string& text) { log += "end " + text; });
+    KeyInput& keys = KeyInput::Get();
+    keys.Type("nobody writes");
+    EXPECT_TRUE(placeholder.IsActive());
+
+    PointerInput::Get().Press({});
+    PointerInput::Get().Release({});
+    EXPECT_EQ(keys.GetField(), &field);
+    keys.Compose("ba");
+    EXPECT_EQ(shown.GetText(), "ba");
+    EXPECT_EQ(field.GetText(), "");
+    keys.Type("bad");
+    EXPECT_EQ(shown.GetText(), "***");
+    EXPECT_FALSE(placeholder.IsActive());
+    keys.Press(EditKey::Backspace);
+    keys.PressBack();
+    EXPECT_EQ(log, "bad,**,end **");
+    EXPECT_FALSE(keys.WasBackPressed());
+    keys.PressBack();
+    EXPECT_TRUE(keys.WasBackPressed());
+    keys.EndFrame();
+
+    keys.Edit(field);
+    PointerInput::Get().Press({500, 500}); // elsewhere
+    PointerInput::Get().Release({500, 500});
+    EXPECT_EQ(log, "bad,**,end **end **");
+    keys.Edit(field);
+    object.SetActive(false);
+    EXPECT_EQ(keys.GetField(), nullptr);
+    EXPECT_EQ(log, "bad,**,end **end **");
+    Scene::Get().Clear();
+}
+
+} // namespace
+} // namespace lantern

@@ -169,9 +169,18 @@ void Painter::DrawSlope(const Box& box, const Colour& top, const Colour& bottom)
 
 void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour)
 {
+    // Letters are as sharp as they were made when they stand on whole pixels.
+    const Transform2D exact = m_full;
+    if (m_full.a == m_toPixels.a && m_full.d == m_toPixels.d && m_full.b == 0 && m_full.c == 0) {
+        const Vec2 pixel = m_full.Apply(corner);
+        m_full.x0 += std::round(pixel.x) - pixel.x;
+        m_full.y0 += std::round(pixel.y) - pixel.y;
+    }
+    const Colour fade = Colour().WithAlpha(colour.a);
     for (const TextLayout::Glyph& glyph : text.glyphs)
         AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.pixels,
-               Mix(glyph.colour * colour));
+               Mix(glyph.colour * (glyph.isEdge ? fade : colour)));
+    m_full = exact;
 }
 
 void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend)

@@ -21,11 +21,13 @@ enum class TextAlign
 struct TextStyle
 {
     float size = 30;       // height of the letters in canvas units
-    float outline = 0;     // width of the dark edge
+    float outline = 0;     // how far the dark edge reaches beyond the letters
     float width = 0;       // lines break here; 0 for a single line as long as it gets
     float lineSpacing = 1; // in parts of the usual height
     TextAlign align = TextAlign::Left;
-    bool tags = true; // <color=...> and <size=...> are obeyed; other people's words are laid out without
+    bool tags = true;   // <color=...> and <size=...> are obeyed; other people's words are laid out without
+    bool heavy = false; // for titles and numbers that have to stand out
+    Colour outlineColour{0.122f, 0.086f, 0.22f, 1};
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -38,13 +40,23 @@ struct TextLayout
         Box place;  // from the upper left corner of the text, y upwards (so below 0)
         Box pixels; // in the texture, 0 to 1, upper left corner first
         Colour colour;
+        bool isEdge; // keeps its colour when the text is tinted
     };
-    std::vector<Glyph> glyphs;
-    Vec2 size;
+    std::vector<Glyph> glyphs; // all edges first, so that none covers its neighbour's letter
+    Vec2 size;                 // of the longest line, and of all lines together
     int lineCount = 0;
+
+    // False once the window, the language or the fonts changed: whoever keeps a layout then makes it anew.
+    bool IsCurrent() const;
+    unsigned generation = 0;
 };
 
-// Lays out a text in the fonts of the current language; texts that no font has show a box.
+// Lays out a text in the fonts of the current language; letters that no font has show a box. Aligned within the
+// style's width, or within the longest line where it has none.
 TextLayout LayoutText(std::string_view text, const TextStyle& style);
+void LayoutText(std::string_view text, const TextStyle& style, TextLayout& layout); // reuses its memory
+
+// Only the size of the layout.
+Vec2 MeasureText(std::string_view text, const TextStyle& style);
 
 } // namespace lantern

@@ -43,6 +43,11 @@ Texture::Texture(int width, int height)
     Open(width, height);
 }
 
+void Texture::Reset()
+{
+    Open(m_width, m_height);
+}
+
 Texture::Texture(const Picture& picture)
 {
     Fill(picture);
@@ -70,6 +75,8 @@ bool Texture::IsOpen() const
 void Texture::Open(int width, int height)
 {
     Close();
+    m_width = width;
+    m_height = height;
     SDL_Renderer* renderer = Window::GetRenderer();
     if (!renderer)
         return;
@@ -83,18 +90,24 @@ void Texture::Fill(const Picture& picture)
 {
     Open(picture.width, picture.height);
     Update(0, 0, picture);
-    if (!m_handle || picture.width <= WhiteSide || picture.height <= WhiteSide)
-        return;
     const int x = picture.width - WhiteSide;
     const int y = picture.height - WhiteSide;
+    if (x <= 0 || y <= 0)
+        return;
     for (int row = y - 1; row < picture.height; ++row)
         for (int column = x - 1; column < picture.width; ++column)
             if (picture.At(column, row) != 0)
                 return;
+    AddWhite(x, y);
+}
+
+int Texture::AddWhite(int x, int y)
+{
     Update(x, y, Picture(WhiteSide, WhiteSide, 0xffffffff));
     m_white = true;
-    m_whitePlace = {1 - WhiteSide * 0.5f / static_cast<float>(picture.width),
-                    1 - WhiteSide * 0.5f / static_cast<float>(picture.height)};
+    m_whitePlace = {(static_cast<float>(x) + WhiteSide * 0.5f) / static_cast<float>(m_width),
+                    (static_cast<float>(y) + WhiteSide * 0.5f) / static_cast<float>(m_height)};
+    return WhiteSide;
 }
 
 void Texture::Update(int x, int y, const Picture& piece)

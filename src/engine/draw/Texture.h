@@ -23,7 +23,9 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
+    void Reset(); // empty once more, also in a window that was opened anew
     void Update(int x, int y, const Picture& piece);
+    int AddWhite(int x, int y); // a small white square, see below; gives its side
 
     // What SDL draws with; none while the file is being read, and when there is no window.
     SDL_Texture* Use();
@@ -53,6 +55,8 @@ private:
     double m_keepSeconds = 0;
     double m_lastUse = 0;
     std::shared_ptr<Loading> m_loading;
+    int m_width = 0;
+    int m_height = 0;
     SDL_Texture* m_handle = nullptr;
     unsigned m_window = 0; // the opening of the window that the handle belongs to
     bool m_broken = false;

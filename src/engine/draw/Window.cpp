@@ -1,5 +1,6 @@
 #include "engine/draw/Window.h"
 
+#include "engine/draw/GlyphAtlas.h"
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
@@ -159,6 +160,7 @@ Painter& Window::BeginFrame(const Colour& ground)
     SDL_GetRendererOutputSize(m_renderer, &width, &height);
     m_view = CanvasView::Fit(width, height);
     m_ground = ground;
+    GlyphAtlas::Get().BeginFrame(m_view.scale);
     m_painter.Begin(m_view.GetTransform(), m_view.GetBox());
     return m_painter;
 }

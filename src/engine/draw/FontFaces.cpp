@@ -1,0 +1,132 @@
+#include "engine/draw/FontFaces.h"
+
+#include "engine/device/Log.h"
+#include "engine/draw/GlyphAtlas.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fmt/format.h>
+#include <ft2build.h>
+#include <hb-ft.h>
+#include <hb-ot.h>
+
+#include FT_FREETYPE_H
+
+namespace lantern {
+
+namespace {
+
+struct FontFile
+{
+    const char* family;
+    const char* file;
+    int index; // of the face in its file
+};
+
+constexpr FontFile Fonts[] = {
+    {"Noto Sans", "NotoSans-Bold.ttf", 0},       {"Noto Sans Thai", "NotoSansThai-Bold.ttf", 0},
+    {"Noto Sans TC", "NotoSansCJK-Bold.ttc", 3}, {"Noto Sans SC", "NotoSansCJK-Bold.ttc", 2},
+    {"Noto Sans JP", "NotoSansCJK-Bold.ttc", 0}, {"Noto Sans KR", "NotoSansCJK-Bold.ttc", 1}};
+
+std::filesystem::path FindFontFile(const char* name)
+{
+    for (const char* folder : {"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto"})
+        if (const auto file = std::filesystem::path(folder) / name; std::filesystem::exists(file))
+            return file;
+    return name;
+}
+
+bool IsMark(char32_t letter)
+{
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
+    return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
+           letter == 0x200D || letter == ' ';
+}
+
+} // namespace
+
+FontFaces& FontFaces::Get()
+{
+    static FontFaces faces;
+    return faces;
+}
+
+FontFaces::FontFaces() : m_faces(std::size(Fonts))
+{
+    SetOrder({});
+}
+
+void FontFaces::SetOrder(std::span<const std::string> families)
+{
+    m_order.clear();
+    const auto add = [this](FaceId id) {
+        if (std::ranges::find(m_order, id) == m_order.end())
+            m_order.push_back(id);
+    };
+    for (const std::string& family : families)
+        for (FaceId id = 0; id < std::size(Fonts); ++id)
+            if (family == Fonts[id].family)
+                add(id);
+    for (FaceId id = 0; id < std::size(Fonts); ++id)
+        add(id);
+
+    for (char letter = ' '; letter < 0x7f; ++letter) {
+        PlainGlyph& plain = m_plain[static_cast<size_t>(letter)];
+        plain = {.face = Find(static_cast<char32_t>(letter), std::nullopt)};
+        const Face& face = GetFace(plain.face);
+        if (face.shapes && hb_font_get_nominal_glyph(face.shapes, static_cast<hb_codepoint_t>(letter), &plain.glyph))
+            plain.advance =
+                static_cast<float>(hb_font_get_glyph_h_advance(face.shapes, plain.glyph)) / face.unitsPerSize;
+    }
+    GlyphAtlas::Get().Clear();
+}
+
+FontFaces::Face& FontFaces::Open(FaceId id)
+{
+    Entry& entry = m_faces[id];
+    if (std::exchange(entry.tried, true))
+        return entry.face;
+    static FT_Library library = [] {
+        FT_Library created = nullptr;
+        FT_Init_FreeType(&created);
+        return created;
+    }();
+    const FontFile& font = Fonts[id];
+    const auto file = FindFontFile(font.file);
+    FT_Face outlines = nullptr;
+    if (FT_New_Face(library, file.c_str(), font.index, &outlines) != 0 || !FT_IS_SCALABLE(outlines)) {
+        LogProblem(fmt::format("The font {} can't be read", file.string()));
+        return entry.face;
+    }
+    hb_face_t* tables = hb_ft_face_create_referenced(outlines);
+    entry.face.outlines = outlines;
+    entry.face.shapes = hb_font_create(tables);
+    entry.face.unitsPerSize = outlines->units_per_EM;
+    hb_ot_font_set_funcs(entry.face.shapes);
+    hb_face_destroy(tables);
+    return entry.face;
+}
+
+bool FontFaces::Has(FaceId id, char32_t letter)
+{
+    hb_codepoint_t glyph = 0;
+    const Face& face = Open(id);
+    return face.shapes && hb_font_get_nominal_glyph(face.shapes, letter, &glyph);
+}
+
+FontFaces::FaceId FontFaces::Find(char32_t letter, std::optional<FaceId> current)
+{
+    if (current && IsMark(letter) && Has(*current, letter))
+        return *current;
+    for (FaceId id : m_order)
+        if (Has(id, letter))
+            return id;
+    return m_order.front();
+}
+
+const FontFaces::Face& FontFaces::GetFace(FaceId id)
+{
+    return Open(id);
+}
+
+} // namespace lantern

@@ -1,0 +1,76 @@
+// Letters drawn once and kept on common pages, in the size in which they stand on the screen.
+#pragma once
+
+#include "engine/draw/FontFaces.h"
+#include "engine/draw/Texture.h"
+#include "engine/scene/Geometry.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+namespace lantern {
+
+// How letters of one look are drawn: they share a table.
+struct GlyphLook
+{
+    float size = 0; // in pixels, as all here
+    float edge = 0; // of the outline; 0 for the letter itself
+    bool heavy = false;
+
+    bool operator==(const GlyphLook&) const = default;
+};
+
+struct GlyphPicture
+{
+    Texture* texture = nullptr; // none for a blank
+    Vec2 corner;                // the upper left one, from the pen, y upwards
+    Vec2 size;
+    Box pixels;
+};
+
+class GlyphAtlas
+{
+public:
+    static GlyphAtlas& Get();
+
+    // `shift` is the part of a pixel, in quarters, by which the letter stands further right.
+    const GlyphPicture& Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
+
+    // Raised whenever letters that were found before are gone.
+    unsigned GetGeneration() const { return m_generation; }
+    void Clear();
+
+    // Begins anew when the window shows a canvas unit with another number of pixels, or when there are too many pages.
+    void BeginFrame(float scale);
+    float GetScale() const { return m_scale; }
+
+private:
+    struct Table
+    {
+        GlyphLook look;
+        std::unordered_map<uint64_t, GlyphPicture> glyphs;
+    };
+    struct Page
+    {
+        std::unique_ptr<Texture> texture;
+        int x = 0;
+        int y = 0;
+        int rowHeight = 0;
+    };
+
+    Table& FindTable(const GlyphLook& look);
+    GlyphPicture Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
+    GlyphPicture Place(const Picture& picture);
+
+    std::vector<std::unique_ptr<Table>> m_tables; // the last one used stands first
+    std::vector<Page> m_pages;
+    size_t m_current = 0; // the page that is being filled
+    unsigned m_generation = 1;
+    unsigned m_window = 0;
+    float m_scale = 1;
+};
+
+} // namespace lantern

@@ -1,0 +1,90 @@
+#include "engine/draw/LineBreaks.h"
+#include "engine/draw/TextLayout.h"
+#include "engine/draw/TextTags.h"
+#include "engine/draw/Window.h"
+
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+// Lines may end where the bars stand.
+TEST(Text, BreaksLinesInEveryScript)
+{
+    for (const std::u32string marked :
+         {U"A |light, |3-4 |heroes |re-|lit |1/2 |of |HP", U"Người |hùng |bước |tới", U"등불을 |든 |영웅들!",
+          U"「光」|を|守|る。|ダ|ン|ジョ|ン", U"挑|战|（第|3|关）！", U"ผู้|กล้า|ถือ|โคม|ไฟ"}) {
+        std::u32string text;
+        std::vector<size_t> wanted;
+        for (char32_t letter : marked)
+            if (letter == U'|')
+                wanted.push_back(text.size());
+            else
+                text += letter;
+        std::vector<char> breaks;
+        FindLineBreaks(text, breaks);
+        std::u32string found;
+        for (size_t i = 0; i < text.size(); ++i)
+            found += (breaks[i] ? U"|" : U"") + std::u32string(1, text[i]);
+        EXPECT_EQ(found, marked);
+    }
+}
+
+TEST(Text, ReadsTagsOnlyWhereTheyAreMeant)
+{
+    std::u32string letters;
+    std::vector<TextSpan> spans;
+    ReadTags("a<color=#00ff00>b<size=40>c</size></color> < d <x>", 30, true, letters, spans);
+    EXPECT_EQ(letters, U"abc < d <x>");
+    ASSERT_EQ(spans.size(), 4u);
+    EXPECT_EQ(spans[1].begin, 1u);
+    EXPECT_EQ(spans[1].colour, (Colour{0, 1, 0, 1}));
+    EXPECT_EQ(spans[2].size, 40);
+    EXPECT_EQ(spans[2].colour, (Colour{0, 1, 0, 1}));
+    EXPECT_EQ(spans[3].size, 30);
+    EXPECT_EQ(spans[3].colour, Colour());
+
+    ReadTags("<size=400>\xff", 30, false, letters, spans);
+    EXPECT_EQ(letters, U"<size=400>\uFFFD");
+    EXPECT_EQ(spans.size(), 1u);
+}
+
+TEST(Text, MeasuresWithoutAWindow)
+{
+    const float line = MeasureText("x", {}).y;
+    struct Case
+    {
+        const char* text;
+        float width;
+        int lines;
+    };
+    for (const Case& c :
+         {Case{"", 0, 1}, Case{"one\ntwo", 0, 2}, Case{"\n\ntwo", 0, 3}, Case{"words that go over the edge", 200, 3},
+          Case{"Donaudampfschifffahrtsgesellschaft", 200, 3}, // no break, so anywhere
+          Case{"trailing space            ", 230, 1}}) {
+        const TextLayout layout = LayoutText(c.text, {.width = c.width});
+        EXPECT_EQ(layout.lineCount, c.lines) << c.text;
+        EXPECT_FLOAT_EQ(layout.size.y, line * static_cast<float>(c.lines)) << c.text;
+        if (c.width > 0)
+            EXPECT_LE(layout.size.x, c.width + 0.1f) << c.text;
+    }
+    // Numbers take a shorter way, to the same result.
+    EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
+}
+
+TEST(Text, IsLaidOutAnewForAnotherWindow)
+{
+    Window::Get().Open({.width = 540, .height = 960, .headless = true});
+    TextLayout layout = LayoutText("18.4K", {.size = 40, .outline = 4});
+    ASSERT_EQ(layout.glyphs.size(), 10u);
+    EXPECT_TRUE(layout.IsCurrent());
+    Window::Get().BeginFrame();
+    EXPECT_TRUE(layout.IsCurrent());
+    Window::Get().SetSize(270, 480);
+    Window::Get().BeginFrame().DrawText(layout, {}); // harmless
+    EXPECT_FALSE(layout.IsCurrent());
+    Window::Get().Close();
+}
+
+} // namespace
+} // namespace lantern

@@ -1,5 +1,7 @@
 #include "Sheet.h"
 
+#include "engine/draw/formats/Page.h"
+
 #include <cmath>
 #include <fmt/format.h>
 #include <fstream>
@@ -14,7 +16,8 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 constexpr int Gap = 2;
-constexpr std::string_view Revision = "1"; // to be raised when the same drawings are to give other pages
+constexpr int FreeRows = 4;                // below everything, where the game keeps a white spot for plain boxes
+constexpr std::string_view Revision = "2"; // to be raised when the same drawings are to give other pages
 
 std::string Digest(const std::string& text)
 {
@@ -34,20 +37,10 @@ double Round(double value)
 // there when it is drawn larger or between two pixels.
 void Paste(Picture& page, const Picture& picture, int x, int y, const std::array<bool, 4>& full)
 {
-    for (int row = 0; row < picture.height; ++row)
-        std::copy_n(picture.Row(row), picture.width, page.Row(y + row) + x);
     const auto [left, top, right, bottom] = full;
-    if (top)
-        std::copy_n(picture.Row(0), picture.width, page.Row(y - 1) + x);
-    if (bottom)
-        std::copy_n(picture.Row(picture.height - 1), picture.width, page.Row(y + picture.height) + x);
-    for (int row = y - top; row < y + picture.height + bottom; ++row) {
-        uint32_t* first = page.Row(row) + x;
-        if (left)
-            first[-1] = first[0];
-        if (right)
-            first[picture.width] = first[picture.width - 1];
-    }
+    for (const int down : {-int(top), int(bottom), 0})
+        for (const int aside : {-int(left), int(right), 0})
+            page.Paste(picture, x + aside, y + down);
 }
 
 } // namespace
@@ -101,7 +94,7 @@ void SheetPages::Finish(const std::filesystem::path& folder)
 
     std::vector<Picture> pages;
     for (const auto& [width, height] : packing.pages)
-        pages.emplace_back(width, height);
+        pages.emplace_back(width, height + FreeRows);
     for (size_t i = 0; i < m_drawn.size(); ++i) {
         const auto& [drawing, whole, content, picture] = m_drawn[i];
         if (picture.pixels.empty())
@@ -113,9 +106,10 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     const std::string stem = GetStem(m_sheet);
     Json index{{"pages", Json::array()}, {"sprites", Json::object()}};
     for (size_t i = 0; i < pages.size(); ++i) {
-        const std::string file = fmt::format("{}-{}.png", stem, i);
-        SavePng(pages[i], folder / file);
-        index["pages"].push_back({{"file", file}, {"size", packing.pages[i]}});
+        const std::string file = fmt::format("{}-{}{}", stem, i, PageExtension);
+        WriteWhole(folder / file,
+                   [&](const std::filesystem::path& unfinished) { return SavePage(pages[i], unfinished); });
+        index["pages"].push_back({{"file", file}, {"size", {pages[i].width, pages[i].height}}});
     }
     for (size_t i = 0; i < m_sheet.drawings.size(); ++i) {
         const Drawing& drawing = m_sheet.drawings[i];
@@ -132,7 +126,8 @@ void SheetPages::Finish(const std::filesystem::path& folder)
         if (drawing.slice != std::array<double, 4>{})
             sprite["slice"] = drawing.slice;
     }
-    WriteWhole(folder / (stem + ".json"), [&](const std::filesystem::path& file) { std::ofstream(file) << index; });
+    WriteWhole(folder / (stem + ".json"),
+               [&](const std::filesystem::path& file) { return (std::ofstream(file) << index).good(); });
 }
 
 } // namespace lantern

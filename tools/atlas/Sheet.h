@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Packing.h"
-#include "Picture.h"
+#include "Render.h"
 
 #include <atomic>
 #include <filesystem>

@@ -118,7 +118,8 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
         for (const Json& page : part["pages"]) {
             const std::string file = page["file"];
             if (!fs::exists(out / file))
-                WriteWhole(out / file, [&](const fs::path& unfinished) { fs::copy_file(cache / file, unfinished); });
+                WriteWhole(out / file,
+                           [&](const fs::path& unfinished) { return fs::copy_file(cache / file, unfinished); });
             wanted.insert(file);
             atlas["pages"].push_back(page);
         }
@@ -130,7 +131,7 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
         }
     }
     for (const auto& [name, atlas] : atlases) {
-        WriteWhole(out / (name + ".json"), [&](const fs::path& file) { std::ofstream(file) << atlas; });
+        WriteWhole(out / (name + ".json"), [&](const fs::path& file) { return (std::ofstream(file) << atlas).good(); });
         wanted.insert(name + ".json");
     }
     for (const fs::directory_entry& entry : fs::directory_iterator(out))

@@ -1,6 +1,7 @@
 #include "engine/draw/Picture.h"
 
 #include "engine/device/Log.h"
+#include "engine/draw/formats/Page.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -21,6 +22,12 @@ void Picture::Paste(const Picture& other, int x, int y)
 
 std::optional<Picture> LoadPicture(const std::filesystem::path& file)
 {
+    if (file.extension() == PageExtension) {
+        std::optional<Picture> page = LoadPage(file);
+        if (!page)
+            LogProblem(fmt::format("The picture {} can't be read", file.string()));
+        return page;
+    }
     png_image header{.version = PNG_IMAGE_VERSION};
     constexpr png_uint_32 longestSide = 16384;
     if (png_image_begin_read_from_file(&header, file.c_str())) {

@@ -1,11 +1,9 @@
-#include "Picture.h"
+#include "Render.h"
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <librsvg/rsvg.h>
 #include <memory>
-#include <png.h>
 #include <stdexcept>
 #include <unistd.h>
 
@@ -45,7 +43,7 @@ std::array<int, 4> FindContent(const Picture& picture)
 {
     int left = picture.width, top = picture.height, right = 0, bottom = 0;
     for (int y = 0; y < picture.height; ++y) {
-        const uint32_t* row = picture.Row(y);
+        const uint32_t* row = picture.pixels.data() + static_cast<size_t>(y) * picture.width;
         const uint32_t* end = row + picture.width;
         const auto seen = [](uint32_t pixel) { return pixel >> 24 != 0; };
         const uint32_t* first = std::find_if(row, end, seen);
@@ -65,51 +63,16 @@ Picture Cut(const Picture& picture, const std::array<int, 4>& part)
 {
     const auto [left, top, right, bottom] = part;
     Picture cut(right - left, bottom - top);
-    for (int y = 0; y < cut.height; ++y)
-        std::copy_n(picture.Row(top + y) + left, cut.width, cut.Row(y));
+    cut.Paste(picture, -left, -top);
     return cut;
 }
 
-void WriteWhole(const std::filesystem::path& file, const std::function<void(const std::filesystem::path&)>& write)
+void WriteWhole(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write)
 {
     const std::filesystem::path unfinished = file.string() + "." + std::to_string(getpid());
-    write(unfinished);
+    if (!write(unfinished))
+        throw std::runtime_error("can't write " + unfinished.string());
     std::filesystem::rename(unfinished, file);
-}
-
-void SavePng(const Picture& picture, const std::filesystem::path& file)
-{
-    WriteWhole(file, [&](const std::filesystem::path& unfinished) {
-        std::FILE* out = std::fopen(unfinished.c_str(), "wb");
-        if (!out)
-            throw std::runtime_error("can't write " + unfinished.string());
-        png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
-        png_infop info = png_create_info_struct(png);
-        png_init_io(png, out);
-        png_set_IHDR(png, info, picture.width, picture.height, 8, PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE,
-                     PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-        png_set_filter(png, 0, PNG_FILTER_SUB | PNG_FILTER_UP);
-        png_write_info(png, info);
-        for (int y = 0; y < picture.height; ++y)
-            png_write_row(png, reinterpret_cast<png_const_bytep>(picture.Row(y)));
-        png_write_end(png, nullptr);
-        png_destroy_write_struct(&png, &info);
-        if (std::fclose(out) != 0)
-            throw std::runtime_error("can't write " + unfinished.string());
-    });
-}
-
-Picture LoadPng(const std::filesystem::path& file)
-{
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, file.c_str()))
-        throw std::runtime_error(file.string() + ": " + image.message);
-    image.format = PNG_FORMAT_RGBA;
-    Picture picture(static_cast<int>(image.width), static_cast<int>(image.height));
-    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr))
-        throw std::runtime_error(file.string() + ": " + image.message);
-    return picture;
 }
 
 } // namespace lantern

@@ -1,0 +1,55 @@
+#include "engine/draw/formats/Page.h"
+
+#include <cstring>
+#include <fstream>
+#include <iterator>
+#include <zstd.h>
+
+namespace lantern {
+
+namespace {
+
+struct Header
+{
+    char mark[4] = {'P', 'A', 'G', 'E'};
+    uint32_t width = 0;
+    uint32_t height = 0;
+};
+
+constexpr uint32_t LongestSide = 16384;
+constexpr int Effort = 9; // of the compression; reading doesn't get slower
+
+} // namespace
+
+std::optional<Picture> LoadPage(const std::filesystem::path& file)
+{
+    std::ifstream in(file, std::ios::binary);
+    const std::vector<char> bytes(std::istreambuf_iterator<char>(in), {});
+    Header header;
+    if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.mark, sizeof header.mark) != 0)
+        return std::nullopt;
+    std::memcpy(&header, bytes.data(), sizeof header);
+    if (header.width > LongestSide || header.height > LongestSide)
+        return std::nullopt;
+    Picture picture(static_cast<int>(header.width), static_cast<int>(header.height));
+    const size_t size = picture.pixels.size() * sizeof(uint32_t);
+    if (ZSTD_decompress(picture.pixels.data(), size, bytes.data() + sizeof header, bytes.size() - sizeof header) !=
+        size)
+        return std::nullopt;
+    return picture;
+}
+
+bool SavePage(const Picture& picture, const std::filesystem::path& file)
+{
+    const size_t size = picture.pixels.size() * sizeof(uint32_t);
+    std::vector<char> packed(ZSTD_compressBound(size));
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), picture.pixels.data(), size, Effort));
+    const Header header{.width = static_cast<uint32_t>(picture.width), .height = static_cast<uint32_t>(picture.height)};
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(&header), sizeof header);
+    out.write(packed.data(), static_cast<std::streamsize>(packed.size()));
+    out.close();
+    return out.good();
+}
+
+} // namespace lantern

@@ -1,0 +1,29 @@
+#include "engine/draw/formats/Page.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace lantern {
+
+TEST(Page, ComesBackAsItWasSavedAndDamageIsNoticed)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / "lanternroad-page-test.page";
+    Picture picture(300, 7);
+    for (size_t i = 0; i < picture.pixels.size(); ++i)
+        picture.pixels[i] = static_cast<uint32_t>(i * 2654435761u);
+    ASSERT_TRUE(SavePage(picture, file));
+
+    const std::optional<Picture> loaded = LoadPage(file);
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(loaded->width, 300);
+    EXPECT_EQ(loaded->pixels, picture.pixels);
+
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    EXPECT_FALSE(LoadPage(file)) << "half a file";
+    std::ofstream(file) << "not a page";
+    EXPECT_FALSE(LoadPage(file)) << "another file";
+    std::filesystem::remove(file);
+    EXPECT_FALSE(LoadPage(file)) << "no file";
+}
+
+} // namespace lantern

@@ -1,6 +1,7 @@
 #include "engine/draw/FontFaces.h"
 
 #include "engine/device/Log.h"
+#include "engine/device/Paths.h"
 #include "engine/draw/GlyphAtlas.h"
 
 #include <algorithm>
@@ -30,10 +31,13 @@ constexpr FontFile Fonts[] = {
 
 std::filesystem::path FindFontFile(const char* name)
 {
+    const auto shipped = Paths::Get().assets / "fonts" / name;
+    if (std::filesystem::exists(shipped))
+        return shipped;
     for (const char* folder : {"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto"})
         if (const auto file = std::filesystem::path(folder) / name; std::filesystem::exists(file))
             return file;
-    return name;
+    return shipped;
 }
 
 bool IsMark(char32_t letter)

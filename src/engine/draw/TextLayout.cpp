@@ -209,7 +209,6 @@ void Typesetter::Place(const TextStyle& style, TextLayout& layout) const
     layout.generation = GlyphAtlas::Get().GetGeneration();
     if (!Window::GetRenderer())
         return;
-    const float room = style.width > 0 ? style.width : layout.size.x;
     const float shift = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? 0.5f : 1;
     layout.glyphs.reserve(m_glyphs.size() * (style.outline > 0 ? 2 : 1));
     for (const bool edges : {true, false}) {
@@ -219,7 +218,7 @@ void Typesetter::Place(const TextStyle& style, TextLayout& layout) const
         for (const Line& line : m_lines) {
             const float height = line.size * LineHeight * style.lineSpacing;
             const float baseline = top - height / 2 - line.size * MiddleToBaseline;
-            PlaceLine(line, {(room - line.width) * shift, baseline}, style, edges, layout);
+            PlaceLine(line, {(layout.size.x - line.width) * shift, baseline}, style, edges, layout);
             top -= height;
         }
     }

@@ -51,8 +51,8 @@ struct TextLayout
     unsigned generation = 0;
 };
 
-// Lays out a text in the fonts of the current language; letters that no font has show a box. Aligned within the
-// style's width, or within the longest line where it has none.
+// Lays out a text in the fonts of the current language; letters that no font has show a box. Lines are aligned with the
+// longest one.
 TextLayout LayoutText(std::string_view text, const TextStyle& style);
 void LayoutText(std::string_view text, const TextStyle& style, TextLayout& layout); // reuses its memory
 

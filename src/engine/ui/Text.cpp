@@ -52,7 +52,7 @@ void Text::OnShow()
 const TextLayout& Text::GetLayout() const
 {
     const Vec2 room = GetObject().GetSize();
-    if (m_layoutWidth == room.x)
+    if (m_layoutWidth == room.x && m_layout.IsCurrent())
         return m_layout;
     m_layoutWidth = room.x;
     TextStyle& style = m_fitted = m_look.style;

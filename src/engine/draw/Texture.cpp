@@ -18,9 +18,10 @@ struct Texture::Loading
 
 namespace {
 
+// Never destroyed: textures of other static things leave it at the very end.
 std::vector<Texture*>& FileTextures()
 {
-    static std::vector<Texture*> textures;
+    static auto& textures = *new std::vector<Texture*>;
     return textures;
 }
 

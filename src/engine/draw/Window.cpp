@@ -1,6 +1,8 @@
 #include "engine/draw/Window.h"
 
+#include "engine/device/Clock.h"
 #include "engine/draw/GlyphAtlas.h"
+#include "engine/draw/SpriteAtlas.h"
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
@@ -15,6 +17,7 @@ namespace lantern {
 
 namespace {
 
+constexpr int FramesBetweenTidying = 60;
 constexpr Vec2 Canvas{1080, 1920};
 constexpr float Widest = 3.0f / 4;
 constexpr float Tallest = 9.0f / 21;
@@ -161,6 +164,7 @@ Painter& Window::BeginFrame(const Colour& ground)
     m_view = CanvasView::Fit(width, height);
     m_ground = ground;
     GlyphAtlas::Get().BeginFrame(m_view.scale);
+    SpriteAtlas::SetScale(m_view.scale);
     m_painter.Begin(m_view.GetTransform(), m_view.GetBox());
     return m_painter;
 }
@@ -175,6 +179,8 @@ void Window::Paint()
 
 void Window::EndFrame()
 {
+    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0)
+        Texture::ReleaseUnused();
     Paint();
     SDL_RenderPresent(m_renderer);
 }

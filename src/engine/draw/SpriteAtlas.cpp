@@ -1,0 +1,112 @@
+#include "engine/draw/SpriteAtlas.h"
+
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+
+#include <fmt/format.h>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+namespace lantern {
+
+namespace {
+
+constexpr float SmallWindow = 0.55f; // pixels for a unit; up to here pages of half the size are as sharp
+constexpr double KeepPage = 600;     // seconds
+constexpr double KeepPicture = 20;   // of those that are large enough for a page of their own
+
+using Atlases = std::map<std::string, std::unique_ptr<SpriteAtlas>, std::less<>>;
+
+Atlases& GetAtlases()
+{
+    static Atlases atlases;
+    return atlases;
+}
+
+bool g_small = true;
+
+Box ReadBox(const nlohmann::json& numbers)
+{
+    return {{numbers.at(0), numbers.at(1)}, {numbers.at(2), numbers.at(3)}};
+}
+
+// The file counts downwards from the upper left corner, a sprite upwards from the lower left one.
+Sprite ReadSprite(const nlohmann::json& entry, Vec2 page)
+{
+    Sprite sprite;
+    const auto& size = entry.at("size");
+    sprite.size = {size.at(0), size.at(1)};
+    sprite.drawn = ReadBox(entry.at("drawn"));
+    sprite.drawn.corner.y = sprite.size.y - sprite.drawn.corner.y - sprite.drawn.size.y;
+    if (const auto slice = entry.find("slice"); slice != entry.end())
+        sprite.insets = {slice->at(0), slice->at(1), slice->at(2), slice->at(3)};
+    const Box pixels = ReadBox(entry.at("pixels"));
+    const Vec2 unit{1 / page.x, 1 / page.y};
+    sprite.pixels = {pixels.corner * unit, pixels.size * unit};
+    return sprite;
+}
+
+} // namespace
+
+SpriteAtlas& SpriteAtlas::Get(std::string_view kind)
+{
+    const auto found = GetAtlases().find(kind);
+    if (found != GetAtlases().end())
+        return *found->second;
+    std::unique_ptr<SpriteAtlas> atlas(new SpriteAtlas(kind));
+    return *GetAtlases().emplace(kind, std::move(atlas)).first->second;
+}
+
+SpriteAtlas::SpriteAtlas(std::string_view kind) : m_kind(kind)
+{
+    Read();
+}
+
+const Sprite* SpriteAtlas::Find(std::string_view name) const
+{
+    const auto found = m_sprites.find(name);
+    return found == m_sprites.end() ? nullptr : &found->second;
+}
+
+void SpriteAtlas::SetScale(float scale)
+{
+    const bool small = scale <= SmallWindow;
+    if (std::exchange(g_small, small) != small)
+        for (const auto& [kind, atlas] : GetAtlases())
+            atlas->Read();
+}
+
+void SpriteAtlas::Read()
+{
+    const auto folder = Paths::Get().assets / "atlas" / (g_small ? "half" : "full");
+    const auto file = folder / (m_kind + ".json");
+    std::vector<std::unique_ptr<Texture>> pages;
+    std::vector<Sprite> sprites;
+    try {
+        const nlohmann::json index = nlohmann::json::parse(std::ifstream(file));
+        std::vector<int> counts(index.at("pages").size());
+        for (const auto& [name, entry] : index.at("sprites").items())
+            ++counts.at(entry.at("page"));
+        for (const auto& page : index.at("pages")) {
+            const double keep = counts[pages.size()] > 1 ? KeepPage : KeepPicture;
+            pages.push_back(std::make_unique<Texture>(folder / page.at("file").get<std::string>(), keep));
+        }
+        for (const auto& [name, entry] : index.at("sprites").items()) {
+            const size_t page = entry.at("page");
+            const auto& size = index["pages"][page].at("size");
+            sprites.push_back(ReadSprite(entry, {size.at(0), size.at(1)}));
+            sprites.back().name = name;
+            sprites.back().texture = pages[page].get();
+        }
+    } catch (const std::exception& error) {
+        LogProblem(fmt::format("The pictures of {} can't be read: {}", file.string(), error.what()));
+        return;
+    }
+    for (auto& [name, sprite] : m_sprites)
+        sprite.texture = nullptr; // unless it comes again
+    for (Sprite& sprite : sprites)
+        m_sprites[sprite.name] = sprite;
+    m_pages = std::move(pages);
+}
+
+} // namespace lantern

@@ -23,7 +23,7 @@ fs::path FindAssets()
     const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
     // Programs of a checked build stand in a folder of the release build, and share its assets.
     for (const fs::path& folder : {program, program.parent_path()})
-        if (fs::is_directory(folder / "assets" / "sound", error))
+        if (fs::exists(folder / "assets" / "tables" / "key", error))
             return folder / "assets";
     return program / "assets";
 }

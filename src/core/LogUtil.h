@@ -1,0 +1,28 @@
+// Notes for developers about what the game passes over: an id that no table holds, a value out of range. They are
+// written only while somebody listens (a test, a development run).
+#pragma once
+
+#include <fmt/format.h>
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+class LogUtil
+{
+public:
+    using Sink = std::function<void(const std::string&)>;
+    static void SetSink(Sink sink) { s_sink = std::move(sink); }
+
+    template <class... Values>
+    static void Log(fmt::format_string<Values...> text, Values&&... values)
+    {
+        if (s_sink)
+            s_sink(fmt::format(text, std::forward<Values>(values)...));
+    }
+
+private:
+    static inline Sink s_sink;
+};
+
+} // namespace lantern

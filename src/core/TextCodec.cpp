@@ -1,0 +1,24 @@
+#include "core/TextCodec.h"
+
+#include "engine/device/Crypto.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace lantern {
+
+std::string TextCodec::Decode(std::string_view text)
+{
+    std::string standard(text);
+    std::ranges::replace(standard, '-', '+');
+    std::ranges::replace(standard, '_', '/');
+    if (standard.size() % 4 == 1)
+        throw std::invalid_argument("Invalid Base64 URL encoding.");
+    standard.append((4 - standard.size() % 4) % 4, '=');
+    const auto bytes = DecodeBase64(standard);
+    if (!bytes)
+        throw std::invalid_argument("This is no Base64 text.");
+    return *bytes;
+}
+
+} // namespace lantern

@@ -1,0 +1,17 @@
+// Base64 as web addresses and signed tokens carry it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+class TextCodec
+{
+public:
+    // The bytes of a text in this or in the standard alphabet, with or without filling at its end. Throws
+    // std::invalid_argument for anything else.
+    static std::string Decode(std::string_view text);
+};
+
+} // namespace lantern

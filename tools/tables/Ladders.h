@@ -1,0 +1,12 @@
+// Tables whose rows follow a rule: long climbs, dungeons and passes. What differs stands in assets/tables/ladders.json.
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string_view>
+
+namespace lantern {
+
+// The rows of the table, or nothing when the file doesn't describe it.
+nlohmann::json BuildLadderTable(std::string_view table, const nlohmann::json& ladders);
+
+} // namespace lantern

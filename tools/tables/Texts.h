@@ -1,0 +1,26 @@
+// The texts of the game from their sources: lists of English texts by id, and one list of translations for each
+// language.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+struct TextList
+{
+    std::string column; // of the text table
+    std::map<int, std::string> texts;
+};
+
+// English first. Throws a TableError for a list that can't be read or an id that stands there twice.
+std::vector<TextList> ReadTexts(const std::filesystem::path& folder);
+
+// A text that a language lacks is given in English.
+nlohmann::json BuildTextTable(const std::vector<TextList>& languages);
+
+} // namespace lantern

@@ -25,6 +25,7 @@
 #include "engine/documents/DocumentWorld.h"
 
 #include <atomic>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>

@@ -20,7 +20,13 @@ namespace lantern {
 class SqliteRows
 {
 public:
-    SqliteRows(sqlite3* database, sqlite3_stmt* statement) : m_database(database), m_statement(statement) {}
+    template <class... Values>
+    SqliteRows(sqlite3* database, sqlite3_stmt* statement, const Values&... values)
+        : m_database(database), m_statement(statement)
+    {
+        int place = 0;
+        (Bind(++place, values), ...);
+    }
     SqliteRows(const SqliteRows&) = delete;
     ~SqliteRows(); // the statement can be used again
 
@@ -28,12 +34,11 @@ public:
     int64_t GetInteger(int column) const;
     std::string_view GetText(int column) const; // until the next row
 
+private:
     void Bind(int place, int64_t value);
-    void Bind(int place, double value);
     void Bind(int place, std::string_view value);
     void Bind(int place, const Value& value); // a number or a text
 
-private:
     sqlite3* m_database;
     sqlite3_stmt* m_statement;
 };
@@ -48,10 +53,7 @@ public:
     template <class... Values>
     SqliteRows Select(std::string_view sql, const Values&... values)
     {
-        SqliteRows rows(m_database, Prepare(sql));
-        int place = 0;
-        (rows.Bind(++place, values), ...);
-        return rows;
+        return SqliteRows(m_database, Prepare(sql), values...);
     }
     // Runs one statement to its end.
     template <class... Values>

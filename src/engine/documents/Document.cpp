@@ -79,28 +79,30 @@ bool HasContent(const Document& written)
            });
 }
 
+bool MergeField(Document& stored, const std::string& name, const Value& written)
+{
+    if (written.As<DeletedField>())
+        return stored.Erase(name);
+    Value* old = stored.Find(name);
+    if (const Document* map = written.As<Document>()) {
+        if (old && old->As<Document>())
+            return Merge(*old->As<Document>(), *map);
+        if (!HasContent(*map))
+            return false;
+        Merge(stored.Map(name), *map);
+        return true;
+    }
+    if (old && *old == written)
+        return false;
+    stored.Set(name, written);
+    return true;
+}
+
 bool Merge(Document& stored, const Document& written)
 {
     bool changed = false;
-    for (const auto& [name, value] : written) {
-        if (value.As<DeletedField>()) {
-            changed |= stored.Erase(name);
-            continue;
-        }
-        Value* old = stored.Find(name);
-        if (const Document* map = value.As<Document>()) {
-            if (!old || !old->As<Document>()) {
-                if (!HasContent(*map))
-                    continue;
-                old = nullptr;
-                changed = true;
-            }
-            changed |= Merge(old ? *old->As<Document>() : stored.Map(name), *map);
-        } else if (!old || *old != value) {
-            stored.Set(name, value);
-            changed = true;
-        }
-    }
+    for (const auto& [name, value] : written)
+        changed |= MergeField(stored, name, value);
     return changed;
 }
 

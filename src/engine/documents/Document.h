@@ -140,6 +140,7 @@ private:
 // `written` lacks stay, DeleteField removes. An empty map only makes sure that there is one. Tells whether anything
 // changed.
 bool Merge(Document& stored, const Document& written);
+bool MergeField(Document& stored, const std::string& name, const Value& written);
 
 // False for a map that holds nothing but marks for deletion, at any depth: there is nothing in it to create.
 bool HasContent(const Document& written);

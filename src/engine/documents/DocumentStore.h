@@ -37,13 +37,7 @@ namespace lantern {
 
 class AccountRegister;
 class StoreWorker;
-
-// What a finished write survives.
-enum class Durability
-{
-    ProcessEnd,
-    PowerCut
-};
+class WorldFile;
 
 // Several writes that happen together or not at all.
 class WriteBatch
@@ -123,9 +117,9 @@ public:
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);
 
 private:
-    using Work = std::function<void(DocumentTransaction&)>;
-    Task<> Read(Work work);
-    Task<> Write(Work work, Durability durability = Durability::ProcessEnd);
+    Task<> Run(std::function<void(WorldFile&)> work);
+    Task<> Read(std::function<void(DocumentReader&)> work);
+    Task<> Write(std::function<void(DocumentTransaction&)> work, Durability durability = Durability::ProcessEnd);
 
     std::string m_session;
     std::unique_ptr<StoreWorker> m_worker;

@@ -1,10 +1,13 @@
 // What the document store must be told about the game whose documents it keeps.
 #pragma once
 
+#include "engine/documents/Credential.h"
 #include "engine/documents/DocumentRules.h"
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -28,7 +31,10 @@ struct DocumentWorld
     std::function<void(DocumentTransaction&, UtcTime now)> found;
     std::function<void(DocumentTransaction&, UtcTime now)> tend;
 
+    IdentityCheck webIdentityCheck; // without it, sign-ins with a web account are refused
+
     std::function<UtcTime()> now = [] { return Clock::Get().GetUtcNow(); };
+    uint64_t seed = std::random_device()(); // for queries that pick at random
 };
 
 } // namespace lantern

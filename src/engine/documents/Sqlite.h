@@ -1,4 +1,4 @@
-// A database file of one thread. Values are only ever bound, never pasted into a statement.
+// A database file, used by one thread. Values are only ever bound, never pasted into a statement.
 //
 //     for (SqliteRows rows = sqlite.Select("SELECT name, value FROM field WHERE document = ?", id); rows.Next();)
 //         Use(rows.GetText(0), rows.GetText(1));
@@ -6,8 +6,12 @@
 
 #include "engine/documents/DocumentTransaction.h"
 
+#include <chrono>
+#include <concepts>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -17,61 +21,77 @@ struct sqlite3_stmt;
 
 namespace lantern {
 
+// The rows of one statement. It can be used again once they are gone.
 class SqliteRows
 {
 public:
     template <class... Values>
-    SqliteRows(sqlite3* database, sqlite3_stmt* statement, const Values&... values)
-        : m_database(database), m_statement(statement)
+    SqliteRows(sqlite3_stmt* statement, const Values&... values) : m_statement(statement)
     {
         int place = 0;
         (Bind(++place, values), ...);
     }
     SqliteRows(const SqliteRows&) = delete;
-    ~SqliteRows(); // the statement can be used again
+    ~SqliteRows();
 
     bool Next();
     int64_t GetInteger(int column) const;
     std::string_view GetText(int column) const; // until the next row
 
 private:
-    void Bind(int place, int64_t value);
-    void Bind(int place, std::string_view value);
-    void Bind(int place, const Value& value); // a number or a text
+    template <class T>
+    void Bind(int place, const T& value)
+    {
+        if constexpr (std::same_as<T, Value>)
+            BindValue(place, value);
+        else if constexpr (std::integral<T>)
+            BindInteger(place, value);
+        else
+            BindText(place, value);
+    }
+    void BindValue(int place, const Value& value); // a number or a text
+    void BindInteger(int place, int64_t value);
+    void BindText(int place, std::string_view value);
 
-    sqlite3* m_database;
     sqlite3_stmt* m_statement;
 };
 
 class Sqlite
 {
 public:
-    explicit Sqlite(const std::filesystem::path& file);
+    explicit Sqlite(const std::filesystem::path& file); // makes it when it isn't there
     Sqlite(const Sqlite&) = delete;
-    ~Sqlite();
 
     template <class... Values>
     SqliteRows Select(std::string_view sql, const Values&... values)
     {
-        return SqliteRows(m_database, Prepare(sql), values...);
+        return SqliteRows(Prepare(sql), values...);
     }
-    // Runs one statement to its end.
     template <class... Values>
     void Run(std::string_view sql, const Values&... values)
     {
-        SqliteRows rows = Select(sql, values...);
-        while (rows.Next())
+        for (SqliteRows rows = Select(sql, values...); rows.Next();)
             ;
     }
-    void RunScript(const char* sql);
+    void RunScript(const std::string& sql); // several statements
 
-    int64_t GetLastId() const;
+    // All of it or nothing. What `work` throws undoes it and comes out here.
+    void Read(const std::function<void()>& work);
+    void Write(const std::function<void()>& work, Durability durability);
 
 private:
+    struct Close
+    {
+        void operator()(sqlite3* database) const;
+        void operator()(sqlite3_stmt* statement) const;
+    };
     sqlite3_stmt* Prepare(std::string_view sql);
+    void Transact(const char* begin, const std::function<void()>& work);
 
-    sqlite3* m_database = nullptr;
-    std::unordered_map<std::string, sqlite3_stmt*> m_statements;
+    std::chrono::steady_clock::time_point m_waitingSince; // for its turn to write
+    std::unique_ptr<sqlite3, Close> m_database;
+    std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
+    Durability m_durability = Durability::ProcessEnd;
 };
 
 } // namespace lantern

@@ -1,32 +1,33 @@
-// Signing in: who the player is, for the documents and for everybody else. An account is opened by a secret that lies
-// in the profile's folder, readable by its owner only.
+// Signing in: who the player is, for the documents and for everybody else. What opens an account is a secret in the
+// profile's folder that only its owner can read.
 //
-//     SignInResult result = co_await accounts.SignIn(Credential{CredentialKind::Platform, platform.GetIdToken()});
-//     if (result.outcome == SignInOutcome::Succeeded) ... // result.userId; the store now works for this user
+//     AccountResult result = co_await accounts.SignIn({CredentialKind::Platform, platform.GetIdentityToken()});
+//     if (result.outcome == AccountOutcome::Succeeded) // from here on the store works for result.userId
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/documents/AccountRegister.h"
+#include "engine/documents/Credential.h"
 #include "engine/documents/DocumentStore.h"
 
 #include <filesystem>
+#include <functional>
 #include <string>
 
 namespace lantern {
 
-enum class SignInOutcome
+enum class AccountOutcome
 {
     Succeeded,
     Cancelled,
     Failed,
-    BelongsToAnother // linking only: this platform account already opens another account
+    BelongsToAnother // linking only: the credential opens another account already
 };
 
-struct SignInResult
+struct AccountResult
 {
-    SignInOutcome outcome = SignInOutcome::Failed;
+    AccountOutcome outcome = AccountOutcome::Failed;
     std::string userId;
-    std::string error; // for a log
+    std::string error = {}; // for a log
 };
 
 class Accounts
@@ -34,21 +35,33 @@ class Accounts
 public:
     Accounts(DocumentStore& store, std::filesystem::path profileFolder);
 
-    // The user who was signed in when the game last ran or the title was left; empty when there is none.
-    Task<std::string> ResumeSession();
+    // Whoever was signed in when the game last ran, signed in again. Failed when there is nobody.
+    Task<AccountResult> Resume();
 
-    // The same account each time, until it is signed out. Then it is lost, unless it was linked before.
-    Task<SignInResult> SignInAsGuest();
-    Task<SignInResult> SignIn(Credential credential);
-    // Opens the current account to a further credential; the user id stays.
-    Task<SignInResult> Link(Credential credential);
+    // The same account each time until it is signed out. Then it is lost, unless it was linked before.
+    Task<AccountResult> SignInAsGuest();
+    Task<AccountResult> SignIn(Credential credential);
+    // Opens the current account to one more credential. The user id stays.
+    Task<AccountResult> Link(Credential credential);
 
     void SignOut();
-    Task<SignInResult> DeleteAccount();
+    Task<AccountResult> DeleteAccount(); // the player's documents are the game's to delete, before
 
 private:
+    struct Answer
+    {
+        AccountResult result;
+        std::string session; // the token of a session that begins here
+    };
+    // Runs `work` on the store's thread. What it throws is a failure with that text.
+    Task<AccountResult> Ask(std::function<Answer(AccountRegister&)> work);
+    Task<AccountResult> SignInWith(std::function<Credential()> getCredential);
+    void ForgetSession();
+
     DocumentStore& m_store;
-    std::filesystem::path m_folder;
+    const std::filesystem::path m_guestFile;   // the guest account's secret
+    const std::filesystem::path m_sessionFile; // the token of the open session
+    std::string m_session;
 };
 
 } // namespace lantern

@@ -1,0 +1,148 @@
+#include "engine/documents/WorldFile.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::chrono::minutes TendEvery{10};
+
+void Demand(const Refusal& refusal)
+{
+    if (refusal)
+        throw AccessDenied(*refusal);
+}
+
+// Shows what the rules let the user see.
+class GuardedReader : public DocumentReader
+{
+public:
+    GuardedReader(const DocumentRules& rules, const DocumentRequest& request) : m_rules(rules), m_request(request) {}
+
+    DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
+    {
+        DocumentSnapshot snapshot = m_request.documents.Get(document, fields);
+        Demand(m_rules.CheckRead(m_request, document, snapshot.data));
+        return snapshot;
+    }
+
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override
+    {
+        std::vector<DocumentSnapshot> found = m_request.documents.Query(query);
+        for (DocumentSnapshot& snapshot : found)
+            Demand(m_rules.CheckRead(m_request, {query.collection, snapshot.id}, snapshot.data));
+        return found;
+    }
+
+private:
+    const DocumentRules& m_rules;
+    const DocumentRequest& m_request;
+};
+
+// Writes freely: the changes are judged as a whole at the end.
+class GuardedTransaction : public DocumentTransaction
+{
+public:
+    GuardedTransaction(GuardedReader& reader, DocumentTransaction& documents) : m_reader(reader), m_documents(documents)
+    {
+    }
+
+    DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
+    {
+        return m_reader.Get(document, fields);
+    }
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return m_reader.Query(query); }
+    void Merge(const DocumentReference& document, const Document& fields) override
+    {
+        m_documents.Merge(document, fields);
+    }
+    void Remove(const DocumentReference& document) override { m_documents.Remove(document); }
+
+private:
+    GuardedReader& m_reader;
+    DocumentTransaction& m_documents;
+};
+
+} // namespace
+
+WorldFile::WorldFile(const std::filesystem::path& file, const DocumentWorld& world)
+    : m_world(world),
+      m_database(file, world),
+      m_accounts(m_database.GetSqlite(), world),
+      m_lockFile(file.string() + ".lock")
+{
+}
+
+WorldFile::~WorldFile()
+{
+    if (m_lock >= 0)
+        close(m_lock);
+}
+
+void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
+{
+    m_database.Read([&](DocumentReader& documents) {
+        const DocumentRequest request{m_accounts.FindUser(session), m_world.now(), documents};
+        GuardedReader reader(GetRules(), request);
+        work(reader);
+    });
+}
+
+void WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+                      Durability durability)
+{
+    m_database.Write(
+        [&](DocumentTransaction& documents) {
+            const DocumentRequest request{m_accounts.FindUser(session), m_world.now(), documents};
+            GuardedReader reader(GetRules(), request);
+            GuardedTransaction transaction(reader, documents);
+            work(transaction);
+            Demand(GetRules().CheckWrite(request, m_database.GetChanges()));
+        },
+        durability);
+    m_hasOwnChanges |= !m_database.GetChanges().empty();
+}
+
+const DocumentRules& WorldFile::GetRules() const
+{
+    if (!m_world.rules)
+        throw AccessDenied("this world has no rules of access");
+    return *m_world.rules;
+}
+
+void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
+{
+    // Losing an account in a power cut would lose everything that belongs to it.
+    m_database.GetSqlite().Write([&] { work(m_accounts); }, Durability::PowerCut);
+}
+
+bool WorldFile::HasChanged()
+{
+    const int64_t foreignChanges = m_database.GetForeignChangeCount();
+    const bool changed = std::exchange(m_seenForeignChanges, foreignChanges) != foreignChanges;
+    return std::exchange(m_hasOwnChanges, false) || changed;
+}
+
+void WorldFile::Tend()
+{
+    const UtcTime now = m_world.now();
+    if (!m_world.tend || (now >= m_tended && now - m_tended < TendEvery) || !TakeLock())
+        return;
+    m_tended = now;
+    m_database.Write([&](DocumentTransaction& documents) { m_world.tend(documents, now); });
+    m_hasOwnChanges |= !m_database.GetChanges().empty();
+}
+
+// Held until the game ends, however it ends.
+bool WorldFile::TakeLock()
+{
+    if (m_lock < 0)
+        m_lock = open(m_lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    return m_lock >= 0 && flock(m_lock, LOCK_EX | LOCK_NB) == 0;
+}
+
+} // namespace lantern

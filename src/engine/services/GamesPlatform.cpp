@@ -1,0 +1,36 @@
+#include "engine/services/GamesPlatform.h"
+
+#include "engine/device/Secrets.h"
+#include "engine/documents/AccountRegister.h"
+
+namespace lantern {
+
+GamesPlatform::GamesPlatform(DocumentStore& store, std::filesystem::path profileFolder)
+    : m_store(store),
+      m_secretFile(profileFolder / "platform.key")
+{
+}
+
+Task<bool> GamesPlatform::Authenticate()
+{
+    const auto token = std::make_shared<std::string>();
+    m_identityToken.clear();
+    try {
+        co_await m_store.UseAccounts([=, file = m_secretFile](AccountRegister& accounts) {
+            *token = accounts.IssueIdentityToken(KeepSecret(file));
+        });
+    } catch (const std::exception&) {
+        co_return false;
+    }
+    m_identityToken = *token;
+    m_authenticated = true;
+    co_return true;
+}
+
+void GamesPlatform::SignOut()
+{
+    m_identityToken.clear();
+    m_authenticated = false;
+}
+
+} // namespace lantern

@@ -1,0 +1,221 @@
+#include "engine/documents/DocumentStore.h"
+
+#include "StoreFixture.h"
+
+#include <cmath>
+#include <limits>
+#include <set>
+
+namespace lantern {
+namespace {
+
+DocumentWorld MakeOpenWorld()
+{
+    return {.indexes = {{"Name*", "Name"},
+                        {"Arena*", "Rating"},
+                        {"Guild*", "Week_*.Rating"},
+                        {"Guild*", "Data.Free"},
+                        {"Guild*", "Data.Time"}},
+            .rules = std::make_shared<OpenRules>(),
+            .seed = 1};
+}
+
+class DocumentStoreTest : public testing::Test
+{
+protected:
+    Document Get(const DocumentReference& document) { return Finish(store.Get(document)).data; }
+
+    TestFolder folder;
+    const std::filesystem::path file = folder.path / "new" / "world.db";
+    DocumentStore store{file, MakeOpenWorld()};
+    DocumentStore otherGame{file, MakeOpenWorld()};
+};
+
+TEST_F(DocumentStoreTest, KeepsEveryValueAsItWas)
+{
+    const Document written{
+        {"whole", std::numeric_limits<int64_t>::max()},
+        {"smallest", std::numeric_limits<int64_t>::min()},
+        {"fraction", 2.0},
+        {"third", 1.0 / 3},
+        {"huge", std::numeric_limits<double>::max()},
+        {"tiny", std::numeric_limits<double>::denorm_min()},
+        {"no", false},
+        {"text", "밤길 \"등불\"\n\\ \x01"},
+        {"63902000000:O'Brien; DROP TABLE document--.a.b*", Document{{"", Document{}}, {"한", 1}}},
+        {std::string("\0zero", 5), std::string("\0", 1)},
+    };
+    const DocumentReference document{"Odd'names\"", "Größe; --"};
+    EXPECT_FALSE(Finish(store.Get(document)).exists);
+    Finish(store.Merge(document, written));
+
+    const DocumentSnapshot read = Finish(otherGame.Get(document));
+    EXPECT_TRUE(read.exists);
+    EXPECT_EQ(read.id, document.id);
+    EXPECT_EQ(read.data, written);
+}
+
+TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
+{
+    const DocumentReference document{"Arena", "a"};
+    Finish(store.Merge(document, {{"Rating", 1}}));
+    for (const double number : {std::nan(""), std::numeric_limits<double>::infinity()})
+        EXPECT_THROW(Finish(store.Merge(document, {{"A", 1}, {"Rating", number}})), StoreError);
+    EXPECT_EQ(Get(document), (Document{{"Rating", 1}})) << "a refused write leaves nothing behind";
+}
+
+TEST_F(DocumentStoreTest, MergesAndRemoves)
+{
+    const DocumentReference document{"User", "u"};
+    Finish(store.Merge(document, {{"A", Document{{"old", DeleteField}}}, {"B", DeleteField}}));
+    EXPECT_FALSE(Finish(store.Get(document)).exists) << "marks for deletion make no document";
+
+    Finish(store.Merge(document, {{"A", Document{{"x", 1}, {"y", 2}}}, {"B", 1}}));
+    Finish(otherGame.Merge(document, {{"A", Document{{"x", DeleteField}, {"z", 3}}}, {"B", Document{}}}));
+    EXPECT_EQ(Get(document), (Document{{"A", Document{{"y", 2}, {"z", 3}}}, {"B", Document{}}}));
+
+    Finish(store.Remove(document));
+    Finish(store.Remove(document));
+    EXPECT_FALSE(Finish(otherGame.Get(document)).exists);
+}
+
+TEST_F(DocumentStoreTest, AppliesWritesInTheirOrder)
+{
+    for (int i = 1; i <= 200; ++i)
+        store.Merge({"User", "u"}, {{"Count", i}}).Forget();
+    EXPECT_EQ(Get({"User", "u"}), (Document{{"Count", 200}}));
+}
+
+// --- queries ---
+
+std::string Names(const std::vector<DocumentSnapshot>& found)
+{
+    std::string names;
+    for (const DocumentSnapshot& snapshot : found)
+        names += snapshot.id + " ";
+    return names;
+}
+
+TEST_F(DocumentStoreTest, FindsByTextExactly)
+{
+    Finish(store.Merge({"Names", "a"}, {{"Name", "bob"}}));
+    Finish(store.Merge({"Names", "b"}, {{"Name", "bobby"}}));
+    Finish(store.Merge({"Names_2", "c"}, {{"Name", "bob"}}));
+    Finish(store.Merge({"Names", "d"}, {{"Name", Document{{"Name", "bob"}}}}));
+    EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("bob")))), "a ");
+    EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("BOB")))), "");
+
+    Finish(store.Merge({"Names", "a"}, {{"Name", "rob"}}));
+    Finish(store.Remove({"Names", "b"}));
+    EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("bob")))), "");
+    EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("rob")))), "a ");
+    EXPECT_THROW(Finish(store.Query(DocumentQuery("Names", "Other").Equals("bob"))), StoreError);
+}
+
+TEST_F(DocumentStoreTest, FindsNumbersBetweenBounds)
+{
+    const std::pair<const char*, Value> ratings[] = {{"a", 1000},   {"b", 1000.5}, {"c", 1500}, {"d", 1500.0},
+                                                     {"e", 2000.0}, {"f", "1500"}, {"g", true}};
+    for (const auto& [id, rating] : ratings)
+        Finish(store.Merge({"Arena", id}, {{"Rating", rating}}));
+    auto found = Finish(store.Query(DocumentQuery("Arena", "Rating").Above(1000.0).Below(2000)));
+    std::sort(found.begin(), found.end(), [](auto& left, auto& right) { return left.id < right.id; });
+    EXPECT_EQ(Names(found), "b c d ") << "both bounds are left out; whole numbers and fractions compare by value";
+}
+
+TEST_F(DocumentStoreTest, LimitedQueriesDontAlwaysOfferTheLowest)
+{
+    for (int i = 0; i < 50; ++i)
+        Finish(store.Merge({"Guild", std::to_string(i)}, {{"Week_20261227", Document{{"Rating", i}}}}));
+    const auto query = DocumentQuery("Guild", "Week_20261227.Rating").Above(-1).Below(50).Limit(10);
+    const std::string first = Names(Finish(store.Query(query)));
+    EXPECT_NE(first, Names(Finish(store.Query(query))));
+    EXPECT_EQ(std::count(first.begin(), first.end(), ' '), 10);
+}
+
+TEST_F(DocumentStoreTest, OrdersByAnotherField)
+{
+    const auto guild = [](int free, int64_t time) { return Document{{"Free", free}, {"Time", time}}; };
+    Finish(store.Merge({"Guild", "old"}, {{"Data", guild(3, 100)}}));
+    Finish(store.Merge({"Guild", "full"}, {{"Data", guild(0, 500)}}));
+    Finish(store.Merge({"Guild", "new"}, {{"Data", guild(1, 400)}}));
+    Finish(store.Merge({"Guild", "middle"}, {{"Data", guild(2, 300)}}));
+    Finish(store.Merge({"Guild", "timeless"}, {{"Data", Document{{"Free", 5}}}}));
+    const auto query = DocumentQuery("Guild", "Data.Free").AtLeast(1).HighestBy("Data.Time");
+    EXPECT_EQ(Names(Finish(store.Query(query))), "new middle old ");
+    EXPECT_EQ(Names(Finish(store.Query(DocumentQuery(query).Limit(2)))), "new middle ");
+}
+
+// --- several at once ---
+
+TEST_F(DocumentStoreTest, BatchesHappenAsAWhole)
+{
+    Finish(store.Merge({"User", "old"}, {{"A", 1}}));
+    WriteBatch batch;
+    batch.Merge({"User", "a"}, {{"A", 1}}).Remove({"User", "old"}).Merge({"User", "b"}, {{"A", std::nan("")}});
+    EXPECT_THROW(Finish(store.Commit(batch)), StoreError);
+    EXPECT_FALSE(Finish(store.Get({"User", "a"})).exists);
+    EXPECT_TRUE(Finish(store.Get({"User", "old"})).exists);
+}
+
+TEST_F(DocumentStoreTest, TransactionsDontOverlap)
+{
+    const auto addOne = [](DocumentTransaction& documents) {
+        const int64_t count = documents.Get({"User", "u"}).data.Get<int64_t>("Count", 0);
+        documents.Merge({"User", "u"}, {{"Count", count + 1}});
+        return count + 1;
+    };
+    std::vector<Task<int64_t>> tasks;
+    for (int i = 0; i < 100; ++i) {
+        tasks.push_back(store.Transact(addOne));
+        tasks.push_back(otherGame.Transact(addOne));
+    }
+    std::set<int64_t> results;
+    for (Task<int64_t>& task : tasks)
+        results.insert(Finish(std::move(task)));
+    EXPECT_EQ(results.size(), 200u);
+    EXPECT_EQ(*results.rbegin(), 200);
+}
+
+// --- listening ---
+
+TEST_F(DocumentStoreTest, ListenersHearOfEveryChangeFromAnyGame)
+{
+    const DocumentReference chat{"Chat", "KOREAN"};
+    std::vector<DocumentSnapshot> heard;
+    DocumentListener listener = store.Listen(chat, [&](const DocumentSnapshot& state) { heard.push_back(state); });
+    EXPECT_TRUE(heard.empty());
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 1; }));
+    EXPECT_FALSE(heard[0].exists);
+
+    Finish(otherGame.Merge(chat, {{"1:Bob", "hello"}}));
+    const auto written = std::chrono::steady_clock::now();
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
+    EXPECT_LT(std::chrono::steady_clock::now() - written, std::chrono::milliseconds(100));
+    Finish(store.Merge(chat, {{"2:Ann", "hi"}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
+    EXPECT_EQ(heard[2].data, (Document{{"1:Bob", "hello"}, {"2:Ann", "hi"}}));
+
+    Finish(otherGame.Merge(chat, {{"1:Bob", "hello"}})); // changes nothing
+    Finish(otherGame.Merge({"Chat", "ENGLISH"}, {{"1:Bob", "hello"}}));
+    Finish(otherGame.Remove(chat));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 4; }));
+    EXPECT_FALSE(heard[3].exists);
+}
+
+TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
+{
+    int heard = 0;
+    DocumentListener listener = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot&) { ++heard; });
+    ASSERT_TRUE(RunFramesUntil([&] { return heard == 1; }));
+    // The next state is on its way when the listener stops: no frame runs in between.
+    store.Merge({"Chat", "a"}, {{"x", 1}}).Forget();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    listener.Stop();
+    Finish(store.Merge({"Chat", "a"}, {{"x", 2}}));
+    Finish(store.Get({"Chat", "a"}));
+    EXPECT_EQ(heard, 1);
+}
+
+} // namespace
+} // namespace lantern

@@ -1,0 +1,57 @@
+// A world in a folder of its own, and a game's frames run by hand.
+#pragma once
+
+#include "engine/device/Secrets.h"
+#include "engine/documents/DocumentStore.h"
+
+#include <chrono>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <optional>
+#include <thread>
+#include <utility>
+
+namespace lantern {
+
+class TestFolder
+{
+public:
+    TestFolder() : path(std::filesystem::temp_directory_path() / ("lanternroad-" + MakeSecret(12)))
+    {
+        std::filesystem::create_directories(path);
+    }
+    ~TestFolder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path;
+};
+
+// Runs frames until `isDone`, or gives up after ten seconds.
+template <class Condition>
+bool RunFramesUntil(Condition isDone)
+{
+    const auto start = std::chrono::steady_clock::now();
+    while (!isDone()) {
+        const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
+        if (elapsed.count() > 10)
+            return false;
+        Scheduler::Get().Tick(0, elapsed.count());
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return true;
+}
+
+// The result of a task, whose end may take some frames.
+template <class T>
+T Finish(Task<T> task)
+{
+    EXPECT_TRUE(RunFramesUntil([&] { return task.IsDone(); }));
+    return task.Result();
+}
+
+// Everybody may do everything.
+class OpenRules : public DocumentRules
+{
+    Refusal CheckRead(const DocumentRequest&, const DocumentReference&, Document&) const override { return {}; }
+    Refusal CheckWrite(const DocumentRequest&, std::span<const DocumentChange>) const override { return {}; }
+};
+
+} // namespace lantern

@@ -1,0 +1,177 @@
+#include "engine/sound/Mixer.h"
+
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+#include "engine/sound/Recording.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr int Channels = 24; // effects at the same time
+constexpr int MostEqual = 3; // of them with the same sound: more is only louder
+constexpr int FadeMilliseconds = 300;
+constexpr int BufferFrames = 512; // 12 ms
+
+int ToSteps(float volume)
+{
+    return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
+}
+
+std::filesystem::path FindFile(const std::string& name)
+{
+    return Paths::Get().assets / "sound" / (name + ".ogg");
+}
+
+} // namespace
+
+void Mixer::Free::operator()(Mix_Chunk* sound) const
+{
+    Mix_FreeChunk(sound);
+}
+
+void Mixer::Free::operator()(_Mix_Music* music) const
+{
+    Mix_FreeMusic(music);
+}
+
+Mixer& Mixer::Get()
+{
+    static Mixer mixer;
+    return mixer;
+}
+
+Mixer::Mixer() = default;
+
+Mixer::~Mixer()
+{
+    Close();
+}
+
+void Mixer::Open(bool silent)
+{
+    Close();
+    if (silent)
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    if (!OpenDevice() && !silent) {
+        LogProblem(fmt::format("There is no sound ({}).", SDL_GetError()));
+        Open(true);
+    }
+}
+
+void Mixer::OpenFile(const std::filesystem::path& file)
+{
+    Close();
+    m_recording = std::make_unique<Recording>(file);
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "disk");
+    SDL_setenv("SDL_DISKAUDIOFILE", m_recording->GetInput().c_str(), 1);
+    SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
+    SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // it calls writing a file critical
+    if (!OpenDevice())
+        throw std::runtime_error(fmt::format("The sound could not be kept ({}).", SDL_GetError()));
+}
+
+bool Mixer::OpenDevice()
+{
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+        return false;
+    if (Mix_OpenAudio(Recording::Rate, AUDIO_S16LSB, 2, BufferFrames) != 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    Mix_AllocateChannels(Channels);
+    m_open = true;
+    SetMusicVolume(m_musicVolume);
+    SetEffectVolume(m_effectVolume);
+    return true;
+}
+
+void Mixer::Advance(double seconds)
+{
+    if (m_recording)
+        m_recording->Fetch(seconds);
+}
+
+void Mixer::Close()
+{
+    m_recording.reset(); // first: the device may be waiting for it
+    if (!std::exchange(m_open, false))
+        return;
+    Mix_HaltChannel(-1);
+    m_effects.clear();
+    m_music.reset();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+bool Mixer::PlayMusic(const std::string& name)
+{
+    if (!m_open)
+        return false;
+    std::unique_ptr<_Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
+    if (!music) {
+        LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
+        return false;
+    }
+    Mix_HaltMusic(); // the next would wait until the old one has faded
+    m_music = std::move(music);
+    Mix_FadeInMusic(m_music.get(), -1, FadeMilliseconds);
+    return true;
+}
+
+void Mixer::StopMusic()
+{
+    if (m_open)
+        Mix_FadeOutMusic(FadeMilliseconds);
+}
+
+Mix_Chunk* Mixer::FindEffect(const std::string& name)
+{
+    const auto [effect, isNew] = m_effects.try_emplace(name);
+    if (isNew) {
+        effect->second.reset(Mix_LoadWAV(FindFile(name).c_str()));
+        if (!effect->second)
+            LogProblem(fmt::format("The sound {} can't be played ({}).", name, SDL_GetError()));
+    }
+    return effect->second.get();
+}
+
+bool Mixer::PlayEffect(const std::string& name)
+{
+    Mix_Chunk* sound = m_open ? FindEffect(name) : nullptr;
+    if (!sound)
+        return false;
+    int equal = 0;
+    for (int channel = 0; channel < Channels; ++channel)
+        equal += Mix_Playing(channel) && Mix_GetChunk(channel) == sound;
+    if (equal < MostEqual)
+        Mix_PlayChannel(-1, sound, 0);
+    return true;
+}
+
+void Mixer::StopEffects()
+{
+    if (m_open)
+        Mix_HaltChannel(-1);
+}
+
+void Mixer::SetMusicVolume(float volume)
+{
+    m_musicVolume = volume;
+    if (m_open)
+        Mix_VolumeMusic(ToSteps(volume));
+}
+
+void Mixer::SetEffectVolume(float volume)
+{
+    m_effectVolume = volume;
+    if (m_open)
+        Mix_Volume(-1, ToSteps(volume));
+}
+
+} // namespace lantern

@@ -1,0 +1,71 @@
+#include "engine/sound/Recording.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <stdexcept>
+#include <unistd.h>
+#include <vector>
+
+namespace lantern {
+
+Recording::Recording(const std::filesystem::path& file) : m_file(file, std::ios::binary)
+{
+    if (!m_file)
+        throw std::runtime_error(fmt::format("{} could not be written.", file.string()));
+    WriteHeader();
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0)
+        throw std::runtime_error("There is no pipe for the sound.");
+    m_output = ends[0];
+    m_input = ends[1];
+    fcntl(m_input, F_SETPIPE_SZ, 4096); // what waits in it is heard late
+    std::signal(SIGPIPE, SIG_IGN);      // the mixer may still be writing when this goes
+}
+
+Recording::~Recording()
+{
+    close(m_input);
+    close(m_output);
+    m_file.seekp(0);
+    WriteHeader();
+}
+
+std::string Recording::GetInput() const
+{
+    return fmt::format("/proc/self/fd/{}", m_input);
+}
+
+void Recording::Fetch(double seconds)
+{
+    m_seconds += seconds;
+    const auto wanted = static_cast<uint32_t>(m_seconds * Rate) * FrameSize;
+    std::vector<char> samples(wanted - m_size);
+    for (size_t filled = 0; filled < samples.size();) {
+        const ssize_t count = read(m_output, samples.data() + filled, samples.size() - filled);
+        if (count <= 0)
+            break;
+        filled += static_cast<size_t>(count);
+    }
+    m_file.write(samples.data(), static_cast<std::streamsize>(samples.size()));
+    m_size = wanted;
+}
+
+void Recording::WriteHeader()
+{
+    const auto put = [this](auto value) { m_file.write(reinterpret_cast<const char*>(&value), sizeof(value)); };
+    m_file << "RIFF";
+    put(uint32_t(36 + m_size));
+    m_file << "WAVEfmt ";
+    put(uint32_t(16));
+    put(uint16_t(1)); // plain samples
+    put(uint16_t(2));
+    put(uint32_t(Rate));
+    put(uint32_t(Rate * FrameSize));
+    put(uint16_t(FrameSize));
+    put(uint16_t(16));
+    m_file << "data";
+    put(m_size);
+}
+
+} // namespace lantern

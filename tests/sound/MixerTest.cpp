@@ -1,0 +1,105 @@
+// What the mixer makes audible, measured in the file that it keeps.
+#include "engine/sound/Mixer.h"
+
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+
+#include <cmath>
+#include <cstring>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace lantern {
+namespace {
+
+class MixerTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        SetLogSink([this](const std::string& message) { m_log += message + "\n"; });
+        Mixer::Get().OpenFile(m_file);
+    }
+    void TearDown() override
+    {
+        Mixer::Get().Close();
+        std::filesystem::remove(m_file);
+        SetLogSink(nullptr);
+    }
+
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            Mixer::Get().Advance(1.0 / 60);
+    }
+
+    // Loudness of each tenth of a second.
+    std::vector<int> Measure()
+    {
+        Mixer::Get().Close();
+        const std::string bytes = ReadFile(m_file).value_or("").substr(44);
+        std::vector<int16_t> samples(bytes.size() / 2);
+        std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+        std::vector<int> loudness;
+        for (size_t start = 0; start + 8820 <= samples.size(); start += 8820) {
+            double sum = 0;
+            for (size_t i = start; i < start + 8820; ++i)
+                sum += double(samples[i]) * samples[i];
+            loudness.push_back(static_cast<int>(std::sqrt(sum / 8820)));
+        }
+        return loudness;
+    }
+
+    const std::filesystem::path m_file =
+        std::filesystem::temp_directory_path() / ("lanternroad-" + std::to_string(getpid()) + ".wav");
+    std::string m_log;
+};
+
+TEST_F(MixerTest, PlaysEffectsInTheirFrame)
+{
+    Frames(60);
+    EXPECT_TRUE(Mixer::Get().PlayEffect("Effect/Slash"));
+    Frames(60);
+    const std::vector<int> loudness = Measure();
+    ASSERT_GE(loudness.size(), 19u);
+    EXPECT_EQ(*std::max_element(loudness.begin(), loudness.begin() + 10), 0);
+    EXPECT_GT(std::max(loudness[10], loudness[11]), 300);
+    EXPECT_EQ(loudness[15], 0);
+}
+
+TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
+{
+    for (int i = 0; i < 3; ++i)
+        Mixer::Get().PlayEffect("Effect/Bomb");
+    Frames(120);
+    for (int i = 0; i < 20; ++i)
+        Mixer::Get().PlayEffect("Effect/Bomb");
+    Frames(60);
+    const std::vector<int> loudness = Measure();
+    const auto loudest = [&](int from) { return *std::max_element(&loudness[from], &loudness[from] + 10); };
+    EXPECT_GT(loudest(0), 300);
+    EXPECT_NEAR(loudest(20), loudest(0), loudest(0) * 0.2);
+}
+
+TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)
+{
+    Mixer::Get().SetMusicVolume(0.5f);
+    EXPECT_TRUE(Mixer::Get().PlayMusic("BGM_BATTLE"));
+    Frames(70 * 60); // it is 68.6 s long
+    Mixer::Get().StopMusic();
+    Frames(60);
+    const std::vector<int> loudness = Measure();
+    EXPECT_GT(loudness[699], 300);
+    EXPECT_EQ(loudness.back(), 0);
+}
+
+TEST_F(MixerTest, MissingSoundsAreSilent)
+{
+    EXPECT_FALSE(Mixer::Get().PlayEffect("Effect/None"));
+    EXPECT_FALSE(Mixer::Get().PlayMusic("BGM_NONE"));
+    EXPECT_NE(m_log.find("Effect/None"), std::string::npos);
+    EXPECT_NE(m_log.find("BGM_NONE"), std::string::npos);
+}
+
+} // namespace
+} // namespace lantern

@@ -1,0 +1,87 @@
+#!/usr/bin/python3
+"""make.py [NAME...]: plays the scores of assets/sound and writes an OGG file beside each. Without names it makes what is
+missing or older than its score; `make.py --check` only says what that would be."""
+import hashlib
+import subprocess
+import sys
+import time
+from concurrent.futures import ProcessPoolExecutor
+from pathlib import Path
+
+SOUNDS = Path(__file__).resolve().parents[2] / 'assets' / 'sound'
+
+
+def read_kinds():
+    """name -> kind, from the list that everybody reads"""
+    rows = [line.split('\t') for line in (SOUNDS / 'sounds.tsv').read_text(encoding='utf-8').splitlines()[1:]]
+    return {row[0]: row[1] for row in rows}
+
+
+def read_scores(kinds):
+    """name -> what the sound is made from"""
+    lines = [line.split(None, 1) for line in (SOUNDS / 'effects.txt').read_text(encoding='utf-8').splitlines()]
+    recipes = {line[0]: line[1].strip() for line in lines if line and line[0] != '//'}
+    return {name: score_path(name).read_text(encoding='utf-8') if kind == 'music' else f'{kind} {recipes[name]}'
+            for name, kind in kinds.items()}
+
+
+def score_path(name):
+    return SOUNDS / f'{name}.txt'
+
+
+def sound_path(name, kind):
+    return SOUNDS / ('Effect' if kind in ('effect', 'battle') else '') / f'{name}.ogg'
+
+
+def mark(score):
+    """Stands in the finished file and tells from which score it was made."""
+    return 'SCORE=' + hashlib.sha256(score.encode()).hexdigest()[:16]
+
+
+def is_old(name, kind, score):
+    path = sound_path(name, kind)
+    return not path.exists() or mark(score).encode() not in path.read_bytes()[:4096]
+
+
+def make(name, kind, score):
+    """Returns the seconds that the sound lasts."""
+    import numpy as np  # heavy, and not needed to check
+
+    import effects
+    import mixing
+    from band import RATE
+    from score import read
+    music = kind == 'music'
+    sound = mixing.record(read(score_path(name))) if music else effects.render(name, kind, score.split(None, 1)[1])
+    grain = np.random.default_rng(1).triangular(-1, 0, 1, sound.T.shape)
+    samples = np.clip(np.round(sound.T * 32767 + grain), -32768, 32767).astype('<i2').tobytes()
+    path = sound_path(name, kind)
+    path.parent.mkdir(exist_ok=True)
+    subprocess.run(['oggenc', '-Q', '-r', '-B', '16', '-C', str(len(sound)), '-R', str(RATE), '-q', '3' if music else '4',
+                    '--serial', '1', '-c', mark(score), '-o', path, '-'], input=samples, check=True)
+    return sound.shape[1] / RATE
+
+
+def main(*arguments):
+    kinds = read_kinds()
+    scores = read_scores(kinds)
+    old = [name for name in kinds if is_old(name, kinds[name], scores[name])]
+    if arguments == ('--check',):
+        if old:
+            print(f'Newer than their sound files: {", ".join(old)}. tools/sound/make.py makes them anew.')
+        return
+    unknown = set(arguments) - set(kinds)
+    if unknown:
+        sys.exit(f'sounds.tsv has no {", ".join(sorted(unknown))}.')
+
+    begin = time.time()
+    names = sorted(arguments or old, key=lambda name: kinds[name] != 'music')  # the long ones first
+    with ProcessPoolExecutor() as pool:
+        lengths = pool.map(make, names, map(kinds.get, names), map(scores.get, names))
+        for name, seconds in zip(names, lengths):
+            print(f'{name:24} {seconds:6.2f} s')
+    print(f'{len(names)} sounds in {time.time() - begin:.0f} s')
+
+
+if __name__ == '__main__':
+    main(*sys.argv[1:])

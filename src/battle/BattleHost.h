@@ -1,0 +1,104 @@
+// What a fight needs to know of the player, and what the player gets from it. The battle itself knows no records: a
+// test or a tool gives it a party and a stage in a few lines, the game gives it the player's own.
+#pragma once
+
+#include "battle/StatBlock.h"
+#include "core/BattleTypes.h"
+#include "core/Reward.h"
+#include "engine/async/Task.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace lantern {
+
+class BattleObserver;
+
+// A hero on a place of a formation.
+struct PartyMember
+{
+    int slot = 0; // place, 0 to 24
+    int charId = 0;
+    int costumeId = 0;
+    StatBlock stats{};
+};
+
+// How far the player is in a kind of battle, and whom it brings.
+struct BattleStage
+{
+    std::int64_t level = 1; // of the enemies
+    int index = 0;          // of the stage within its kind, from 0
+    int monster1 = 0;       // characters that the stage's row names
+    int monster2 = 0;
+    int boss = 0;
+    int map = 0;
+    std::array<double, 3> weakness{}; // per cent that enemies lack of ATTACK, DEFENSE and HP
+};
+
+// Things that happen in a fight and that quests, guide and missions count.
+enum class BattleDeed
+{
+    Steered,
+    SkillUsed,
+    EnemyKilled,
+    PlayedSecond,
+    PlayedMinute
+};
+
+// How a match ended.
+struct BattleOutcome
+{
+    BattleType type = BattleType::NONE;
+    bool bWin = false;
+    bool bGiveUp = false; // nothing is paid and nothing is spent
+    double score = 0;     // enemies struck down, or damage done
+};
+
+// What it brought, for the screen that shows it.
+struct BattleResult
+{
+    BattleOutcome outcome;
+    int index = 0;           // stage that was fought
+    std::int64_t reward = 0; // amount of the goods that this kind of battle pays
+    int ratingChange = 0;
+    RewardList rewards; // of the stage's row, or what was drawn
+};
+
+class BattleHost
+{
+public:
+    virtual ~BattleHost() = default;
+
+    // --- who fights ---
+
+    // The party of a side: the deck of this battle and round, or the opponent's saved team. In the deck's order.
+    virtual std::vector<PartyMember> GetParty(TeamSide /*side*/, BattleType /*type*/, int /*round*/) { return {}; }
+    virtual int GetMainChar() { return 0; } // leads the party
+    virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
+    // Stats of an own hero with everything that has raised them; `bWithBase` false: what all of it multiplies 1 by.
+    virtual StatBlock CalcStats(int /*charId*/, bool /*bWithBase*/) { return {}; }
+    virtual BattleStage GetStage(BattleType /*type*/) { return {}; }
+    virtual bool IsPeaceful() { return false; } // the very first steps: nobody attacks yet
+
+    // --- what comes of it ---
+
+    virtual void Count(BattleDeed /*deed*/) {}
+    // Pays for an enemy of the lobby's stage, or says what one in a dungeon will bring at the end. Tells the observer.
+    virtual void RewardKill(BattleType /*type*/, BattleObserver& /*observer*/) {}
+
+    // The stage's boss. A victory is paid, and the next stage begins.
+    virtual bool IsAutoBoss() { return false; } // the next fight starts by itself
+    virtual void StopAutoBoss() {}
+    virtual void BeginStageBoss() {}
+    virtual void EndStageBoss(bool /*bClear*/, BattleObserver& /*observer*/) {}
+
+    // Before each round of a match: opponents are there when it returns, what must be saved is saved when it ends.
+    virtual Task<> BeginRoundAsync(BattleType /*type*/, int /*round*/) { co_return; }
+    // After a match: everything is paid, counted and saved.
+    virtual Task<BattleResult> EndMatchAsync(BattleOutcome outcome) { co_return BattleResult{.outcome = outcome}; }
+    virtual void LeaveMatch(const BattleOutcome& /*outcome*/) {} // the player has seen the result
+    virtual void RaiseGuildBoss() {}                             // one has fallen, the next one comes
+};
+
+} // namespace lantern

@@ -1,0 +1,60 @@
+// Everything that a screen wants to hear of a fight. What lasts is read from the units each frame: place, clip, HP,
+// buffs, markers. What happens once is told here. Nobody has to listen, and whoever does changes nothing.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "core/GoodsTypes.h"
+#include "engine/scene/Geometry.h"
+
+#include <optional>
+#include <string_view>
+
+namespace lantern {
+
+class BattleUnit;
+struct BuffInstance;
+struct BattleResult;
+
+// Words and a number over a unit: "{text} {amount}", either of them alone, or both.
+struct DamageText
+{
+    const BattleUnit& unit;
+    int textId = 0;
+    std::optional<double> amount;
+    DamageTextColor color = DamageTextColor::RED;
+    DamageTextType type = DamageTextType::NONE;
+    const BattleUnit* actor = nullptr; // who caused it
+};
+
+class BattleObserver
+{
+public:
+    virtual ~BattleObserver() = default;
+
+    // --- units ---
+
+    virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or wears something else
+    virtual void OnUnitLeft(const BattleUnit& /*unit*/) {}
+    virtual void OnBuffAdded(const BattleUnit& /*unit*/, const BuffInstance& /*buff*/) {}
+    virtual void OnBuffRemoved(const BattleUnit& /*unit*/, const BuffInstance& /*buff*/) {}
+    virtual void OnDamageText(const DamageText& /*text*/) {}
+    virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // any but the basic attack
+
+    // --- effects, by name ---
+
+    virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/) {} // goes with the unit
+    virtual void OnEffectAt(const Vec3& /*place*/, std::string_view /*name*/) {}
+    virtual void OnProjectile(const BattleUnit& /*unit*/, const BattleUnit& /*target*/, std::string_view /*name*/) {}
+    virtual void OnSound(std::string_view /*name*/) {}
+
+    // --- the battle ---
+
+    virtual void OnBattleChanged(BattleType /*type*/) {} // a new kind or the next round: map, music, panels
+    virtual void OnPartyChanged() {}
+    virtual void OnStageBoss() {} // comes on
+    virtual void OnStageBossEnded(bool /*bClear*/) {}
+    virtual void OnReward(GoodsType /*goods*/, double /*amount*/) {}
+    virtual void OnBattleEnded(const BattleResult& /*result*/) {}
+};
+
+} // namespace lantern

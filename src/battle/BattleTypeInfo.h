@@ -1,0 +1,68 @@
+// Everything that differs from one kind of battle to the next, a row each.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "core/ScreenTypes.h"
+
+namespace lantern {
+
+// The lobby's panel for the running fight.
+enum class BattlePanel
+{
+    Lobby,
+    Boss,
+    Dungeon,
+    Duel
+};
+
+// What makes a round a victory.
+enum class BattleWin
+{
+    Never,    // what was achieved is paid, that is all
+    Always,   // the same, but called a victory
+    Score,    // enough enemies were struck down
+    Defeated, // enough enemies were struck down and have vanished
+    HpRatio   // more is left of the own party than of the other
+};
+
+struct BattleGoal
+{
+    BattleWin win = BattleWin::Never;
+    int count = 0;  // enemies; the battle ends with the last of them. 0: it ends by time, or with a party
+    int wins = 1;   // rounds that win the match
+    int losses = 1; // rounds that lose it
+};
+
+// What enemies do while nobody strikes them down.
+struct EnemyHabit
+{
+    enum Kind
+    {
+        Fight,
+        Stroll,
+        Stand
+    } kind = Fight;
+    float speed = 5;
+};
+
+struct BattleTypeInfo
+{
+    static constexpr float AwayX = 10000;
+
+    BattleType type;
+    BattlePanel panel;
+    float seconds;        // 0: no limit
+    float openingSeconds; // for which everybody stands still: the ready screen, or a boss that comes on
+    float partyX;         // where the party's formation stands; AwayX: not on the field
+    int map;              // 0: depends on the stage
+    SoundId music;
+    BattleGoal goal;
+    EnemyHabit habit;
+    PopupId result; // screen that shows how it ended
+
+    bool IsDuel() const { return panel == BattlePanel::Duel; } // against a party like one's own
+};
+
+const BattleTypeInfo& GetBattleTypeInfo(BattleType type); // of NONE: a row without a fight
+
+} // namespace lantern

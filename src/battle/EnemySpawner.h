@@ -1,0 +1,27 @@
+// Brings the enemies of every kind of battle: when they come, how many, who they are and where they stand.
+#pragma once
+
+namespace lantern {
+
+class BattleTeam;
+struct SpawnRule;
+
+class EnemySpawner
+{
+public:
+    explicit EnemySpawner(BattleTeam& team) : m_team(team) {}
+
+    void Reset(); // the next ones come as at the beginning of a battle
+    void SetTimer(float seconds) { m_timer = seconds; }
+    void Tick();
+
+private:
+    bool IsWaveDue() const;
+    void Spawn(const SpawnRule& rule);
+
+    BattleTeam& m_team;
+    float m_timer = 0; // seconds since the last ones came
+    int m_wave = 0;    // how often they have come, where that has an end
+};
+
+} // namespace lantern

@@ -1,0 +1,402 @@
+#include "battle/SkillExecutor.h"
+
+#include "battle/BattleModeManager.h"
+#include "battle/BattleObserver.h"
+#include "battle/BattleTeam.h"
+#include "battle/BattleUnit.h"
+#include "battle/ModelInfo.h"
+#include "tables/HeroRows.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+using enum SkillEffectType;
+
+constexpr double Percent = 0.01f; // single precision, like every number of a buff
+constexpr int BossImmuneText = 1001;
+constexpr int GuardedHero = 40422;
+constexpr int BuffsTurned = 10; // buffs that one hit can turn into burns
+
+// A unit with the lowest share of HP, the first of equals; `other` when nobody is hurt more than that.
+BattleUnit* FindWeakest(BattleTeam& team, BattleUnit* other)
+{
+    double lowest = 100;
+    for (BattleUnit& unit : team)
+        if (unit.IsFighting() && unit.GetHpRatio() < lowest) {
+            lowest = unit.GetHpRatio();
+            other = &unit;
+        }
+    return other;
+}
+
+// Where a straight way enters and leaves a slab around `middle`, narrowed down to what it had.
+bool NarrowDown(float start, float direction, float middle, float half, float& enter, float& leave)
+{
+    const float distance = middle - start;
+    if (direction == 0)
+        return std::abs(distance) <= half;
+    const float first = (distance - half) / direction;
+    const float last = (distance + half) / direction;
+    enter = std::max(enter, std::min(first, last));
+    leave = std::min(leave, std::max(first, last));
+    return enter <= leave;
+}
+
+DamageTextColor PickColor(const BattleUnit& target, const SkillRow& row, DamageTextType type)
+{
+    using enum DamageTextColor;
+    const SkillTargetType aim = row.GetTarget();
+    if (aim >= SkillTargetType::MY && aim <= SkillTargetType::MY_HP_LOW_DEBUFF)
+        return BLUE;
+    if (row.GetBuffCategory() != BuffCategory::NONE)
+        return row.GetBuffCategory() == BuffCategory::BUFF ? BLUE : RED;
+    const bool bOwn = target.GetSide() == TeamSide::PLAYER;
+    if (type == DamageTextType::CRI)
+        return bOwn ? RED_PLAYER : RED;
+    if (type == DamageTextType::DODGE)
+        return bOwn ? YELLOW_PLAYER : YELLOW;
+    return bOwn ? ORANGE_PLAYER : ORANGE;
+}
+} // namespace
+
+void SkillExecutor::ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, int hit)
+{
+    const std::vector<SkillRow>& rows = skill.GetRows();
+    const int lastHit = static_cast<int>(skill.GetTiming().hitTimes.size());
+    for (const SkillRow& row : rows) {
+        if (row.GetInvokeType() == SkillInvokeType::LAST && hit != lastHit)
+            continue;
+        if (row.GetRate() < caster.GetContext().random.NextFloat(0, 100))
+            continue;
+        FindTargets(caster, row);
+        for (BattleUnit* target : m_targets) {
+            Strike strike{caster, *target, rows, row};
+            const double amount = Apply(strike);
+            if (row.GetBuffCategory() != BuffCategory::NONE)
+                GiveBuff(strike, amount);
+            if (row.GetTextFormat() == SkillTextFormat::VALUE)
+                ShowAmount(strike, row.GetSkillType() == BUFF_SHIELD ? row.GetValue() : amount);
+        }
+    }
+}
+
+// --- who is meant ---
+
+void SkillExecutor::AddTarget(BattleUnit& unit)
+{
+    if (std::ranges::find(m_targets, &unit) == m_targets.end())
+        m_targets.push_back(&unit);
+}
+
+void SkillExecutor::AddAround(BattleTeam& team, const Vec3& middle, float range)
+{
+    for (BattleUnit& unit : team)
+        if (unit.IsFighting() && (unit.GetPosition() - middle).Length() <= range)
+            AddTarget(unit);
+}
+
+// A box as wide as the skill's range is pushed along the ray; whoever it touches is hit.
+void SkillExecutor::AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward)
+{
+    for (BattleUnit& unit : team) {
+        if (!unit.IsFighting())
+            continue;
+        const float half = row.GetRange() + unit.GetModel().width * unit.GetScale() / 2;
+        const Vec3& place = unit.GetPosition();
+        float enter = 0;
+        float leave = row.GetRayDistance();
+        if (NarrowDown(start.x, forward.x, place.x, half, enter, leave) &&
+            NarrowDown(start.z, forward.z, place.z, half, enter, leave))
+            AddTarget(unit);
+    }
+}
+
+void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
+{
+    using enum SkillTargetType;
+    m_targets.clear();
+    BattleTeam& friends = caster.GetTeam();
+    BattleTeam& foes = friends.GetOpponent();
+    BattleUnit* target = caster.GetTarget();
+    const auto markers = row.IsShowRange() ? caster.GetCast().GetMarkers() : std::span<const SkillMarker>();
+    const Vec3 forward = caster.GetForward();
+    const Vec3 ahead = caster.GetPosition() + forward * row.GetRangePoint();
+
+    switch (row.GetTarget()) {
+    case MY:
+        return m_targets.push_back(&caster);
+    case MY_ALL:
+        for (BattleUnit& unit : friends)
+            if (unit.IsFighting())
+                m_targets.push_back(&unit);
+        return;
+    case MY_HP_LOW:
+        return m_targets.push_back(FindWeakest(friends, &caster));
+    case ENEMY:
+        if (target)
+            m_targets.push_back(target);
+        return;
+    case ENEMY_HP_LOW:
+        if (target)
+            m_targets.push_back(FindWeakest(foes, target));
+        return;
+    case ENEMY_RANGE:
+        if (target && target->IsOnField())
+            AddAround(foes, markers.empty() ? target->GetPosition() : markers.front().place, row.GetRange());
+        return;
+    case MY_RANGE:
+        return AddAround(foes, markers.empty() ? ahead : markers.front().place, row.GetRange());
+    case RAY:
+        return AddOnRay(foes, row, markers.empty() ? ahead : markers.front().place, forward);
+    case RAY4:
+        for (std::size_t i = 0; i < 4; ++i) {
+            const Vec3 way = i % 2 == 0 ? forward : Vec3{forward.z, 0, -forward.x};
+            const Vec3 direction = i < 2 ? way : way * -1;
+            const Vec3 start = caster.GetPosition() + direction * row.GetRangePoint();
+            AddOnRay(foes, row, i < markers.size() ? markers[i].place : start, direction);
+        }
+        return;
+    case RANDOM_RANGE:
+    case ENEMY_RANDOM_RANGE:
+        for (const SkillMarker& marker : caster.GetCast().GetMarkers())
+            AddAround(foes, marker.place, row.GetRange());
+        return;
+    default:
+        return;
+    }
+}
+
+// --- what happens to them ---
+
+double SkillExecutor::Apply(Strike& strike)
+{
+    BattleUnit& target = strike.target;
+    BattleObserver& observer = target.GetObserver();
+    const SkillEffectType type = strike.row.GetSkillType();
+    const double value = strike.row.GetValue();
+    switch (type) {
+    case ACTION_ATTACK_DAMAGE:
+        return Hurt(strike);
+    case BUFF_HEAL: {
+        const double share = strike.caster.GetKind() == UnitKind::TOWER_CHAR_BOSS ? 0.3 : 1;
+        const double heal = std::round(target.GetStat(StatType::HP) * value * 0.01) * share;
+        target.ChangeHp(heal);
+        observer.OnEffect(target, "Heal");
+        return heal;
+    }
+    case BUFF_SHIELD:
+        return std::round(target.GetStat(StatType::HP) * value * 0.01);
+    case BUFF_SHIELD_COUNT:
+        return std::round(value);
+    case BUFF_COOLTIME_REDUCE:
+        target.ReduceCooldowns(strike.row.GetValue());
+        return 0;
+    case BUFF_REMOVE_DEBUFF:
+        target.GetBuffs().RemoveByCategory(static_cast<int>(std::nearbyint(value)), BuffCategory::DEBUFF);
+        return 0;
+    case ACTION_REMOVE_BUFF:
+        target.GetBuffs().RemoveByCategory(static_cast<int>(std::nearbyint(value)), BuffCategory::BUFF);
+        return 0;
+    case BUFF_REMOVE_DOT:
+        for (const SkillEffectType dot : {ACTION_DOT_DAMAGE, ACTION_DOT_WORLDBOSS, ACTION_DOT_DAMAGE_CHANGE})
+            target.GetBuffs().RemoveBuff(dot);
+        return 0;
+    case BUFF_TELEPORT:
+        Teleport(strike.caster);
+        return 0;
+    case ACTION_SPAWN_BOMB:
+        target.GetTeam().SpawnBombs();
+        return 0;
+    case ACTION_SUICIDE:
+        target.Kill(true);
+        observer.OnSound("Bomb");
+        return 0;
+    case ACTION_EXECUTION:
+        Execute(strike);
+        return 0;
+    default:
+        break;
+    }
+    const SkillEffectInfo& info = GetSkillEffectInfo(type);
+    if (!info.castEffect.empty())
+        observer.OnEffect(target, info.castEffect);
+    return strike.row.GetBuffCategory() != BuffCategory::NONE ? value : 0;
+}
+
+double SkillExecutor::GetRawDamage(const Strike& strike) const
+{
+    const BattleUnit& caster = strike.caster;
+    const double value = strike.row.GetValue();
+    if (caster.GetKind() == UnitKind::WORLD_BOSS && &strike.row == &strike.rows.front())
+        return std::max(1.0, std::round(strike.target.GetStat(StatType::HP) * value * 0.01));
+    double attack = caster.GetStat(StatType::ATTACK) * value;
+    if (caster.GetKind() == UnitKind::TOWER_CHAR_BOSS && caster.GetState() == AnimState::SKILL2) {
+        attack *= 0.4;
+        if (strike.row.GetDistance() > 3)
+            attack *= 0.33;
+    }
+    return std::max(attack - strike.target.GetStat(StatType::DEFENSE), attack * 0.1);
+}
+
+double SkillExecutor::Hurt(Strike& strike)
+{
+    using enum StatType;
+    BattleUnit& caster = strike.caster;
+    BattleUnit& target = strike.target;
+    Random& random = caster.GetContext().random;
+
+    double damage = GetRawDamage(strike);
+    const double chance = caster.GetStat(CRI_RATE) - target.GetStat(CRI_RATE_DOWN);
+    double extra = 0;
+    if (chance > random.NextFloat(0, 100)) {
+        strike.type = DamageTextType::CRI;
+        extra = (caster.GetStat(CRI_DMG) - target.GetStat(CRI_DMG_DOWN)) * damage * Percent;
+    }
+    damage += std::max(1.0, extra);
+
+    const double hit = caster.GetStat(HIT);
+    const double all = hit + target.GetStat(DODGE);
+    const float luck = random.NextFloat(0, 1);
+    if (all <= 0 || hit / all <= luck) {
+        strike.type = DamageTextType::DODGE;
+        damage *= 0.5;
+    }
+
+    const double harm = std::min(0.4, target.GetBuffs().SumBuffValue(ACTION_HARM_UP) * 0.01);
+    const double modifiers = SumModifiers(strike);
+    damage += damage * (caster.GetStat(DAMAGE_UP) * 0.01);
+    damage += (modifiers + harm) * damage;
+
+    // Each 60 per cent of reduction work on what the others have left.
+    for (double reduction = target.GetStat(DAMAGE_REDUCTION); reduction > 0; reduction -= 60)
+        damage -= damage * std::min(60.0, reduction) * 0.01;
+    const double mitigation = target.GetStat(DAMAGE_MITIGATION);
+    damage *= 1 - mitigation / (mitigation + 160);
+    if (target.GetStat(REDUCTION_RATE) * 0.01 > random.NextFloat(0, 1))
+        damage *= 0.5;
+    if (target.GetCharId() == GuardedHero)
+        damage *= 0.65;
+    damage = std::round(damage);
+    caster.AddTotalDamage(damage);
+
+    if (target.HasBuff(BUFF_UNBEATABLE) || target.HasBuff(BUFF_SHIELD_COUNT)) {
+        damage = target.HasBuff(BUFF_UNBEATABLE) ? 0 : 1;
+        strike.type = DamageTextType::ATTACK;
+    }
+    target.ChangeHp(-damage);
+    if (target.GetKind() == UnitKind::TRAINING_BOSS)
+        target.SetState(AnimState::DAMAGE);
+    if (target.GetKind() != UnitKind::WORLD_BOSS)
+        target.GetObserver().OnEffect(target, "CommonDamage");
+    SuckBlood(strike, damage);
+    return damage;
+}
+
+double SkillExecutor::SumModifiers(const Strike& strike) const
+{
+    BattleUnit& caster = strike.caster;
+    const BattleUnit& target = strike.target;
+    const auto count = [&](SkillEffectType type) -> int {
+        switch (type) {
+        case ACTION_DAMAGE_UP:
+            return 1;
+        case ACTION_DAMAGE_UP_DEFENCE:
+            return target.GetRow().GetRoleType() == RoleType::DEFENSE;
+        case ACTION_DAMAGE_UP_CRI:
+            return strike.type == DamageTextType::CRI;
+        case ACTION_DAMAGE_UP_BOSS:
+            return target.GetKind() != UnitKind::CHAR;
+        case ACTION_DAMAGE_UP_DOT:
+            return target.HasBuff(ACTION_DOT_DAMAGE);
+        case ACTION_DAMAGE_UP_DEBUFF:
+            return std::min(6, target.GetBuffs().CountByCategory(BuffCategory::DEBUFF));
+        case ACTION_DAMAGE_UP_HP_REDUCE: // paid with blood
+            if (caster.GetHpRatio() < 0.3)
+                return 0;
+            caster.LoseHpFifth();
+            return 1;
+        default:
+            return 0;
+        }
+    };
+    double sum = 0;
+    for (const SkillRow& row : strike.rows)
+        if (&row != &strike.row)
+            sum += row.GetValue() * 0.01 * count(row.GetSkillType());
+    return sum;
+}
+
+void SkillExecutor::SuckBlood(const Strike& strike, double damage) const
+{
+    BattleUnit& caster = strike.caster;
+    for (const SkillRow& row : strike.rows) {
+        if (row.GetSkillType() != ACTION_BLOODSUCKING || &row == &strike.row)
+            continue;
+        const double share = row.GetValue() * 0.01;
+        const double most = std::trunc(caster.GetStat(StatType::HP) * share);
+        const double heal = std::max(0.0, std::min(std::round(damage * share), most));
+        caster.ChangeHp(heal);
+        caster.GetObserver().OnDamageText(
+            {.unit = caster, .textId = ToInt(ACTION_BLOODSUCKING), .amount = heal, .color = DamageTextColor::BLUE});
+    }
+}
+
+void SkillExecutor::Execute(const Strike& strike) const
+{
+    BattleUnit& target = strike.target;
+    if (target.IsDead() || target.GetHpRatio() > strike.row.GetValue() * 0.01)
+        return;
+    target.GetObserver().OnDamageText(
+        {.unit = target, .textId = ToInt(ACTION_EXECUTION), .type = DamageTextType::ATTACK, .actor = &strike.caster});
+    if (target.IsScoreBoss()) {
+        target.GetObserver().OnDamageText({.unit = target, .textId = BossImmuneText});
+        return;
+    }
+    strike.caster.AddTotalDamage(target.GetHp() + target.GetShield() + target.GetShieldCount());
+    target.Kill(false);
+    target.GetObserver().OnEffect(target, "Execution");
+}
+
+// Behind the foe who is farthest away.
+void SkillExecutor::Teleport(BattleUnit& caster) const
+{
+    BattleUnit* farthest = nullptr;
+    float distance = -1;
+    for (BattleUnit& unit : caster.GetTeam().GetOpponent())
+        if (unit.IsFighting() && caster.DistanceTo(unit) > distance) {
+            distance = caster.DistanceTo(unit);
+            farthest = &unit;
+        }
+    if (!farthest)
+        return;
+    const Vec3 way = farthest->GetPosition() - caster.GetPosition();
+    caster.JumpTo(farthest->GetPosition() + (distance > 0 ? way * (2 / distance) : Vec3{}));
+    caster.LookAt(farthest->GetPosition());
+    caster.ClearTarget();
+    caster.FindTarget();
+}
+
+void SkillExecutor::GiveBuff(const Strike& strike, double amount) const
+{
+    UnitActiveBuffs& buffs = strike.target.GetBuffs();
+    if (strike.row.GetSkillType() != ACTION_DOT_DAMAGE_CHANGE)
+        return buffs.AddBuff(strike.caster, strike.row, amount);
+    for (int turned = buffs.RemoveByCategory(BuffsTurned, BuffCategory::BUFF); turned > 0; --turned)
+        buffs.AddBuff(strike.caster, strike.row, amount, true);
+}
+
+void SkillExecutor::ShowAmount(const Strike& strike, double amount) const
+{
+    const SkillEffectType type = strike.row.GetSkillType();
+    strike.target.GetObserver().OnDamageText({.unit = strike.target,
+                                              .textId = type == ACTION_ATTACK_DAMAGE ? 0 : ToInt(type),
+                                              .amount = amount,
+                                              .color = PickColor(strike.target, strike.row, strike.type),
+                                              .type = strike.type,
+                                              .actor = &strike.caster});
+}
+
+} // namespace lantern

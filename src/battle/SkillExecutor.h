@@ -1,0 +1,49 @@
+// What a hit of a skill does: for each of its effects who is meant, and what happens to them.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "engine/scene/Geometry.h"
+
+#include <vector>
+
+namespace lantern {
+
+class BattleTeam;
+class BattleUnit;
+class SkillRow;
+class UnitSkillSlot;
+
+class SkillExecutor
+{
+public:
+    void ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, int hit); // the first hit is 1
+
+private:
+    struct Strike // one effect on its way to one target
+    {
+        BattleUnit& caster;
+        BattleUnit& target;
+        const std::vector<SkillRow>& rows; // of the whole skill
+        const SkillRow& row;
+        DamageTextType type = DamageTextType::ATTACK;
+    };
+
+    void FindTargets(BattleUnit& caster, const SkillRow& row);
+    void AddAround(BattleTeam& team, const Vec3& middle, float range);
+    void AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward);
+    void AddTarget(BattleUnit& unit);
+
+    double Apply(Strike& strike); // the amount that is shown and that a buff keeps
+    double Hurt(Strike& strike);
+    double GetRawDamage(const Strike& strike) const;
+    double SumModifiers(const Strike& strike) const; // added share of the damage
+    void SuckBlood(const Strike& strike, double damage) const;
+    void Execute(const Strike& strike) const;
+    void Teleport(BattleUnit& caster) const;
+    void GiveBuff(const Strike& strike, double amount) const;
+    void ShowAmount(const Strike& strike, double amount) const;
+
+    std::vector<BattleUnit*> m_targets; // kept, so that a hit needs no memory
+};
+
+} // namespace lantern

@@ -1,0 +1,193 @@
+#include "battle/UnitMind.h"
+
+#include "battle/BattleModeManager.h"
+#include "battle/BattleTeam.h"
+#include "battle/BattleTypeInfo.h"
+#include "battle/BattleUnit.h"
+#include "core/GameConstants.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+using namespace GameConstants;
+
+constexpr float Step = BattleContext::StepSeconds;
+constexpr float StickReach = 0.1f; // that near to its place a unit goes beside the leader
+constexpr float StickHurry = 1.3f; // whoever is farther away hurries
+constexpr float ChaseSeconds = 1;  // after that a hero looks whether someone else is nearer
+constexpr float ChaseReach = 2;
+
+// The touch dungeon is seen from one side: the field is narrow in front and wide behind.
+constexpr float TouchDepth = 9;
+constexpr float TouchWidth = 5;
+constexpr float TouchSlope = 0.2f;
+} // namespace
+
+void UnitMind::Reset()
+{
+    m_chaseTimer = m_strollTimer = m_pauseTimer = 0;
+}
+
+void UnitMind::Tick()
+{
+    const bool bHero = m_unit.GetSide() == TeamSide::PLAYER;
+    const Vec3 offset = bHero ? GetFormationOffset() : Vec3{};
+    StayOnField(offset);
+
+    if (bHero && m_unit.CanAct()) {
+        const Vec2 stick = m_unit.GetContext().joystick;
+        if (stick != Vec2{})
+            return FollowStick(stick, offset);
+        if (UseSkill())
+            return;
+    }
+    if (m_unit.GetState() > AnimState::DAMAGE)
+        return;
+
+    switch (bHero ? EnemyHabit::Fight : GetBattleTypeInfo(m_unit.GetBattleType()).habit.kind) {
+    case EnemyHabit::Fight:
+        return Fight(offset);
+    case EnemyHabit::Stroll:
+        return Stroll();
+    case EnemyHabit::Stand:
+        return;
+    }
+}
+
+Vec3 UnitMind::GetFormationOffset() const
+{
+    const int leaderSlot = m_unit.GetTeam().GetLeader().GetSlot();
+    const Vec3 offset = GetFormationPosition(m_unit.GetSlot()) - GetFormationPosition(leaderSlot);
+    return m_unit.FacesRight() ? offset : offset * -1;
+}
+
+void UnitMind::StayOnField(const Vec3& offset)
+{
+    Vec3 place = m_unit.GetPosition();
+    if (m_unit.GetBattle().GetBattleType() == BattleType::TOUCH_DUNGEON) {
+        const float width = TouchWidth + TouchSlope * place.z;
+        place.x = std::clamp(place.x, -width, width);
+        place.z = std::clamp(place.z, -TouchDepth, TouchDepth);
+    } else {
+        const auto clamp = [](float value, float shift) {
+            return std::clamp(value, std::max(shift, 0.0f) - FieldHalfSize, std::min(shift, 0.0f) + FieldHalfSize);
+        };
+        place.x = clamp(place.x, offset.x);
+        place.z = clamp(place.z, offset.z);
+    }
+    m_unit.MoveTo(place);
+}
+
+// The leader goes where the finger points, the others keep their places around him.
+void UnitMind::FollowStick(Vec2 direction, const Vec3& offset)
+{
+    direction = direction * (1 / direction.Length());
+    const Vec3 way{direction.x, 0, direction.y};
+    const BattleUnit& leader = m_unit.GetTeam().GetLeader();
+    const Vec3 goal = leader.GetPosition() + offset;
+    if (&m_unit == &leader || (goal - m_unit.GetPosition()).Length() <= StickReach) {
+        m_unit.MoveTo(m_unit.GetPosition() + way * (GetSpeed() * Step));
+    } else {
+        m_unit.LookAt(goal);
+        m_unit.Walk(GetSpeed() * StickHurry * Step);
+    }
+    m_unit.SetForward(way);
+    Run();
+    m_unit.ClearTarget();
+    m_unit.GetBattle().GetHost().Count(BattleDeed::Steered);
+}
+
+bool UnitMind::UseSkill()
+{
+    for (int index = 1; index < static_cast<int>(m_unit.GetSkills().size()); ++index)
+        if (TryUseSkill(index))
+            return true;
+    return false;
+}
+
+bool UnitMind::TryUseSkill(int index)
+{
+    const UnitSkillSlot& skill = m_unit.GetSkills()[index];
+    if (!skill.IsReady() || skill.IsPassive() || m_unit.HasBuff(SkillEffectType::ACTION_SILENCE))
+        return false;
+    const BattleUnit* target = m_unit.FindTarget();
+    if (!target || m_unit.DistanceTo(*target) > skill.GetFirstRow().GetDistance())
+        return false;
+    m_unit.SetState(static_cast<AnimState>(ToInt(AnimState::SKILL1) + index));
+    if (m_unit.GetSide() == TeamSide::PLAYER)
+        m_unit.GetBattle().GetHost().Count(BattleDeed::SkillUsed);
+    return true;
+}
+
+void UnitMind::Stroll()
+{
+    m_strollTimer -= Step;
+    m_pauseTimer -= Step;
+    Random& random = m_unit.GetContext().random;
+    if (m_strollTimer <= 0 && m_pauseTimer <= 0) {
+        if (random.NextFloat(0, 10) < 7 && m_unit.GetState() == AnimState::RUN) {
+            m_pauseTimer = random.NextFloat(0.8f, 2);
+        } else {
+            const bool bTouch = m_unit.GetBattle().GetBattleType() == BattleType::TOUCH_DUNGEON;
+            const float width = bTouch ? 4 : 14;
+            const float depth = bTouch ? 6 : 14;
+            const float x = random.NextFloat(-width, width);
+            m_unit.LookAt({x, 0, random.NextFloat(-depth, depth)});
+            m_strollTimer = random.NextFloat(1, 5);
+        }
+    }
+    if (m_strollTimer > 0) {
+        Run();
+        m_unit.Walk(GetSpeed() * Step);
+    } else if (m_unit.GetState() != AnimState::IDLE) {
+        m_unit.SetState(AnimState::IDLE);
+    }
+}
+
+void UnitMind::Fight(const Vec3& offset)
+{
+    BattleUnit* target = m_unit.FindTarget();
+    if (target && !m_unit.GetSkills().empty()) {
+        if (m_unit.GetSide() == TeamSide::ENEMY && UseSkill())
+            return;
+        const UnitSkillSlot& blow = m_unit.GetSkills().front();
+        const float reach = blow.GetFirstRow().GetDistance();
+        const float distance = m_unit.DistanceTo(*target);
+        if (distance > reach) {
+            m_chaseTimer += Step;
+            if (m_chaseTimer > ChaseSeconds) {
+                m_chaseTimer = 0;
+                if (m_unit.GetSide() == TeamSide::PLAYER && distance >= reach + ChaseReach) {
+                    m_unit.ClearTarget();
+                    target = m_unit.FindTarget();
+                }
+            }
+            Run();
+            // Heroes come from their side of the formation, so that they don't all stand in one place.
+            if (target)
+                m_unit.LookAt(target->GetPosition() + Vec3{0.05f * offset.x, 0, 0.2f * offset.z});
+            m_unit.Walk(GetSpeed() * Step);
+            return;
+        }
+        if (blow.IsReady())
+            return m_unit.SetState(AnimState::SKILL1);
+    }
+    if (m_unit.GetState() == AnimState::RUN)
+        m_unit.SetState(AnimState::IDLE);
+}
+
+void UnitMind::Run()
+{
+    if (m_unit.GetState() != AnimState::RUN)
+        m_unit.SetState(AnimState::RUN);
+}
+
+float UnitMind::GetSpeed() const
+{
+    return m_unit.GetSide() == TeamSide::PLAYER ? PlayerMoveSpeed
+                                                : GetBattleTypeInfo(m_unit.GetBattleType()).habit.speed;
+}
+
+} // namespace lantern

@@ -1,0 +1,131 @@
+// What a fight costs: one step of a full field, an hour on the road, and memory, which it must not ask for.
+#include "battle/BattleModeManager.h"
+#include "battle/EnemyStats.h"
+#include "Limits.h"
+#include "tables/TableManager.h"
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+std::size_t allocations = 0;
+}
+
+void* operator new(std::size_t size)
+{
+    ++allocations;
+    if (void* memory = std::malloc(size))
+        return memory;
+    throw std::bad_alloc();
+}
+
+void operator delete(void* memory) noexcept
+{
+    std::free(memory);
+}
+
+void operator delete(void* memory, std::size_t) noexcept
+{
+    std::free(memory);
+}
+
+namespace lantern {
+
+// Sixteen heroes of the top rarity, and monsters of a level.
+class BenchHost : public BattleHost
+{
+public:
+    BenchHost(double attack, double hp, std::int64_t level) : m_level(level)
+    {
+        for (int i = 0; i < GameConstants::TeamUnitCount; ++i)
+            m_party.push_back({.slot = i, .charId = 40401 + i, .stats = {{attack, 0, hp, 0, 10, 50, 100, 50}}});
+    }
+    std::vector<PartyMember> GetParty(TeamSide, BattleType, int) override { return m_party; }
+    int GetMainChar() override { return m_party.front().charId; }
+    BattleStage GetStage(BattleType) override
+    {
+        return {.level = m_level, .monster1 = 41000, .monster2 = 41001, .boss = 41002};
+    }
+    bool IsAutoBoss() override { return true; }
+
+private:
+    std::vector<PartyMember> m_party;
+    std::int64_t m_level;
+};
+
+// Everybody is on the field, nobody falls, and skills fly.
+class FullField
+{
+public:
+    FullField()
+    {
+        Tables().Load(LanguageType::ENG);
+        m_battle.SetHost(&m_host);
+        Begin();
+    }
+
+    void Step()
+    {
+        if (m_battle.GetRemainTime() < 1)
+            Begin();
+        m_battle.Step();
+    }
+    bool IsFull()
+    {
+        for (const TeamSide side : {TeamSide::PLAYER, TeamSide::ENEMY})
+            if (!std::ranges::all_of(m_battle.GetTeam(side), &BattleUnit::IsFighting))
+                return false;
+        return true;
+    }
+
+private:
+    void Begin()
+    {
+        m_battle.PrepareBattleAsync(BattleType::ADVENTURE).Forget();
+        for (int i = 0; i < 300; ++i)
+            m_battle.Step();
+    }
+
+    BenchHost m_host{1, 1e15, 1000};
+    BattleModeManager m_battle{1};
+};
+
+static void BattleStep(benchmark::State& state)
+{
+    FullField field;
+    for (auto _ : state)
+        field.Step();
+    if (!field.IsFull())
+        state.SkipWithError("somebody has fallen");
+}
+LIMIT(BattleStep, 0.035, "ms");
+
+static void BattleMemory(benchmark::State& state)
+{
+    FullField field;
+    for (int i = 0; i < 1000; ++i)
+        field.Step();
+    const std::size_t before = allocations;
+    for (int i = 0; i < 600; ++i)
+        field.Step();
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+    for (auto _ : state)
+        field.Step();
+}
+LIMIT(BattleMemory, 0, "allocations");
+
+static void BattleHour(benchmark::State& state)
+{
+    Tables().Load(LanguageType::ENG);
+    for (auto _ : state) {
+        BenchHost host(1000, 10000, 100);
+        BattleModeManager battle(1);
+        battle.SetHost(&host);
+        battle.ReturnToLobby();
+        for (int i = 0; i < 3600 * 60; ++i)
+            battle.Step();
+    }
+}
+LIMIT(BattleHour, 8000, "ms");
+
+} // namespace lantern

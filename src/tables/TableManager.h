@@ -50,7 +50,6 @@ public:
     void Load(LanguageType language, const Source& source, bool refuseUnknownColumns = false);
 
     const std::string& GetText(int id) const { return m_contents->texts.GetText(id); }
-    LanguageType GetLanguage() const { return m_contents->language; }
 
     const RowList<std::string>& GetNickNameList() const { return m_contents->nickNames; }
     const std::string& GetRandomNickName() const;
@@ -132,7 +131,6 @@ public:
 private:
     struct Contents
     {
-        LanguageType language = LanguageType::ENG;
         TableText texts;
         RowList<std::string> nickNames;
         RowList<std::string> cafeEvents;

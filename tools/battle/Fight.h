@@ -1,0 +1,42 @@
+// One battle from its beginning to its end, as fast as the machine can.
+#pragma once
+
+#include "battle/BattleModeManager.h"
+#include "battle/BattleObserver.h"
+
+#include <map>
+#include <optional>
+
+namespace lantern {
+
+class Fight : private BattleObserver
+{
+public:
+    Fight(BattleHost& host, std::uint64_t seed);
+
+    // Until it ends, or for so many seconds. The lobby's fight has no end of its own.
+    void Run(BattleType type, double seconds);
+
+    BattleModeManager& GetBattle() { return m_battle; }
+    const std::optional<BattleResult>& GetResult() const { return m_result; }
+    double GetSeconds() const { return m_steps * double(BattleContext::StepSeconds); }
+    const std::map<GoodsType, double>& GetRewards() const { return m_rewards; } // paid while it went on
+    int GetBossesWon() const { return m_bossesWon; }
+    int GetBossesLost() const { return m_bossesLost; }
+
+private:
+    void OnReward(GoodsType goods, double amount) override { m_rewards[goods] += amount; }
+    void OnBattleEnded(const BattleResult& result) override { m_result = result; }
+    void OnStageBossEnded(bool bClear) override { ++(bClear ? m_bossesWon : m_bossesLost); }
+    void TouchAnyEnemy();
+
+    BattleModeManager m_battle;
+    Random m_finger;
+    std::int64_t m_steps = 0;
+    std::optional<BattleResult> m_result;
+    std::map<GoodsType, double> m_rewards;
+    int m_bossesWon = 0;
+    int m_bossesLost = 0;
+};
+
+} // namespace lantern

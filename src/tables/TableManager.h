@@ -1,7 +1,7 @@
 // The owner of all data tables. Whatever the game knows about heroes, prices, stages and texts is asked for here:
 //
 //     const CharacterRow& hero = Tables().GetCharacter(40001);
-//     const std::string& title = Text(TextId::NotEnoughCrystals);
+//     const std::string& title = GetText(TextId::NotEnoughCrystals);
 //
 // A getter that gives a row always gives one: for a key that no table holds it is an empty row, and a note in the log.
 // A getter that gives a pointer gives none then. Rows stay where they are until the second Load after theirs.
@@ -173,11 +173,11 @@ private:
 TableManager& Tables();
 
 // A text in the player's language.
-inline const std::string& Text(TextId id)
+inline const std::string& GetText(TextId id)
 {
     return Tables().GetText(static_cast<int>(id));
 }
-inline const std::string& Text(int id) // the name of a hero, a quest, a product ... has the id of its row
+inline const std::string& GetText(int id) // the name of a hero, a quest, a product ... has the id of its row
 {
     return Tables().GetText(id);
 }

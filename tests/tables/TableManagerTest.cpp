@@ -40,7 +40,7 @@ TEST(TableManager, ShippedTablesLoad)
     EXPECT_EQ(Tables().GetShopProduct(50404)->GetLimitType(), ShopLimitType::MONTH_PACK);
     EXPECT_EQ(Tables().GetServer(ServerType::GLO2)->GetIndex(), 1);
     EXPECT_EQ(Tables().GetEvent(EventType::ROULETTE)->GetPassType(), PassType::ROULETTE);
-    EXPECT_EQ(Text(TextId::NotEnoughCrystals), "You don't have enough crystals.");
+    EXPECT_EQ(GetText(TextId::NotEnoughCrystals), "You don't have enough crystals.");
 }
 
 TEST(TableManager, SameTextInFiveLanguages)

@@ -346,8 +346,9 @@ void SceneObject::Draw(Painter& painter) const
             if (component->m_enabled && (component->m_callbacks & Component::Draw))
                 component->OnDraw(painter);
     }
-    for (const auto& child : m_children)
-        child->Draw(painter);
+    if (!m_childrenApart)
+        for (const auto& child : m_children)
+            child->Draw(painter);
     if (m_draws) {
         painter.SetTransform(GetTransform());
         for (const auto& component : m_components)

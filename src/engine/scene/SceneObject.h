@@ -131,6 +131,8 @@ public:
     TaskScope GetShownScope() const; // ends already when it is hidden
 
     void Draw(Painter& painter) const; // itself and what is below it
+    // A component of this object draws all that is below it, in a way of its own.
+    void DrawChildrenApart() { m_childrenApart = true; }
 
 private:
     friend class Component;
@@ -162,6 +164,7 @@ private:
     bool m_activeSelf = true;
     bool m_active = false;
     bool m_draws = false; // has a component with looks
+    bool m_childrenApart = false;
     bool m_building = false;
     bool m_destroyed = false;
     mutable bool m_moved = true; // the transform below is out of date

@@ -1,0 +1,96 @@
+#include "engine/motion/FigureModel.h"
+
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+#include "engine/draw/SpriteAtlas.h"
+
+#include <fmt/format.h>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+namespace lantern {
+
+FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json& description)
+    : m_rig(rig),
+      m_name(std::move(name)),
+      m_atlas(description.at("atlas")),
+      m_size(description.value("size", 1.0f))
+{
+    for (const auto& [word, clip] : description.at("clips").items())
+        if (const Clip* found = rig.FindClip(clip.get<std::string>()))
+            m_clips[word] = found;
+    for (const auto& part : description.at("parts")) {
+        const int bone = rig.FindBone(part.at("bone").get<std::string>());
+        if (bone < 0)
+            throw std::runtime_error("a bone is missing");
+        m_names.push_back({static_cast<size_t>(bone), part.value("below", false), part.at("picture"),
+                           part.value("faces", std::map<std::string, std::string>())});
+    }
+}
+
+const Clip* FigureModel::FindClip(std::string_view name) const
+{
+    const auto found = m_clips.find(name);
+    return found == m_clips.end() ? nullptr : found->second;
+}
+
+std::span<const FigureModel::Part> FigureModel::GetParts() const
+{
+    if (!m_parts.empty())
+        return m_parts;
+    const SpriteAtlas& atlas = SpriteAtlas::Get(m_atlas);
+    for (const PartNames& names : m_names) {
+        Part part{.bone = names.bone, .isAura = names.isAura, .picture = atlas.Find(names.picture)};
+        for (const auto& [face, picture] : names.faces)
+            part.faces.emplace_back(face, atlas.Find(picture));
+        m_parts.push_back(std::move(part));
+    }
+    return m_parts;
+}
+
+const Sprite* FigureModel::Part::Find(const std::string& face) const
+{
+    if (!face.empty())
+        for (const auto& [name, changed] : faces)
+            if (name == face)
+                return changed;
+    return picture;
+}
+
+FigureLibrary& FigureLibrary::Get()
+{
+    static FigureLibrary library;
+    return library;
+}
+
+FigureLibrary::FigureLibrary()
+{
+    const auto folder = Paths::Get().assets / "models";
+    try {
+        m_rig = std::make_unique<Rig>(nlohmann::json::parse(std::ifstream(folder / "rig.json")));
+        for (const auto& [name, model] : nlohmann::json::parse(std::ifstream(folder / "models.json")).items())
+            m_models.try_emplace(name, *m_rig, name, model);
+    } catch (const std::exception& error) {
+        LogProblem(fmt::format("The models in {} can't be read: {}", folder.string(), error.what()));
+    }
+}
+
+const FigureModel* FigureLibrary::Find(std::string_view name)
+{
+    const auto found = m_models.find(name);
+    if (found != m_models.end())
+        return &found->second;
+    LogProblem(fmt::format("There is no model {}", name));
+    return nullptr;
+}
+
+std::vector<std::string> FigureLibrary::GetNames() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, model] : m_models)
+        names.push_back(name);
+    return names;
+}
+
+} // namespace lantern

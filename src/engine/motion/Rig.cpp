@@ -1,0 +1,134 @@
+#include "engine/motion/Rig.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+namespace lantern {
+
+// --- clips ---
+
+const std::string& Clip::GetFace(float part) const
+{
+    static const std::string usual;
+    if (faces.empty())
+        return usual;
+    return faces[static_cast<size_t>(std::lround(part * static_cast<float>(faces.size() - 1)))];
+}
+
+void Clip::Move(float part, std::span<BoneMove> bones) const
+{
+    for (const Track& track : tracks) {
+        const size_t last = track.keys.size() - 1;
+        const float place = part * static_cast<float>(last);
+        const size_t key = std::min(static_cast<size_t>(place), last);
+        const float from = track.keys[key];
+        const float to = track.keys[std::min(key + 1, last)];
+        const float eased = (1 - std::cos((place - static_cast<float>(key)) * 3.14159265f)) / 2;
+        const float value = from + (to - from) * eased;
+        BoneMove& bone = bones[track.bone];
+        switch (track.channel) {
+        case Channel::Turn:
+            bone.turn = value;
+            break;
+        case Channel::X:
+            bone.way.x = value;
+            break;
+        case Channel::Y:
+            bone.way.y = value;
+            break;
+        case Channel::Width:
+            bone.scale.x = value;
+            break;
+        case Channel::Height:
+            bone.scale.y = value;
+            break;
+        }
+    }
+}
+
+// --- the description ---
+
+namespace {
+
+struct ChannelName
+{
+    std::string_view name;
+    Clip::Channel channel;
+    float sign; // the drawings count downwards and turn clockwise
+};
+
+constexpr std::array ChannelNames{ChannelName{"r", Clip::Channel::Turn, -1}, ChannelName{"x", Clip::Channel::X, 1},
+                                  ChannelName{"y", Clip::Channel::Y, -1}, ChannelName{"sx", Clip::Channel::Width, 1},
+                                  ChannelName{"sy", Clip::Channel::Height, 1}};
+
+Clip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys)
+{
+    const size_t dot = name.find('.');
+    const int bone = rig.FindBone(name.substr(0, dot));
+    const auto channel = std::ranges::find(ChannelNames, name.substr(dot + 1), &ChannelName::name);
+    if (dot == std::string_view::npos || bone < 0 || channel == ChannelNames.end() || keys.empty())
+        throw std::runtime_error(fmt::format("there is no channel {}", name));
+    Clip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>()};
+    for (float& key : track.keys)
+        key *= channel->sign;
+    return track;
+}
+
+} // namespace
+
+Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
+{
+    // Parents first, however the file has them.
+    const auto& bones = description.at("bones");
+    for (size_t before = m_bones.size() + 1; m_bones.size() < bones.size() && before != m_bones.size();) {
+        before = m_bones.size();
+        for (const auto& [name, bone] : bones.items()) {
+            const auto& parent = bone.at("parent");
+            const int above = parent.is_null() ? -1 : FindBone(parent.get<std::string>());
+            if (FindBone(name) >= 0 || (above < 0 && !parent.is_null()))
+                continue;
+            const auto& pivot = bone.at("pivot");
+            m_bones.push_back({name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false)});
+        }
+    }
+    for (const auto& [name, clip] : description.at("clips").items()) {
+        Clip& added = m_clips[name];
+        added.name = name;
+        added.seconds = clip.at("seconds");
+        added.loops = clip.value("loop", false);
+        added.faces = clip.value("faces", std::vector<std::string>());
+        for (const auto& [channel, keys] : clip.at("channels").items())
+            added.tracks.push_back(ReadTrack(*this, channel, keys));
+    }
+}
+
+int Rig::FindBone(std::string_view name) const
+{
+    const auto found = std::ranges::find(m_bones, name, &Bone::name);
+    return found == m_bones.end() ? -1 : static_cast<int>(found - m_bones.begin());
+}
+
+const Clip* Rig::FindClip(std::string_view name) const
+{
+    const auto found = m_clips.find(name);
+    return found == m_clips.end() ? nullptr : &found->second;
+}
+
+void Rig::Pose(std::span<const BoneMove> moves, std::span<Transform2D> places) const
+{
+    for (size_t i = 0; i < m_bones.size(); ++i) {
+        const Bone& bone = m_bones[i];
+        const BoneMove& move = moves[i];
+        const float turn = bone.hangs && bone.parent >= 0 ? move.turn - moves[bone.parent].turn : move.turn;
+        Transform2D local = Transform2D::Move(bone.pivot + move.way);
+        if (turn != 0)
+            local = local * Transform2D::Turn(turn);
+        local = local * Transform2D::Scale(move.scale) * Transform2D::Move(bone.pivot * -1);
+        places[i] = bone.parent >= 0 ? places[bone.parent] * local : local;
+    }
+}
+
+} // namespace lantern

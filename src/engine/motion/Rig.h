@@ -1,0 +1,79 @@
+// The bones that all figures share, and the clips that move them. Lengths are those of the drawings, y upwards; turns
+// are in degrees.
+#pragma once
+
+#include "engine/scene/Geometry.h"
+
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+struct Bone
+{
+    std::string name;
+    int parent = -1; // stands before it in the list
+    Vec2 pivot;
+    bool hangs = false; // keeps its angle while its parent turns, as a lantern does in a hand
+};
+
+// How far a bone is from its rest.
+struct BoneMove
+{
+    float turn = 0;
+    Vec2 way;
+    Vec2 scale{1, 1};
+};
+
+struct Clip
+{
+    enum class Channel
+    {
+        Turn,
+        X,
+        Y,
+        Width,
+        Height
+    };
+    // Keys are spread evenly over the time; between them the movement eases in and out.
+    struct Track
+    {
+        size_t bone;
+        Channel channel;
+        std::vector<float> keys;
+    };
+
+    std::string name;
+    float seconds = 0;
+    bool loops = false;
+    std::vector<Track> tracks;
+    std::vector<std::string> faces; // the face changes with the clip; none: the usual one all the time
+
+    // `part` of the clip from 0 to 1.
+    const std::string& GetFace(float part) const;
+    void Move(float part, std::span<BoneMove> bones) const;
+};
+
+class Rig
+{
+public:
+    explicit Rig(const nlohmann::json& description);
+
+    float GetUnit() const { return m_unit; } // of the world, for one of the drawings
+    std::span<const Bone> GetBones() const { return m_bones; }
+    int FindBone(std::string_view name) const; // -1: there is none
+    const Clip* FindClip(std::string_view name) const;
+
+    // Where each bone takes what hangs on it.
+    void Pose(std::span<const BoneMove> moves, std::span<Transform2D> places) const;
+
+private:
+    float m_unit = 1;
+    std::vector<Bone> m_bones;
+    std::map<std::string, Clip, std::less<>> m_clips;
+};
+
+} // namespace lantern

@@ -1,0 +1,185 @@
+#include "engine/world/Effect.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/SpriteAtlas.h"
+#include "engine/scene/SceneObject.h"
+
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr float Unit = 0.005165f;      // of the world, for one of the drawings
+constexpr float SeenFromAbove = 0.71f; // height of a circle on the ground
+constexpr float RayLength = 900;       // as rays are drawn
+
+// The same every time for the same particle, 0 to 1.
+float Chance(unsigned seed, size_t layer, int particle, int channel)
+{
+    auto mixed = seed * 0x9E3779B1u + static_cast<unsigned>(layer) * 0x85EBCA77u +
+                 static_cast<unsigned>(particle) * 0xC2B2AE3Du + static_cast<unsigned>(channel) * 0x27D4EB2Fu;
+    mixed = (mixed ^ (mixed >> 15)) * 0x2C1B3C6Du;
+    mixed = (mixed ^ (mixed >> 12)) * 0x297A2D39u;
+    return static_cast<float>((mixed ^ (mixed >> 15)) >> 8) / 16777216.0f;
+}
+
+// One particle, and its numbers at any part of its life.
+struct ParticlePath
+{
+    const EffectRecipe::Layer& layer;
+    unsigned seed;
+    size_t layerIndex;
+    int index;
+
+    float Get(EffectRecipe::Channel channel, float time = 0) const
+    {
+        return layer.channels[channel].At(time, Chance(seed, layerIndex, index, channel),
+                                          static_cast<float>(index) / static_cast<float>(layer.count));
+    }
+    // From the middle of a circle, in the way of the drawings.
+    Vec2 GetCircle(float time) const
+    {
+        const float distance = Get(EffectRecipe::Distance, time);
+        if (distance == 0)
+            return {};
+        const float angle = Get(EffectRecipe::Angle, time) * 0.017453292f;
+        return {distance * std::cos(angle), distance * std::sin(angle) * (layer.isRound ? SeenFromAbove : 1)};
+    }
+};
+
+struct Ending
+{
+    float time = 0;
+    Vec2 place;
+};
+
+} // namespace
+
+void Effect::Play(std::string_view name)
+{
+    static unsigned count = 0;
+    m_recipe = EffectRecipe::Find(name);
+    m_seed = ++count;
+    m_time = 0;
+    m_loopEnd = -1;
+    m_loops = m_recipe && m_recipe->loops;
+    m_flight = 0;
+    m_position = GetObject().GetWorldPosition();
+    m_pictures.clear();
+    if (m_recipe)
+        for (const EffectRecipe::Layer& layer : m_recipe->layers)
+            m_pictures.push_back(SpriteAtlas::Get("Effects").Find(layer.picture));
+}
+
+void Effect::SetLooping(bool loops)
+{
+    if (m_loops && !loops)
+        m_loopEnd = m_time;
+    m_loops = loops;
+}
+
+bool Effect::IsOver() const
+{
+    return !m_recipe || (!m_loops && m_time >= std::max(m_loopEnd, 0.0f) + m_recipe->seconds);
+}
+
+void Effect::SetRay(float degrees, float length)
+{
+    m_rayAngle = 90 - degrees;
+    m_rayLength = length;
+}
+
+// Rays are drawn around their middle; the layers that lie flat turn as a whole, of the others only the places do.
+Transform2D Effect::FindPlace(const EffectRecipe::Layer& layer, Vec2 place) const
+{
+    if (!m_recipe->isRay || m_rayLength <= 0)
+        return Transform2D::Move(place);
+    const float length = m_rayLength / Unit;
+    const Transform2D ray = Transform2D::Turn(m_rayAngle) * Transform2D::Move({length / 2, 0}) *
+                            Transform2D::Scale({length / RayLength, 1});
+    if (layer.isFlat)
+        return ray * Transform2D::Move(place);
+    const Vec2 foot = ray.Apply({place.x, 0});
+    return Transform2D::Move({foot.x, foot.y * SeenFromAbove + place.y});
+}
+
+void Effect::OnUpdate()
+{
+    const auto seconds = static_cast<float>(Clock::Get().GetDelta());
+    m_time += seconds * m_speed;
+    const Vec3 position = GetObject().GetWorldPosition();
+    if (seconds > 0)
+        m_flight = (position - std::exchange(m_position, position)).Length() / seconds / Unit;
+}
+
+unsigned Effect::GetLayers() const
+{
+    if (IsOver())
+        return 0;
+    return Bit(WorldLayer::Mark) | Bit(WorldLayer::Behind) | Bit(WorldLayer::Before);
+}
+
+void Effect::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+{
+    if (layer == WorldLayer::Mark) // the first of them
+        Collect();
+    const Transform2D here = painter.GetTransform() * Transform2D::Scale({Unit, Unit});
+    for (const Particle& particle : m_particles) {
+        if (particle.layer != layer)
+            continue;
+        const Vec2 size = particle.picture->size;
+        painter.SetTransform(here * particle.place);
+        painter.DrawSprite(*particle.picture, {size * -0.5f, size}, m_colour.WithAlpha(m_colour.a * particle.opacity),
+                           particle.blend);
+    }
+}
+
+void Effect::Collect()
+{
+    m_particles.clear();
+    std::vector<Ending> endings;
+    for (size_t n = 0; n < m_recipe->layers.size(); ++n) {
+        const EffectRecipe::Layer& layer = m_recipe->layers[n];
+        const std::vector<Ending> before = std::exchange(endings, std::vector<Ending>(layer.count));
+        for (int i = 0; i < layer.count; ++i) {
+            const ParticlePath path{layer, m_seed, n, i};
+            const Ending start = layer.follows && !before.empty() ? before[i % before.size()] : Ending();
+            const float born = start.time + path.Get(EffectRecipe::Birth);
+            float life = path.Get(EffectRecipe::Life);
+            if (life <= 0)
+                life = m_recipe->seconds;
+            const Vec2 last = path.GetCircle(1);
+            endings[i] = {born + life,
+                          start.place + last + Vec2{path.Get(EffectRecipe::X, 1), path.Get(EffectRecipe::Y, 1)}};
+
+            float age = m_time - born;
+            if (m_recipe->loops && age > 0)
+                age = std::fmod(age, m_recipe->seconds);
+            const bool isBornLate = m_loopEnd >= 0 && m_time - age > m_loopEnd;
+            if (age < 0 || age > life || isBornLate || !m_pictures[n])
+                continue;
+
+            const float time = age / life;
+            const Vec2 circle = path.GetCircle(time);
+            Vec2 place = start.place + circle + Vec2{path.Get(EffectRecipe::X, time), path.Get(EffectRecipe::Y, time)};
+            if (layer.staysBack)
+                place.x -= m_flight * age;
+            float turn = path.Get(EffectRecipe::Turn, time);
+            if (layer.pointsOut)
+                turn += path.Get(EffectRecipe::Angle, time);
+            const float size = path.Get(EffectRecipe::Size, time);
+            const bool isBehind = layer.isBehind || (layer.isRound && circle.y < -1);
+            m_particles.push_back({.picture = m_pictures[n],
+                                   .layer = layer.isFlat ? WorldLayer::Mark
+                                            : isBehind   ? WorldLayer::Behind
+                                                         : WorldLayer::Before,
+                                   .blend = layer.isLight ? Blend::Light : Blend::Normal,
+                                   .opacity = std::clamp(path.Get(EffectRecipe::Opacity, time), 0.0f, 1.0f),
+                                   .place = FindPlace(layer, {place.x, -place.y}) * Transform2D::Turn(-turn) *
+                                            Transform2D::Scale({size * path.Get(EffectRecipe::Width, time), size})});
+        }
+    }
+}
+
+} // namespace lantern

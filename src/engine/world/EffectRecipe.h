@@ -1,0 +1,77 @@
+// What an effect consists of: layers of particles, each with a picture and with numbers that change over its life.
+// There is no simulation: where a particle is follows from the time alone.
+#pragma once
+
+#include <array>
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+struct Sprite;
+
+// Keys are spread evenly over the life of a particle and joined by a smooth curve.
+class ParticleChannel
+{
+public:
+    ParticleChannel(float value) : m_keys{{value, value, false}} {}
+    // "0,-120..200,10//90": of a range each particle takes its own part, by chance or, with "//", by its number.
+    explicit ParticleChannel(std::string_view text);
+
+    float At(float time, float chance, float share) const;
+
+private:
+    struct Key
+    {
+        float low;
+        float high;
+        bool even;
+    };
+    std::vector<Key> m_keys;
+};
+
+struct EffectRecipe
+{
+    enum Channel
+    {
+        X,
+        Y, // downwards, as in all drawings
+        Distance,
+        Angle, // of that distance
+        Size,
+        Width, // times the size
+        Turn,
+        Opacity,
+        Birth,
+        Life, // 0: as long as the effect
+        ChannelCount
+    };
+    struct Layer
+    {
+        std::string picture;
+        int count = 1;
+        bool isFlat = false;   // lies on the ground
+        bool isBehind = false; // the unit
+        bool isRound = false;  // circles the unit
+        bool isLight = false;
+        bool pointsOut = false;
+        bool staysBack = false; // where it was born, while the effect flies on
+        bool follows = false;   // begins where and when its twin of the layer above ended
+        std::vector<ParticleChannel> channels;
+    };
+
+    float seconds = 0;
+    bool loops = false;
+    bool isRay = false; // is stretched along a line on the ground
+    std::vector<Layer> layers;
+
+    explicit EffectRecipe(const nlohmann::json& description);
+
+    static const EffectRecipe* Find(std::string_view name); // none when there is no such effect; the log says so
+    static const std::map<std::string, EffectRecipe, std::less<>>& GetAll();
+};
+
+} // namespace lantern

@@ -1,0 +1,135 @@
+#include "engine/world/Figure.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/SpriteAtlas.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr float ChangeSeconds = 0.08f;
+constexpr float QueueDelay = 0.1f;
+
+// Measures of the drawings: a picture is 720 wide and high, with the feet 80 above its lower edge.
+constexpr Box Canvas{{-360, -80}, {720, 720}};
+
+BoneMove Between(const BoneMove& from, const BoneMove& to, float share)
+{
+    const float turn = std::remainder(to.turn - from.turn, 360.0f); // the short way round
+    return {to.turn - turn * (1 - share), from.way + (to.way - from.way) * share,
+            from.scale + (to.scale - from.scale) * share};
+}
+
+} // namespace
+
+void Figure::SetModel(const FigureModel* model)
+{
+    m_model = model;
+    m_clip = nullptr;
+    m_change = 0;
+    if (!model)
+        return;
+    m_moves.assign(model->GetRig().GetBones().size(), {});
+    m_bones.assign(m_moves.size(), {});
+    Play("Idle", true);
+}
+
+// --- the clip ---
+
+void Figure::SetClip(std::string_view name)
+{
+    if (m_clip && m_clipName == name)
+        return;
+    if (m_clip) {
+        m_before = m_moves;
+        m_change = ChangeSeconds;
+    }
+    m_clipName = name;
+    m_clip = m_model ? m_model->FindClip(name) : nullptr;
+}
+
+void Figure::Play(std::string_view clip, bool loops, float speed)
+{
+    SetClip(clip);
+    m_time = 0;
+    m_speed = speed;
+    m_loops = loops;
+    m_isShown = false;
+    m_nextClip.clear();
+}
+
+void Figure::Queue(std::string_view clip, bool loops)
+{
+    m_nextClip = clip;
+    m_nextLoops = loops;
+}
+
+void Figure::ShowMoment(std::string_view clip, float seconds)
+{
+    SetClip(clip);
+    m_time = seconds;
+    m_loops = m_clip && m_clip->loops;
+    m_isShown = true;
+    m_nextClip.clear();
+}
+
+float Figure::GetProgress() const
+{
+    const float length = GetLength();
+    if (length <= 0)
+        return 1;
+    return m_loops ? std::fmod(m_time, length) / length : std::clamp(m_time / length, 0.0f, 1.0f);
+}
+
+void Figure::OnUpdate()
+{
+    const auto seconds = static_cast<float>(Clock::Get().GetDelta());
+    m_change = std::max(0.0f, m_change - seconds);
+    if (m_isShown)
+        return;
+    m_time += seconds * m_speed;
+    if (!m_nextClip.empty() && m_time >= GetLength() + QueueDelay)
+        Play(std::string(m_nextClip), m_nextLoops);
+}
+
+// --- looks ---
+
+unsigned Figure::GetLayers() const
+{
+    if (!m_model)
+        return 0;
+    return Bit(WorldLayer::Aura) | Bit(WorldLayer::Body) | (m_hasShadow ? Bit(WorldLayer::Shadow) : 0) |
+           (m_hasLantern ? Bit(WorldLayer::Light) : 0);
+}
+
+void Figure::Pose()
+{
+    std::ranges::fill(m_moves, BoneMove());
+    if (m_clip)
+        m_clip->Move(GetProgress(), m_moves);
+    if (m_change > 0 && m_before.size() == m_moves.size())
+        for (size_t i = 0; i < m_moves.size(); ++i)
+            m_moves[i] = Between(m_before[i], m_moves[i], 1 - m_change / ChangeSeconds);
+    m_model->GetRig().Pose(m_moves, m_bones);
+}
+
+void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+{
+    const Transform2D body = painter.GetTransform() * Transform2D::Scale({m_model->GetUnit(), m_model->GetUnit()});
+    if (layer == WorldLayer::Aura) // the first of the two
+        Pose();
+    const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
+    for (const FigureModel::Part& part : m_model->GetParts()) {
+        if (part.isAura != (layer == WorldLayer::Aura))
+            continue;
+        if (const Sprite* picture = part.Find(face)) {
+            painter.SetTransform(body * m_bones[part.bone]);
+            painter.DrawSprite(*picture, Canvas, m_colour);
+        }
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,67 @@
+// A hero, monster or pet that moves: in the world, or in a screen. It plays one clip at a time. Who keeps the time of a
+// clip elsewhere, as a battle does, shows its moments instead of playing it.
+#pragma once
+
+#include "engine/motion/FigureModel.h"
+#include "engine/world/WorldThing.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class Figure : public WorldThing
+{
+public:
+    void SetModel(const FigureModel* model);
+    const FigureModel* GetModel() const { return m_model; }
+
+    // --- the clip ---
+    void Play(std::string_view clip, bool loops, float speed = 1);
+    void Queue(std::string_view clip, bool loops); // after the current one, and a tenth of a second
+    void ShowMoment(std::string_view clip, float seconds);
+
+    const std::string& GetClip() const { return m_clipName; }
+    float GetTime() const { return m_time; }
+    void SetTime(float seconds) { m_time = seconds; }
+    float GetLength() const { return m_clip ? m_clip->seconds : 0; }
+    float GetProgress() const; // 0 to 1; stays 1 at the end of a clip that doesn't loop
+
+    // --- looks ---
+    const Colour& GetColour() const { return m_colour; }
+    void SetColour(const Colour& colour) { m_colour = colour; }
+    void SetShadow(bool hasShadow) { m_hasShadow = hasShadow; }
+    void SetLantern(bool hasLantern) { m_hasLantern = hasLantern; } // light on the ground around it
+
+    void OnUpdate() override;
+    unsigned GetLayers() const override;
+    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    bool MustBeSeen() const override { return true; }
+
+private:
+    void SetClip(std::string_view name);
+    void Pose();
+
+    const FigureModel* m_model = nullptr;
+    const Clip* m_clip = nullptr;
+    std::string m_clipName;
+    float m_time = 0;
+    float m_speed = 1;
+    bool m_loops = true;
+    bool m_isShown = false; // by ShowMoment
+    std::string m_nextClip;
+    bool m_nextLoops = false;
+
+    // Movements of the last clip run out while the next begins.
+    float m_change = 0; // seconds left
+    std::vector<BoneMove> m_before;
+
+    std::vector<BoneMove> m_moves;
+    std::vector<Transform2D> m_bones;
+    Colour m_colour;
+    bool m_hasShadow = true;
+    bool m_hasLantern = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,53 @@
+// Pictures that lie on the ground: the field itself, and marks on it.
+#pragma once
+
+#include "engine/world/Camera.h"
+#include "engine/world/WorldThing.h"
+
+namespace lantern {
+
+struct GroundPicture
+{
+    const Sprite* sprite = nullptr;
+    Vec3 middle;
+    Vec2 size;      // across, and away from the viewer
+    float turn = 0; // degrees, seen from above
+    Colour colour;
+};
+
+// Exact for pictures of any size: they are divided, since a texture alone would bend.
+void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture& picture);
+
+// Shows where a skill will hit. One unit wide and long; its object stretches it by the scale along x and z, and turns
+// it around y.
+class GroundMark : public WorldThing
+{
+public:
+    explicit GroundMark(const Sprite* sprite) : m_sprite(sprite) {}
+
+    const Colour& GetColour() const { return m_colour; }
+    void SetColour(const Colour& colour) { m_colour = colour; }
+
+    unsigned GetLayers() const override { return m_colour.a > 0 ? Bit(WorldLayer::Mark) : 0; }
+    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+
+private:
+    const Sprite* m_sprite;
+    Colour m_colour;
+};
+
+// The field that a battle is fought on.
+class Ground : public WorldThing
+{
+public:
+    Ground(const Sprite* sprite, Vec2 size) : m_sprite(sprite), m_size(size) {}
+
+    unsigned GetLayers() const override { return Bit(WorldLayer::Ground); }
+    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+
+private:
+    const Sprite* m_sprite;
+    Vec2 m_size; // in units of the world
+};
+
+} // namespace lantern

@@ -1,0 +1,37 @@
+#include "engine/world/Prop.h"
+
+#include "engine/device/Clock.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+constexpr float Thin = 0.35f;
+constexpr float FadePerSecond = 4;
+} // namespace
+
+Prop::Prop(const Sprite* sprite, const Box& box, bool hasShadow) : m_sprite(sprite), m_box(box), m_hasShadow(hasShadow)
+{
+    const Vec2 unit{box.size.x / sprite->size.x, box.size.y / sprite->size.y};
+    m_cover = {box.corner + sprite->drawn.corner * unit, sprite->drawn.size * unit};
+}
+
+void Prop::OnUpdate()
+{
+    const float step = FadePerSecond * static_cast<float>(Clock::Get().GetUnscaledDelta());
+    m_opacity = m_isCovering ? std::max(m_opacity - step, Thin) : std::min(m_opacity + step, 1.0f);
+}
+
+unsigned Prop::GetLayers() const
+{
+    return Bit(WorldLayer::Body) | (m_hasShadow ? Bit(WorldLayer::Shadow) : 0);
+}
+
+void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+{
+    if (layer == WorldLayer::Body)
+        painter.DrawSprite(*m_sprite, m_box, Colour().WithAlpha(m_opacity));
+}
+
+} // namespace lantern

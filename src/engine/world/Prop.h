@@ -1,0 +1,30 @@
+// A tree, a lamp, a stall: stands on the ground and turns thin when it hides somebody.
+#pragma once
+
+#include "engine/world/WorldThing.h"
+
+namespace lantern {
+
+class Prop : public WorldThing
+{
+public:
+    // The box says where the picture stands around the foot, in units of the world.
+    Prop(const Sprite* sprite, const Box& box, bool hasShadow);
+
+    void OnUpdate() override;
+
+    unsigned GetLayers() const override;
+    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    Box GetCover() const override { return m_cover; }
+    void SetCovering(bool covering) override { m_isCovering = covering; }
+
+private:
+    const Sprite* m_sprite;
+    Box m_box;
+    Box m_cover;
+    bool m_hasShadow;
+    bool m_isCovering = false;
+    float m_opacity = 1;
+};
+
+} // namespace lantern

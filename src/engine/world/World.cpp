@@ -1,0 +1,91 @@
+#include "engine/world/World.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+namespace lantern {
+
+void World::OnCreate()
+{
+    GetObject().DrawChildrenApart();
+}
+
+void World::OnDraw(Painter& painter)
+{
+    if (!m_camera)
+        return;
+    const CameraView view = m_camera->GetView();
+    painter.SetTransform({});
+    painter.PushClip(view.GetArea());
+    painter.DrawBox(view.GetArea(), m_night);
+
+    m_places.clear();
+    m_items.clear();
+    for (const auto& child : GetObject().GetChildren())
+        Collect(*child, {}, view);
+    std::ranges::sort(m_items, std::less(), [](const Item& item) {
+        const WorldLayer step = std::min(item.layer, WorldLayer::Behind); // what stands takes turns
+        return std::tuple(step, -item.depth, item.layer, item.place);
+    });
+    FadeCovers(view);
+    for (const Item& item : m_items) {
+        const Place& place = m_places[item.place];
+        const Transform2D there = LiesFlat(item.layer) ? view.GetLying(place.point) : view.GetUpright(place.point);
+        painter.SetTransform(there * place.shape);
+        painter.PushOpacity(place.opacity);
+        item.thing->DrawLayer(painter, item.layer, &view);
+        painter.PopOpacity();
+    }
+    painter.PopClip();
+}
+
+// Objects have their places in space, but whatever is drawn faces the camera: of their turns only the one around z
+// counts, and whether they look to the other side.
+void World::Collect(const SceneObject& object, const Place& outer, const CameraView& view)
+{
+    if (!object.IsActive() || object.GetOpacity() <= 0)
+        return;
+    constexpr float radians = 0.017453292f;
+    const Vec3& turn = object.GetRotation();
+    const Vec3& scale = object.GetScale();
+    const float side = std::cos(turn.y * radians) < -0.01f ? -1.0f : 1.0f;
+    const Place place{.point = outer.point + outer.scale * object.GetPosition(),
+                      .scale = outer.scale * scale,
+                      .shape = outer.shape * Transform2D::Turn(turn.z) * Transform2D::Scale({scale.x * side, scale.y}),
+                      .opacity = outer.opacity * object.GetOpacity()};
+    for (const auto& component : object.GetComponents()) {
+        auto* thing = component->IsEnabled() ? dynamic_cast<WorldThing*>(component.get()) : nullptr;
+        if (!thing)
+            continue;
+        const float depth = view.Project(place.point).depth;
+        const unsigned layers = thing->GetLayers();
+        for (unsigned layer = 0; layers >> layer; ++layer)
+            if (layers >> layer & 1 && (depth > 0 || static_cast<WorldLayer>(layer) == WorldLayer::Ground))
+                m_items.push_back({thing, static_cast<WorldLayer>(layer), depth, m_places.size()});
+    }
+    m_places.push_back(place);
+    for (const auto& child : object.GetChildren())
+        Collect(*child, place, view);
+}
+
+// Whoever stands behind a tree shines through it.
+void World::FadeCovers(const CameraView& view) const
+{
+    for (const Item& item : m_items) {
+        const Box cover = item.layer == WorldLayer::Body ? item.thing->GetCover() : Box();
+        if (cover.size.x <= 0)
+            continue;
+        const Vec3& foot = m_places[item.place].point;
+        const CameraView::Point there = view.Project(foot);
+        const bool covers = std::ranges::any_of(m_items, [&](const Item& other) {
+            if (other.layer != WorldLayer::Body || other.depth <= item.depth || !other.thing->MustBeSeen())
+                return false;
+            const CameraView::Point hidden = view.Project(m_places[other.place].point + Vec3{0, 1, 0});
+            return cover.Contains((hidden.place - there.place) * (1 / there.scale));
+        });
+        item.thing->SetCovering(covers);
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,50 @@
+// Draws everything below its object as a world of three dimensions: ground, lights and shadows, then what stands on it,
+// sorted by distance.
+#pragma once
+
+#include "engine/scene/Ref.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/world/Camera.h"
+#include "engine/world/WorldThing.h"
+
+#include <vector>
+
+namespace lantern {
+
+class World : public Component
+{
+public:
+    void SetCamera(Camera& camera) { m_camera = camera; }
+    Camera* GetCamera() const { return m_camera.Get(); }
+    void SetNight(const Colour& colour) { m_night = colour; } // beyond the ground
+
+    void OnCreate() override;
+    void OnDraw(Painter& painter) override;
+
+private:
+    // Where an object stands, and how it is drawn there.
+    struct Place
+    {
+        Vec3 point;
+        Vec3 scale{1, 1, 1};
+        Transform2D shape; // size, side and turn
+        float opacity = 1;
+    };
+    struct Item
+    {
+        WorldThing* thing;
+        WorldLayer layer;
+        float depth;
+        size_t place;
+    };
+
+    void Collect(const SceneObject& object, const Place& outer, const CameraView& view);
+    void FadeCovers(const CameraView& view) const;
+
+    Ref<Camera> m_camera;
+    Colour m_night{0.1f, 0.09f, 0.22f, 1};
+    std::vector<Place> m_places; // of the frame that is drawn
+    std::vector<Item> m_items;
+};
+
+} // namespace lantern

@@ -1,0 +1,26 @@
+#include "engine/world/WorldThing.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace lantern {
+
+namespace {
+constexpr float SeenFromAbove = 0.71f; // height of what lies flat, as the camera of the battles sees it
+}
+
+void WorldThing::OnDraw(Painter& painter)
+{
+    const Transform2D upright = painter.GetTransform();
+    const Transform2D lying = upright * Transform2D::Scale({1, SeenFromAbove});
+    const unsigned layers = GetLayers();
+    for (WorldLayer layer = WorldLayer::Ground; layer <= WorldLayer::Before;
+         layer = static_cast<WorldLayer>(static_cast<int>(layer) + 1)) {
+        if (!(layers & Bit(layer)))
+            continue;
+        painter.SetTransform(LiesFlat(layer) ? lying : upright);
+        DrawLayer(painter, layer, nullptr);
+    }
+    painter.SetTransform(upright);
+}
+
+} // namespace lantern

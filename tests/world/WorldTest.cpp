@@ -1,0 +1,132 @@
+#include "engine/world/World.h"
+
+#include "engine/draw/Texture.h"
+#include "engine/draw/Window.h"
+#include "engine/motion/Rig.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/Ground.h"
+#include "engine/world/Prop.h"
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+// The graphics driver keeps memory of its own.
+extern "C" const char* __asan_default_options()
+{
+    return "detect_leaks=0";
+}
+
+namespace lantern {
+namespace {
+
+TEST(Camera, ProjectsAndFindsTheWayBack)
+{
+    const CameraView view({2, 14, -15}, 45, 60, {{-540, -960}, {1080, 1920}});
+    for (const Vec3& place : {Vec3{2, 0, -1}, Vec3{-3, 0, 6}, Vec3{7, 0, -5}}) {
+        const CameraView::Point point = view.Project(place);
+        const auto found = view.FindGround(point.place);
+        ASSERT_TRUE(found);
+        EXPECT_LT((*found - place).Length(), 0.001f);
+
+        // What is near is where the two flat frames say, too.
+        const Vec3 beside = place + Vec3{0.05f, 0, 0.05f};
+        EXPECT_LT((view.Project(beside).place - view.GetLying(place).Apply({0.05f, 0.05f})).Length(), 0.1f);
+        const Vec3 above = place + Vec3{0, 0.05f, 0.05f}; // parallel to the picture
+        EXPECT_LT((view.Project(above).place - view.GetUpright(place).Apply({0, 0.0707f})).Length(), 0.01f);
+    }
+    EXPECT_NEAR(view.Project({2, 0, -1}).place.y, 0, 0.01f); // straight ahead
+    EXPECT_FALSE(CameraView({0, 1, 0}, 0, 60, {{-540, -960}, {1080, 1920}}).FindGround({0, 100}));
+    EXPECT_EQ(view.Project({2, 14, -40}).scale, 0);
+}
+
+class WorldTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Window::Get().Open({.width = 270, .height = 480, .headless = true});
+        SceneObject& root = Scene::Get().GetRoot();
+        root.SetSizeDelta({1080, 1920});
+        SceneObject& camera = root.AddChild("Camera");
+        camera.SetPosition({0, 14, -15});
+        camera.SetRotation({45, 0, 0});
+        m_world = &root.AddChild("World");
+        m_world->AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+    }
+    void TearDown() override
+    {
+        Scene::Get().Clear();
+        Window::Get().Close();
+    }
+
+    // Stands one unit wide and two high.
+    SceneObject& AddPost(const Sprite& sprite, const Vec3& place)
+    {
+        SceneObject& post = m_world->AddChild("Post");
+        post.SetPosition(place);
+        post.AddComponent<Prop>(&sprite, Box{{-0.5f, 0}, {1, 2}}, false);
+        return post;
+    }
+    uint32_t ColourAt(const Vec3& place) const
+    {
+        Scene::Get().Draw(Window::Get().BeginFrame());
+        const Picture picture = Window::Get().TakePicture();
+        const Vec2 canvas = m_world->GetComponent<World>()->GetCamera()->GetView().Project(place).place;
+        const Vec2 pixel = Window::Get().GetView().ToPixel(canvas);
+        return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)) & 0xffffff;
+    }
+
+    SceneObject* m_world = nullptr;
+};
+
+TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
+{
+    Texture red(Picture(8, 8, 0xff0000ff));
+    Texture green(Picture(8, 8, 0xff00ff00));
+    Texture blue(Picture(8, 8, 0xffff0000));
+    const Sprite first{.texture = &red, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    const Sprite second{.texture = &green, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    const Sprite ground{.texture = &blue, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    SceneObject& near = AddPost(first, {0, 0, -1});
+    AddPost(second, {0, 0, 0});
+    SceneObject& field = m_world->AddChild("Ground");
+    field.AddComponent<Ground>(&ground, Vec2{10, 10});
+
+    EXPECT_EQ(ColourAt({0, 0.3f, -1}), 0x0000ffu);
+    EXPECT_EQ(ColourAt({0, 1.27f, 1.27f}), 0x00ff00u);
+    near.SetPosition({0, 0, 0.5f});
+    EXPECT_EQ(ColourAt({0, 0.3f, 0}), 0x00ff00u);
+    EXPECT_EQ(ColourAt({4.9f, 0, 4.9f}), 0xff0000u); // corners of the field are where the camera says
+    EXPECT_EQ(ColourAt({-4.9f, 0, -4.9f}), 0xff0000u);
+    EXPECT_NE(ColourAt({5.1f, 0, 0}), 0xff0000u);
+}
+
+TEST(Rig, PosesWhatHangsOnBones)
+{
+    const Rig rig(nlohmann::json::parse(R"({"unit": 0.01,
+        "bones": {"lamp": {"parent": "arm", "pivot": [10, 0], "hangs": true}, "arm": {"parent": null, "pivot": [0, 0]}},
+        "clips": {"Wave": {"seconds": 2, "loop": true, "faces": ["shut", "", "glad"],
+                           "channels": {"arm.r": [0, 90, 0], "arm.y": [0, 20]}}}})"));
+    const Clip* wave = rig.FindClip("Wave");
+    ASSERT_TRUE(wave);
+    EXPECT_EQ(wave->GetFace(0.1f), "shut");
+    EXPECT_EQ(wave->GetFace(1), "glad");
+    std::vector<BoneMove> moves(2);
+    std::vector<Transform2D> places(2);
+    wave->Move(0.5f, moves);
+    rig.Pose(moves, places);
+    // The arm hangs down now, and ten lower; the lamp still stands upright at its end.
+    const Vec2 end = places[rig.FindBone("arm")].Apply({10, 0});
+    EXPECT_NEAR(end.x, 0, 0.01f);
+    EXPECT_NEAR(end.y, -20, 0.01f);
+    const Vec2 top = places[rig.FindBone("lamp")].Apply({10, 5});
+    EXPECT_NEAR(top.x, 0, 0.01f);
+    EXPECT_NEAR(top.y, -15, 0.01f);
+
+    EXPECT_THROW(Rig(nlohmann::json::parse(R"({"unit": 1, "bones": {},
+        "clips": {"Wave": {"seconds": 1, "channels": {"leg.r": [0]}}}})")),
+                 std::exception);
+}
+
+} // namespace
+} // namespace lantern

@@ -66,14 +66,12 @@ TEST_F(SpriteAtlasTest, WhatIsBrokenIsNamedAndHasAStandIn)
     EXPECT_NE(m_messages.find("NoIndex.json"), std::string::npos);
     EXPECT_NE(m_messages.find("NoPage.json"), std::string::npos);
 
-    Texture::SetPatient(true);
     Window::Get().Open({.width = 108, .height = 192, .headless = true});
     Painter& painter = Window::Get().BeginFrame({1, 1, 1, 1});
     painter.DrawSprite(*SpriteAtlas::Get("BadPage").Find("lamp"), {{-100, -100}, {200, 200}});
     EXPECT_NE(Window::Get().TakePicture().At(54, 96), 0xffffffffu); // something to see
     EXPECT_NE(m_messages.find("bad.png"), std::string::npos);
     Window::Get().Close();
-    Texture::SetPatient(false);
 }
 
 } // namespace

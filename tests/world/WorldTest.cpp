@@ -103,7 +103,7 @@ TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
 
 TEST(Rig, PosesWhatHangsOnBones)
 {
-    const Rig rig(nlohmann::json::parse(R"({"unit": 0.01,
+    const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100],
         "bones": {"lamp": {"parent": "arm", "pivot": [10, 0], "hangs": true}, "arm": {"parent": null, "pivot": [0, 0]}},
         "clips": {"Wave": {"seconds": 2, "loop": true, "faces": ["shut", "", "glad"],
                            "channels": {"arm.r": [0, 90, 0], "arm.y": [0, 20]}}}})"));
@@ -123,7 +123,7 @@ TEST(Rig, PosesWhatHangsOnBones)
     EXPECT_NEAR(top.x, 0, 0.01f);
     EXPECT_NEAR(top.y, -15, 0.01f);
 
-    EXPECT_THROW(Rig(nlohmann::json::parse(R"({"unit": 1, "bones": {},
+    EXPECT_THROW(Rig(nlohmann::json::parse(R"({"unit": 1, "canvas": [0, 0, 1, 1], "bones": {},
         "clips": {"Wave": {"seconds": 1, "channels": {"leg.r": [0]}}}})")),
                  std::exception);
 }

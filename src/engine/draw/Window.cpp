@@ -99,6 +99,7 @@ void Window::Open(const WindowOptions& options)
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
     Texture::PrepareRenderer(m_renderer);
+    Texture::SetPatient(options.headless);
     g_renderer = m_renderer;
     ++g_opening;
     SDL_Rect screen;

@@ -15,6 +15,7 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
     : m_rig(rig),
       m_name(std::move(name)),
       m_atlas(description.at("atlas")),
+      m_closeAtlas(description.value("close", m_atlas)),
       m_size(description.value("size", 1.0f))
 {
     for (const auto& [word, clip] : description.at("clips").items())
@@ -35,18 +36,19 @@ const Clip* FigureModel::FindClip(std::string_view name) const
     return found == m_clips.end() ? nullptr : found->second;
 }
 
-std::span<const FigureModel::Part> FigureModel::GetParts() const
+std::span<const FigureModel::Part> FigureModel::GetParts(bool close) const
 {
-    if (!m_parts.empty())
-        return m_parts;
-    const SpriteAtlas& atlas = SpriteAtlas::Get(m_atlas);
+    std::vector<Part>& parts = m_parts[close];
+    if (!parts.empty())
+        return parts;
+    const SpriteAtlas& atlas = SpriteAtlas::Get(close ? m_closeAtlas : m_atlas);
     for (const PartNames& names : m_names) {
-        Part part{.bone = names.bone, .isAura = names.isAura, .picture = atlas.Find(names.picture)};
+        Part part{.bone = names.bone, .isAura = names.isAura, .picture = atlas.Find(names.picture), .faces = {}};
         for (const auto& [face, picture] : names.faces)
             part.faces.emplace_back(face, atlas.Find(picture));
-        m_parts.push_back(std::move(part));
+        parts.push_back(std::move(part));
     }
-    return m_parts;
+    return parts;
 }
 
 const Sprite* FigureModel::Part::Find(const std::string& face) const
@@ -69,7 +71,8 @@ FigureLibrary::FigureLibrary()
     const auto folder = Paths::Get().assets / "models";
     try {
         m_rig = std::make_unique<Rig>(nlohmann::json::parse(std::ifstream(folder / "rig.json")));
-        for (const auto& [name, model] : nlohmann::json::parse(std::ifstream(folder / "models.json")).items())
+        const nlohmann::json models = nlohmann::json::parse(std::ifstream(folder / "models.json"));
+        for (const auto& [name, model] : models.items())
             m_models.try_emplace(name, *m_rig, name, model);
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The models in {} can't be read: {}", folder.string(), error.what()));

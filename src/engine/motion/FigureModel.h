@@ -4,6 +4,7 @@
 
 #include "engine/motion/Rig.h"
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -33,12 +34,14 @@ public:
     const Rig& GetRig() const { return m_rig; }
     float GetUnit() const { return m_rig.GetUnit() * m_size; } // of the world, for one of its drawings
     const Clip* FindClip(std::string_view name) const;         // "Run": the one that fits how it moves
-    std::span<const Part> GetParts() const;                    // from back to front
+    // From back to front. Figures that fill a screen have sharper pictures than those in a battle.
+    std::span<const Part> GetParts(bool close) const;
 
 private:
     const Rig& m_rig;
     std::string m_name;
     std::string m_atlas;
+    std::string m_closeAtlas;
     float m_size = 1;
     std::map<std::string, const Clip*, std::less<>> m_clips;
     // Pictures are looked up when it is drawn for the first time: a fight without a window needs none.
@@ -50,7 +53,7 @@ private:
         std::map<std::string, std::string> faces;
     };
     std::vector<PartNames> m_names;
-    mutable std::vector<Part> m_parts;
+    mutable std::array<std::vector<Part>, 2> m_parts;
 };
 
 // All models, by the names that the tables use.

@@ -81,6 +81,9 @@ Clip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::jso
 
 Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
 {
+    const auto canvas = description.at("canvas").get<std::array<float, 4>>();
+    m_canvas = {{canvas[0], -canvas[1] - canvas[3]}, {canvas[2], canvas[3]}};
+
     // Parents first, however the file has them.
     const auto& bones = description.at("bones");
     for (size_t before = m_bones.size() + 1; m_bones.size() < bones.size() && before != m_bones.size();) {

@@ -62,7 +62,8 @@ class Rig
 public:
     explicit Rig(const nlohmann::json& description);
 
-    float GetUnit() const { return m_unit; } // of the world, for one of the drawings
+    float GetUnit() const { return m_unit; }          // of the world, for one of the drawings
+    const Box& GetCanvas() const { return m_canvas; } // of every picture, around the feet
     std::span<const Bone> GetBones() const { return m_bones; }
     int FindBone(std::string_view name) const; // -1: there is none
     const Clip* FindClip(std::string_view name) const;
@@ -72,6 +73,7 @@ public:
 
 private:
     float m_unit = 1;
+    Box m_canvas;
     std::vector<Bone> m_bones;
     std::map<std::string, Clip, std::less<>> m_clips;
 };

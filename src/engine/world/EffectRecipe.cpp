@@ -93,7 +93,8 @@ const std::map<std::string, EffectRecipe, std::less<>>& EffectRecipe::GetAll()
         std::map<std::string, EffectRecipe, std::less<>> read;
         const auto file = Paths::Get().assets / "effects.json";
         try {
-            for (const auto& [name, description] : nlohmann::json::parse(std::ifstream(file)).items())
+            const nlohmann::json effects = nlohmann::json::parse(std::ifstream(file));
+            for (const auto& [name, description] : effects.items())
                 read.try_emplace(name, description);
         } catch (const std::exception& error) {
             LogProblem(fmt::format("The effects in {} can't be read: {}", file.string(), error.what()));

@@ -1,7 +1,7 @@
 #include "engine/world/Figure.h"
 
 #include "engine/device/Clock.h"
-#include "engine/draw/SpriteAtlas.h"
+#include "engine/world/GroundLight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,9 +12,10 @@ namespace {
 
 constexpr float ChangeSeconds = 0.08f;
 constexpr float QueueDelay = 0.1f;
+constexpr float LanternStrength = 0.5f;
 
-// Measures of the drawings: a picture is 720 wide and high, with the feet 80 above its lower edge.
-constexpr Box Canvas{{-360, -80}, {720, 720}};
+// Canvas units for one of the drawings. Beyond, a figure takes its sharper pictures.
+constexpr float CloseFrom = 0.7f;
 
 BoneMove Between(const BoneMove& from, const BoneMove& to, float share)
 {
@@ -118,16 +119,22 @@ void Figure::Pose()
 
 void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
-    const Transform2D body = painter.GetTransform() * Transform2D::Scale({m_model->GetUnit(), m_model->GetUnit()});
+    const float unit = m_model->GetUnit();
+    if (layer == WorldLayer::Light)
+        return DrawLanternLight(painter, unit, LanternStrength * m_colour.a);
+    if (layer == WorldLayer::Shadow)
+        return DrawShadow(painter, unit, m_colour.a);
+    const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});
     if (layer == WorldLayer::Aura) // the first of the two
         Pose();
+    const bool close = Vec2{body.a, body.b}.Length() > CloseFrom;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
-    for (const FigureModel::Part& part : m_model->GetParts()) {
+    for (const FigureModel::Part& part : m_model->GetParts(close)) {
         if (part.isAura != (layer == WorldLayer::Aura))
             continue;
         if (const Sprite* picture = part.Find(face)) {
             painter.SetTransform(body * m_bones[part.bone]);
-            painter.DrawSprite(*picture, Canvas, m_colour);
+            painter.DrawSprite(*picture, m_model->GetRig().GetCanvas(), m_colour);
         }
     }
 }

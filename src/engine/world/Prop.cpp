@@ -1,6 +1,7 @@
 #include "engine/world/Prop.h"
 
 #include "engine/device/Clock.h"
+#include "engine/world/GroundLight.h"
 
 #include <algorithm>
 
@@ -30,7 +31,9 @@ unsigned Prop::GetLayers() const
 
 void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
-    if (layer == WorldLayer::Body)
+    if (layer == WorldLayer::Shadow)
+        DrawShadow(painter, m_box.size.x / m_sprite->size.x, m_opacity);
+    else
         painter.DrawSprite(*m_sprite, m_box, Colour().WithAlpha(m_opacity));
 }
 

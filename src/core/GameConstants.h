@@ -1,8 +1,11 @@
 // Numbers and names that the whole game agrees on. What may change from one release to the next stands in the tables.
 #pragma once
 
+#include "engine/scene/Geometry.h"
+
 #include <array>
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace lantern::GameConstants {
@@ -54,6 +57,23 @@ inline constexpr std::array StartCharacterIds = {40001, 40002, 40003, 40004, 400
 // Best stages that open the sixth to the sixteenth place of the party.
 inline constexpr std::array SlotUnlockStages = {100, 300, 500, 1000, 10000, 20000, 30000, 40000, 50000, 60000, 70000};
 
+// Five by five places: one x for each row, and the other coordinate within it.
+constexpr std::array<Vec3, DeckSlotCount> MakeFormation(std::array<float, 5> rows, std::array<float, 5> places,
+                                                        bool onGround)
+{
+    std::array<Vec3, DeckSlotCount> positions;
+    for (std::size_t slot = 0; slot < positions.size(); ++slot) {
+        const float place = places[slot % 5];
+        positions[slot] = onGround ? Vec3{rows[slot / 5], 0, place} : Vec3{rows[slot / 5], place, 0};
+    }
+    return positions;
+}
+// In battle, and on a deck's screen those of the models and of the markers below them.
+inline constexpr auto FormationPositions = MakeFormation({3, 1.5f, 0, -1.5f, -3}, {0, 1.5f, -1.5f, 3, -3}, true);
+inline constexpr auto DeckViewPositions =
+    MakeFormation({3.4f, 1.7f, 0, -1.7f, -3.4f}, {0.15f, 1.3f, -1.1f, 2.5f, -2.3f}, false);
+inline constexpr auto DeckSlotUIPositions = MakeFormation({340, 170, 0, -170, -340}, {0, 120, -120, 240, -240}, false);
+
 // --- battle ---
 
 inline constexpr int StageMonsterCount = 20; // enemies of a wave
@@ -98,6 +118,27 @@ inline constexpr std::array DailyDungeonCharIds = {
     40001, 40002, 40003, 40004, 40005, 40101, 40102, 40103, 40104, 40105, 40201, 40202, 40203, 40204, 40205,
     40301, 40302, 40303, 40304, 40305, 40401, 40402, 40403, 40404, 40405, 40406, 40407, 40408, 40409, 40410,
     40411, 40412, 40413, 40414, 40415, 40416, 40417, 40418, 40419, 40420, 40421, 40422, 40424, 40425, 40426};
+
+// --- camera of the battle ---
+
+inline constexpr Vec3 CameraTilt = {45, 0, 0};
+// From the party to the camera. Long screens see more of the road.
+inline Vec3 CameraOffset = {0, 14, -15};
+inline Vec3 CameraOffsetTilted = {0, 11.5f, -17};
+void SetupCameraPositions(int screenWidth, int screenHeight);
+
+// In degrees, for the zoom that the player has chosen (0.7 is the nearest).
+constexpr float GetCameraFieldOfView(float zoom)
+{
+    return (zoom - 0.7f) * 25 + 60;
+}
+
+// --- colours ---
+
+inline constexpr std::array<Colour, TopRarity + 1> RarityColors = {
+    {{1, 1, 1, 1}, {0, 1, 0.1f, 1}, {0, 0.6f, 1, 1}, {0.88f, 0, 1, 1}, {1, 0.61f, 0, 1}}};
+inline constexpr Colour CardBarShortColor = {0, 1, 0.92f, 1}; // too few cards
+inline constexpr Colour CardBarReadyColor = {0.926f, 0.155f, 1, 1};
 
 // --- growth of heroes, pets and figures ---
 
@@ -200,4 +241,23 @@ inline constexpr int BreakThroughUnlockStage = 10000;
 inline constexpr int ArenaGlobalUnlockStage = 12000; // and fame
 inline constexpr int BossRaidUnlockStage = 14000;
 
+// --- pages and addresses of this edition; empty where there is none ---
+
+inline std::string CommunityUrl;     // for Korean players
+inline std::string CommunityChatUrl; // for all others
+inline std::string TermsUrl;
+inline std::string StorePageUrl;
+inline std::string PlayServicesStoreUrl;
+inline std::string SupportMail;
+inline std::string RewardedAdUnitId;
+
 } // namespace lantern::GameConstants
+
+namespace lantern::GameUtil {
+
+// Damage texts.
+inline constexpr Colour ColorRed = {0.75f, 0, 0, 0.85f};
+inline constexpr Colour ColorGreen = {0, 0.81f, 0.12f, 0.85f};
+inline constexpr Colour ColorBlue = {0, 0.17f, 0.81f, 0.85f};
+
+} // namespace lantern::GameUtil

@@ -1,6 +1,7 @@
 #include "core/GoodsInfo.h"
 
 #include "core/GameConstants.h"
+#include "core/LogUtil.h"
 
 #include <algorithm>
 #include <array>
@@ -119,6 +120,14 @@ const GoodsInfo* FindGoodsInfo(std::string_view word)
 {
     const auto found = std::ranges::find(Goods, word, &GoodsInfo::word);
     return found != Goods.end() ? &*found : nullptr;
+}
+
+std::string_view GameUtil::GetGoodsIconName(GoodsType type)
+{
+    const std::string_view icon = GetGoodsInfo(type).icon;
+    if (icon.empty())
+        LogUtil::Log("해당 타입의 리워드 아이콘이 없음: {}", EnumName(type));
+    return icon;
 }
 
 } // namespace lantern

@@ -22,4 +22,8 @@ struct GoodsInfo
 const GoodsInfo& GetGoodsInfo(GoodsType type); // an empty row for NONE, MAX and unknown numbers
 const GoodsInfo* FindGoodsInfo(std::string_view word);
 
+namespace GameUtil {
+std::string_view GetGoodsIconName(GoodsType type); // a sprite of the lobby atlas; empty, and noted, when it has none
+}
+
 } // namespace lantern

@@ -113,6 +113,7 @@ void TableManager::Load(LanguageType language, const Source& source, bool refuse
     const TableLoader loader(source, refuseUnknownColumns);
     auto contents = std::make_unique<Contents>();
     Contents& tables = *contents;
+    tables.language = language;
     tables.texts.Load(loader.LoadRows("Text"), language);
     loader.Load("NickName", tables.nickNames);
     loader.Load("CafeEvent", tables.cafeEvents);

@@ -50,6 +50,7 @@ public:
     void Load(LanguageType language, const Source& source, bool refuseUnknownColumns = false);
 
     const std::string& GetText(int id) const { return m_contents->texts.GetText(id); }
+    LanguageType GetLanguage() const { return m_contents->language; }
 
     const RowList<std::string>& GetNickNameList() const { return m_contents->nickNames; }
     const std::string& GetRandomNickName() const;
@@ -131,6 +132,7 @@ public:
 private:
     struct Contents
     {
+        LanguageType language = LanguageType::ENG;
         TableText texts;
         RowList<std::string> nickNames;
         RowList<std::string> cafeEvents;

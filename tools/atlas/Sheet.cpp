@@ -52,7 +52,7 @@ Sheet ReadSheet(const std::filesystem::path& file)
     const Json json = Json::parse(text);
     Sheet sheet{json.at("atlas"), json.at("sheet"), json.at("density"), {}, Digest(std::string(Revision) + text)};
     for (const Json& drawing : json.at("drawings"))
-        sheet.drawings.push_back({drawing.at("name"), drawing.at("box"), drawing.at("slice"), drawing.at("svg")});
+        sheet.drawings.push_back({drawing.at("name"), drawing.at("size"), drawing.at("slice"), drawing.at("svg")});
     return sheet;
 }
 
@@ -115,14 +115,14 @@ void SheetPages::Finish(const std::filesystem::path& folder)
         const Drawing& drawing = m_sheet.drawings[i];
         const Drawn& drawn = m_drawn[m_pictures[i]];
         const Packing::Place& place = packing.places[m_pictures[i]];
-        const auto [left, top, width, height] = drawing.box;
+        const auto [width, height] = drawing.size;
         const double unitX = width / drawn.whole[0], unitY = height / drawn.whole[1]; // of a pixel
         Json& sprite = index["sprites"][drawing.name];
         sprite["page"] = place.page;
         sprite["pixels"] = {place.x, place.y, drawn.picture.width, drawn.picture.height};
-        sprite["drawn"] = {Round(left + drawn.content[0] * unitX), Round(top + drawn.content[1] * unitY),
+        sprite["drawn"] = {Round(drawn.content[0] * unitX), Round(drawn.content[1] * unitY),
                            Round(drawn.picture.width * unitX), Round(drawn.picture.height * unitY)};
-        sprite["size"] = {width, height};
+        sprite["size"] = drawing.size;
         if (drawing.slice != std::array<double, 4>{})
             sprite["slice"] = drawing.slice;
     }

@@ -15,7 +15,7 @@ namespace lantern {
 struct Drawing
 {
     std::string name;
-    std::array<double, 4> box;   // what it shows: left, top, width, height in its own units
+    std::array<double, 2> size;
     std::array<double, 4> slice; // edges that keep their size when it is stretched: left, right, top, bottom
     std::string svg;
 };

@@ -7,6 +7,8 @@
 
 namespace lantern {
 
+struct Sprite;
+
 class Button : public PointerTarget
 {
 public:
@@ -19,6 +21,9 @@ public:
     void SetOnRelease(std::function<void()> handler) { m_release = std::move(handler); }
     void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }
 
+    // What its image shows while it is pressed.
+    void SetPressedSprite(const Sprite* sprite) { m_pressedSprite = sprite; }
+
     int GetNumber() const { return m_number; }
     void SetNumber(int number) { m_number = number; }
 
@@ -26,12 +31,17 @@ public:
     void OnRelease(Vec2) override;
     void OnClick() override;
     void OnCancel() override;
+    void OnHide() override { ShowPressed(false); }
 
 private:
+    void ShowPressed(bool pressed);
+
     std::function<void()> m_click;
     std::function<void(int)> m_press;
     std::function<void()> m_release;
     std::function<void()> m_cancel;
+    const Sprite* m_pressedSprite = nullptr;
+    const Sprite* m_sprite = nullptr; // that it shows otherwise
     int m_number = 0;
 };
 

@@ -23,10 +23,15 @@ public:
         Vec2 pitch;       // from one to the next; 0: as large as the child and the gap
         float gap = 0;    // between children that have their own size
         float margin = 0; // before the first one
+
+        bool operator==(const Order&) const = default;
     };
 
     const Order& GetOrder() const { return m_order; }
     void SetOrder(const Order& order) { m_order = order; }
+
+    // Hangs a child where the list begins, with its middle `along` the way.
+    static void Place(SceneObject& child, Kind kind, float along, float across = 0);
 
     void Arrange();
     void OnShow() override { Arrange(); }

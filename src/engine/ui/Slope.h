@@ -14,8 +14,9 @@ public:
     {
         float place; // 0 at the top, 1 at the bottom
         float alpha;
+        bool operator==(const Stop&) const = default;
     };
-    explicit Slope(std::vector<Stop> stops) : m_stops(std::move(stops)) {}
+    void SetStops(std::vector<Stop> stops) { m_stops = std::move(stops); }
 
     void OnDraw(Painter& painter) override;
 

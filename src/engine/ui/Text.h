@@ -24,6 +24,8 @@ public:
         Place place = Place::Middle; // of the lines in the height of the object
         bool wrap = false;
         bool fit = false; // wrapped lines get smaller until they fit into the height, too
+
+        bool operator==(const Look&) const = default;
     };
 
     const std::string& GetText() const { return m_text; }

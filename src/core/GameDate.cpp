@@ -1,0 +1,120 @@
+#include "core/GameDate.h"
+
+#include "engine/device/Clock.h"
+
+#include <chrono>
+
+namespace lantern::GameUtil {
+
+namespace {
+
+using namespace std::chrono;
+
+sys_days GetToday()
+{
+    return floor<days>(Clock::Get().GetUtcNow());
+}
+
+int ToKey(sys_days day)
+{
+    const year_month_day date(day);
+    return int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
+}
+
+// How many days from today to this date; `otherwise` when there is no such date.
+int CountDays(int dateKey, int otherwise)
+{
+    const year_month_day date(year(dateKey / 10000), month(dateKey / 100 % 100), day(dateKey % 100));
+    return date.ok() ? static_cast<int>((sys_days(date) - GetToday()).count()) : otherwise;
+}
+
+hh_mm_ss<seconds> GetTimeOfDay()
+{
+    return hh_mm_ss(floor<seconds>(Clock::Get().GetUtcNow()) - GetToday());
+}
+
+} // namespace
+
+int GetServerDateKey()
+{
+    return ToKey(GetToday());
+}
+
+int GetServerYearMonth()
+{
+    return GetServerDateKey() / 100;
+}
+
+int GetServerDateHourNumber()
+{
+    return GetServerDateKey() * 100 + static_cast<int>(GetTimeOfDay().hours().count());
+}
+
+std::int64_t GetServerDateTimeNumber()
+{
+    const auto time = GetTimeOfDay();
+    return GetServerDateHourNumber() * std::int64_t(10000) + time.minutes().count() * 100 + time.seconds().count();
+}
+
+std::int64_t GetServerTimeSeconds()
+{
+    constexpr sys_days FirstDay = year(1) / January / 1;
+    return floor<seconds>(Clock::Get().GetUtcNow() - FirstDay).count();
+}
+
+int GetServerDayOfWeek()
+{
+    return static_cast<int>(weekday(GetToday()).c_encoding());
+}
+
+int GetDateNumberAfterDays(int count)
+{
+    return ToKey(GetToday() + days(count));
+}
+
+int GetDateKeyAfterDays(int count)
+{
+    return GetDateNumberAfterDays(count) * 100;
+}
+
+int GetPostExpiryDate()
+{
+    return GetDateNumberAfterDays(29);
+}
+
+int GetWeekKey(int weeksAgo)
+{
+    const int untilSunday = (7 - GetServerDayOfWeek()) % 7;
+    return GetDateNumberAfterDays(untilSunday - 7 * weeksAgo);
+}
+
+int GetNextMondayDate()
+{
+    return GetDateNumberAfterDays((7 - GetServerDayOfWeek()) % 7 + 1);
+}
+
+std::int64_t GetSecondsLeft(int dateKey)
+{
+    const sys_days end = GetToday() + days(CountDays(dateKey, -1) + 1);
+    return floor<seconds>(end - Clock::Get().GetUtcNow()).count();
+}
+
+int GetDaysUntilDateKey(int dateKey)
+{
+    const int count = CountDays(dateKey, 0);
+    return count >= 0 && count < 1000 ? count : 0;
+}
+
+int GetExtendedEndDate(int dateKey)
+{
+    return GetDateNumberAfterDays(GetDaysUntilDateKey(dateKey) + 30);
+}
+
+int GetDayIndexSince(int dateKey)
+{
+    constexpr int TooLate = 31;
+    const int index = 1 - CountDays(dateKey, 1);
+    return index >= 1 && index < TooLate ? index : TooLate;
+}
+
+} // namespace lantern::GameUtil

@@ -1,0 +1,29 @@
+// Days, weeks and months by number. Whatever starts anew with one of them (quests, tickets, rankings, products) keeps
+// the number of its last time and compares. All of it is universal time, the same for every player.
+#pragma once
+
+#include <cstdint>
+
+namespace lantern::GameUtil {
+
+int GetServerDateKey();                 // today as 20261225
+int GetServerYearMonth();               // 202612
+int GetServerDateHourNumber();          // 2026122514
+std::int64_t GetServerDateTimeNumber(); // 20261225140509
+std::int64_t GetServerTimeSeconds();    // since the year 1
+int GetServerDayOfWeek();               // 0 is Sunday
+
+int GetDateNumberAfterDays(int days); // as 20261225
+int GetDateKeyAfterDays(int days);    // as 2026122500
+int GetPostExpiryDate();              // last day of a mail that is sent now
+
+// The Sunday that ends this week; with 1 the last week, with 2 the one before it.
+int GetWeekKey(int weeksAgo);
+int GetNextMondayDate(); // always after today
+
+std::int64_t GetSecondsLeft(int dateKey); // until that day is over; below zero when it is
+int GetDaysUntilDateKey(int dateKey);     // 0 when it is past, or more than 999 days away
+int GetExtendedEndDate(int dateKey);      // 30 days later, from today when it is past
+int GetDayIndexSince(int dateKey);        // 1 on that day, up to 30; 31 after that and before it
+
+} // namespace lantern::GameUtil

@@ -1,0 +1,32 @@
+// Numbers as players read them, and texts with places for values.
+#pragma once
+
+#include <cstdint>
+#include <fmt/format.h>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+namespace lantern::GameUtil {
+
+// Fills {0}, {1} ... Anything else stays as it is: texts come from translators, and values may hold braces.
+std::string FillText(std::string_view text, std::initializer_list<std::string> values);
+
+template <class... Values>
+std::string Format(std::string_view text, const Values&... values)
+{
+    return FillText(text, {fmt::format("{}", values)...});
+}
+
+std::string FormatThousands(std::int64_t number); // 1,234,567
+std::string FormatThousands(double number);       // without decimals; less than a half shows nothing at all
+inline std::string FormatThousands(int number)
+{
+    return FormatThousands(std::int64_t(number));
+}
+// Three digits and a unit: 999, 1.23A, 12.3B, 123C. Digits are cut, never rounded up.
+std::string FormatBigNumber(double number);
+
+int GetTierIndex(double rating); // 1 to 20; 0 below zero
+
+} // namespace lantern::GameUtil

@@ -1,0 +1,76 @@
+// Reads layouts and styles from XML: an element for each object, whose tag is the kind of widget.
+//
+//     <Screen style="popup">
+//       <Text   name="Background/TextTitle" rect="0,659 268x56" style="title" label="Mail"/>
+//       <List   name="Scroll View" rect="0,73 1008x1030" list="vertical 200 14">
+//         <Use name="UIPopupPostItem" layout="Common/PostItem" active="no"/>
+//       </List>
+//       <Button name="btnAll" rect="0,-528 480x100" style="big_lit" label="ButtonClaimAll"/>
+//     </Screen>
+//
+// A name may be a path. `rect` is the middle of the object, counted from that of its parent, its size, and the edge
+// that it keeps to. Styles and used layouts are applied first, so that the element itself has the last word.
+#pragma once
+
+#include "engine/ui/Blueprint.h"
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <pugixml.hpp>
+
+namespace lantern {
+
+class LayoutFile
+{
+public:
+    // None when there is no such file, or it can't be read; the log says why.
+    static std::unique_ptr<LayoutFile> Load(const std::filesystem::path& file);
+
+    pugi::xml_node GetRoot() const { return m_document.document_element(); }
+    void Report(pugi::xml_node place, const std::string& problem) const; // with file and line
+
+private:
+    std::string FindLine(ptrdiff_t offset) const;
+
+    std::filesystem::path m_path;
+    std::string m_text;
+    pugi::xml_document m_document;
+};
+
+struct LayoutStyle
+{
+    const LayoutFile* file;
+    pugi::xml_node element;
+};
+using LayoutStyles = std::map<std::string, LayoutStyle, std::less<>>;
+
+class LayoutReader
+{
+public:
+    using FindLayout = std::function<const BlueprintNode*(std::string_view name)>;
+
+    LayoutReader(const LayoutStyles& styles, FindLayout findLayout)
+        : m_styles(styles),
+          m_findLayout(std::move(findLayout))
+    {
+    }
+    BlueprintNode Read(const LayoutFile& file, std::string name);
+
+private:
+    struct Setting; // of one attribute
+    static const std::map<std::string_view, void (*)(const Setting&)> Settings;
+    static const std::map<std::string_view, void (*)(BlueprintNode&)> Kinds;
+
+    void Apply(const LayoutFile& file, pugi::xml_node element, BlueprintNode& node);
+    std::string ApplyStyles(std::string_view names, BlueprintNode& node);
+    void AddChild(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift);
+    void Repeat(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift);
+    std::string Fill(std::string_view value) const; // puts the number of a repetition in the place of {0}
+
+    const LayoutStyles& m_styles;
+    FindLayout m_findLayout;
+    std::optional<int> m_number;
+};
+
+} // namespace lantern

@@ -1,0 +1,73 @@
+// All layouts of the game: read when they are first asked for, then made into objects from memory. A file that is
+// changed while the game runs shows at once.
+#pragma once
+
+#include "engine/ui/LayoutReader.h"
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+namespace lantern {
+
+class Layouts
+{
+public:
+    static Layouts& Get();
+
+    // Where "Popup/UIPopupPost" stands as Popup/UIPopupPost.xml, beside Styles.xml.
+    void SetFolder(std::filesystem::path folder);
+    const std::filesystem::path& GetFolder() const { return m_folder; }
+
+    bool Has(std::string_view name) { return Find(name) != nullptr; }
+    // As the last child of `parent`, named like the file. A missing layout is logged and gives an empty object.
+    SceneObject& Create(std::string_view name, SceneObject& parent);
+
+    // Makes an object of a layout once more, as it stands in the file, and shows it: rows from their hidden template.
+    // It becomes the last child of the same parent, or of another one. What code added to the original is not copied.
+    SceneObject& Clone(const SceneObject& original);
+    SceneObject& Clone(const SceneObject& original, SceneObject& parent);
+
+    // Looks whether a file has changed. Cheap enough for every frame that is drawn.
+    void Update();
+
+private:
+    struct Watched
+    {
+        std::filesystem::path path;
+        std::filesystem::file_time_type time;
+    };
+
+    std::shared_ptr<const BlueprintNode> Find(std::string_view name);
+    std::unique_ptr<LayoutFile> Open(const std::filesystem::path& file);
+    void Reload();
+    void Refresh(SceneObject& object);
+
+    std::filesystem::path m_folder;
+    std::map<std::string, std::shared_ptr<const BlueprintNode>, std::less<>> m_layouts; // none: missing, or being read
+    std::unique_ptr<LayoutFile> m_styleFile;
+    LayoutStyles m_styles;
+    std::vector<Watched> m_watched;
+    size_t m_next = 0; // of the watched files
+};
+
+// The child at this path. When it is missing, a message says so, and an empty thing stands in that nobody sees.
+SceneObject& FindChild(SceneObject& object, std::string_view path);
+
+void ReportMissingWidget(const SceneObject& object, const std::type_info& type);
+
+// The same for a widget: FindWidget<Text>(object, "Background/TextTitle")
+template <class T>
+T& FindWidget(SceneObject& object, std::string_view path)
+{
+    SceneObject& child = FindChild(object, path);
+    if (T* widget = child.GetComponent<T>())
+        return *widget;
+    ReportMissingWidget(child, typeid(T));
+    return child.AddComponent<T>();
+}
+
+} // namespace lantern

@@ -1,0 +1,87 @@
+#include "engine/ui/RecyclingList.h"
+
+#include "engine/ui/Layouts.h"
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+void RecyclingList::OnCreate()
+{
+    m_view = GetObject().GetComponent<ScrollView>();
+    const auto children = GetObject().Find("Viewport/Content")->GetChildren();
+    if (children.empty())
+        return;
+    m_template = *children.front();
+    m_template->SetActive(false);
+}
+
+float RecyclingList::GetPitch() const
+{
+    return std::max(1.0f, m_order.kind == ListLayout::Kind::Strip ? m_order.pitch.x : m_order.pitch.y);
+}
+
+void RecyclingList::SetItemCount(int count)
+{
+    m_count = std::max(0, count);
+    m_view->SetContentLength(m_order.margin + static_cast<float>(m_count) * GetPitch());
+    if (m_view->GetScroll() > m_view->GetScrollEnd())
+        m_view->SetScroll(m_view->GetScrollEnd());
+    Refresh();
+}
+
+void RecyclingList::Refresh()
+{
+    for (Row& row : m_rows)
+        row.index = -1;
+    Arrange();
+}
+
+void RecyclingList::ScrollToItem(int index)
+{
+    const float place = static_cast<float>(std::max(0, index)) * GetPitch();
+    m_view->SetScroll(std::min(place, m_view->GetScrollEnd()));
+    Arrange();
+}
+
+// Each row serves every so-manieth item, so that on the way only one at the edge changes.
+void RecyclingList::Arrange()
+{
+    if (!m_template)
+        return;
+    const size_t needed = static_cast<size_t>(std::ceil(m_view->GetViewLength() / GetPitch())) + 1;
+    if (m_rows.size() < needed) {
+        m_rows.resize(needed);
+        for (Row& row : m_rows)
+            row.index = -1;
+    }
+    const int rows = static_cast<int>(m_rows.size());
+    const int first = static_cast<int>(std::floor((m_view->GetScroll() - m_order.margin) / GetPitch()));
+    for (int index = first; index < first + rows; ++index) {
+        Row& row = m_rows[static_cast<size_t>((index % rows + rows) % rows)];
+        if (index < 0 || index >= m_count) {
+            if (row.object)
+                row.object->SetActive(false);
+            row.index = -1;
+        } else if (row.index != index) {
+            Show(row, index);
+        }
+    }
+}
+
+void RecyclingList::Show(Row& row, int index)
+{
+    row.index = index;
+    if (!row.object)
+        row.object = Layouts::Get().Clone(*m_template);
+    const bool strip = m_order.kind == ListLayout::Kind::Strip;
+    const float length = strip ? row.object->GetSize().x : row.object->GetSize().y;
+    ListLayout::Place(*row.object, m_order.kind, m_order.margin + static_cast<float>(index) * GetPitch() + length / 2);
+    row.object->SetActive(true);
+    if (const auto update = m_updateItem)
+        update(*row.object, index);
+}
+
+} // namespace lantern

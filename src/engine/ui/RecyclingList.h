@@ -1,0 +1,51 @@
+// A list of any length that has only as many rows as one can see. It stands on a ScrollView whose content holds one
+// hidden row, the template.
+#pragma once
+
+#include "engine/scene/Ref.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/ListLayout.h"
+
+#include <functional>
+#include <vector>
+
+namespace lantern {
+
+class ScrollView;
+
+class RecyclingList : public Component
+{
+public:
+    using UpdateItem = std::function<void(SceneObject& row, int index)>;
+
+    void SetOrder(const ListLayout::Order& order) { m_order = order; }
+
+    // Called for every row that comes into sight, and for all that are in sight at a Refresh.
+    void SetOnUpdateItem(UpdateItem handler) { m_updateItem = std::move(handler); }
+    void SetItemCount(int count);
+    void Refresh();
+    void ScrollToItem(int index); // puts it at the beginning, as far as the list reaches
+
+    void OnCreate() override;
+    void OnShow() override { Arrange(); }
+    void OnLateUpdate() override { Arrange(); }
+
+private:
+    struct Row
+    {
+        Ref<SceneObject> object;
+        int index = -1;
+    };
+    float GetPitch() const;
+    void Arrange();
+    void Show(Row& row, int index);
+
+    Ref<ScrollView> m_view;
+    Ref<SceneObject> m_template;
+    UpdateItem m_updateItem;
+    std::vector<Row> m_rows;
+    ListLayout::Order m_order;
+    int m_count = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,169 @@
+#include "tables/StatNames.h"
+
+#include "core/GameNumber.h"
+#include "tables/TableManager.h"
+
+#include <array>
+
+namespace lantern::GameUtil {
+
+namespace {
+
+struct StatWords
+{
+    std::string_view icon;
+    TextId fighter;
+    TextId bonus;
+};
+
+using enum TextId;
+
+// In the order of StatType.
+constexpr std::array<StatWords, ToInt(StatType::MAX)> Stats = {{
+    {"Ic_Str", StatAttack, StatFinalAttack},
+    {"Ic_Def", StatDefense, StatFinalDefense},
+    {"Ic_HP", StatHp, StatFinalHp},
+    {"Ic_HP_Recover", StatHpRecovery, StatFinalHpRecovery},
+    {"Ic_Cri", StatCritRate, StatCritRate},
+    {"Ic_CriDmg", StatCritDamage, StatCritDamage},
+    {"Ic_Hit", StatAccuracy, StatAccuracy},
+    {"Ic_Dodge", StatEvasion, StatEvasion},
+    {"Ic_Str", StatAttack, StatFinalAttack}, // DAMAGE_UP
+    {"Ic_Str", StatAttack, StatFinalAttack}, // DAMAGE_REDUCTION
+    {"Ic_Cri_Down", StatCritResist, StatFinalAttack},
+    {"Ic_CriDmg_Down", StatCritDamageResist, StatFinalAttack},
+    {"Ic_Str", StatAttack, StatFinalAttack}, // REDUCTION_RATE
+    {"Ic_Damage_Mitigation", StatAttack, StatMitigation},
+}};
+
+const StatWords& GetWords(StatType type)
+{
+    return type > StatType::NONE && type < StatType::MAX ? Stats[ToInt(type)] : Stats[0];
+}
+
+// In the order of GrowStatType, a track on each line or two.
+constexpr std::array<std::string_view, ToInt(GrowStatType::MAX)> GrowIcons = {
+    "Ic_Str",
+    "Ic_Def",
+    "Ic_HP",
+    "Ic_HP_Recover", // GOLD
+    "Ic_Str",
+    "Ic_Def",
+    "Ic_HP",
+    "Ic_HP_Recover", // LEVEL
+    "Ic_Gold",
+    "Ic_Exp",
+    "Ic_Str",
+    "Ic_Def",
+    "Ic_HP",
+    "Ic_HP_Recover", // WORLDBOSS
+    "Ic_Str",
+    "Ic_Def",
+    "Ic_HP",
+    "Ic_HP_Recover",
+    "Ic_Gold",
+    "Ic_Exp",
+    "Ic_Str", // TRAINING
+    "Ic_Cri",
+    "Ic_CriDmg",
+    "Ic_Cri_Down",
+    "Ic_CriDmg_Down",
+    "Ic_Damage_Up",
+    "Ic_Damage_Down", // TOTEM
+    "Ic_Hit",
+    "Ic_Dodge",
+    "Ic_Str",
+    "Ic_Def",
+    "Ic_HP",
+    "Ic_HP_Recover", //
+    "Ic_Gold",
+    "Ic_Exp",
+    "Ic_Hit",
+    "Ic_Dodge", // EMBLEM
+    "Ic_Str_Emblem",
+    "Ic_Def_Emblem",
+    "Ic_HP_Emblem",
+    "Ic_HP_Recover_Emblem", //
+    "Ic_Reduction_Rate",
+    "Ic_Damage_Down",
+    "Ic_Hit",
+    "Ic_Dodge", // SEAL
+    "Ic_Str_Emblem",
+    "Ic_Def_Emblem",
+    "Ic_HP_Emblem",
+    "Ic_HP_Recover_Emblem", //
+};
+
+constexpr int MainStatCount = 4; // attack, defense, HP and its recovery have a name of their own for every source
+
+// The texts of one source stand one after the other, attack first.
+std::string GetMainStatName(TextId attack, int stat)
+{
+    return Text(static_cast<int>(attack) + stat);
+}
+
+} // namespace
+
+std::string GetCharStatName(StatType type)
+{
+    return Text(GetWords(type).fighter);
+}
+
+std::string GetBonusStatName(StatType type)
+{
+    return Text(GetWords(type).bonus);
+}
+
+std::string GetCostumeStatName(StatType type)
+{
+    const int stat = ToInt(type);
+    return GetMainStatName(StatCostumeAttack, stat >= 0 && stat < MainStatCount ? stat : 0);
+}
+
+std::string GetFigureStatName(StatType type)
+{
+    const int stat = ToInt(type);
+    if (stat < 0 || stat >= MainStatCount)
+        return Text(StatAttack);
+    return Format("{0} {1}", Text(Figure), GetCharStatName(type));
+}
+
+std::string GetStatName(BonusStatType type)
+{
+    const int firstOfSource = ToInt(BonusStatType::ATTACK_FIGURE);
+    if (ToInt(type) < firstOfSource)
+        return GetBonusStatName(static_cast<StatType>(type)); // these first members are the same
+    const int stat = (ToInt(type) - firstOfSource) % MainStatCount;
+    switch ((ToInt(type) - firstOfSource) / MainStatCount) {
+    case 0:
+        return GetFigureStatName(static_cast<StatType>(stat));
+    case 1:
+        return GetMainStatName(StatEmblemAttack, stat);
+    case 2:
+        return GetMainStatName(StatSealAttack, stat);
+    case 3:
+        return GetMainStatName(StatCostumeAttack, stat);
+    case 4:
+        return GetMainStatName(StatRaidAttack, stat);
+    default:
+        return Text(StatFinalAttack);
+    }
+}
+
+std::string_view GetStatIconName(StatType type)
+{
+    return GetWords(type).icon;
+}
+
+std::string_view GetGrowStatIconName(GrowStatType type)
+{
+    return type > GrowStatType::NONE && type < GrowStatType::MAX ? GrowIcons[ToInt(type)] : GrowIcons[0];
+}
+
+std::string_view GetClassIconName(RoleType type)
+{
+    constexpr std::array<std::string_view, ToInt(RoleType::MAX)> Icons = {"Ic_Def", "Ic_Str", "Ic_Range", "Ic_Skill"};
+    return type > RoleType::NONE && type < RoleType::MAX ? Icons[ToInt(type)] : "Ic_Str";
+}
+
+} // namespace lantern::GameUtil

@@ -1,0 +1,79 @@
+#include "tables/GameText.h"
+
+#include "engine/device/Clock.h"
+#include "tables/StatNames.h"
+#include "tables/TableManager.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+using namespace lantern;
+using namespace std::chrono;
+
+class GameText : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { Tables().Load(LanguageType::ENG); }
+};
+
+TEST_F(GameText, TimeLeftOfADay)
+{
+    struct Case
+    {
+        milliseconds now;
+        int lastDay;
+        const char* text;
+    };
+    const Case cases[] = {{12h, 20261224, "Ended"},
+                          {23h + 59min + 30s, 20261225, "1m left"},
+                          {23h + 10s, 20261225, "60m left"},
+                          {21h + 30min, 20261225, "2h 30m left"},
+                          {21h + 30min, 20261226, "1d 02h 30m left"},
+                          {0h, 20301225, "1462d 00h 00m left"}};
+    for (const Case& time : cases) {
+        Clock::Get().SetUtcNow(sys_days(2026y / 12 / 25) + time.now);
+        EXPECT_EQ(GameUtil::FormatRemainDate(time.lastDay), time.text);
+    }
+}
+
+TEST_F(GameText, ResetTimesOnThePlayersClock)
+{
+    const auto moveTo = [](const char* place) {
+        setenv("TZ", place, 1);
+        tzset();
+    };
+    moveTo("KST-9");
+    Clock::Get().SetUtcNow(sys_days(2026y / 12 / 25) + 12h);
+    EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 9 AM");
+    EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Monday at 9 AM");
+    moveTo("EST5");
+    EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Sunday at 7 PM");
+    moveTo("UTC");
+    EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 12 AM");
+}
+
+TEST_F(GameText, NamesOfStats)
+{
+    EXPECT_EQ(GameUtil::GetStatName(BonusStatType::DODGE), "Evasion");
+    EXPECT_EQ(GameUtil::GetStatName(BonusStatType::HP_FIGURE), "Figure HP");
+    EXPECT_EQ(GameUtil::GetStatName(BonusStatType::HP_RECOVER_BOSSRAID), "Raid HP Recovery");
+    EXPECT_EQ(GameUtil::GetStatName(BonusStatType::NONE), "Final Attack");
+    EXPECT_EQ(GameUtil::GetCostumeStatName(StatType::DEFENSE), "Costume Defense");
+    EXPECT_EQ(GameUtil::GetBonusStatName(StatType::DAMAGE_MITIGATION), "Mitigation");
+    EXPECT_EQ(GameUtil::GetGrowStatIconName(GrowStatType::HP_RECOVER_TOTEM), "Ic_HP_Recover");
+    EXPECT_EQ(GameUtil::GetGrowStatIconName(GrowStatType::REDUCTION_RATE_SEAL), "Ic_Reduction_Rate");
+    EXPECT_EQ(GameUtil::GetServerName(ServerType::KOR2), "Korea 2");
+    EXPECT_EQ(GameUtil::GetServerName(ServerType::NONE), "");
+}
+
+TEST(GameTextLines, BreakOnlyWithoutSpaces)
+{
+    const auto rows = [](std::string_view) { return "[]"; };
+    Tables().Load(LanguageType::ENG, rows);
+    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を行く", 5), "灯火の道を行く");
+    Tables().Load(LanguageType::JAP, rows);
+    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を行く", 5), "灯火の道を\n行く");
+    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を", 5), "灯火の道を");
+    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<b>灯火</b>の\n道 abcdef", 4), "<b>灯火</b>の\n道 ab\ncdef\n");
+    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<color", 4), "<color");
+}

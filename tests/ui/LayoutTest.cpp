@@ -1,0 +1,200 @@
+// Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
+#include "engine/device/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/RecyclingList.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/WidgetSources.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+namespace fs = std::filesystem;
+
+class LayoutTest : public testing::Test
+{
+protected:
+    fs::path folder = fs::temp_directory_path() / ("lanternroad-layouts-" + std::to_string(getpid()));
+    SceneObject& root = Scene::Get().GetRoot();
+    std::vector<std::string> problems;
+
+    void SetUp() override
+    {
+        fs::create_directories(folder);
+        root.SetSizeDelta({1080, 1920});
+        SetLogSink([this](const std::string& problem) { problems.push_back(problem); });
+        Write("Styles", R"xml(<Styles>
+            <Style name="lit" sprite="button_lit" margins="3 3 3 11" labels="dark"/>
+            <Style name="dark" size="32" colour="#4a1f2e"/>
+        </Styles>)xml");
+    }
+    void TearDown() override
+    {
+        SetLogSink(nullptr);
+        Scene::Get().Clear();
+        root.SetSizeDelta({});
+        fs::remove_all(folder);
+        WidgetSources::Get() = {};
+    }
+
+    void Write(const std::string& name, const std::string& text) { std::ofstream(folder / (name + ".xml")) << text; }
+
+    SceneObject& Create(const std::string& text)
+    {
+        Write("Test", text);
+        Layouts::Get().SetFolder(folder);
+        return Layouts::Get().Create("Test", root);
+    }
+};
+
+TEST_F(LayoutTest, PlacesThingsByPathFromTheMiddleOrAnEdge)
+{
+    SceneObject& screen = Create(R"xml(<Screen>
+        <Image name="Background" rect="0,20 1000x1200"/>
+        <Text name="Background/Title" rect="10,500"/>
+        <Object name="TopInfo" rect="0,-960 1080x1920 top"/>
+        <Image name="TopInfo/Gauge" rect="100,0 200x20" pivot="0,0.5"/>
+        <Object name="A/B (1)/2" rect="0,-30 -20x60 bottom-wide"/>
+    </Screen>)xml");
+    EXPECT_EQ(screen.Find("Background/Title")->GetCanvasPosition(), (Vec2{10, 520}));
+    root.SetSizeDelta({1080, 2400}); // a longer phone
+    EXPECT_EQ(screen.Find("Background")->GetCanvasPosition(), (Vec2{0, 20}));
+    EXPECT_EQ(screen.Find("TopInfo/Gauge")->GetCanvasPosition(), (Vec2{0, 240})); // its left end
+    EXPECT_EQ(screen.Find("A/B (1)/2")->GetSize(), (Vec2{1060, 60}));
+    EXPECT_EQ(screen.Find("A/B (1)/2")->GetCanvasPosition(), (Vec2{0, -1230}));
+    EXPECT_TRUE(problems.empty());
+}
+
+TEST_F(LayoutTest, StylesLabelsAndRepetitions)
+{
+    WidgetSources::Get().text = [](std::string_view name) { return "<" + std::string(name) + ">"; };
+    SceneObject& screen = Create(R"xml(<Screen>
+        <Repeat from="1" to="10" step="116,-112" columns="5">
+          <Button name="Slot ({0})" rect="-232,56 104x96" style="lit" text="{0}" size="40"/>
+        </Repeat>
+        <Button name="btnAll" style="lit" button="-10" label="ButtonClaimAll"/>
+    </Screen>)xml");
+    EXPECT_EQ(screen.GetChildren().size(), 11u);
+    EXPECT_EQ(screen.Find("Slot (7)")->GetCanvasPosition(), (Vec2{-116, -56}));
+    const auto& seven = *screen.Find("Slot (7)/Text")->GetComponent<Text>();
+    EXPECT_EQ(seven.GetText(), "7");
+    EXPECT_EQ(seven.GetLook().style.size, 40);
+    EXPECT_FLOAT_EQ(seven.GetColour().r, 0x4a / 255.0f);
+    EXPECT_EQ(FindWidget<Text>(screen, "btnAll/Text").GetText(), "<ButtonClaimAll>");
+    EXPECT_EQ(FindWidget<Button>(screen, "btnAll").GetNumber(), -10);
+
+    WidgetSources::Get().text = [](std::string_view) { return "전체 받기"; };
+    WidgetSources::Get().language = 1;
+    screen.SetActive(false);
+    screen.SetActive(true);
+    EXPECT_EQ(FindWidget<Text>(screen, "btnAll/Text").GetText(), "전체 받기");
+    EXPECT_TRUE(problems.empty());
+}
+
+TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
+{
+    Write("Row", R"xml(<Object rect="0,0 980x188">
+        <Text name="Name" text="new"/>
+        <Object name="Noti" active="no"/>
+    </Object>)xml");
+    SceneObject& screen = Create(R"xml(<Screen>
+        <List name="Scroll View" rect="0,0 1008x1000" list="vertical 200 10">
+          <Use name="Item" layout="Row" active="no"/>
+        </List>
+    </Screen>)xml");
+    SceneObject& item = *screen.Find("Scroll View/Viewport/Content/Item");
+    FindWidget<Text>(item, "Name").SetText("changed");
+    item.Find("Noti")->SetActive(true);
+    SceneObject& first = Layouts::Get().Clone(item);
+    SceneObject& second = Layouts::Get().Clone(first);
+    EXPECT_EQ(FindWidget<Text>(second, "Name").GetText(), "new");
+    EXPECT_FALSE(second.Find("Noti")->IsActive());
+    EXPECT_TRUE(second.IsActive());
+    Scene::Get().LateUpdate();
+    EXPECT_EQ(first.GetCanvasPosition(), (Vec2{0, 500 - 10 - 94}));
+    EXPECT_EQ(second.GetCanvasPosition(), (Vec2{0, 500 - 210 - 94}));
+    first.SetActive(false);
+    Scene::Get().LateUpdate();
+    EXPECT_EQ(second.GetCanvasPosition(), (Vec2{0, 500 - 10 - 94}));
+    EXPECT_TRUE(problems.empty());
+}
+
+TEST_F(LayoutTest, RecyclingListsFillOnlyWhatIsSeen)
+{
+    SceneObject& screen = Create(R"xml(<Screen>
+        <List name="List" rect="0,0 500x400" recycled="vertical 100 10"><Text name="Row" rect="0,0 500x90"/></List>
+    </Screen>)xml");
+    auto& list = FindWidget<RecyclingList>(screen, "List");
+    std::vector<int> updated;
+    list.SetOnUpdateItem([&](SceneObject& row, int index) {
+        updated.push_back(index);
+        row.GetComponent<Text>()->SetText(std::to_string(index));
+    });
+    list.SetItemCount(1000);
+    EXPECT_EQ(std::exchange(updated, {}), (std::vector<int>{0, 1, 2, 3}));
+    auto& view = FindWidget<ScrollView>(screen, "List");
+    view.SetScroll(100);
+    Scene::Get().LateUpdate();
+    EXPECT_EQ(std::exchange(updated, {}), (std::vector<int>{4}));
+    list.ScrollToItem(5000);
+    EXPECT_EQ(view.GetScroll(), 99610);
+    EXPECT_EQ(std::exchange(updated, {}), (std::vector<int>{996, 997, 998, 999}));
+    for (const auto& row : view.GetContent().GetChildren())
+        if (row->IsActive() && row->GetComponent<Text>()->GetText() == "999")
+            EXPECT_FLOAT_EQ(row->GetCanvasPosition().y, -200 + 10 + 45);
+    list.SetItemCount(1);
+    EXPECT_EQ(updated, (std::vector<int>{0}));
+    EXPECT_LE(view.GetContent().GetChildren().size(), 7u);
+}
+
+TEST_F(LayoutTest, FaultsNameFileAndLineAndTheRestStands)
+{
+    SceneObject& screen = Create(R"xml(<Screen>
+        <Image name="Good" colour="#ffffff80"/>
+        <Image name="Bad" colour="blue" colr="#123456" style="nothing"/>
+        <Knob name="Odd"/>
+        <Use name="Gone" layout="Popup/Gone"/>
+        <Use name="Self" layout="Test"/>
+        <Text/>
+    </Screen>)xml");
+    const std::string file = (folder / "Test.xml").string();
+    for (const char* expected :
+         {":3: there is no style \"nothing\"", ":3: colour: \"blue\" is no colour",
+          ":3: <Image> has no attribute \"colr\"", ":4: <Knob> is no widget", ":5: there is no layout \"Popup/Gone\"",
+          ":6: there is no layout \"Test\"", ":7: <Text> has no name"})
+        EXPECT_NE(std::ranges::find(problems, file + expected), problems.end()) << expected;
+    EXPECT_EQ(problems.size(), 8u); // and the file of the missing layout
+    EXPECT_TRUE(screen.Find("Bad") && screen.Find("Odd") && screen.Find("Gone"));
+
+    problems.clear();
+    SceneObject& broken = Create("<Screen>\n<Text name='a'>\n</Screen>");
+    ASSERT_EQ(problems.size(), 1u);
+    EXPECT_TRUE(problems[0].starts_with(file + ":3: ")) << problems[0];
+    FindWidget<Text>(broken, "Background/TextTitle").SetText("nobody sees it");
+    EXPECT_EQ(problems.size(), 3u);
+    EXPECT_EQ(&FindWidget<Text>(broken, "Background/TextTitle"),
+              broken.Find("Background/TextTitle")->GetComponent<Text>());
+    EXPECT_EQ(broken.Find("Background")->GetOpacity(), 0);
+}
+
+TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
+{
+    SceneObject& screen = Create(R"xml(<Screen><Text name="Gold" rect="0,0" size="30" text="0"/></Screen>)xml");
+    Text& gold = FindWidget<Text>(screen, "Gold");
+    gold.SetText("1,280");
+    Write("Test", R"xml(<Screen><Text name="Gold" rect="5,0" size="40" text="0"/><Button name="New"/></Screen>)xml");
+    fs::last_write_time(folder / "Test.xml", fs::file_time_type::clock::now() + std::chrono::seconds(5));
+    for (int i = 0; i < 4; ++i)
+        Layouts::Get().Update();
+    EXPECT_EQ(gold.GetText(), "1,280");
+    EXPECT_EQ(gold.GetLook().style.size, 40);
+    EXPECT_EQ(gold.GetObject().GetCanvasPosition().x, 5);
+    EXPECT_TRUE(screen.Find("New")->GetComponent<Button>());
+}
+
+} // namespace
+} // namespace lantern

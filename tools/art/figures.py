@@ -1,0 +1,163 @@
+"""Heroes, monsters, bosses and pets: a recipe names the parts and the colours, the rig says where they hang.
+
+Everybody stands with the feet around (0, 0), up is negative, and looks to the right.
+"""
+import xml.etree.ElementTree as ET
+
+from clips import CLIPS, moment
+from painter import STAMPS, Painter, marks
+from sources import ART, groups, lines
+
+HEROES = 'DEFENSE', 'MELEE', 'RANGE', 'SUPPORT'
+
+BONES = {  # parent and pivot
+    'root': (None, 0, 0),
+    'aura': ('root', 4, -230),
+    'body': ('root', 4, -90),
+    'legN': ('root', -24, -92),  # N is near, F is far
+    'legF': ('root', 30, -92),
+    'head': ('body', 10, -188),
+    'hair': ('head', 0, -330),
+    'back': ('body', 4, -184),
+    'armN': ('body', -38, -172),
+    'armF': ('body', 42, -170),
+    'weapon': ('armN', -76, -100),
+    'off': ('armF', 94, -118),
+    # only beasts have these; limbs are arms and wings of bosses
+    'top': ('body', 0, -150),
+    'tail': ('body', -64, -62),
+    'paw': ('body', -66, -84),
+    'limbN': ('body', -64, -270),
+    'limbF': ('body', 76, -270),
+}
+HELD = 'weapon', 'off'  # drawn around the grip, placed on the hand; they move with it but keep their own angle
+
+# From back to front: which piece of which kind of part, and its bone.
+SLOTS = [slot.split() for slot in '''
+    aura aura, back back, tail tail, hair-back hair, outfit-armF armF, legs-F legF, legs-N legN, outfit-torso body,
+    off off, head head, face head, mark head, hair-front head, hat head, weapon weapon, outfit-armN armN, aura-front aura,
+    body-wingF limbF, body-wingN limbN, body-F legF, body-N legN, body-body body, top top, gaze head, charm head,
+    body-paw paw, body-armN limbN'''.split(',')]
+
+# What a role looks like when a recipe doesn't say.
+USUAL = dict(word.split('=') for word in '''
+    skin=skin1 hair=brown eye=amber cloth=teal cloth2=cream trim=coral cape=red shirt=cream pants=indigo boots=brown
+    leather=brown metal=steel wax=lilac bone=sand ember=amber belly=cream beak=amber wing=wood fin=coral face=coal
+    light=moon ooze=navy'''.split())
+
+
+def read_parts():
+    """word -> (kind, {piece: drawing}). The file says the kind; ids are 'word' or 'word-piece'."""
+    parts = {}
+    for path in sorted((ART / 'figures' / 'parts').glob('*.svg')):
+        kind = path.name.split('.')[0]
+        for group in groups(path):
+            STAMPS[group.get('id')] = group
+            word, _, piece = group.get('id').partition('-')
+            known, pieces = parts.setdefault(word, (kind, {}))
+            assert known == kind, f'{word} is both a {known} and a {kind}'
+            pieces[piece] = group
+    return parts
+
+
+PARTS = read_parts()
+
+
+def furred(body, fur):
+    """The body with stripes, a mask or a pale snout inside its first shape."""
+    shapes = list(body)
+    first = next((i for i, shape in enumerate(shapes) if i and 'in' not in marks(shape)), len(shapes))
+    inside = [ET.Element(shape.tag, {**shape.attrib, 'class': shape.get('class') + ' in'})
+              for group in fur for shape in group]
+    dressed = ET.Element('g', body.attrib)
+    dressed.extend(shapes[:first] + inside + shapes[first:])
+    return dressed
+
+
+def transform(bone, pose):
+    """Where a pose takes what hangs on a bone."""
+    out = ''
+    while bone:
+        parent, x, y = BONES[bone]
+        turn, dx, dy, wide, high = pose.get(bone, (0, 0, 0, 1, 1))
+        if bone in HELD:
+            turn -= pose.get(parent, (0,))[0]
+        if (turn, dx, dy, wide, high) != (0, 0, 0, 1, 1):
+            out = f'translate({x + dx:g} {y + dy:g}) rotate({turn:g}) scale({wide:g} {high:g}) translate({-x:g} {-y:g}) ' + out
+        bone = parent
+    return f' transform="{out.strip()}"' if out else ''
+
+
+class Figure:
+    def __init__(self, recipe):
+        self.name, self.role, rarity, *words = recipe.split()
+        self.rarity = int(rarity)
+        self.is_hero = self.role in HEROES
+        self.model = ''.join(word.capitalize() for word in self.name.split('_'))  # as the tables call it
+        self.colours = {**USUAL, **dict(word.split('=') for word in words if '=' in word)}
+        self.colours.setdefault('hand', self.colours['skin'])
+        self.size = float(self.colours.pop('size', 1))  # of the whole figure; portraits ignore it
+        self.parts = {}  # kind -> the pieces of its parts
+        for word in ['human'] * self.is_hero + [word for word in words if '=' not in word]:
+            if word[0] == '-':
+                self.parts.pop(word[1:], None)  # '-hat' takes the hat off
+                continue
+            kind, pieces = PARTS[word]
+            several = 2 if kind in ('face', 'back') else 1  # eyes and mouth, pole and cape; else the last one counts
+            self.parts[kind] = [*self.parts.get(kind, []), pieces][-several:]
+
+    def pieces(self, face='', material=None):
+        """(slot, bone, drawing) from back to front. A face is 'eyes+mouth' for heroes, a piece of the gaze for beasts."""
+        paint, parts = Painter(self.colours, material=material), dict(self.parts)
+        if face and len(parts.get('face', ())) > 1:
+            eyes, mouth = face.split('+')
+            if eyes == 'brave' and parts['face'][0] is PARTS['dot'][1]:
+                eyes = 'dot'  # these eyes don't change when they get angry
+            parts['face'] = [PARTS[eyes][1], PARTS[mouth][1]]
+        if 'body' in parts:
+            body = parts['body'][0]['body']
+            parts['gaze'] = [{'': gaze.get(face, gaze[''])} for gaze in parts.get('gaze', ())]
+            parts['body'] = [{**parts['body'][0], 'body': furred(body, [fur[''] for fur in parts.get('fur', ())])}]
+        paint.cast(pieces[piece] for kind, piece in (('hair', 'front'), ('hat', '')) for pieces in parts.get(kind, ())
+                   if piece in pieces)
+        for slot, bone in SLOTS:
+            kind, _, piece = slot.partition('-')
+            for group in [pieces[piece] for pieces in parts.get(kind, ()) if piece in pieces]:
+                art = paint.draw(group)
+                if bone in HELD:
+                    _, x, y = BONES[bone]
+                    art = f'<g transform="translate({x} {y}) rotate({group.get("data-rest", 0)})">{art}</g>'
+                elif slot in ('gaze', 'top', 'charm') and body.get('data-' + slot):
+                    art = f'<g transform="{body.get("data-" + slot)}">{art}</g>'
+                yield slot, bone, art
+
+    def clip(self, name):
+        """'Run' -> the clip that this figure plays: the one of its gait, which is a way to move or to use a tool, else the
+        one of its kind."""
+        kind = 'hero' if self.is_hero else 'beast'
+        carrier = self.parts['body'][0]['body'] if 'body' in self.parts else self.parts.get('weapon', [{'': {}}])[0]['']
+        own = f'{kind}.{name}.{carrier.get("data-gait", "")}'
+        return own if own in CLIPS else f'{kind}.{name}'
+
+    def drawing(self, clip='', part=0, face='', material=None):
+        """The whole figure, in a moment of a clip."""
+        pose, mood = moment(clip, part) if clip else ({}, '')
+        art = ''.join(f'<g{transform(bone, pose)}>{art}</g>' for _, bone, art in self.pieces(face or mood, material))
+        return art if self.size == 1 else f'<g transform="scale({self.size:g})">{art}</g>'
+
+    def figurine(self, material):
+        """The hero cast in one material, on a stand."""
+        stand = ET.fromstring('<g><ellipse class="base" rx="130" ry="34" cy="22"/><ellipse class="base" rx="118" ry="28" cy="4"/></g>')
+        return Painter({}, material=material).draw(stand) + self.drawing(material=material)
+
+
+def read_recipes():
+    recipes = {line.split()[0]: line for name in ('heroes', 'beasts') for line in lines(f'figures/{name}.txt')}
+    for line in lines('figures/costumes.txt'):  # a costume is the hero's recipe with other words after it
+        name, hero, *words = line.split()
+        recipes[name] = ' '.join([name, *recipes[hero].split()[1:], *words])
+    return recipes
+
+
+RECIPES = read_recipes()
+FIGURES = {name: Figure(recipe) for name, recipe in RECIPES.items()}

@@ -27,7 +27,7 @@ LocalHour GetLocalHour(sys_days day)
     const std::time_t start = system_clock::to_time_t(day);
     std::tm local{};
     localtime_r(&start, &local);
-    return {local.tm_wday, Text(local.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm), (local.tm_hour + 11) % 12 + 1};
+    return {local.tm_wday, GetText(local.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm), (local.tm_hour + 11) % 12 + 1};
 }
 
 sys_days GetToday()
@@ -52,46 +52,46 @@ bool IsSpace(utf8proc_int32_t letter)
 std::string GetServerName(ServerType server)
 {
     const ServerRow* row = server != ServerType::NONE ? Tables().GetServer(server) : nullptr;
-    return row ? Format("{0} {1}", Text(row->GetCountryText()), row->GetIndex() + 1) : std::string();
+    return row ? Format("{0} {1}", GetText(row->GetCountryText()), row->GetIndex() + 1) : std::string();
 }
 
 std::string GetWeekdayName(int weekday)
 {
-    return weekday >= 0 && weekday < 7 ? Text(static_cast<int>(TextId::WeekdaySunday) + weekday) : std::string();
+    return weekday >= 0 && weekday < 7 ? GetText(static_cast<int>(TextId::WeekdaySunday) + weekday) : std::string();
 }
 
 std::string FormatRemainDate(int dateKey)
 {
     const std::int64_t seconds = GetSecondsLeft(dateKey);
     if (seconds < 0)
-        return Text(TextId::Ended);
+        return GetText(TextId::Ended);
     const auto left = seconds / 60;
     const auto dayCount = left / (24 * 60);
     const auto hourCount = left / 60 % 24;
-    const std::string& hourWord = Text(TextId::HoursSuffix);
-    const std::string& minuteWord = Text(TextId::MinutesSuffix);
+    const std::string& hourWord = GetText(TextId::HoursSuffix);
+    const std::string& minuteWord = GetText(TextId::MinutesSuffix);
     std::string time;
     if (dayCount > 0)
-        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, Text(TextId::DaysSuffix), hourCount, hourWord, left % 60,
+        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, GetText(TextId::DaysSuffix), hourCount, hourWord, left % 60,
                            minuteWord);
     else if (hourCount > 0)
         time = fmt::format("{}{} {:02}{}", hourCount, hourWord, left % 60, minuteWord);
     else
         time = fmt::format("{}{}", left + 1, minuteWord); // the last minute counts as one
-    return Format(Text(TextId::TimeLeft), time);
+    return Format(GetText(TextId::TimeLeft), time);
 }
 
 std::string GetWeeklyResetTimeText()
 {
     const int untilMonday = (8 - GetServerDayOfWeek()) % 7;
     const LocalHour start = GetLocalHour(GetToday() + days(untilMonday));
-    return Format(Text(TextId::WeeklyResetTime), GetWeekdayName(start.weekday), start.half, start.hour);
+    return Format(GetText(TextId::WeeklyResetTime), GetWeekdayName(start.weekday), start.half, start.hour);
 }
 
 std::string GetLocalTimeText()
 {
     const LocalHour start = GetLocalHour(GetToday());
-    return Format(Text(TextId::DailyResetTime), start.half, start.hour);
+    return Format(GetText(TextId::DailyResetTime), start.half, start.hour);
 }
 
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength)

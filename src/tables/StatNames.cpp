@@ -99,19 +99,19 @@ constexpr int MainStatCount = 4; // attack, defense, HP and its recovery have a 
 // The texts of one source stand one after the other, attack first.
 std::string GetMainStatName(TextId attack, int stat)
 {
-    return Text(static_cast<int>(attack) + stat);
+    return GetText(static_cast<int>(attack) + stat);
 }
 
 } // namespace
 
 std::string GetCharStatName(StatType type)
 {
-    return Text(GetWords(type).fighter);
+    return GetText(GetWords(type).fighter);
 }
 
 std::string GetBonusStatName(StatType type)
 {
-    return Text(GetWords(type).bonus);
+    return GetText(GetWords(type).bonus);
 }
 
 std::string GetCostumeStatName(StatType type)
@@ -124,8 +124,8 @@ std::string GetFigureStatName(StatType type)
 {
     const int stat = ToInt(type);
     if (stat < 0 || stat >= MainStatCount)
-        return Text(StatAttack);
-    return Format("{0} {1}", Text(Figure), GetCharStatName(type));
+        return GetText(StatAttack);
+    return Format("{0} {1}", GetText(Figure), GetCharStatName(type));
 }
 
 std::string GetStatName(BonusStatType type)
@@ -146,7 +146,7 @@ std::string GetStatName(BonusStatType type)
     case 4:
         return GetMainStatName(StatRaidAttack, stat);
     default:
-        return Text(StatFinalAttack);
+        return GetText(StatFinalAttack);
     }
 }
 

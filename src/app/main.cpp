@@ -1,10 +1,18 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "engine/app/Application.h"
 #include "engine/app/CommandLine.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
+#include "engine/script/Script.h"
+#include "engine/sound/Mixer.h"
 
-#include <cstdio>
-#include <fmt/format.h>
+#include <cstdlib>
+#include <fmt/chrono.h>
+#include <linux/close_range.h>
+#include <unistd.h>
 
 namespace lantern {
 namespace {
@@ -14,22 +22,93 @@ struct GameArguments
     explicit GameArguments(CommandLine& line) : common(line)
     {
         line.Add("--size", "WIDTHxHEIGHT", "of the window, in pixels", [this](const std::string& text) {
-            int end = 0;
-            if (std::sscanf(text.c_str(), "%5dx%5d%n", &window.width, &window.height, &end) != 2 ||
-                end != static_cast<int>(text.size()) || window.width < 1 || window.height < 1)
+            const auto size = ParseSize(text);
+            if (!size)
                 throw ArgumentError(fmt::format("--size wants a size like 540x960, not \"{}\".", text));
+            window.width = size->width;
+            window.height = size->height;
         });
-        line.AddFlag("--headless", "play without a display, with time that a script steps", window.headless);
+        line.AddFlag("--headless", "play a script without a display, as fast as it goes", window.headless);
+        line.Add("--script", "FILE", "play what it says; - for lines that are typed", script);
+        line.Add("--from", "LINE", "begin the script there", firstLine);
+        line.Add("--shots", "FOLDER", "where the script's pictures go", shots);
+        line.Add("--sound", "FILE.wav", "keep the sound there in place of playing it", sound);
     }
 
     CommonOptions common;
     WindowOptions window;
+    std::string script;
+    int firstLine = 1;
+    std::filesystem::path shots = ".";
+    std::filesystem::path sound;
 };
 
-void Play(const GameArguments& arguments)
+// Arguments for a game that goes on where this one ends; none when it just ends.
+std::vector<std::string> nextGame;
+
+// Runs when everything else has been put away.
+void StartNextGame()
 {
+    if (nextGame.empty())
+        return;
+    std::vector<char*> words;
+    for (std::string& word : nextGame)
+        words.push_back(word.data());
+    words.push_back(nullptr);
+    close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);
+    execv("/proc/self/exe", words.data());
+}
+
+// The same world and player, at the time that it is now. What only the beginning of a script needs is left out.
+std::vector<std::string> ContinueArguments(int argc, char** argv, int line)
+{
+    std::vector<std::string> arguments(argv, argv + argc);
+    for (const std::string option : {"--player", "--date", "--from", "--sound"})
+        for (size_t i = 1; i < arguments.size(); ++i)
+            if (arguments[i] == option || arguments[i].starts_with(option + "="))
+                arguments.erase(arguments.begin() + i, arguments.begin() + i + (arguments[i] == option ? 2 : 1));
+    const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow());
+    for (const std::string& word :
+         {std::string("--date"), fmt::format("{:%Y-%m-%dT%H:%M:%S}", now), std::string("--from"), std::to_string(line)})
+        arguments.push_back(word);
+    return arguments;
+}
+
+void Play(const GameArguments& arguments, int argc, char** argv)
+{
+    const bool headless = arguments.window.headless;
+    if (headless && arguments.script.empty())
+        throw std::runtime_error("Without a display a script has to play: --script FILE, or --script - to type.");
+    std::optional<Script> script;
+    if (!arguments.script.empty())
+        script.emplace(arguments.script, arguments.firstLine, arguments.shots);
+
+    Scheduler::Get().SetErrorSink([](std::exception_ptr error) {
+        try {
+            std::rethrow_exception(error);
+        } catch (const std::exception& exception) {
+            LogProblem(exception.what());
+        }
+    });
     Window::Get().Open(arguments.window);
-    Application::Get().Run(arguments.window.headless ? FrameTime::Stepped : FrameTime::Real);
+    Texture::SetPatient(headless);
+    if (headless)
+        SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
+    if (arguments.sound.empty())
+        Mixer::Get().Open(headless);
+    else
+        Mixer::Get().OpenFile(arguments.sound);
+
+    if (script)
+        script->Start();
+    Application::Get().Run(headless ? FrameTime::Stepped : FrameTime::Real);
+    if (!script)
+        return;
+    script->End();
+    if (script->GetRestartLine() > 0)
+        nextGame = ContinueArguments(argc, argv, script->GetRestartLine());
+    if (!script->GetFailure().empty())
+        throw std::runtime_error(script->GetFailure());
 }
 
 } // namespace
@@ -38,11 +117,12 @@ void Play(const GameArguments& arguments)
 int main(int argc, char** argv)
 {
     using namespace lantern;
+    std::atexit(StartNextGame);
     CommandLine line("Lanternroad, an idle role-playing game.");
     const GameArguments arguments(line);
     line.Parse(argc, argv);
     try {
-        Play(arguments);
+        Play(arguments, argc, argv);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;

@@ -49,7 +49,9 @@ TEST(CommandLineTest, SetsTheClock)
     EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2027y / 1 / 15) + 12h + 30min);
     EXPECT_EQ(Read({"--date", "2028-02-29"}), "1 false 0");
     EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2028y / 2 / 29));
-    for (const char* wrong : {"", "2027-02-29", "2027-01-15T", "2027-01-15T24:00", "2027-01-15T12:00:00", "soon"})
+    EXPECT_EQ(Read({"--date", "2028-02-29T23:59:59"}), "1 false 0");
+    EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2028y / 3 / 1) - 1s);
+    for (const char* wrong : {"", "2027-02-29", "2027-01-15T", "2027-01-15T24:00", "2027-1-15", "soon"})
         EXPECT_TRUE(Read({"--date", wrong}).starts_with("--date wants a time")) << wrong;
 }
 

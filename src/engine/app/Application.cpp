@@ -5,6 +5,7 @@
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/Mixer.h"
 
 #include <SDL.h>
 
@@ -44,6 +45,7 @@ void Application::RunFrame(double seconds)
         Scene::Get().LateUpdate();
     }
     Scene::Get().EndFrame();
+    Mixer::Get().Advance(seconds);
     m_input.EndFrame();
 }
 
@@ -83,6 +85,8 @@ void Application::TakeEvents()
             break;
         }
     }
+    if (m_inputSource)
+        m_inputSource();
 }
 
 void Application::RequestClose()

@@ -35,6 +35,9 @@ public:
     void RequestClose();
     void SetCloseHandler(std::function<void()> answer) { m_closeHandler = std::move(answer); }
 
+    // Called when a frame takes its input: scripts play then.
+    void SetInputSource(std::function<void()> source) { m_inputSource = std::move(source); }
+
     // A phone sends the game to the background. No frame runs there, only real time goes on.
     void Pause();
     void Resume();
@@ -46,6 +49,7 @@ private:
     void TakeEvents();
 
     std::function<void()> m_closeHandler;
+    std::function<void()> m_inputSource;
     WindowInput m_input;
     int m_targetFrameRate = 60;
     bool m_quitting = false;

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fmt/format.h>
+#include <regex>
 
 namespace lantern {
 
@@ -23,22 +24,21 @@ Number ParseNumber(const std::string& name, const std::string& text)
     return number;
 }
 
-// "2027-01-15" or "2027-01-15T12:00", in universal time.
+// "2027-01-15", "2027-01-15T12:00" or "2027-01-15T12:00:30", in universal time.
 UtcTime ParseDate(const std::string& text)
 {
-    int year = 0;
-    unsigned month = 0, day = 0, hour = 0, minute = 0;
-    int end = 0;
-    if (std::sscanf(text.c_str(), "%4d-%2u-%2u%n", &year, &month, &day, &end) == 3 && text[end] == 'T') {
-        const int start = end;
-        end = 0;
-        std::sscanf(text.c_str() + start, "T%2u:%2u%n", &hour, &minute, &end);
-        end += end > 0 ? start : 0;
+    static const std::regex form(R"((\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?)");
+    std::smatch parts;
+    if (std::regex_match(text, parts, form)) {
+        const auto part = [&](size_t index) { return parts[index].matched ? std::stoi(parts[index]) : 0; };
+        const auto month = std::chrono::month(static_cast<unsigned>(part(2)));
+        const auto day = std::chrono::day(static_cast<unsigned>(part(3)));
+        const std::chrono::year_month_day date(std::chrono::year(part(1)), month, day);
+        const std::chrono::seconds time(part(4) * 3600 + part(5) * 60 + part(6));
+        if (date.ok() && part(4) < 24 && part(5) < 60 && part(6) < 60)
+            return std::chrono::sys_days(date) + time;
     }
-    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
-    if (end != static_cast<int>(text.size()) || !date.ok() || hour > 23 || minute > 59)
-        throw ArgumentError(fmt::format("--date wants a time like 2027-01-15T12:00, not \"{}\".", text));
-    return std::chrono::sys_days(date) + std::chrono::hours(hour) + std::chrono::minutes(minute);
+    throw ArgumentError(fmt::format("--date wants a time like 2027-01-15T12:00, not \"{}\".", text));
 }
 
 } // namespace
@@ -128,6 +128,16 @@ void CommandLine::PrintHelp(const std::string& program) const
         print(*m_names);
     std::ranges::for_each(m_options, print);
     fmt::print("  {:28} {}\n", "--help", "this list");
+}
+
+std::optional<PixelSize> ParseSize(const std::string& text)
+{
+    PixelSize size;
+    int end = 0;
+    const bool read = std::sscanf(text.c_str(), "%5dx%5d%n", &size.width, &size.height, &end) == 2;
+    if (!read || end != static_cast<int>(text.size()) || size.width < 1 || size.height < 1)
+        return std::nullopt;
+    return size;
 }
 
 CommonOptions::CommonOptions(CommandLine& line)

@@ -57,6 +57,13 @@ private:
     std::optional<Option> m_names;
 };
 
+struct PixelSize
+{
+    int width = 0;
+    int height = 0;
+};
+std::optional<PixelSize> ParseSize(const std::string& text); // "540x960"
+
 // Whose game it is, and when: the same for the game and for every tool that opens a player or a world. Places and date
 // take effect at once, in Paths and Clock.
 struct CommonOptions

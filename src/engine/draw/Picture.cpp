@@ -20,6 +20,23 @@ void Picture::Paste(const Picture& other, int x, int y)
                     &At(left, row));
 }
 
+Picture Picture::Shrink(int factor) const
+{
+    Picture small(width / factor, height / factor);
+    const auto count = static_cast<unsigned>(factor * factor);
+    for (int y = 0; y < small.height; ++y)
+        for (int x = 0; x < small.width; ++x)
+            for (int shift = 0; shift < 32; shift += 8) {
+                unsigned sum = 0;
+                for (unsigned i = 0; i < count; ++i)
+                    sum += At(x * factor + static_cast<int>(i) % factor, y * factor + static_cast<int>(i) / factor) >>
+                               shift &
+                           255;
+                small.At(x, y) |= sum / count << shift;
+            }
+    return small;
+}
+
 std::optional<Picture> LoadPicture(const std::filesystem::path& file)
 {
     if (file.extension() == PageExtension) {

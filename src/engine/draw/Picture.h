@@ -25,6 +25,7 @@ struct Picture
     uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + x]; }
 
     void Paste(const Picture& other, int x, int y); // what lies outside is left out
+    Picture Shrink(int factor) const;               // each pixel mixes a square of that many in a row
 };
 
 // None when the file can't be read as a picture; the log says why.

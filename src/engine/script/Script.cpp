@@ -1,0 +1,339 @@
+#include "engine/script/Script.h"
+
+#include "engine/app/Application.h"
+#include "engine/app/CommandLine.h"
+#include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/Expectation.h"
+#include "engine/script/SceneSearch.h"
+#include "engine/ui/KeyInput.h"
+#include "engine/ui/PointerInput.h"
+
+#include <cstdio>
+#include <fmt/format.h>
+#include <SDL.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr double Patience = 3;      // seconds that a thing may take to appear
+constexpr double DragSeconds = 0.3; // on the way; then the finger rests, so that nothing rolls on
+constexpr double DragRest = 0.15;
+constexpr int FilmColumns = 6;
+constexpr int FilmWidth = 2160; // pixels, at most
+
+} // namespace
+
+struct Script::Word
+{
+    const char* name;
+    const char* arguments;
+    const char* help;
+    Task<> (Script::*run)(std::string arguments);
+};
+
+const Script::Word Script::Words[] = {
+    {"wait", "TIME", "lets the game run on: 2, 90s, 5m", &Script::Wait},
+    {"skip", "TIME", "makes it later in the world at once: 26h, 2d", &Script::Skip},
+    {"tap", "PATH or X,Y", "", &Script::Tap},
+    {"hold", "TIME PATH", "presses and holds", &Script::Hold},
+    {"drag", "X,Y PATH", "presses and moves that far, up is positive", &Script::Drag},
+    {"type", "TEXT", "into the field that was tapped", &Script::Type},
+    {"back", "", "the phone's back key", &Script::Back},
+    {"pause", "TIME", "leaves the game in the background", &Script::Leave},
+    {"close", "", "the window's close button", &Script::Close},
+    {"restart", "", "closes the game and starts it again", &Script::Restart},
+    {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
+    {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
+    {"shot", "FILE.png", "a picture", &Script::Shot},
+    {"film", "FILE.png COUNT", "as many frames in a row, on one sheet", &Script::Film},
+    {"tree", "[PATH]", "everything that is shown", &Script::Tree},
+    {"help", "", "these words", &Script::Help},
+    {"quit", "", "", &Script::Quit},
+};
+
+Script::Script(const std::string& file, int firstLine, std::filesystem::path pictures)
+    : m_source(file, firstLine),
+      m_name(file),
+      m_pictures(std::move(pictures))
+{
+}
+
+Script::~Script()
+{
+    Application::Get().SetInputSource(nullptr);
+    Scheduler::Get().Cancel(m_scope);
+}
+
+void Script::Start()
+{
+    Application::Get().SetInputSource([this] {
+        if (m_input)
+            m_input->Set(true);
+    });
+    Run().Forget();
+}
+
+Task<> Script::Frame()
+{
+    m_input.emplace();
+    co_await *m_input;
+}
+
+Task<> Script::Run()
+{
+    co_await Frame();
+    while (const auto line = m_source.ReadLine(SDL_PumpEvents)) {
+        m_answer.clear();
+        std::string complaint;
+        try {
+            co_await Obey(*line);
+        } catch (const std::exception& error) {
+            complaint = error.what();
+        }
+        if (m_source.IsTyped()) {
+            fmt::print("{}{}\n", m_answer, complaint.empty() ? "ok" : complaint);
+            std::fflush(stdout);
+        } else if (complaint.empty()) {
+            fmt::print("{}", m_answer);
+        } else {
+            Fail(*line, complaint);
+            break;
+        }
+    }
+    m_finished = true;
+    Application::Get().Quit();
+}
+
+void Script::Fail(const std::string& line, const std::string& complaint)
+{
+    m_failure = fmt::format("{}:{}: {}: {}", m_name, m_source.GetLineNumber(), line, complaint);
+    if (Window::Get().IsOpen())
+        Save(Application::Get().TakePicture(), "failed.png");
+}
+
+void Script::End()
+{
+    if (m_finished || m_restartLine > 0 || m_source.IsTyped())
+        return;
+    if (const auto line = m_source.ReadLine({}))
+        Fail(*line, "The game has ended before.");
+}
+
+Task<> Script::Obey(std::string line)
+{
+    const std::string name = TakeWord(line);
+    for (const Word& word : Words)
+        if (word.name == name)
+            co_return co_await (this->*word.run)(std::move(line));
+    throw ScriptError(fmt::format("There is no word \"{}\"; help lists them.", name));
+}
+
+// --- time ---
+
+Task<> Script::RunSeconds(double seconds)
+{
+    const double end = Clock::Get().GetRealTime() + seconds;
+    do
+        co_await Frame();
+    while (Clock::Get().GetRealTime() < end);
+}
+
+Task<> Script::Wait(std::string time)
+{
+    co_await RunSeconds(ReadSeconds(time));
+}
+
+Task<> Script::Skip(std::string time)
+{
+    const auto span = std::chrono::milliseconds(static_cast<int64_t>(ReadSeconds(time) * 1000));
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
+    co_await Frame();
+}
+
+Task<> Script::Leave(std::string time)
+{
+    const double seconds = ReadSeconds(time);
+    Application::Get().Pause();
+    Clock::Get().Advance(seconds);
+    Application::Get().Resume();
+    co_await Frame();
+}
+
+// --- fingers and keys ---
+
+// Where a finger is to go. A thing may take a while to appear or to be uncovered.
+Task<Vec2> Script::FindPlace(std::string target)
+{
+    if (const auto place = ReadPlace(target))
+        co_return *place;
+    const double end = Clock::Get().GetRealTime() + Patience;
+    for (;;) {
+        try {
+            co_return FindTouchPlace(FindShown(target));
+        } catch (const ScriptError&) {
+            if (Clock::Get().GetRealTime() >= end)
+                throw;
+        }
+        co_await Frame();
+    }
+}
+
+Task<> Script::Press(std::string target, double seconds)
+{
+    const Vec2 place = co_await FindPlace(std::move(target));
+    PointerInput::Get().Press(place);
+    co_await RunSeconds(seconds);
+    PointerInput::Get().Release(place);
+    co_await Frame();
+}
+
+Task<> Script::Tap(std::string target)
+{
+    co_await Press(std::move(target), 0);
+}
+
+Task<> Script::Hold(std::string arguments)
+{
+    const double seconds = ReadSeconds(TakeWord(arguments));
+    co_await Press(std::move(arguments), seconds);
+}
+
+Task<> Script::Drag(std::string arguments)
+{
+    const std::string word = TakeWord(arguments);
+    const auto way = ReadPlace(word);
+    if (!way)
+        throw ScriptError(fmt::format("\"{}\" is no way like 0,300.", word));
+    const Vec2 start = co_await FindPlace(std::move(arguments));
+    PointerInput::Get().Press(start);
+    const double begin = Clock::Get().GetRealTime();
+    for (double share = 0; share < 1;) {
+        co_await Frame();
+        share = std::min((Clock::Get().GetRealTime() - begin) / DragSeconds, 1.0);
+        PointerInput::Get().Move(start + *way * static_cast<float>(share));
+    }
+    co_await RunSeconds(DragRest);
+    PointerInput::Get().Release(start + *way);
+    co_await Frame();
+}
+
+Task<> Script::Type(std::string text)
+{
+    if (!KeyInput::Get().GetField())
+        throw ScriptError("No field is being written in.");
+    KeyInput::Get().Type(text);
+    co_await Frame();
+}
+
+Task<> Script::Back(std::string)
+{
+    KeyInput::Get().PressBack();
+    co_await Frame();
+}
+
+// --- the window ---
+
+Task<> Script::Close(std::string)
+{
+    Application::Get().RequestClose();
+    co_await RunSeconds(Patience); // unless it asks something, the game saves and goes meanwhile
+}
+
+Task<> Script::Restart(std::string)
+{
+    m_restartLine = m_source.GetLineNumber() + 1;
+    co_await Close("");
+    Application::Get().Quit();
+    co_await Frame();
+}
+
+Task<> Script::Resize(std::string text)
+{
+    const auto size = ParseSize(text);
+    if (!size)
+        throw ScriptError(fmt::format("\"{}\" is no size like 540x960.", text));
+    Window::Get().SetSize(size->width, size->height);
+    co_await Frame();
+    Application::Get().Draw();
+    co_await Frame();
+}
+
+// --- looking ---
+
+Task<> Script::Expect(std::string what)
+{
+    const auto complain = ReadExpectation(what);
+    const double end = Clock::Get().GetRealTime() + Patience;
+    for (;;) {
+        std::string complaint;
+        try {
+            complaint = complain();
+        } catch (const ScriptError& error) {
+            complaint = error.what();
+        }
+        if (complaint.empty())
+            co_return;
+        if (Clock::Get().GetRealTime() >= end)
+            throw ScriptError(complaint);
+        co_await Frame();
+    }
+}
+
+void Script::Save(const Picture& picture, const std::string& file)
+{
+    const std::filesystem::path path = m_pictures / file;
+    std::filesystem::create_directories(path.parent_path());
+    if (!SavePicture(picture, path))
+        throw ScriptError(fmt::format("{} could not be written.", path.string()));
+    m_answer += fmt::format("{}\n", path.string());
+}
+
+Task<> Script::Shot(std::string file)
+{
+    Save(Application::Get().TakePicture(), file);
+    co_return;
+}
+
+Task<> Script::Film(std::string arguments)
+{
+    const std::string file = TakeWord(arguments);
+    const int count = static_cast<int>(ReadNumber(arguments).value_or(0));
+    if (count < 1 || count > 240)
+        throw ScriptError(fmt::format("\"{}\" is no number of frames.", arguments));
+    const int columns = std::min(count, FilmColumns);
+    Picture sheet;
+    for (int i = 0; i < count; ++i) {
+        Picture frame = Application::Get().TakePicture();
+        frame = frame.Shrink(1 + (columns * frame.width - 1) / FilmWidth);
+        if (i == 0)
+            sheet = Picture(frame.width * columns, frame.height * ((count + columns - 1) / columns), 0xff000000);
+        sheet.Paste(frame, i % columns * frame.width, i / columns * frame.height);
+        co_await Frame();
+    }
+    Save(sheet, file);
+}
+
+Task<> Script::Tree(std::string path)
+{
+    m_answer = DescribeTree(path.empty() ? Scene::Get().GetRoot() : FindShown(path));
+    co_return;
+}
+
+Task<> Script::Help(std::string)
+{
+    for (const Word& word : Words)
+        m_answer += fmt::format("{} {}{}{}\n", word.name, word.arguments, *word.help ? "  -- " : "", word.help);
+    co_return;
+}
+
+Task<> Script::Quit(std::string)
+{
+    m_finished = true;
+    Application::Get().Quit();
+    co_await Frame();
+}
+
+} // namespace lantern

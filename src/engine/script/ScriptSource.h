@@ -1,0 +1,31 @@
+// Where a script's lines come from: a file, or whoever types them while the game waits.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace lantern {
+
+class ScriptSource
+{
+public:
+    // "-" is the standard input. Throws std::runtime_error when there is no such file.
+    explicit ScriptSource(const std::string& file, int firstLine = 1);
+    ~ScriptSource();
+    ScriptSource(const ScriptSource&) = delete;
+    ScriptSource& operator=(const ScriptSource&) = delete;
+
+    bool IsTyped() const { return m_handle == 0; }
+    // The next line that says something; none at the end. Calls `idle` now and then while nobody types.
+    std::optional<std::string> ReadLine(const std::function<void()>& idle);
+    int GetLineNumber() const { return m_number; }
+
+private:
+    std::optional<std::string> ReadRawLine(const std::function<void()>& idle);
+
+    int m_handle;
+    int m_number = 0;
+};
+
+} // namespace lantern

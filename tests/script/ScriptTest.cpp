@@ -1,0 +1,152 @@
+// Scripts against a small screen: what they do to it, and what they say where they fail.
+#include "engine/script/Script.h"
+
+#include "engine/app/Application.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
+#include "engine/scene/Scene.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace lantern {
+namespace {
+
+class ScriptTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        SceneObject& popup = Scene::Get().GetRoot().AddChild("Popup");
+        popup.SetSizeDelta({1080, 1920});
+        AddButton(popup, "btnOk", {0, 0});
+        SceneObject& label = popup.Find("btnOk")->AddChild("Text");
+        label.SetSizeDelta({100, 50});
+        label.AddComponent<Text>().SetText("<color=red>Claim</color> all");
+        AddButton(popup, "btnHidden", {0, 200}).SetActive(false);
+        AddButton(popup, "btnFar", {0, 2000});
+        AddButton(popup, "btnCovered", {0, -200});
+        AddButton(popup, "Cover", {0, -200});
+        AddField(popup);
+        ScriptValues()["Clicks"] = [this] { return std::to_string(m_clicks); };
+    }
+    void TearDown() override
+    {
+        Application::Get().SetCloseHandler(nullptr);
+        ScriptValues().clear();
+        Scene::Get().Clear();
+        std::filesystem::remove(m_file);
+    }
+
+    SceneObject& AddButton(SceneObject& parent, const std::string& name, Vec2 place)
+    {
+        SceneObject& button = parent.AddChild(name);
+        button.SetSizeDelta({300, 100});
+        button.SetPosition(place);
+        Button& component = button.AddComponent<Button>();
+        component.SetOnPress([this](int) { m_pressedAt = Clock::Get().GetRealTime(); });
+        component.SetOnRelease([this] { m_held = Clock::Get().GetRealTime() - m_pressedAt; });
+        component.SetOnClick([this] { ++m_clicks; });
+        return button;
+    }
+    static void AddField(SceneObject& parent)
+    {
+        SceneObject& field = parent.AddChild("Name");
+        field.SetSizeDelta({300, 100});
+        field.SetY(400);
+        field.AddChild("Text").AddComponent<Text>();
+        field.AddChild("Placeholder").AddComponent<Text>();
+        field.AddComponent<InputField>();
+    }
+
+    // The complaint about the script, without the name of its file.
+    std::string Play(const std::string& lines)
+    {
+        ReplaceFile(m_file, lines);
+        Script script(m_file, 1, m_file.parent_path());
+        script.Start();
+        Application::Get().Run(FrameTime::Stepped);
+        script.End();
+        const std::string& failure = script.GetFailure();
+        return failure.empty() ? "" : failure.substr(m_file.string().size() + 1);
+    }
+
+    const std::filesystem::path m_file =
+        std::filesystem::temp_directory_path() / fmt::format("lanternroad-{}.txt", getpid());
+    int m_clicks = 0;
+    double m_pressedAt = 0;
+    double m_held = 0;
+};
+
+TEST_F(ScriptTest, PlaysLikeAPlayer)
+{
+    EXPECT_EQ(Play("# a comment\n\n"
+                   "tap Popup/btnOk\n"
+                   "tap 0,0\n"
+                   "tap btnOk/Text\n"
+                   "expect Clicks = 3\n"
+                   "expect text Claim all\n"
+                   "expect btnOk/Text != Claim\n"
+                   "expect hidden btnHidden\n"
+                   "expect hidden nothing\n"
+                   "tap Name\n"
+                   "type Pip of 7 Lanes\n"
+                   "expect Name = Pip of 7 Lanes\n"
+                   "hold 2 btnOk\n"),
+              "");
+    EXPECT_NEAR(m_held, 2, 0.05);
+}
+
+TEST_F(ScriptTest, SaysWhatIsWrong)
+{
+    for (const auto& [line, complaint] : std::initializer_list<std::pair<std::string, std::string>>{
+             {"jump", "There is no word \"jump\"; help lists them."},
+             {"tap btnNone", "There is no btnNone."},
+             {"tap tnOk", "There is no tnOk."},
+             {"tap btnHidden", "btnHidden is hidden."},
+             {"tap btnFar", "Popup/btnFar is outside the window."},
+             {"tap btnCovered", "Popup/btnCovered is covered by Popup/Cover."},
+             {"tap Popup", "Popup hears of no finger."},
+             {"type x", "No field is being written in."},
+             {"wait soon", "\"soon\" is no span of time like 90, 5m, 26h or 2d."},
+             {"expect Clicks > 0", "Clicks is \"0\"."},
+             {"expect text Claim none", "No text says \"Claim none\"."},
+             {"expect hidden btnOk", "btnOk is shown."},
+             {"expect wonders", "\"wonders\" is nothing that can be expected."}})
+        EXPECT_EQ(Play("wait 1\n" + line + "\nwait 1\n"), "2: " + line + ": " + complaint);
+}
+
+TEST_F(ScriptTest, WaitsForWhatComesSoon)
+{
+    SceneObject& hidden = *Scene::Get().Find("Popup/btnHidden");
+    const auto show = [](SceneObject& object) -> Task<> {
+        co_await Delay(2);
+        object.SetActive(true);
+    };
+    show(hidden).Forget();
+    EXPECT_EQ(Play("tap btnHidden\nexpect Clicks = 1"), "");
+}
+
+TEST_F(ScriptTest, NoticesThatTheGameEndsTooEarly)
+{
+    EXPECT_EQ(Play("close\n"), "");
+    EXPECT_EQ(Play("close\nwait 1\n"), "2: wait 1: The game has ended before.");
+    Application::Get().SetCloseHandler([this] { ++m_clicks; });
+    EXPECT_EQ(Play("close\nexpect Clicks = 1\n"), "") << "the game may stay open and ask something";
+}
+
+TEST_F(ScriptTest, MovesTheDate)
+{
+    const UtcTime before = Clock::Get().GetUtcNow();
+    EXPECT_EQ(Play("skip 26h\n"), "");
+    EXPECT_NEAR(std::chrono::duration<double>(Clock::Get().GetUtcNow() - before).count(), 26 * 3600, 1);
+}
+
+} // namespace
+} // namespace lantern

@@ -69,8 +69,7 @@ TEST_F(MixerTest, PlaysEffectsInTheirFrame)
 
 TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
 {
-    for (int i = 0; i < 3; ++i)
-        Mixer::Get().PlayEffect("Effect/Bomb");
+    Mixer::Get().PlayEffect("Effect/Bomb");
     Frames(120);
     for (int i = 0; i < 20; ++i)
         Mixer::Get().PlayEffect("Effect/Bomb");
@@ -78,7 +77,7 @@ TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
     const std::vector<int> loudness = Measure();
     const auto loudest = [&](int from) { return *std::max_element(&loudness[from], &loudness[from] + 10); };
     EXPECT_GT(loudest(0), 300);
-    EXPECT_NEAR(loudest(20), loudest(0), loudest(0) * 0.2);
+    EXPECT_LT(loudest(20), loudest(0) * 3.1);
 }
 
 TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)

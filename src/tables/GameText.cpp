@@ -6,7 +6,9 @@
 #include "tables/TableManager.h"
 
 #include <ctime>
+#include <fmt/format.h>
 #include <utf8proc.h>
+#include <utility>
 
 namespace lantern::GameUtil {
 
@@ -27,7 +29,8 @@ LocalHour GetLocalHour(sys_days day)
     const std::time_t start = system_clock::to_time_t(day);
     std::tm local{};
     localtime_r(&start, &local);
-    return {local.tm_wday, GetText(local.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm), (local.tm_hour + 11) % 12 + 1};
+    return {local.tm_wday, GetText(local.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm),
+            (local.tm_hour + 11) % 12 + 1};
 }
 
 sys_days GetToday()
@@ -72,8 +75,8 @@ std::string FormatRemainDate(int dateKey)
     const std::string& minuteWord = GetText(TextId::MinutesSuffix);
     std::string time;
     if (dayCount > 0)
-        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, GetText(TextId::DaysSuffix), hourCount, hourWord, left % 60,
-                           minuteWord);
+        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, GetText(TextId::DaysSuffix), hourCount, hourWord,
+                           left % 60, minuteWord);
     else if (hourCount > 0)
         time = fmt::format("{}{} {:02}{}", hourCount, hourWord, left % 60, minuteWord);
     else

@@ -4,6 +4,7 @@
 #include "tables/TableRow.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace lantern {
 

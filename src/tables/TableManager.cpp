@@ -7,7 +7,9 @@
 #include "tables/TableRow.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <set>
+#include <utility>
 
 namespace lantern {
 

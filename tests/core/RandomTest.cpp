@@ -1,5 +1,6 @@
 #include "core/Random.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <limits>
 #include <set>

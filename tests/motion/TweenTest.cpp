@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace lantern {
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <gtest/gtest.h>

@@ -7,8 +7,10 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/WidgetSources.h"
 
+#include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace lantern {
 namespace {

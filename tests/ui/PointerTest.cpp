@@ -11,6 +11,7 @@
 #include "engine/ui/Slider.h"
 
 #include <gtest/gtest.h>
+#include <utility>
 
 namespace lantern {
 namespace {

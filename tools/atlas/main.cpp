@@ -7,6 +7,7 @@
 // copied from there. So only what has changed is drawn again, and work trees side by side share the rest.
 #include "Sheet.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <exception>
 #include <fmt/format.h>

@@ -7,6 +7,7 @@
 #include "tables/TableManager.h"
 
 #include <cstdio>
+#include <fmt/format.h>
 
 namespace lantern {
 namespace {

@@ -3,6 +3,7 @@
 #include "core/GoodsInfo.h"
 #include "core/StatTypes.h"
 
+#include <algorithm>
 #include <cmath>
 #include <sstream>
 #include <string>

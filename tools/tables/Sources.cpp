@@ -4,6 +4,7 @@
 #include "tables/TableManager.h"
 #include "tables/TableRow.h"
 
+#include <fmt/format.h>
 #include <fstream>
 
 namespace lantern {

@@ -5,6 +5,7 @@
 #include "tables/TableText.h"
 
 #include <charconv>
+#include <fmt/format.h>
 #include <fstream>
 
 namespace lantern {

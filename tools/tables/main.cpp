@@ -9,7 +9,9 @@
 #include "tables/TableManager.h"
 #include "tables/TableRow.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <fmt/format.h>
 #include <fstream>
 #include <random>
 

@@ -8,6 +8,7 @@
 #include "engine/sound/Mixer.h"
 
 #include <SDL.h>
+#include <utility>
 
 namespace lantern {
 

@@ -10,6 +10,7 @@
 #include <ft2build.h>
 #include <hb-ft.h>
 #include <hb-ot.h>
+#include <utility>
 
 #include FT_FREETYPE_H
 

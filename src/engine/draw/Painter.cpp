@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <SDL.h>
+#include <utility>
 
 namespace lantern {
 

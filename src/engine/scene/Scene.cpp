@@ -3,6 +3,7 @@
 #include "engine/async/Scheduler.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace lantern {
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace lantern {
 

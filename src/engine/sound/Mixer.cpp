@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <utility>
 
 namespace lantern {
 

@@ -3,7 +3,9 @@
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 
+#include <algorithm>
 #include <cxxabi.h>
+#include <fmt/format.h>
 
 namespace lantern {
 

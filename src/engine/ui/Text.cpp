@@ -4,7 +4,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/WidgetSources.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace lantern {
 

@@ -1,5 +1,6 @@
 #include "engine/ui/TextEdit.h"
 
+#include <algorithm>
 #include <utf8proc.h>
 
 namespace lantern {

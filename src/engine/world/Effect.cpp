@@ -4,7 +4,9 @@
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace lantern {
 

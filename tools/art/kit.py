@@ -1,11 +1,16 @@
 """The pieces of the user interface, as the atlas holds them."""
 from typing import NamedTuple
 
+import effects
+import grounds
+from figures import FIGURES
 from icons import mark
+from painter import Painter
 from shapes import (AMBER, BRASS, BUTTONS, EDGE, INK, LIT, PAPERS, arrow, banner, beam, board, box, brass, bubble, button,
                     cell, checkbox, cross, disc, dot, entry, festoon, filling, footing, frame, halo, hub, knob, lantern,
-                    panel, plate, rays, ribbon, row, shine, sign, slot, spinner, stall, stick, storey, story_paper, string,
+                    lodgers, panel, plate, rays, ribbon, row, shine, sign, slot, spinner, stall, stick, storey, story_paper, string,
                     tab, tile, title, toggle, trough, wheel)
+from svg import placed
 
 
 class Piece(NamedTuple):
@@ -142,14 +147,18 @@ piece('stall', 1008, 432, FIXED, stall(3, 3, 1002, 424, 130))  # a product with 
 piece('booth', 1008, 432, FIXED, stall(3, 3, 1002, 424, 142, 'none'))  # the same over the picture of an event
 piece('stall_small', 330, 462, FIXED, stall(3, 3, 324, 454))  # a product with one kind of goods
 piece('stall_tall', 1008, 582, FIXED, stall(3, 3, 1002, 574, 130))  # a product that pays out for a month
+piece('paperbird', 110, 96, FIXED, placed(effects.picture('paperbird', 'flame'), 55, 50, .8))  # sends a message
 piece('rope', 1120, 54, FIXED, string('M7 7Q560 85 1113 7'))  # carries the lanterns of a guild war
 piece('string', 144, 34, FIXED, string('M7 7Q72 33 137 7'))  # between two lanterns
 piece('drop', 14, 64, HIGH, string('M7 7V57'))  # holds a lantern
+for state, flame in (('on', 'flame'), ('off', 'coal')):  # a chapter of the adventure
+    piece('lamp_' + state, 84, 166, FIXED, placed(Painter({'flame': flame}).draw(grounds.PROPS['lamppost']), 20, 160, .46))
 piece('lamp_light', 260, 130, FIXED, f'<ellipse cx="130" cy="65" rx="130" ry="65" fill="{shine("gold")}"/>')
 
 # towers, chance
 piece('BgTower', 400, 200, FIXED, storey('#4d6f96', '#ffe08a'))
 piece('BgTowerChar', 400, 200, FIXED, storey('#7a4f8e', '#9fe8d0'))
+piece('TowerFoes', 400, 200, FIXED, lodgers(FIGURES['stub'], FIGURES['nibble']))  # over a floor that is not
 piece('TowerClear', 400, 200, FIXED, festoon())  # over a floor that is cleared
 piece('wheel', 640, 640, FIXED, wheel(320, 320, 280))
 piece('wheel_hub', 212, 212, FIXED, hub(106, 106))

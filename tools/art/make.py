@@ -8,16 +8,21 @@ import json
 import sys
 from pathlib import Path
 
+import effects
+import grounds
 import icons
 import kit
 import models
+import pictures
+import portraits
 from figures import FIGURES
 from svg import document
 
 LARGE = 512  # a picture wider or higher than this has a page of its own, loaded when a screen asks for it
 
-# Pixels for a unit of a figure: in battle, where a hero is 190 high and a boss up to twice as large, and on a screen.
+# Pixels for a unit of a drawing. A hero is 190 high in battle, a boss up to twice as large; screens show them close.
 BATTLE, BOSS, CLOSE = .6, 1, 1.5
+GROUND, SHARP, SOFT = .64, .75, .3
 TOGETHER = 12  # so many figures share a page, in the order in which one meets them
 
 
@@ -53,6 +58,10 @@ def add_picture(sheets, atlas, sheet, name, box, art, slice=(0, 0, 0, 0)):
     sheets.add(atlas, name if max(box[2:]) > LARGE else sheet, name, box, art, slice)
 
 
+def add_picture(sheets, atlas, sheet, name, box, art, slice=(0, 0, 0, 0)):
+    sheets.add(atlas, name if max(box[2:]) > LARGE else sheet, name, box, art, slice)
+
+
 def add_interface(sheets):
     for name, piece in kit.PIECES.items():
         add_picture(sheets, 'Lobby', 'kit', name, (0, 0, piece.width, piece.height), piece.art, piece.slice)
@@ -63,21 +72,49 @@ def add_interface(sheets):
             atlas, sheet = 'Emoticon', 'faces'
         art = f'<g transform="scale({size / icons.SIZE:g})">{icons.icon(recipe)}</g>'
         add_picture(sheets, atlas, sheet, name, (-size / 2, -size / 2, size, size), art)
+    for name, size, art in portraits.portraits():
+        add_picture(sheets, 'Lobby', 'portraits', name, (0, 0, size, size), art)
+    for name, (width, height, *_) in pictures.RECIPES.items():
+        add_picture(sheets, 'Lobby', 'pictures', name, (0, 0, width, height), pictures.drawing(name))
 
 
 def add_figures(sheets):
     """name -> model of everybody."""
     described, met = {}, {}
     for figure in FIGURES.values():
-        model, pictures = models.model(figure)
+        model, parts = models.model(figure)
         described[figure.model] = model
         atlas = model['atlas']
         density = BOSS if figure.role == 'BOSS' else BATTLE
         number = met[atlas] = met.get(atlas, -1) + 1
-        for name, art in pictures.items():
+        for name, art in parts.items():
             sheets.add(atlas, str(number // TOGETHER), name, models.BOX, art, density=density)
             if 'close' in model:
                 sheets.add(model['close'], 'close', name, models.BOX, art, density=CLOSE)
+    return described
+
+
+def add_grounds(sheets):
+    """name -> where everything stands on a ground, in units of the world: x to the right, z away from the viewer."""
+    described = {}
+    for number, name in enumerate(grounds.RECIPES, 1):
+        ground, atlas = grounds.ground(name), f'Map_{number:02}'
+        sheets.add(atlas, 'ground', 'ground', grounds.BOX, ground.art, density=GROUND)
+        for prop in sorted({prop for *_, prop in ground.props}):
+            sheets.add(atlas, 'props', prop, grounds.PROP_BOX, ground.prop(prop))
+        described[atlas] = ground.described()
+    return described
+
+
+def add_effects(sheets):
+    described = {name: effects.described(effect) for name, effect in effects.EFFECTS.items()}
+    used = {layer['picture'] for effect in described.values() for layer in effect['layers']}
+    for name in sorted(used | set(effects.ON_SCREENS)):
+        word, _, light = name.partition('.')
+        soft = word == 'glow'
+        sheets.add('Effects', 'soft' if soft else 'sharp', name, effects.BOX, effects.picture(word, light), density=SOFT if soft else SHARP)
+    for name, (box, art) in grounds.UNDER_UNITS.items():
+        sheets.add('Effects', 'soft', name, box, art, density=SOFT)
     return described
 
 
@@ -85,8 +122,10 @@ def main(work, assets):
     sheets = Sheets()
     add_interface(sheets)
     described = add_figures(sheets)
-    write_folder(work / 'drawings', sheets.files)
     write_folder(assets / 'models', {'rig': models.rig(), 'models': described})
+    write_folder(assets / 'grounds', {'grounds': add_grounds(sheets)})
+    write_folder(assets / 'effects', {'effects': add_effects(sheets)})
+    write_folder(work / 'drawings', sheets.files)
 
 
 if __name__ == '__main__':

@@ -314,6 +314,15 @@ def storey(wall, light):
             + mark('lamplet', 200, 79, 74, 'flame'))
 
 
+def lodgers(*figures):
+    """Monsters that look out of the windows of a tower floor, the second one to the left."""
+    out = ''
+    for window, figure, x, y, size in zip(WINDOWS, figures, (71, 329), (114, 122), (.19, -.19)):
+        inside = f'<path d="{window}" fill="#2b2458"/>' + placed(figure.drawing(), x, y, size)
+        out += clipped(f'<path d="{window}"/>', inside) + f'<path d="{window}" fill="none" {EDGE}/>'
+    return out
+
+
 def festoon():
     """Over a floor that is cleared: warm windows, a string of lamps, a tick."""
     lamps = ((36, 40, '#ff9c80'), (120, 58, '#ffcf6b'), (160, 62, '#98ecc0'), (240, 62, '#ffcf6b'), (280, 58, '#ff9c80'),

@@ -4,31 +4,46 @@
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 missing_packages() {
-    local package
-    sed 's/#.*//' "$root/tools/packages.txt" | while read -r package; do
-        [ -n "$package" ] || continue
-        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || echo "$package"
-    done
+    local wanted
+    wanted=$(sed 's/#.*//' "$root/tools/packages.txt")
+    comm -23 <(printf '%s\n' $wanted | sort -u) \
+        <(dpkg-query -W -f '${Package} ${Status}\n' $wanted 2>/dev/null | sed -n 's/ .* ok installed$//p' | sort -u)
 }
 
 # Installs missing packages. Names them first, and asks before it uses sudo.
 install_packages() {
-    local missing as_root=()
     if ! command -v dpkg-query >/dev/null; then
         echo "This system has no dpkg. Please install the counterparts of tools/packages.txt by hand." >&2
         return 0
     fi
+    local missing as_root=() log=$root/build/install.log
     missing=$(missing_packages)
     [ -n "$missing" ] || return 0
     echo "These packages are missing:" $missing
     if [ "$(id -u)" != 0 ]; then
+        if ! command -v sudo >/dev/null; then
+            echo "Only the system's owner can install them: apt-get install" $missing >&2
+            return 1
+        fi
         local answer=
         read -r -p "Install them with sudo apt-get? [Y/n] " answer || answer=n
         case $answer in [nN]*) echo "Nothing was installed." >&2; return 1 ;; esac
+        sudo -v || return 1
         as_root=(sudo)
     fi
-    "${as_root[@]}" apt-get update -q
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing
+    mkdir -p "$root/build"
+    : >"$log"
+    apt_get update &&
+        apt_get install -y --no-install-recommends $missing ||
+        { tail -n 20 "$log"; echo "The packages could not be installed. Debian 12 and Ubuntu 24.04 have all of them." >&2; return 1; }
+}
+
+# Runs apt-get and shows only how far it is; what it says goes to the log. Uses as_root and log of its caller.
+apt_get() {
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o APT::Status-Fd=1 "$@" 2>&1 | tee -a "$log" |
+        awk -F: '/^(dl|pm)status:/ { step = $1 == "dlstatus" ? "Downloading" : "Installing"; printf "[%d of 100] %s\n", $3, step }' |
+        show_progress
+    return "${PIPESTATUS[0]}"
 }
 
 # build FOLDER TYPE [TARGET...]: configures when needed, then builds and shows how far it is.
@@ -36,21 +51,29 @@ build() {
     local folder=$1 type=$2
     shift 2
     if [ ! -f "$folder/build.ninja" ]; then
+        echo "Building (${type,,}). The first time takes some minutes."
         mkdir -p "$folder"
         cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
             { cat "$folder/configure.log"; return 1; }
     fi
-    export NINJA_STATUS="[%f of %t, %es] "
+    export NINJA_STATUS="[%f of %t] "
     if [ -t 1 ]; then
         cmake --build "$folder" ${*:+--target "$@"} # moves one line by itself
     else
-        cmake --build "$folder" ${*:+--target "$@"} | thin_progress
+        cmake --build "$folder" ${*:+--target "$@"} | show_progress
         return "${PIPESTATUS[0]}"
     fi
 }
 
-# Of the lines that only count, every tenth of the way one; what the compiler has to say passes unchanged.
-thin_progress() {
-    awk '/^\[[0-9]+ of [0-9]+, / { tenth = int(10 * substr($1, 2) / $3); if (tenth == last) next; last = tenth
-                                  $0 = "built " substr($1, 2) " of " $3 + 0 " in " $4; sub(/\]/, "") } { print; fflush() }'
+# Lines that only count, "[12 of 80] what", share one line on a terminal; elsewhere every tenth of the way has one. All
+# others, such as what a compiler has to say, pass unchanged.
+show_progress() {
+    local terminal=0
+    [ ! -t 1 ] || terminal=1
+    awk -v terminal=$terminal '
+        !/^\[[0-9]+ of [0-9]+\]/ { if (open) print ""; open = 0; print; fflush(); next }
+        terminal { printf "\r\033[K%.78s", $0; open = 1; fflush(); next }
+        { tenth = int(10 * substr($1, 2) / $3) }
+        tenth != last { last = tenth; print; fflush() }
+        END { if (open) print "" }'
 }

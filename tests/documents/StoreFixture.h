@@ -1,7 +1,7 @@
 // A world in a folder of its own, and a game's frames run by hand.
 #pragma once
 
-#include "engine/device/Secrets.h"
+#include "engine/device/Crypto.h"
 #include "engine/documents/DocumentStore.h"
 
 #include <chrono>
@@ -16,7 +16,7 @@ namespace lantern {
 class TestFolder
 {
 public:
-    TestFolder() : path(std::filesystem::temp_directory_path() / ("lanternroad-" + MakeSecret(12)))
+    TestFolder() : path(std::filesystem::temp_directory_path() / ("lanternroad-" + ToHex(RandomBytes(6))))
     {
         std::filesystem::create_directories(path);
     }

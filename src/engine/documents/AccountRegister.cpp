@@ -1,15 +1,13 @@
 #include "engine/documents/AccountRegister.h"
 
-#include "engine/device/Secrets.h"
-
-#include <algorithm>
+#include "engine/device/Clock.h"
+#include "engine/device/Crypto.h"
 
 namespace lantern {
 
 namespace {
 
 constexpr size_t UserIdLength = 24;
-constexpr size_t TokenLength = 43; // 256 bits
 constexpr std::chrono::minutes IdentityTokenLife{5};
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
 
@@ -30,30 +28,36 @@ constexpr const char* Schema = R"(
         expires INTEGER NOT NULL) WITHOUT ROWID;
 )";
 
-int64_t ToMilliseconds(UtcTime time)
+std::chrono::milliseconds Now()
 {
-    return time.time_since_epoch().count();
+    return Clock::Get().GetUtcNow().time_since_epoch();
+}
+
+std::string MakeToken()
+{
+    return ToHex(RandomBytes(32));
+}
+
+std::string Hash(std::string_view secret)
+{
+    return ToHex(Sha256(secret));
 }
 
 } // namespace
 
 std::string MakeUserId()
 {
-    return MakeSecret(UserIdLength);
+    return ToHex(RandomBytes(UserIdLength / 2));
 }
 
 bool IsUserId(std::string_view text)
 {
-    return text.size() == UserIdLength && std::all_of(text.begin(), text.end(), [](char letter) {
-               return (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
-                      (letter >= 'a' && letter <= 'z');
-           });
+    return text.size() == UserIdLength && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
 }
 
 AccountRegister::AccountRegister(Sqlite& sqlite, const DocumentWorld& world)
     : m_sqlite(sqlite),
-      m_webCheck(world.webIdentityCheck),
-      m_now(world.now)
+      m_webCheck(world.webIdentityCheck)
 {
     m_sqlite.RunScript(Schema);
 }
@@ -63,12 +67,12 @@ std::optional<AccountRegister::Session> AccountRegister::SignIn(const Credential
     const std::optional<std::string> subject = FindSubject(credential);
     if (!subject)
         return std::nullopt;
-    Session session{FindAccount(credential.kind, *subject), MakeSecret(TokenLength)};
+    Session session{FindAccount(credential.kind, *subject), MakeToken()};
     if (session.userId.empty()) {
         session.userId = MakeUserId();
         AddAccess(credential.kind, *subject, session.userId);
     }
-    m_sqlite.Run("INSERT INTO session(token, user) VALUES (?, ?)", HashSecret(session.token), session.userId);
+    m_sqlite.Run("INSERT INTO session(token, user) VALUES (?, ?)", Hash(session.token), session.userId);
     m_sqlite.Run("DELETE FROM session WHERE user = ?1 AND id NOT IN"
                  " (SELECT id FROM session WHERE user = ?1 ORDER BY id DESC LIMIT ?2)",
                  session.userId, SessionsPerUser);
@@ -91,13 +95,13 @@ std::string AccountRegister::FindUser(std::string_view sessionToken)
 {
     if (sessionToken.empty())
         return {};
-    SqliteRows rows = m_sqlite.Select("SELECT user FROM session WHERE token = ?", HashSecret(sessionToken));
+    SqliteRows rows = m_sqlite.Select("SELECT user FROM session WHERE token = ?", Hash(sessionToken));
     return rows.Next() ? std::string(rows.GetText(0)) : std::string();
 }
 
 void AccountRegister::SignOut(std::string_view sessionToken)
 {
-    m_sqlite.Run("DELETE FROM session WHERE token = ?", HashSecret(sessionToken));
+    m_sqlite.Run("DELETE FROM session WHERE token = ?", Hash(sessionToken));
 }
 
 void AccountRegister::DeleteAccount(std::string_view sessionToken)
@@ -109,10 +113,10 @@ void AccountRegister::DeleteAccount(std::string_view sessionToken)
 
 std::string AccountRegister::IssueIdentityToken(std::string_view platformSecret)
 {
-    std::string token = MakeSecret(TokenLength);
-    m_sqlite.Run("DELETE FROM identity WHERE expires < ?", ToMilliseconds(m_now()));
-    m_sqlite.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)", HashSecret(token),
-                 HashSecret(platformSecret), ToMilliseconds(m_now() + IdentityTokenLife));
+    std::string token = MakeToken();
+    m_sqlite.Run("DELETE FROM identity WHERE expires < ?", Now().count());
+    m_sqlite.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)", Hash(token), Hash(platformSecret),
+                 (Now() + IdentityTokenLife).count());
     return token;
 }
 
@@ -123,15 +127,15 @@ std::optional<std::string> AccountRegister::FindSubject(const Credential& creden
         return std::nullopt;
     switch (credential.kind) {
     case CredentialKind::Guest:
-        return HashSecret(credential.token);
+        return Hash(credential.token);
     case CredentialKind::Apple:
-        return m_webCheck ? m_webCheck(credential, m_now()) : std::nullopt;
+        return m_webCheck ? m_webCheck(credential) : std::nullopt;
     case CredentialKind::Platform:
         break;
     }
-    SqliteRows rows = m_sqlite.Select("DELETE FROM identity WHERE token = ? RETURNING subject, expires",
-                                      HashSecret(credential.token));
-    if (!rows.Next() || rows.GetInteger(1) < ToMilliseconds(m_now()))
+    SqliteRows rows =
+        m_sqlite.Select("DELETE FROM identity WHERE token = ? RETURNING subject, expires", Hash(credential.token));
+    if (!rows.Next() || rows.GetInteger(1) < Now().count())
         return std::nullopt;
     return std::string(rows.GetText(0));
 }

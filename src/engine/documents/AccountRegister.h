@@ -52,7 +52,6 @@ private:
 
     Sqlite& m_sqlite;
     const IdentityCheck m_webCheck;
-    const std::function<UtcTime()> m_now;
 };
 
 } // namespace lantern

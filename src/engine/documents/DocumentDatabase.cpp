@@ -43,15 +43,10 @@ bool Matches(std::string_view pattern, std::string_view text)
            text.ends_with(pattern.substr(star + 1));
 }
 
-// The number or text at `path` inside `value`; the path is empty or begins with a dot.
-const Value* FindInside(const Value* value, std::string_view path)
+// What a lookup holds for a field: a number or a text at the inner end of the path.
+const Value* FindIndexed(const Document& fields, const std::string& path)
 {
-    while (value && !path.empty()) {
-        const size_t end = std::min(path.find('.', 1), path.size());
-        const Document* map = value->As<Document>();
-        value = map ? map->Find(path.substr(1, end - 1)) : nullptr;
-        path.remove_prefix(end);
-    }
+    const Value* value = fields.FindPath(path);
     return value && (value->AsNumber() || value->As<std::string>()) ? value : nullptr;
 }
 
@@ -72,7 +67,7 @@ DocumentDatabase::DocumentDatabase(const std::filesystem::path& file, const Docu
         m_sqlite.RunScript(Schema);
         m_sqlite.RunScript("PRAGMA user_version = " + std::to_string(SchemaVersion));
         if (world.found)
-            world.found(documents, world.now());
+            world.found(documents);
     };
     if (getSchemaVersion() == 0)
         Write(create, Durability::PowerCut);
@@ -185,11 +180,11 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
     }
     bool changed = false;
     for (const auto& [name, value] : fields) {
-        const Document before = existed ? ReadFields(id, {name}) : Document();
+        Document before = existed ? ReadFields(id, {name}) : Document();
         Document after = before;
         if (!MergeField(after, name, value))
             continue;
-        WriteField(id, document, name, before.Find(name), after.Find(name));
+        WriteField(id, document, name, std::move(before), std::move(after));
         changed = true;
     }
     if (changed && existed)
@@ -202,43 +197,42 @@ void DocumentDatabase::Remove(const DocumentReference& document)
     if (!id)
         return;
     for (const auto& [name, value] : ReadFields(id, {}))
-        WriteField(id, document, name, &value, nullptr);
+        WriteField(id, document, name, Document{{name, value}}, {});
     m_sqlite.Run("DELETE FROM document WHERE id = ?", id);
     NoteChange(document, true, false);
 }
 
+// `before` and `after` hold this one field, or nothing when it isn't there.
 void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document, const std::string& name,
-                                  const Value* before, const Value* after)
+                                  Document before, Document after)
 {
-    if (after)
+    if (const Value* value = after.Find(name))
         m_sqlite.Run("INSERT INTO field(document, name, value) VALUES (?, ?, ?)"
                      " ON CONFLICT DO UPDATE SET value = excluded.value",
-                     id, name, WriteValue(*after));
+                     id, name, WriteValue(*value));
     else
         m_sqlite.Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
 
     for (const DocumentIndex& index : m_indexes) {
-        const std::string_view path = index.path;
-        const size_t inside = std::min(path.find('.'), path.size());
-        if (!Matches(index.collection, document.collection) || !Matches(path.substr(0, inside), name))
+        const size_t inside = std::min(index.path.find('.'), index.path.size());
+        if (!Matches(index.collection, document.collection) || !Matches(index.path.substr(0, inside), name))
             continue;
-        const Value* old = FindInside(before, path.substr(inside));
-        const Value* now = FindInside(after, path.substr(inside));
+        const std::string path = name + index.path.substr(inside);
+        const Value* old = FindIndexed(before, path);
+        const Value* now = FindIndexed(after, path);
         if (now && (!old || *now != *old))
             m_sqlite.Run("INSERT OR REPLACE INTO lookup(document, path, collection, value) VALUES (?, ?, ?, ?)", id,
-                         name + std::string(path.substr(inside)), document.collection, *now);
+                         path, document.collection, *now);
         else if (old && !now)
-            m_sqlite.Run("DELETE FROM lookup WHERE document = ? AND path = ?", id,
-                         name + std::string(path.substr(inside)));
+            m_sqlite.Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
     }
 
     DocumentChange& change = NoteChange(document, true, true);
-    if (before && !change.before.Has(name) && !change.after.Has(name))
-        change.before.Set(name, *before);
-    if (after)
-        change.after.Set(name, *after);
-    else
-        change.after.Erase(name);
+    if (Value* value = before.Find(name); value && !change.before.Has(name) && !change.after.Has(name))
+        change.before.Set(name, std::move(*value));
+    change.after.Erase(name);
+    if (Value* value = after.Find(name))
+        change.after.Set(name, std::move(*value));
 }
 
 // The one note on this document in this transaction.

@@ -51,9 +51,8 @@ private:
 
     std::vector<int64_t> FindIds(const DocumentQuery& query);
     Document ReadFields(int64_t id, const std::vector<std::string>& names);
-    // None stands for a field that isn't there.
-    void WriteField(int64_t id, const DocumentReference& document, const std::string& name, const Value* before,
-                    const Value* after);
+    void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
+                    Document after);
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
 
     Sqlite m_sqlite;

@@ -28,12 +28,11 @@ struct DocumentWorld
 
     // The world's own work, with every right: once when it is made, and every ten minutes while it is in use, in one of
     // the games that share it.
-    std::function<void(DocumentTransaction&, UtcTime now)> found;
-    std::function<void(DocumentTransaction&, UtcTime now)> tend;
+    std::function<void(DocumentTransaction&)> found;
+    std::function<void(DocumentTransaction&)> tend;
 
     IdentityCheck webIdentityCheck; // without it, sign-ins with a web account are refused
 
-    std::function<UtcTime()> now = [] { return Clock::Get().GetUtcNow(); };
     uint64_t seed = std::random_device()(); // for queries that pick at random
 };
 

@@ -1,5 +1,7 @@
 #include "engine/documents/Sqlite.h"
 
+#include "engine/device/Paths.h"
+
 #include <chrono>
 #include <fmt/format.h>
 #include <sqlite3.h>
@@ -92,7 +94,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
 
 Sqlite::Sqlite(const std::filesystem::path& file)
 {
-    std::filesystem::create_directories(file.parent_path());
+    MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
     const int opened = sqlite3_open_v2(file.c_str(), &database,
                                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);

@@ -1,5 +1,7 @@
 #include "engine/documents/WorldFile.h"
 
+#include "engine/device/Clock.h"
+
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -86,7 +88,7 @@ WorldFile::~WorldFile()
 void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     m_database.Read([&](DocumentReader& documents) {
-        const DocumentRequest request{m_accounts.FindUser(session), m_world.now(), documents};
+        const DocumentRequest request{m_accounts.FindUser(session), documents};
         GuardedReader reader(GetRules(), request);
         work(reader);
     });
@@ -97,7 +99,7 @@ void WorldFile::Write(const std::string& session, const std::function<void(Docum
 {
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const DocumentRequest request{m_accounts.FindUser(session), m_world.now(), documents};
+            const DocumentRequest request{m_accounts.FindUser(session), documents};
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(reader, documents);
             work(transaction);
@@ -129,11 +131,11 @@ bool WorldFile::HasChanged()
 
 void WorldFile::Tend()
 {
-    const UtcTime now = m_world.now();
+    const UtcTime now = Clock::Get().GetUtcNow();
     if (!m_world.tend || (now >= m_tended && now - m_tended < TendEvery) || !TakeLock())
         return;
     m_tended = now;
-    m_database.Write([&](DocumentTransaction& documents) { m_world.tend(documents, now); });
+    m_database.Write([&](DocumentTransaction& documents) { m_world.tend(documents); });
     m_hasOwnChanges |= !m_database.GetChanges().empty();
 }
 

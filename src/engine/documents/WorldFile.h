@@ -2,6 +2,7 @@
 // the store's thread.
 #pragma once
 
+#include "engine/device/Clock.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/DocumentDatabase.h"
 

@@ -1,7 +1,8 @@
 #include "engine/services/Accounts.h"
 
-#include "engine/device/Secrets.h"
+#include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
+#include "engine/services/KeptSecret.h"
 
 namespace lantern {
 
@@ -30,7 +31,7 @@ Task<AccountResult> Accounts::Ask(std::function<Answer(AccountRegister&)> work)
 Task<AccountResult> Accounts::Resume()
 {
     return Ask([file = m_sessionFile](AccountRegister& accounts) {
-        const std::string token = ReadSecret(file);
+        const std::string token = ReadFile(file).value_or("");
         const std::string user = accounts.FindUser(token);
         if (user.empty())
             throw StoreError("nobody is signed in");
@@ -54,7 +55,7 @@ Task<AccountResult> Accounts::SignInWith(std::function<Credential()> getCredenti
         const auto session = accounts.SignIn(getCredential());
         if (!session)
             throw StoreError("the credential isn't valid");
-        WriteSecret(file, session->token);
+        ReplaceFile(file, session->token);
         return Answer{{AccountOutcome::Succeeded, session->userId}, session->token};
     });
 }

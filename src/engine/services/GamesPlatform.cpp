@@ -1,7 +1,7 @@
 #include "engine/services/GamesPlatform.h"
 
-#include "engine/device/Secrets.h"
 #include "engine/documents/AccountRegister.h"
+#include "engine/services/KeptSecret.h"
 
 namespace lantern {
 

@@ -1,0 +1,23 @@
+#include "engine/services/KeptSecret.h"
+
+#include "engine/device/Crypto.h"
+#include "engine/device/Paths.h"
+
+#include <unistd.h>
+
+namespace lantern {
+
+std::string KeepSecret(const std::filesystem::path& file)
+{
+    if (const auto secret = ReadFile(file))
+        return *secret;
+    const std::filesystem::path draft = file.string() + "." + ToHex(RandomBytes(4));
+    ReplaceFile(draft, ToHex(RandomBytes(32)));
+    link(draft.c_str(), file.c_str()); // fails when another game was faster: then its secret holds
+    std::filesystem::remove(draft);
+    if (const auto secret = ReadFile(file))
+        return *secret;
+    throw std::runtime_error(file.string() + " could not be written.");
+}
+
+} // namespace lantern

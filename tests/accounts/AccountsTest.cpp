@@ -1,0 +1,168 @@
+#include "engine/services/Accounts.h"
+
+#include "../documents/StoreFixture.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/AccountRegister.h"
+#include "engine/services/GamesPlatform.h"
+
+namespace lantern {
+namespace {
+
+// Says who asks, by letting only the signed-in user see a document of his own.
+class OwnerOnly : public DocumentRules
+{
+    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document, Document&) const override
+    {
+        return request.user == document.id ? Refusal() : "not yours";
+    }
+    Refusal CheckWrite(const DocumentRequest&, std::span<const DocumentChange>) const override { return {}; }
+};
+
+class AccountsTest : public testing::Test
+{
+protected:
+    // One installation of the game, or one run of it.
+    struct Game
+    {
+        Game(const TestFolder& folder, const char* profile)
+            : store(folder.path / "world.db",
+                    {.rules = std::make_shared<OwnerOnly>(),
+                     .webIdentityCheck =
+                         [](const Credential& credential) {
+                             return credential.rawNonce == "nonce" ? std::optional(credential.token) : std::nullopt;
+                         }}),
+              accounts(store, folder.path / profile),
+              platform(store, folder.path / profile)
+        {
+        }
+
+        AccountResult SignInToPlatform()
+        {
+            EXPECT_TRUE(Finish(platform.Authenticate()));
+            return Finish(accounts.SignIn({CredentialKind::Platform, platform.GetIdentityToken()}));
+        }
+        bool WorksFor(const std::string& user)
+        {
+            auto read = store.Get({"User", user});
+            RunFramesUntil([&] { return read.IsDone(); });
+            try {
+                read.Result();
+                return true;
+            } catch (const AccessDenied&) {
+                return false;
+            }
+        }
+
+        DocumentStore store;
+        Accounts accounts;
+        GamesPlatform platform;
+    };
+
+    TestFolder folder;
+};
+
+TEST_F(AccountsTest, GuestStaysTheSameUntilSignedOut)
+{
+    std::string guest;
+    {
+        Game game(folder, "one");
+        EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
+        guest = Finish(game.accounts.SignInAsGuest()).userId;
+        EXPECT_TRUE(IsUserId(guest));
+        EXPECT_TRUE(game.WorksFor(guest));
+    }
+    Game game(folder, "one");
+    EXPECT_FALSE(game.WorksFor(guest)) << "not before signing in";
+    EXPECT_EQ(Finish(game.accounts.Resume()).userId, guest);
+    EXPECT_TRUE(game.WorksFor(guest));
+    EXPECT_EQ(Finish(game.accounts.SignInAsGuest()).userId, guest);
+
+    Game other(folder, "two");
+    EXPECT_NE(Finish(other.accounts.SignInAsGuest()).userId, guest);
+
+    game.accounts.SignOut();
+    EXPECT_FALSE(game.WorksFor(guest));
+    EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
+    EXPECT_NE(Finish(game.accounts.SignInAsGuest()).userId, guest);
+}
+
+TEST_F(AccountsTest, PlatformAccountIsFoundAgainAfterSigningOut)
+{
+    Game game(folder, "one");
+    const std::string user = game.SignInToPlatform().userId;
+    game.accounts.SignOut();
+    game.platform.SignOut();
+    EXPECT_FALSE(game.platform.IsAuthenticated());
+    EXPECT_EQ(game.SignInToPlatform().userId, user);
+}
+
+TEST_F(AccountsTest, IdentityTokensServeOnceAndSoon)
+{
+    Game game(folder, "one");
+    ASSERT_TRUE(Finish(game.platform.Authenticate()));
+    const Credential credential{CredentialKind::Platform, game.platform.GetIdentityToken()};
+    EXPECT_EQ(Finish(game.accounts.SignIn(credential)).outcome, AccountOutcome::Succeeded);
+    EXPECT_EQ(Finish(game.accounts.SignIn(credential)).outcome, AccountOutcome::Failed);
+    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Platform, ""})).outcome, AccountOutcome::Failed);
+
+    ASSERT_TRUE(Finish(game.platform.Authenticate()));
+    const UtcTime now = Clock::Get().GetUtcNow();
+    Clock::Get().SetUtcNow(now + std::chrono::hours(1));
+    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Platform, game.platform.GetIdentityToken()})).outcome,
+              AccountOutcome::Failed);
+    Clock::Get().SetUtcNow(now);
+}
+
+TEST_F(AccountsTest, LinkingKeepsTheUser)
+{
+    Game game(folder, "one");
+    const std::string guest = Finish(game.accounts.SignInAsGuest()).userId;
+    ASSERT_TRUE(Finish(game.platform.Authenticate()));
+    EXPECT_EQ(Finish(game.accounts.Link({CredentialKind::Platform, game.platform.GetIdentityToken()})).userId, guest);
+    game.accounts.SignOut();
+    EXPECT_EQ(game.SignInToPlatform().userId, guest);
+
+    game.accounts.SignOut();
+    const std::string newGuest = Finish(game.accounts.SignInAsGuest()).userId;
+    ASSERT_TRUE(Finish(game.platform.Authenticate()));
+    EXPECT_EQ(Finish(game.accounts.Link({CredentialKind::Platform, game.platform.GetIdentityToken()})).outcome,
+              AccountOutcome::BelongsToAnother);
+    EXPECT_TRUE(game.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
+}
+
+TEST_F(AccountsTest, WebSignInTakesOnlyWhatTheCheckConfirms)
+{
+    Game game(folder, "one");
+    const std::string user = Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "nonce"})).userId;
+    EXPECT_TRUE(IsUserId(user));
+    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "nonce"})).userId, user);
+    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "forged"})).outcome,
+              AccountOutcome::Failed);
+}
+
+TEST_F(AccountsTest, DeletedAccountsCantBeOpenedAgain)
+{
+    Game game(folder, "one");
+    const std::string user = game.SignInToPlatform().userId;
+    EXPECT_EQ(Finish(game.accounts.DeleteAccount()).userId, user);
+    EXPECT_FALSE(game.WorksFor(user));
+    EXPECT_NE(game.SignInToPlatform().userId, user);
+}
+
+TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
+{
+    using std::filesystem::perms;
+    Game game(folder, "one");
+    Finish(game.accounts.SignInAsGuest());
+    game.SignInToPlatform();
+    const std::string world = *ReadFile(folder.path / "world.db") + *ReadFile(folder.path / "world.db-wal");
+    for (const char* name : {"guest.key", "session.key", "platform.key"}) {
+        const auto file = folder.path / "one" / name;
+        EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write) << name;
+        EXPECT_EQ(world.find(*ReadFile(file)), std::string::npos) << name;
+    }
+}
+
+} // namespace
+} // namespace lantern

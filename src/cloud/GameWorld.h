@@ -1,0 +1,14 @@
+// The world that all players share, as the document store must know it.
+#pragma once
+
+#include "engine/documents/DocumentWorld.h"
+
+#include <filesystem>
+
+namespace lantern {
+
+// For DocumentStore: `DocumentStore store(GetWorldFile(), MakeGameWorld());`
+DocumentWorld MakeGameWorld();
+std::filesystem::path GetWorldFile();
+
+} // namespace lantern

@@ -1,0 +1,12 @@
+// What a world does by itself, with nobody's rights but its own: it begins with what a game needs to start, and every
+// ten minutes it draws up the rankings and clears away old chat.
+#pragma once
+
+#include "engine/documents/DocumentTransaction.h"
+
+namespace lantern {
+
+void FoundWorld(DocumentTransaction& documents);
+void TendWorld(DocumentTransaction& documents);
+
+} // namespace lantern

@@ -1,0 +1,192 @@
+// The operators' tool: what no player may write in a world's documents.
+#include "cloud/Collections.h"
+#include "cloud/GameWorld.h"
+#include "core/GameDate.h"
+#include "engine/app/CommandLine.h"
+#include "engine/documents/AccountRegister.h"
+#include "engine/documents/DocumentDatabase.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+namespace lantern {
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+const DocumentReference LoginDocument{std::string(Collections::Login), "Data"};
+
+// Three whole numbers. Anything else would keep everybody from starting the game.
+std::string CheckVersion(const std::string& text)
+{
+    int major = 0, minor = 0, patch = 0, end = 0;
+    if (std::sscanf(text.c_str(), "%9d.%9d.%9d%n", &major, &minor, &patch, &end) != 3 ||
+        end != static_cast<int>(text.size()))
+        throw ArgumentError("A version looks like 1.2.3, not like \"" + text + "\".");
+    return text;
+}
+
+std::string CheckSwitch(const std::string& name)
+{
+    const auto kind = ParseEnum<ServerConfigKind>(name);
+    Words names;
+    for (const ServerConfigKind member : EnumMembers<ServerConfigKind>())
+        names.emplace_back(EnumName(member));
+    if (!kind || std::find(names.begin(), names.end(), name) == names.end())
+        throw ArgumentError(fmt::format("There is no switch \"{}\", but {}.", name, fmt::join(names, ", ")));
+    return name;
+}
+
+int64_t CheckDay(const std::string& text)
+{
+    int day = 0, end = 0;
+    if (std::sscanf(text.c_str(), "%8d%n", &day, &end) != 1 || end != 8 || text.size() != 8)
+        throw ArgumentError("A day looks like 20270115, not like \"" + text + "\".");
+    return day;
+}
+
+void Show(DocumentTransaction& documents, const Words&)
+{
+    const Document login = documents.Get(LoginDocument).data;
+    fmt::print("lowest version  {}\n", login.Get<std::string>("Google", "none: nobody can start"));
+    for (const auto& [name, text] : login.GetMap("ServerBlock"))
+        fmt::print("closed          {}  {}\n", name, text.As<std::string>() ? *text.As<std::string>() : "");
+}
+
+void SetVersion(DocumentTransaction& documents, const Words& words)
+{
+    documents.Merge(LoginDocument, {{"Google", CheckVersion(words[1])}});
+}
+
+void SetReview(DocumentTransaction& documents, const Words& words)
+{
+    documents.Merge(LoginDocument, {{"Review", CheckVersion(words[1])}});
+}
+
+void Close(DocumentTransaction& documents, const Words& words)
+{
+    const std::string text = words.size() > 2 ? words[2] : "";
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckSwitch(words[1]), text}}}});
+}
+
+void Open(DocumentTransaction& documents, const Words& words)
+{
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckSwitch(words[1]), DeleteField}}}});
+}
+
+void Say(DocumentTransaction& documents, const Words& words)
+{
+    const std::string name = std::to_string(GameUtil::GetServerTimeSeconds()) + ":GM";
+    documents.Merge({std::string(Collections::SystemChat), "SYSTEM"},
+                    {{name, Document{{"S", words[1]}, {"P", 0}, {"L", 1}}}});
+}
+
+// A player has a document on each server where he plays. Marks go into all of them.
+void Mark(DocumentTransaction& documents, const std::string& player, const Document& marks)
+{
+    std::string id = player;
+    if (!IsUserId(player)) {
+        const auto named =
+            documents.Query(DocumentQuery(std::string(Collections::NickName), "NickName").Equals(LowerName(player)));
+        if (named.empty())
+            throw ArgumentError("No player is called \"" + player + "\".");
+        id = named.front().id.substr(0, named.front().id.find('_'));
+    }
+    int count = 0;
+    for (const ServerType server : EnumMembers<ServerType>()) {
+        const DocumentReference user{OfServer(Collections::User, server), id};
+        if (!documents.Get(user, {"AAUID"}).exists)
+            continue;
+        documents.Merge(user, marks);
+        ++count;
+    }
+    if (count == 0)
+        throw ArgumentError("This player has nothing saved on any server.");
+}
+
+void Block(DocumentTransaction& documents, const Words& words)
+{
+    Mark(documents, words[1], {{"Block", true}});
+}
+
+void Unblock(DocumentTransaction& documents, const Words& words)
+{
+    Mark(documents, words[1], {{"Block", DeleteField}, {"block", DeleteField}});
+}
+
+void Mute(DocumentTransaction& documents, const Words& words)
+{
+    Mark(documents, words[1], {{"ChatBlockTime", CheckDay(words[2])}});
+}
+
+void Unmute(DocumentTransaction& documents, const Words& words)
+{
+    Mark(documents, words[1], {{"ChatBlockTime", DeleteField}});
+}
+
+struct Command
+{
+    std::string_view name;
+    std::string_view arguments;
+    size_t least; // words, the name included
+    size_t most;
+    std::string_view help;
+    void (*run)(DocumentTransaction&, const Words&);
+};
+
+constexpr Command Commands[] = {
+    {"show", "", 1, 1, "what holds now; a world that isn't there yet is made first", Show},
+    {"version", "1.2.3", 2, 2, "the lowest version of the game that may start", SetVersion},
+    {"review", "1.2.3", 2, 2, "the version that a store is reviewing", SetReview},
+    {"close", "SWITCH [TEXT]", 2, 3, "closes a part of the game: Game, Chat, Guild, Event ...", Close},
+    {"open", "SWITCH", 2, 2, "opens it again", Open},
+    {"say", "TEXT", 2, 2, "shows a message to everybody who plays; \"GameEnd\" ends all games", Say},
+    {"block", "PLAYER", 2, 2, "closes an account, by nickname or id", Block},
+    {"unblock", "PLAYER", 2, 2, "opens it again", Unblock},
+    {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
+    {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
+};
+
+std::string DescribePurpose()
+{
+    std::string text = "Looks after a world, with the rights of its operators.\n";
+    for (const Command& command : Commands)
+        text += fmt::format("\n  {:28} {}", fmt::format("{} {}", command.name, command.arguments), command.help);
+    return text;
+}
+
+void Run(const Words& words)
+{
+    const auto command = std::ranges::find(Commands, words.front(), &Command::name);
+    if (command == std::end(Commands))
+        throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
+    if (words.size() < command->least || words.size() > command->most)
+        throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
+    DocumentDatabase database(GetWorldFile(), MakeGameWorld());
+    database.Write([&](DocumentTransaction& documents) { command->run(documents, words); });
+}
+
+} // namespace
+
+} // namespace lantern
+
+int main(int argc, char** argv)
+{
+    using namespace lantern;
+    CommandLine line(DescribePurpose());
+    CommonOptions common(line);
+    Words words;
+    line.AddNames("COMMAND", "one of the above; \"show\" by default", words);
+    line.Parse(argc, argv);
+    if (words.empty())
+        words = {"show"};
+    try {
+        Run(words);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "world: {}\n", error.what());
+        return 1;
+    }
+}

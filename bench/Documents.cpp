@@ -1,0 +1,129 @@
+// What saving and loading cost: a late player's document of 200 kB, on the store's thread with all rules, and what the
+// game's thread has to do for it.
+#include "cloud/GameWorld.h"
+#include "engine/device/Crypto.h"
+#include "engine/documents/DocumentText.h"
+#include "engine/documents/WorldFile.h"
+#include "Limits.h"
+
+#include <chrono>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace lantern {
+
+static Document MakeUserDocument()
+{
+    Document user;
+    Document& data = user.Map("AAUserData");
+    data.Set("NickName", "Night Walker");
+    for (int goods = 0; goods < 31; ++goods) {
+        data.Set("GOODS" + std::to_string(goods), goods * 1234567.891);
+        data.Set("GOODS" + std::to_string(goods) + "_Used", goods * 7654321.0);
+    }
+    Document& characters = user.Map("Char");
+    for (int id = 40001; id <= 40130; ++id) {
+        Document& character = characters.Map(std::to_string(id));
+        for (const char* name : {"CostumeID", "Level", "Quantity", "Transcend", "BreakThrough", "LevelCollectionIndex",
+                                 "TranscendCollection"})
+            character.Set(name, id);
+        character.Set("Lock", false);
+        for (const char* name : {"UsedBreakThrough", "UsedEXP", "UsedArenaStone", "UsedTowerStone"})
+            character.Set(name, id * 1234.5678);
+        Document& potential = character.Map("Potential");
+        for (int slot = 0; slot < 10; ++slot)
+            potential.Set(std::to_string(slot), Document{{"PotentialType", slot}, {"Rarity", 4}, {"Lock", true}});
+    }
+    for (const char* kind : {"DAY", "REPEAT", "DICE", "ROULETTE"})
+        for (int id = 20001; id <= 20400; ++id)
+            user.Map("Quest").Map(kind).Set(std::to_string(id), Document{{"Progress", id}, {"ReceiveReward", true}});
+    return user;
+}
+
+namespace {
+
+// A player who is signed in to a world of his own.
+struct BenchWorld
+{
+    BenchWorld()
+    {
+        file->UseAccounts([&](AccountRegister& accounts) {
+            const auto opened = accounts.SignIn({CredentialKind::Guest, "secret"});
+            session = opened->token;
+            user = {"2User", opened->userId};
+        });
+        Merge(MakeUserDocument());
+    }
+    ~BenchWorld() { std::filesystem::remove_all(folder); }
+
+    void Merge(const Document& fields)
+    {
+        file->Write(
+            session, [&](DocumentTransaction& documents) { documents.Merge(user, fields); }, Durability::ProcessEnd);
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
+    std::optional<WorldFile> file{std::in_place, folder / "world.db", MakeGameWorld()};
+    std::string session;
+    DocumentReference user;
+};
+
+} // namespace
+
+static void ReadUserDocument(benchmark::State& state)
+{
+    BenchWorld world;
+    for (auto _ : state)
+        world.file->Read(world.session,
+                        [&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Get(world.user)); });
+    state.counters["kB"] = static_cast<double>(WriteValue(MakeUserDocument()).size()) / 1000;
+}
+LIMIT(ReadUserDocument, 3, "ms");
+
+static void MergeSmallChange(benchmark::State& state)
+{
+    BenchWorld world;
+    int64_t gold = 0;
+    for (auto _ : state)
+        world.Merge({{"AAUserData", Document{{"GOODS0", ++gold}, {"Stage", gold}}}});
+}
+LIMIT(MergeSmallChange, 0.5, "ms");
+
+static void BuildAndMergeUserDocument(benchmark::State& state)
+{
+    Document stored = MakeUserDocument();
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Merge(stored, MakeUserDocument()));
+}
+LIMIT(BuildAndMergeUserDocument, 3, "ms");
+
+// A thousand small writes of four games at once.
+static void FourGamesWrite(benchmark::State& state)
+{
+    BenchWorld world;
+    world.file.reset(); // an open database must not pass into other processes
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        for (int game = 0; game < 4; ++game) {
+            if (fork() != 0)
+                continue;
+            WorldFile file(world.folder / "world.db", MakeGameWorld());
+            for (int64_t i = 0; i < 250; ++i)
+                file.Write(
+                    world.session,
+                    [&](DocumentTransaction& documents) {
+                        documents.Merge(world.user, {{"AAUserData", Document{{"Stage", game * 1000 + i}}}});
+                    },
+                    Durability::ProcessEnd);
+            _exit(0);
+        }
+        while (wait(nullptr) > 0)
+            ;
+        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+        state.counters["ms in all"] = taken.count();
+    }
+}
+LIMIT(FourGamesWrite, 1000, "ms in all");
+
+} // namespace lantern

@@ -90,7 +90,7 @@ TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
     SceneObject& near = AddPost(first, {0, 0, -1});
     AddPost(second, {0, 0, 0});
     SceneObject& field = m_world->AddChild("Ground");
-    field.AddComponent<Ground>(&ground, Vec2{10, 10});
+    field.AddComponent<Ground>(&ground, Vec2{10, 10}, Colour{0, 0, 0, 1});
 
     EXPECT_EQ(ColourAt({0, 0.3f, -1}), 0x0000ffu);
     EXPECT_EQ(ColourAt({0, 1.27f, 1.27f}), 0x00ff00u);

@@ -5,39 +5,23 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <fmt/format.h>
 #include <fstream>
 #include <nlohmann/json.hpp>
-#include <stdexcept>
 
 namespace lantern {
 
-ParticleChannel::ParticleChannel(std::string_view text)
-{
-    const auto number = [](std::string_view word) { return std::strtof(std::string(word).c_str(), nullptr); };
-    while (!text.empty()) {
-        const std::string_view word = text.substr(0, text.find(','));
-        text.remove_prefix(std::min(text.size(), word.size() + 1));
-        const bool even = word.find("//") != std::string_view::npos;
-        const size_t gap = word.find(even ? "//" : "..");
-        const float low = number(word.substr(0, gap));
-        m_keys.push_back({low, gap == std::string_view::npos ? low : number(word.substr(gap + 2)), even});
-    }
-    if (m_keys.empty())
-        m_keys.push_back({0, 0, false});
-}
-
 float ParticleChannel::At(float time, float chance, float share) const
 {
+    const float part = isEven ? share : chance;
     const auto key = [&](size_t i) {
-        const Key& found = m_keys[std::min(i, m_keys.size() - 1)];
-        return found.low + (found.high - found.low) * (found.even ? share : chance);
+        const auto& [low, high] = keys[std::min(i, keys.size() - 1)];
+        return low + (high - low) * part;
     };
-    if (m_keys.size() == 1)
+    if (keys.size() == 1)
         return key(0);
-    const float place = time * static_cast<float>(m_keys.size() - 1);
-    const size_t i = std::min(static_cast<size_t>(place), m_keys.size() - 2);
+    const float place = time * static_cast<float>(keys.size() - 1);
+    const size_t i = std::min(static_cast<size_t>(place), keys.size() - 2);
     const float t = place - static_cast<float>(i);
     const float a = key(i > 0 ? i - 1 : 0);
     const float b = key(i);
@@ -48,32 +32,50 @@ float ParticleChannel::At(float time, float chance, float share) const
 
 namespace {
 
-constexpr std::array<const char*, EffectRecipe::ChannelCount> ChannelNames{"x",    "y",    "r",    "a",  "size",
-                                                                           "wide", "turn", "seen", "at", "life"};
-constexpr std::array<float, EffectRecipe::ChannelCount> Usual{0, 0, 0, 0, 1, 1, 0, 1, 0, 0};
-
-EffectRecipe::Layer ReadLayer(const nlohmann::json& description)
+struct ChannelName
 {
-    EffectRecipe::Layer layer;
-    layer.picture = description.at("picture");
-    layer.count = std::clamp(description.value("count", 1), 0, 1000);
-    for (const std::string& mark : description.value("marks", std::vector<std::string>())) {
-        layer.isFlat |= mark == "flat";
-        layer.isBehind |= mark == "back";
-        layer.isRound |= mark == "round";
-        layer.isLight |= mark == "add";
-        layer.pointsOut |= mark == "out";
-        layer.staysBack |= mark == "left";
-        layer.follows |= mark == "then";
-    }
-    layer.channels.assign(Usual.begin(), Usual.end());
-    for (const auto& [name, keys] : description.at("channels").items()) {
-        const auto found = std::ranges::find(ChannelNames, name);
-        if (found == ChannelNames.end())
-            throw std::runtime_error(fmt::format("there is no channel {}", name));
-        layer.channels[found - ChannelNames.begin()] = ParticleChannel(keys.get<std::string>());
-    }
-    return layer;
+    const char* name;
+    float usual; // when a layer doesn't tell
+};
+
+constexpr std::array<ChannelName, EffectRecipe::ChannelCount> ChannelNames{{{"x", 0},
+                                                                            {"y", 0},
+                                                                            {"r", 0},
+                                                                            {"a", 0},
+                                                                            {"size", 1},
+                                                                            {"wide", 1},
+                                                                            {"turn", 0},
+                                                                            {"seen", 1},
+                                                                            {"at", 0},
+                                                                            {"life", 0}}};
+
+ParticleChannel ReadChannel(const nlohmann::json& layer, const ChannelName& channel)
+{
+    ParticleChannel read;
+    if (const auto keys = layer.find(channel.name); keys != layer.end())
+        for (const auto& key : *keys)
+            read.keys.emplace_back(key.is_array() ? key.at(0) : key, key.is_array() ? key.at(1) : key);
+    if (read.keys.empty())
+        read.keys.emplace_back(channel.usual, channel.usual);
+    const auto even = layer.value("even", std::vector<std::string>());
+    read.isEven = std::ranges::find(even, channel.name) != even.end();
+    return read;
+}
+
+EffectRecipe::Layer ReadLayer(const nlohmann::json& layer)
+{
+    EffectRecipe::Layer read{.picture = layer.at("picture"),
+                             .count = std::clamp(layer.value("count", 1), 0, 1000),
+                             .isFlat = layer.value("flat", false),
+                             .isBehind = layer.value("back", false),
+                             .isRound = layer.value("round", false),
+                             .isLight = layer.value("add", false),
+                             .pointsOut = layer.value("out", false),
+                             .staysBack = layer.value("left", false),
+                             .follows = layer.value("then", false)};
+    for (size_t i = 0; i < ChannelNames.size(); ++i)
+        read.channels[i] = ReadChannel(layer, ChannelNames[i]);
+    return read;
 }
 
 } // namespace
@@ -91,7 +93,7 @@ const std::map<std::string, EffectRecipe, std::less<>>& EffectRecipe::GetAll()
 {
     static const auto recipes = [] {
         std::map<std::string, EffectRecipe, std::less<>> read;
-        const auto file = Paths::Get().assets / "effects.json";
+        const auto file = Paths::Get().assets / "effects" / "effects.json";
         try {
             const nlohmann::json effects = nlohmann::json::parse(std::ifstream(file));
             for (const auto& [name, description] : effects.items())

@@ -13,24 +13,15 @@ namespace lantern {
 
 struct Sprite;
 
-// Keys are spread evenly over the life of a particle and joined by a smooth curve.
-class ParticleChannel
+// Keys are spread evenly over the life of a particle and joined by a smooth curve. Where they are ranges, each particle
+// takes its own part of them: by chance, or dealt out evenly by its number.
+struct ParticleChannel
 {
-public:
-    ParticleChannel(float value) : m_keys{{value, value, false}} {}
-    // "0,-120..200,10//90": of a range each particle takes its own part, by chance or, with "//", by its number.
-    explicit ParticleChannel(std::string_view text);
+    std::vector<std::pair<float, float>> keys;
+    bool isEven = false;
 
+    // `time` from 0 to 1.
     float At(float time, float chance, float share) const;
-
-private:
-    struct Key
-    {
-        float low;
-        float high;
-        bool even;
-    };
-    std::vector<Key> m_keys;
 };
 
 struct EffectRecipe
@@ -60,7 +51,7 @@ struct EffectRecipe
         bool pointsOut = false;
         bool staysBack = false; // where it was born, while the effect flies on
         bool follows = false;   // begins where and when its twin of the layer above ended
-        std::vector<ParticleChannel> channels;
+        std::array<ParticleChannel, ChannelCount> channels;
     };
 
     float seconds = 0;

@@ -69,10 +69,13 @@ void GroundMark::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
 
 void Ground::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
 {
-    if (view)
+    if (view) {
+        painter.SetTransform({});
+        painter.DrawBox(view->GetArea(), m_night);
         DrawOnGround(painter, *view, {.sprite = m_sprite, .middle = GetObject().GetWorldPosition(), .size = m_size});
-    else
+    } else {
         painter.DrawSprite(*m_sprite, {m_size * -0.5f, m_size});
+    }
 }
 
 } // namespace lantern

@@ -36,18 +36,20 @@ private:
     Colour m_colour;
 };
 
-// The field that a battle is fought on.
+// The field that a battle is fought on, and the night around it.
 class Ground : public WorldThing
 {
 public:
-    Ground(const Sprite* sprite, Vec2 size) : m_sprite(sprite), m_size(size) {}
+    // `size` in units of the world.
+    Ground(const Sprite* sprite, Vec2 size, const Colour& night) : m_sprite(sprite), m_size(size), m_night(night) {}
 
     unsigned GetLayers() const override { return Bit(WorldLayer::Ground); }
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
 
 private:
     const Sprite* m_sprite;
-    Vec2 m_size; // in units of the world
+    Vec2 m_size;
+    Colour m_night;
 };
 
 } // namespace lantern

@@ -18,7 +18,6 @@ void World::OnDraw(Painter& painter)
     const CameraView view = m_camera->GetView();
     painter.SetTransform({});
     painter.PushClip(view.GetArea());
-    painter.DrawBox(view.GetArea(), m_night);
 
     m_places.clear();
     m_items.clear();

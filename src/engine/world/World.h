@@ -16,7 +16,6 @@ class World : public Component
 public:
     void SetCamera(Camera& camera) { m_camera = camera; }
     Camera* GetCamera() const { return m_camera.Get(); }
-    void SetNight(const Colour& colour) { m_night = colour; } // beyond the ground
 
     void OnCreate() override;
     void OnDraw(Painter& painter) override;
@@ -42,7 +41,6 @@ private:
     void FadeCovers(const CameraView& view) const;
 
     Ref<Camera> m_camera;
-    Colour m_night{0.1f, 0.09f, 0.22f, 1};
     std::vector<Place> m_places; // of the frame that is drawn
     std::vector<Item> m_items;
 };

@@ -6,6 +6,7 @@ namespace lantern {
 
 namespace {
 
+constexpr float Added = 0.4f;
 constexpr float SeenFromAbove = 0.71f; // the pictures are drawn as the camera sees them
 
 void DrawPicture(Painter& painter, std::string_view name, Vec2 middle, Vec2 size, float opacity, Blend blend)
@@ -22,13 +23,13 @@ void DrawShadow(Painter& painter, float size, float opacity)
     DrawPicture(painter, "Shadow", {}, Vec2{200, 56 / SeenFromAbove} * size, opacity, Blend::Normal);
 }
 
-// Colour alone would turn blue ground grey, so some of it is added.
+// Colour alone would turn blue ground grey, so some of it is added. A whole party stands in each other's light.
 void DrawLanternLight(Painter& painter, float size, float opacity)
 {
     const Vec2 area = Vec2{840, 420 / SeenFromAbove} * size;
     const Vec2 middle{70 * size, 0}; // before the feet
     DrawPicture(painter, "LanternTint", middle, area, opacity, Blend::Normal);
-    DrawPicture(painter, "LanternAdd", middle, area, opacity, Blend::Light);
+    DrawPicture(painter, "LanternAdd", middle, area, opacity * Added, Blend::Light);
 }
 
 } // namespace lantern

@@ -10,6 +10,8 @@ namespace lantern {
 namespace {
 constexpr float Thin = 0.35f;
 constexpr float FadePerSecond = 4;
+constexpr float ShadowSize = 0.66f; // of that below a hero
+constexpr float ShadowDepth = 0.76f;
 } // namespace
 
 Prop::Prop(const Sprite* sprite, const Box& box, bool hasShadow) : m_sprite(sprite), m_box(box), m_hasShadow(hasShadow)
@@ -32,7 +34,7 @@ unsigned Prop::GetLayers() const
 void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
     if (layer == WorldLayer::Shadow)
-        DrawShadow(painter, m_box.size.x / m_sprite->size.x, m_opacity);
+        DrawShadow(painter, ShadowSize * m_box.size.x / m_sprite->size.x, ShadowDepth * m_opacity);
     else
         painter.DrawSprite(*m_sprite, m_box, Colour().WithAlpha(m_opacity));
 }

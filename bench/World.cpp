@@ -1,0 +1,54 @@
+// A full battle as it is drawn: both teams in motion, their lights, and the ground.
+#include "engine/world/World.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/world/Figure.h"
+#include "engine/world/Place.h"
+#include "Limits.h"
+
+#include <SDL.h>
+
+namespace lantern {
+
+static void BattleFrame(benchmark::State& state)
+{
+    constexpr int figures = 36;
+    constexpr const char* clips[] = {"Run", "Idle", "Skill01", "Damage"};
+    const std::vector<std::string> names = FigureLibrary::Get().GetNames();
+    if (names.empty())
+        return state.SkipWithError("the art is not built");
+    Window::Get().Open({.width = 540, .height = 960, .headless = true});
+    SceneObject& root = Scene::Get().GetRoot();
+    root.SetSizeDelta(Window::Get().GetView().size);
+    SceneObject& camera = root.AddChild("Camera");
+    camera.SetPosition({0, 12.5f, -13.4f});
+    camera.SetRotation({45, 0, 0});
+    SceneObject& world = root.AddChild("World");
+    world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+    BuildPlace(world, "Map_01");
+    for (int i = 0; i < figures; ++i) {
+        SceneObject& object = world.AddChild("Figure");
+        object.SetPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 3});
+        auto& figure = object.AddComponent<Figure>();
+        figure.SetModel(FigureLibrary::Get().Find(names[i * names.size() / figures]));
+        figure.SetLantern(i % 2);
+        figure.Play(clips[i % 4], true);
+    }
+    for (auto _ : state) {
+        Clock::Get().Advance(1 / 60.0);
+        Scene::Get().Update();
+        Painter& painter = Window::Get().BeginFrame();
+        Scene::Get().Draw(painter);
+        painter.Submit(Window::GetRenderer());
+        state.PauseTiming();
+        SDL_RenderFlush(Window::GetRenderer());
+        state.ResumeTiming();
+    }
+    Scene::Get().Clear();
+    Window::Get().Close();
+}
+LIMIT(BattleFrame, 1.5, "ms");
+
+} // namespace lantern

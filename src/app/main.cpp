@@ -1,4 +1,5 @@
 // Lanternroad: reads the command line, opens the window and plays.
+#include "app/FirstScene.h"
 #include "engine/app/Application.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
@@ -99,6 +100,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     else
         Mixer::Get().OpenFile(arguments.sound);
 
+    OpenFirstScene();
     if (script)
         script->Start();
     Application::Get().Run(headless ? FrameTime::Stepped : FrameTime::Real);

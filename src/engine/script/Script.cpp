@@ -48,7 +48,7 @@ const Script::Word Script::Words[] = {
     {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
     {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
     {"shot", "FILE.png", "a picture", &Script::Shot},
-    {"film", "FILE.png COUNT", "as many frames in a row, on one sheet", &Script::Film},
+    {"film", "FILE.png COUNT [TIME]", "as many frames on one sheet, in a row or that far apart", &Script::Film},
     {"tree", "[PATH]", "everything that is shown", &Script::Tree},
     {"help", "", "these words", &Script::Help},
     {"quit", "", "", &Script::Quit},
@@ -300,9 +300,11 @@ Task<> Script::Shot(std::string file)
 Task<> Script::Film(std::string arguments)
 {
     const std::string file = TakeWord(arguments);
-    const int count = static_cast<int>(ReadNumber(arguments).value_or(0));
+    const std::string number = TakeWord(arguments);
+    const double pause = arguments.empty() ? 0 : ReadSeconds(arguments);
+    const int count = static_cast<int>(ReadNumber(number).value_or(0));
     if (count < 1 || count > 240)
-        throw ScriptError(fmt::format("\"{}\" is no number of frames.", arguments));
+        throw ScriptError(fmt::format("\"{}\" is no number of frames.", number));
     const int columns = std::min(count, FilmColumns);
     Picture sheet;
     for (int i = 0; i < count; ++i) {
@@ -311,7 +313,7 @@ Task<> Script::Film(std::string arguments)
         if (i == 0)
             sheet = Picture(frame.width * columns, frame.height * ((count + columns - 1) / columns), 0xff000000);
         sheet.Paste(frame, i % columns * frame.width, i / columns * frame.height);
-        co_await Frame();
+        co_await RunSeconds(pause);
     }
     Save(sheet, file);
 }

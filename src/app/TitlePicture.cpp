@@ -1,0 +1,87 @@
+#include "app/TitlePicture.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/SpriteAtlas.h"
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace lantern {
+
+namespace {
+
+constexpr int Lanterns = 9;
+constexpr int Sparks = 22;
+constexpr float Horizon = 330; // canvas units above the middle: lanterns appear behind the mountain
+
+float Now()
+{
+    return static_cast<float>(Clock::Get().GetTime());
+}
+
+float Wave(float seconds, float start = 0)
+{
+    return std::sin((Now() / seconds + start) * 2 * std::numbers::pi_v<float>);
+}
+
+// The same number from 0 to 1 for the same thing, different for its neighbours.
+float Share(int number, int property)
+{
+    const float value = std::sin(static_cast<float>(number * 127 + property * 311) * 12.9898f) * 43758.547f;
+    return value - std::floor(value);
+}
+
+Box Around(Vec2 middle, Vec2 size)
+{
+    return {middle - size * 0.5f, size};
+}
+
+} // namespace
+
+void TitlePicture::OnCreate()
+{
+    m_picture = SpriteAtlas::Get("Lobby").Find("Title");
+    m_lantern = SpriteAtlas::Get("Effects").Find("skylantern.flame");
+    m_spark = SpriteAtlas::Get("Effects").Find("spark4.moon");
+    m_glow = SpriteAtlas::Get("Effects").Find("glow.flame");
+}
+
+void TitlePicture::OnDraw(Painter& painter)
+{
+    if (!m_picture || !m_lantern || !m_spark || !m_glow)
+        return;
+    // Large enough for any window, with a margin for the swaying.
+    const Vec2 canvas = GetObject().GetSize();
+    const float scale = std::max(canvas.x / m_picture->size.x, canvas.y / m_picture->size.y) * 1.05f;
+    const Vec2 sway{Wave(23) * 0.02f * canvas.x, Wave(17) * 0.015f * canvas.y};
+    painter.DrawSprite(*m_picture, Around(sway, m_picture->size * scale));
+    for (int i = 0; i < Sparks; ++i)
+        DrawSpark(painter, i);
+    for (int i = 0; i < Lanterns; ++i)
+        DrawLantern(painter, i);
+}
+
+// Each rises from the mountain, gets smaller and begins anew.
+void TitlePicture::DrawLantern(Painter& painter, int number) const
+{
+    const float way = std::fmod(Now() / (26 + 14 * Share(number, 1)) + Share(number, 2), 1.0f);
+    const float size = (150 + 110 * Share(number, 3)) * (1 - 0.6f * way);
+    const Vec2 place{(Share(number, 4) - 0.5f) * 1000 + 40 * Wave(9, Share(number, 5)), Horizon + way * 760};
+    const float shown = std::min({way * 8, (1 - way) * 3, 1.0f});
+    painter.DrawSprite(*m_glow, Around(place, {size * 1.4f, size * 1.4f}), Colour{1, 0.8f, 0.5f, 0.35f * shown},
+                       Blend::Light);
+    painter.DrawSprite(*m_lantern, Around(place, {size, size}), Colour{1, 1, 1, shown});
+}
+
+void TitlePicture::DrawSpark(Painter& painter, int number) const
+{
+    const float light = std::max(0.0f, Wave(3 + 4 * Share(number, 6), Share(number, 7)));
+    const Vec2 place{(Share(number, 8) - 0.5f) * 1060, Horizon + 60 + Share(number, 9) * 560};
+    const float size = 14 + 22 * Share(number, 10) * light;
+    painter.DrawSprite(*m_spark, Around(place, {size, size}), Colour{1, 1, 1, light * light}, Blend::Light);
+}
+
+} // namespace lantern

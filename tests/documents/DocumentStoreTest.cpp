@@ -203,6 +203,17 @@ TEST_F(DocumentStoreTest, ListenersHearOfEveryChangeFromAnyGame)
     EXPECT_FALSE(heard[3].exists);
 }
 
+TEST_F(DocumentStoreTest, AFailingListenerHarmsNobodyElse)
+{
+    int errors = 0;
+    Scheduler::Get().SetErrorSink([&](std::exception_ptr) { ++errors; });
+    const auto fail = [](const DocumentSnapshot&) { throw std::runtime_error("can't read this"); };
+    const DocumentListener failing = store.Listen({"Chat", "a"}, fail);
+    EXPECT_FALSE(Finish(store.Get({"Chat", "a"})).exists);
+    EXPECT_EQ(errors, 1);
+    Scheduler::Get().SetErrorSink({});
+}
+
 TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
 {
     int heard = 0;

@@ -1,6 +1,7 @@
 // The shared and saved state of the game: documents in collections, in one file that all games on this machine use at
 // the same time. Every operation runs on the store's own thread, in the order in which they were started, and resumes
-// its task on the game's thread. It ends in success or throws a StoreError.
+// its task on the game's thread. It ends in success or throws a StoreError. A task that is cancelled meanwhile doesn't
+// take its write back.
 //
 //     DocumentSnapshot user = co_await store.Get({"2User", uid});     // user.exists, user.data
 //     co_await store.Merge({"2User", uid}, std::move(fields));        // makes it or changes it

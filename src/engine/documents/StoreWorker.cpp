@@ -96,14 +96,12 @@ void StoreWorker::LookForChanges()
     } catch (const std::exception& error) {
         LogProblem(std::string("looking after the world: ") + error.what());
     }
-    std::erase_if(m_subscriptions, [](auto& subscription) {
+    for (auto& subscription : m_subscriptions)
         if (*subscription->active)
-            return false;
-        Scheduler::Get().Post([last = std::move(subscription)] {}); // ends where it began, on the game's thread
-        return true;
-    });
-    for (const auto& subscription : m_subscriptions)
-        Tell(subscription);
+            Tell(subscription);
+        else // ends where it began, on the game's thread
+            Scheduler::Get().Post([last = std::exchange(subscription, nullptr)] {});
+    std::erase(m_subscriptions, nullptr);
 }
 
 void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription)
@@ -115,8 +113,12 @@ void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription
         const auto snapshot = std::make_shared<DocumentSnapshot>(documents.Get(subscription->document));
         subscription->seen = version;
         Scheduler::Get().Post([subscription, snapshot] {
-            if (*subscription->active)
-                subscription->callback(*snapshot);
+            try {
+                if (*subscription->active)
+                    subscription->callback(*snapshot);
+            } catch (...) {
+                Scheduler::Get().ReportError(std::current_exception());
+            }
         });
     };
     try {

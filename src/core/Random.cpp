@@ -38,6 +38,12 @@ float Random::NextFloat(float low, float high)
     return low + (high - low) * fraction;
 }
 
+float Random::NextPercent()
+{
+    constexpr int Bits = 24; // all that a float can tell apart below 1
+    return static_cast<float>(m_engine() >> (64 - Bits)) / (1 << Bits) * 100;
+}
+
 int PickByRate(std::span<const float> rates, float roll)
 {
     float sum = 0;

@@ -22,13 +22,15 @@ public:
     std::int64_t NextBetween(std::int64_t lowest, std::int64_t highest);
     // A fraction from `low` to `high`, both included.
     float NextFloat(float low, float high);
+    // A fraction from 0 up to but without 100, for draws by rates: those that add up to 100 always give something.
+    float NextPercent();
 
 private:
     std::mt19937_64 m_engine;
 };
 
-// The first place at which `roll` is below the sum of the rates so far; -1 when there is none. Draws roll 0 to 100:
-//     int grade = PickByRate(row.GetRates(), Random::Get().NextFloat(0, 100));
+// The first place at which `roll` is below the sum of the rates so far; -1 when there is none.
+//     int grade = PickByRate(row.GetRates(), Random::Get().NextPercent());
 int PickByRate(std::span<const float> rates, float roll);
 
 } // namespace lantern

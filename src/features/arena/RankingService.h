@@ -1,0 +1,91 @@
+// How the player stands among all others: on stages, against the world boss, in both arenas. Each pays once a day.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/BattleTypes.h"
+#include "engine/async/Task.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class RankingEntry
+{
+public:
+    const std::string& GetUserId() const { return m_userId; }
+    void SetUserId(std::string id) { m_userId = std::move(id); }
+    int GetRank() const { return m_rank; } // 0: not ranked
+    void SetRank(int rank) { m_rank = rank; }
+    double GetValue() const { return m_value; } // stage, damage or rating
+    void SetValue(double value) { m_value = value; }
+    std::int64_t GetLevel() const { return m_level; }
+    void SetLevel(std::int64_t level) { m_level = level; }
+    const std::string& GetName() const { return m_nickName; }
+    void SetNickName(std::string name) { m_nickName = std::move(name); }
+    ServerType GetServer() const { return m_eServer; } // NONE: not told
+    void SetServer(ServerType server) { m_eServer = server; }
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    std::string m_userId;
+    int m_rank = 0;
+    double m_value = 0;
+    std::int64_t m_level = 0;
+    std::string m_nickName;
+    ServerType m_eServer = ServerType::NONE;
+};
+
+// One of the four rankings.
+struct RankingInfo
+{
+    BattleType type;
+    std::string_view document;
+    int unlockStage; // best stage that its reward takes
+    int rewardFactor;
+};
+
+class RankingService : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    static const RankingInfo* FindRanking(BattleType type);
+
+    void Reset();
+
+    const std::vector<RankingEntry>& GetRanking(BattleType type) const { return m_rankings.at(type).entries; }
+    const RankingEntry& GetMine(BattleType type) const { return m_rankings.at(type).mine; }
+    const RankingEntry* FindByNickname(std::string_view name) const; // among the ten best of the global arena
+
+    Task<> LoadRankingAsync(BattleType type);
+    void LoadAtSignIn(); // those that others see on the player's picture; returns at once
+
+    int GetRewardAmount(BattleType type) const; // crystals
+    bool CanReceiveReward(BattleType type, bool bShowMessage) const;
+    bool HasClaimableReward() const;
+    int GetRewardDate(BattleType type) const { return m_rankings.at(type).rewardDate; } // last one, yyyymmdd
+    void SetRewardDate(BattleType type, int date) { m_rankings.at(type).rewardDate = date; }
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    struct Ranking
+    {
+        std::vector<RankingEntry> entries;
+        RankingEntry mine;
+        int rewardDate = 0;
+    };
+    double GetOwnValue(BattleType type) const;
+
+    std::map<BattleType, Ranking> m_rankings;
+    std::vector<RankingEntry> m_arenaGlobalTop10;
+};
+
+} // namespace lantern

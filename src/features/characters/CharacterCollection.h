@@ -1,0 +1,74 @@
+// All heroes of the game as the player has them, and the decks in which they fight in the lobby.
+#pragma once
+
+#include "features/characters/OwnedCharacter.h"
+#include "player/shared/Deck.h"
+#include "player/shared/RecordList.h"
+#include "player/shared/SummonCollection.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace lantern {
+
+class CharacterCollection final : public SummonCollection
+{
+public:
+    explicit CharacterCollection(PlayerData& player) : SummonCollection(player, SummonType::CHAR) {}
+
+    void Init();
+
+    OwnedCharacter* GetCharacter(int id) const; // none, and a note, for an id that no hero has
+    const RecordList<OwnedCharacter>& GetCharacters() const { return m_characters; } // in the order of the list
+    int GetNeighbourCharacter(int id, int offset) const { return GetNeighbour(id, offset); }
+
+    bool HasCollectionReward(CollectionKind kind) const;
+    bool HasAnyCollectionReward() const;
+    // What owned heroes give to every fighter of the party.
+    double GetCollectionStatBonus(StatType type) const;
+
+    // --- order of the list; equal ones keep theirs ---
+
+    void SortByRarity(); // owned ones first
+    void SortByPower();  // owned ones first
+    void SortForList();  // the current deck first, then owned ones, by rarity, level and ascension
+    template <class Before>
+    void Sort(Before before)
+    {
+        m_characters.Sort(before);
+    }
+
+    // --- decks ---
+
+    int GetCurrentDeckIndex() const { return m_currentDeckIndex; }
+    void SetCurrentDeckIndex(int index) { m_currentDeckIndex = index; }
+    Deck& GetDeck(int index) { return m_decks.at(index); }
+    const Deck& GetCurrentDeck() const { return m_decks.at(m_currentDeckIndex); }
+    int CountDeckMembers() const { return GetCurrentDeck().CountMembers(); }
+    int GetDeckSlotLimit() const; // members that a deck may have, by the best stage
+    int GetDeckMain() const { return GetCurrentDeck().GetMainChar(); }
+    int SetDeckMain(int charId);
+    void SetDeckMain(int deck, int charId) { GetDeck(deck).SetMainChar(charId); }
+    void SetDeckSlot(int deck, int slot, int charId) { GetDeck(deck).SetSlot(slot, charId); }
+    void SetDeckMainToStrongest() { GetDeck(m_currentDeckIndex).SetMainToStrongest(*this); }
+    void ClearDeckExceptMain() { GetDeck(m_currentDeckIndex).ClearExceptMain(); }
+    void AutoFillDeck();
+    Task<> ApplyDeckChangeAsync(); // the new party takes the field, and is saved meanwhile
+
+    void VisitFields(DocumentFields& document);
+    void VisitDeckIndex(DocumentFields& fields) { fields.Required("DeckID", m_currentDeckIndex); }
+
+    SummonedCard* FindCard(int id) const override { return GetCharacter(id); }
+
+protected:
+    std::vector<SummonedCard*> GetCards() const override;
+    void ReportSummons(int count) override;
+
+private:
+    RecordList<OwnedCharacter> m_characters;
+    std::array<Deck, GameConstants::CharDeckCount> m_decks;
+    int m_currentDeckIndex = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,62 @@
+// Other looks for heroes. Wearing one changes nothing else; ascending one makes everybody stronger.
+#pragma once
+
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+#include "player/shared/RecordList.h"
+
+#include <cstdint>
+#include <map>
+
+namespace lantern {
+
+class CostumeRow;
+
+class CostumeData
+{
+public:
+    void Init(const CostumeRow& row);
+
+    const CostumeRow& GetRow() const { return *m_row; }
+    int GetCharId() const;
+    int GetCostumeId() const;
+    int GetId() const { return GetCostumeId(); }
+    std::int64_t GetQuantity() const { return m_quantity; } // copies held
+    void SetQuantity(std::int64_t quantity);                // the first one unlocks it
+    int GetTranscend() const { return m_transcend; }
+    void SetTranscend(int steps) { m_transcend = steps; }
+    bool IsLocked() const { return m_bLocked; }
+    void SetLocked(bool bLocked) { m_bLocked = bLocked; }
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    const CostumeRow* m_row = nullptr;
+    std::int64_t m_quantity = 0;
+    int m_transcend = 0;
+    bool m_bLocked = true;
+};
+
+class CostumeCollection : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+    using CostumeList = RecordList<CostumeData>;
+
+    void Init();
+
+    const CostumeList& GetCostumes(int charId) const; // of one hero
+    CostumeData* FindCostume(int charId, int costumeId) const;
+    CostumeData* FindCostumeById(int costumeId) const;
+
+    double GetTotalBonus() const; // per cent for attack, defense, HP and its recovery of every hero
+    double GetCostumeBonus(int charId, int costumeId,
+                           bool bPrevious) const; // one costume's part, or before its last step
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    std::map<int, CostumeList> m_costumes; // by hero
+};
+
+} // namespace lantern

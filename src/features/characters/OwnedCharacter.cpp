@@ -1,0 +1,305 @@
+#include "features/characters/OwnedCharacter.h"
+
+#include "core/GameConstants.h"
+#include "core/Random.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/CostumeCollection.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/events/StoryProgress.h"
+#include "player/PlayerData.h"
+#include "player/shared/CardPrices.h"
+#include "player/shared/Growth.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+void CharPotentialSlot::SetOption(PotentialType option)
+{
+    m_eOption = option;
+    m_row = option != PotentialType::NONE ? &Tables().GetPotentialRow(option) : nullptr;
+}
+
+float CharPotentialSlot::GetValue() const
+{
+    return m_row && m_grade < static_cast<int>(m_row->GetValues().size()) ? m_row->GetValues()[m_grade] : 0;
+}
+
+void CharPotentialSlot::VisitFields(DocumentFields& fields)
+{
+    fields.Required("PotentialType", m_eOption, [this](PotentialType option) { SetOption(option); });
+    fields.Required("Rarity", m_grade);
+    fields.Required("Lock", m_bLocked);
+}
+
+void OwnedCharacter::Init(int id, const CharacterRow& row)
+{
+    m_row = &row;
+    InitCard(id);
+    m_costumeId = 0;
+    m_levelCollectionIndex = 0;
+    m_transcendCollection = 0;
+    if (std::ranges::find(GameConstants::StartCharacterIds, id) != GameConstants::StartCharacterIds.end()) {
+        SetLocked(false);
+        SetLevel(1);
+    }
+
+    m_usedArenaStone = 0;
+    m_potentials.assign(IsTopRarity() ? GameConstants::PotentialSlotCount : 0, {});
+    m_usedTowerStone = 0;
+    m_weapons = {};
+    m_usedFameStone = 0;
+    m_fame.Init();
+}
+
+int OwnedCharacter::GetRarity() const
+{
+    return m_row->GetRarity();
+}
+
+RoleType OwnedCharacter::GetRoleType() const
+{
+    return m_row->GetRoleType();
+}
+
+double OwnedCharacter::GetStat(StatType type, int stepsLeftOut) const
+{
+    constexpr double LevelGrowth = 0.06f; // single precision, as all growth of heroes
+    constexpr double TranscendGrowth = 0.3f;
+    switch (type) {
+    case StatType::ATTACK:
+    case StatType::DEFENSE:
+    case StatType::HP:
+    case StatType::HP_RECOVER:
+        return Grow(Grow(m_row->GetStat(type), LevelGrowth, m_level - 1), TranscendGrowth, m_transcend - stepsLeftOut);
+    case StatType::CRI_RATE:
+        return GameConstants::BaseCriRate;
+    case StatType::CRI_DMG:
+        return GameConstants::BaseCriDmg;
+    case StatType::HIT:
+        return GameConstants::BaseHit;
+    case StatType::DODGE:
+        return GameConstants::BaseDodge;
+    default:
+        return 0;
+    }
+}
+
+double OwnedCharacter::GetPower() const
+{
+    constexpr EnumArray<RoleType, double> RoleFactors = {1, 1.29, 1.42, 1.44};
+    const double power = GetStat(StatType::ATTACK) + GetStat(StatType::DEFENSE) +
+                         GetStat(StatType::HP) * GameConstants::PowerFactor * 0.5 + GetStat(StatType::HP_RECOVER) * 0.5;
+    return power * RoleFactors[GetRoleType()];
+}
+
+bool OwnedCharacter::IsInDeck() const
+{
+    return Player().Characters().GetCurrentDeck().Contains(m_id);
+}
+
+// --- looks ---
+
+const CostumeRow* OwnedCharacter::FindCostumeRow() const
+{
+    const CostumeData* costume = m_costumeId > 0 ? Player().Costumes().FindCostume(m_id, m_costumeId) : nullptr;
+    return costume ? &costume->GetRow() : nullptr;
+}
+
+std::string OwnedCharacter::GetModelName() const
+{
+    const CostumeRow* costume = FindCostumeRow();
+    return costume ? costume->GetModelName() : m_row->GetModelName();
+}
+
+std::string OwnedCharacter::GetLobbyModelName() const
+{
+    const CostumeRow* costume = FindCostumeRow();
+    return costume ? costume->GetLobbyModelName() : m_row->GetLobbyModelName();
+}
+
+std::string OwnedCharacter::GetIconName() const
+{
+    const CostumeRow* costume = FindCostumeRow();
+    return costume ? costume->GetIconName() : m_row->GetIconName();
+}
+
+std::string OwnedCharacter::GetRarityIconName() const
+{
+    return m_row->GetRarityIconName();
+}
+
+// --- levels ---
+
+double OwnedCharacter::GetLevelUpExpCost() const
+{
+    const std::int64_t power = m_level * m_level * m_level * m_level * m_level;
+    return static_cast<double>(power) * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) *
+               (GetRarity() + 1) +
+           500;
+}
+
+std::int64_t OwnedCharacter::GetLevelUpCardCost() const
+{
+    static constexpr CardPrices Prices = {{{1000, 1500, 2250, 3400, 5000},
+                                           {850, 1250, 1900, 2850, 4250},
+                                           {750, 1150, 1750, 2500, 3750},
+                                           {250, 380, 550, 850, 1250},
+                                           {0, 0, 0, 5, 8}}};
+    return GetCardPrice(Prices, GetRarity(), m_level);
+}
+
+double OwnedCharacter::GetBreakThroughCost() const
+{
+    return std::max(1.0, (m_breakThrough - 2) * 0.7) * (m_breakThrough * 100000 + 100000) * ((GetRarity() + 1) * 0.2);
+}
+
+int OwnedCharacter::GetTranscendForBreakThrough() const
+{
+    // The top rarity breaks through six times before it has to be fully ascended.
+    return IsTopRarity() && m_breakThrough <= 5 ? 0 : GameConstants::CharTranscendMax;
+}
+
+void OwnedCharacter::OnLevelUp()
+{
+    Player().Quests().AddQuestProgress(QuestProgressKind::CHAR_LEVELUP, 1);
+    if (m_id == GameConstants::StartCharacterIds.front())
+        Player().Guide().AddProgress(GuideProgressType::CHAR_LEVELUP, m_level);
+}
+
+void OwnedCharacter::OnBreakThrough()
+{
+    Player().Story().AddProgress(StoryProgressType::BREAKTHROUGH_CHAR, 1);
+}
+
+// --- collection page ---
+
+int OwnedCharacter::GetCollectionReward(CollectionKind kind, int step) const
+{
+    switch (kind) {
+    case CollectionKind::TRANSCEND:
+        return (step + 1) * (IsTopRarity() ? 100 : 50);
+    case CollectionKind::LEVEL:
+        return IsTopRarity() ? step * 100 + 100 : 100;
+    default:
+        return 0;
+    }
+}
+
+bool OwnedCharacter::HasCollectionReward(CollectionKind kind) const
+{
+    switch (kind) {
+    case CollectionKind::TRANSCEND:
+        return m_transcendCollection < m_transcend;
+    case CollectionKind::LEVEL:
+        return m_levelCollectionIndex < m_level / 10;
+    default:
+        return false;
+    }
+}
+
+bool OwnedCharacter::HasAnyCollectionReward() const
+{
+    return HasCollectionReward(CollectionKind::LEVEL) || HasCollectionReward(CollectionKind::TRANSCEND);
+}
+
+// --- weapon ---
+
+double OwnedCharacter::GetWeaponLevelUpCost(WeaponStatType type) const
+{
+    return IsTopRarity() ? (m_weapons[type].GetLevel() + 1) * 1000 : 1000;
+}
+
+double OwnedCharacter::GetWeaponStat(WeaponStatType type, int extraLevels) const
+{
+    if (!IsTopRarity())
+        return 0;
+    return (m_weapons[type].GetLevel() + extraLevels) * (type == WeaponStatType::DAMAGE_UP ? 5 : 10);
+}
+
+// --- potential ---
+
+std::span<const CharPotentialSlot> OwnedCharacter::GetOpenPotentials() const
+{
+    return std::span(m_potentials).first(std::min<std::size_t>(std::max(m_transcend, 0), m_potentials.size()));
+}
+
+double OwnedCharacter::GetPotentialTotal(PotentialType type) const
+{
+    double total = 0;
+    for (const CharPotentialSlot& slot : GetOpenPotentials())
+        if (slot.GetOption() == type)
+            total += slot.GetValue();
+    return total;
+}
+
+std::int64_t OwnedCharacter::GetPotentialRerollCost() const
+{
+    const std::int64_t locked = std::ranges::count_if(GetOpenPotentials(), &CharPotentialSlot::IsLocked);
+    return 500 + 100 * locked * (locked + 1);
+}
+
+void OwnedCharacter::RerollPotentials(double cost)
+{
+    if (!IsTopRarity())
+        return;
+    m_usedArenaStone += cost;
+    Random& random = Random::Get();
+    for (std::size_t number = 0; number < GetOpenPotentials().size(); ++number) {
+        CharPotentialSlot& slot = m_potentials[number];
+        if (slot.IsLocked())
+            continue;
+        slot.SetOption(static_cast<PotentialType>(random.NextInt(0, ToInt(PotentialType::MAX))));
+        if (const int grade = PickByRate(GameConstants::PotentialGradeRates, random.NextPercent()); grade >= 0)
+            slot.SetGrade(grade);
+    }
+}
+
+bool OwnedCharacter::HasTopGradeUnlockedPotential() const
+{
+    return std::ranges::any_of(GetOpenPotentials(), [](const CharPotentialSlot& slot) {
+        return !slot.IsLocked() && slot.GetGrade() == GameConstants::TopRarity;
+    });
+}
+
+bool OwnedCharacter::AreAllPotentialsLocked() const
+{
+    return std::ranges::all_of(GetOpenPotentials(), &CharPotentialSlot::IsLocked);
+}
+
+void OwnedCharacter::VisitFields(DocumentFields& fields)
+{
+    fields.Optional("CostumeID", m_costumeId);
+    VisitCard(fields);
+    fields.Optional("LevelCollectionIndex", m_levelCollectionIndex);
+    fields.Optional("TranscendCollection", m_transcendCollection);
+    if (!IsTopRarity())
+        return;
+
+    // What was spent stands beside the maps of what it bought, and counts only together with them.
+    if (fields.Holds("Potential")) {
+        fields.Optional("UsedArenaStone", m_usedArenaStone);
+        fields.Map("Potential", [this](DocumentFields& slots) {
+            for (int number = 0; number < static_cast<int>(m_potentials.size()); ++number)
+                if (slots.IsLoading() || m_potentials[number].GetOption() != PotentialType::NONE)
+                    slots.Map(number, [&](DocumentFields& slot) { m_potentials[number].VisitFields(slot); });
+        });
+    }
+    if (fields.Holds("Weapon")) {
+        fields.Optional("UsedTowerStone", m_usedTowerStone);
+        fields.Map("Weapon", [this](DocumentFields& weapon) {
+            for (const WeaponStatType type : EnumMembers<WeaponStatType>())
+                weapon.Map(EnumName(type), [&](DocumentFields& stat) { m_weapons[type].VisitFields(stat); });
+        });
+    }
+    VisitIfrit(fields);
+    if (fields.Holds("Fame")) {
+        fields.Optional("UsedFameStone", m_usedFameStone);
+        fields.Map("Fame", [this](DocumentFields& fame) { m_fame.VisitFields(fame); });
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,146 @@
+// One hero with everything the player has put into it. There is one for every hero of the game, owned or not.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "features/characters/CharFameState.h"
+#include "player/shared/OwnedCard.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class CharacterRow;
+class CostumeRow;
+class PotentialRow;
+
+// An option that can be rolled anew. One opens with each ascension.
+class CharPotentialSlot
+{
+public:
+    PotentialType GetOption() const { return m_eOption; } // NONE: never rolled
+    void SetOption(PotentialType option);
+    int GetGrade() const { return m_grade; }
+    void SetGrade(int grade) { m_grade = grade; }
+    bool IsLocked() const { return m_bLocked; } // keeps option and grade when the others are rolled
+    void SetLocked(bool bLocked) { m_bLocked = bLocked; }
+    float GetValue() const;
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    const PotentialRow* m_row = nullptr;
+    PotentialType m_eOption = PotentialType::NONE;
+    int m_grade = 0;
+    bool m_bLocked = false;
+};
+
+// One of the four stats of a hero's weapon.
+class CharWeaponStat
+{
+public:
+    int GetLevel() const { return m_level; }
+    void SetLevel(int level) { m_level = level; }
+
+    void VisitFields(DocumentFields& fields) { fields.Required("Level", m_level); }
+
+private:
+    int m_level = 0;
+};
+
+class OwnedCharacter final : public SummonedCard
+{
+public:
+    explicit OwnedCharacter(PlayerData& player) : SummonedCard(player), m_fame(*this) {}
+
+    // Screens also make one for a while, to show another player's hero.
+    void Init(int id, const CharacterRow& row);
+
+    const CharacterRow& GetRow() const { return *m_row; }
+    int GetRarity() const override;
+    RoleType GetRoleType() const;
+
+    int GetCostumeId() const { return m_costumeId; } // 0: the hero's own look
+    void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
+    std::string GetModelName() const; // of the costume, when it wears one
+    std::string GetLobbyModelName() const;
+    std::string GetIconName() const;
+    std::string GetRarityIconName() const;
+
+    // --- strength ---
+
+    // The hero's own growth only; `stepsLeftOut` shows what it was before as many ascensions.
+    double GetStat(StatType type, int stepsLeftOut = 0) const;
+    double GetPower() const;
+    bool IsInDeck() const; // in the lobby's current one
+
+    int GetMaxBreakThrough() const override { return 8; }
+    double GetLevelUpExpCost() const override;
+    std::int64_t GetLevelUpCardCost() const override;
+    double GetBreakThroughCost() const override;
+
+    // --- rewards of the collection page, for every ten levels and for each ascension ---
+
+    int GetLevelCollectionIndex() const { return m_levelCollectionIndex; } // rewards taken
+    void SetLevelCollectionIndex(int index) { m_levelCollectionIndex = index; }
+    int GetTranscendCollection() const { return m_transcendCollection; }
+    void SetTranscendCollection(int index) { m_transcendCollection = index; }
+    int GetCollectionReward(CollectionKind kind, int step) const; // crystals
+    bool HasCollectionReward(CollectionKind kind) const;
+    bool HasAnyCollectionReward() const;
+
+    // --- top rarity only: weapon, potential, ifrit, fame ---
+
+    CharWeaponStat& GetWeapon(WeaponStatType type) { return m_weapons[type]; }
+    double GetWeaponLevelUpCost(WeaponStatType type) const;           // TOWER_STONE
+    double GetWeaponStat(WeaponStatType type, int extraLevels) const; // per cent
+
+    std::vector<CharPotentialSlot>& GetPotentials() { return m_potentials; } // the first ones, by ascensions, are open
+    double GetPotentialTotal(PotentialType type) const;
+    std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
+    void RerollPotentials(double cost);          // counts the cost as spent; the caller has paid it
+    bool HasTopGradeUnlockedPotential() const;   // a roll would lose it
+    bool AreAllPotentialsLocked() const;
+
+    using SummonedCard::GetIfrit;
+    CharIfrit& GetIfrit() override { return m_ifrit; }
+    CharFameState& GetFame() { return m_fame; }
+    const CharFameState& GetFame() const { return m_fame; }
+
+    double GetUsedArenaStone() const { return m_usedArenaStone; }
+    void SetUsedArenaStone(double stones) { m_usedArenaStone = stones; }
+    double GetUsedTowerStone() const { return m_usedTowerStone; }
+    void SetUsedTowerStone(double stones) { m_usedTowerStone = stones; }
+    double GetUsedFameStone() const { return m_usedFameStone; }
+    void SetUsedFameStone(double stones) { m_usedFameStone = stones; }
+
+    void VisitFields(DocumentFields& fields);
+
+protected:
+    SaveKind GetSaveKind() const override { return SaveKind::CHAR; }
+    GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
+    int GetTranscendForBreakThrough() const override;
+    void OnLevelUp() override;
+    void OnBreakThrough() override;
+
+private:
+    const CostumeRow* FindCostumeRow() const;
+    std::span<const CharPotentialSlot> GetOpenPotentials() const;
+
+    const CharacterRow* m_row = nullptr;
+    int m_costumeId = 0;
+    int m_levelCollectionIndex = 0;
+    int m_transcendCollection = 0;
+
+    double m_usedArenaStone = 0;
+    std::vector<CharPotentialSlot> m_potentials;
+    double m_usedTowerStone = 0;
+    EnumArray<WeaponStatType, CharWeaponStat> m_weapons{};
+    CharIfrit m_ifrit;
+    double m_usedFameStone = 0;
+    CharFameState m_fame;
+};
+
+} // namespace lantern

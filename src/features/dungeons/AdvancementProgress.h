@@ -1,0 +1,29 @@
+// Trials against prepared parties. The last one that was won makes every hero stronger.
+#pragma once
+
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+namespace lantern {
+
+class AdvancementRow;
+
+class AdvancementProgress : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    void Init() { m_step = 0; }
+    int GetStep() const { return m_step; } // trials won
+    void SetStep(int step) { m_step = step; }
+    const AdvancementRow& GetCurrentRow() const;  // the next trial
+    const AdvancementRow& GetPreviousRow() const; // the last one that was won
+    double GetStatBonus() const;                  // per cent
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    int m_step = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,27 @@
+// Two towers, climbed one floor at a time.
+#pragma once
+
+#include "player/shared/IndexRecord.h"
+
+namespace lantern {
+
+class TowerCharRow;
+class TowerRow;
+
+class TowerProgress : public IndexRecord
+{
+public:
+    using IndexRecord::IndexRecord;
+    const TowerRow* GetTowerRow() const; // the next floor; none above the last one
+};
+
+class TowerCharProgress : public IndexRecord
+{
+public:
+    using IndexRecord::IndexRecord;
+    int GetFloor() const { return GetIndex(); }
+    void SetFloor(int floor) { SetIndex(floor); }
+    const TowerCharRow* GetRow() const; // the next floor; none above the last one
+};
+
+} // namespace lantern

@@ -1,0 +1,33 @@
+#include "features/events/AttendanceState.h"
+
+#include "features/shop/EventPassProgress.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+
+namespace lantern {
+
+bool AttendanceState::HasReceivablePassStep() const
+{
+    return Player().PassProgress().HasClaimableStep(PassType::ATTEND);
+}
+
+void AttendanceState::ResetDaily()
+{
+    EventPassProgress& passes = Player().PassProgress();
+    if (m_dayIndex == 0 && !passes.HasAnyClaimed(PassType::ATTEND))
+        return;
+    ++m_dayIndex;
+    // The next round begins when nothing is left to take; its pass has to be bought again.
+    if (m_dayIndex >= static_cast<int>(passes.GetSteps(PassType::ATTEND).size()) && !HasReceivablePassStep()) {
+        m_dayIndex = 0;
+        passes.ResetPass(PassType::ATTEND);
+    }
+    Host().RefreshScreen(PopupId::UIPopupAttend);
+}
+
+void AttendanceState::VisitFields(DocumentFields& document)
+{
+    document.Map("Attend1", [this](DocumentFields& fields) { fields.Required("Index", m_dayIndex); });
+}
+
+} // namespace lantern

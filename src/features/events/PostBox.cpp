@@ -1,0 +1,190 @@
+#include "features/events/PostBox.h"
+
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fmt/format.h>
+#include <optional>
+#include <ranges>
+
+namespace lantern {
+
+namespace {
+
+constexpr int FreeMailHours[] = {9, 18};
+constexpr int FreeMailText = 478;
+constexpr int FreeMailCrystal = 1000;
+constexpr int NoDays = 9999;
+constexpr int DaysToKeep = 100; // said, not done: mails stay until they are taken
+
+struct MonthlyMails
+{
+    int productId;
+    int purchaseText;
+    RewardEntry purchase;
+    int dailyText;
+    RewardEntry daily;
+};
+
+const MonthlyMails& GetMonthlyMails(PostMailKind kind)
+{
+    static const MonthlyMails crystal = {
+        GameConstants::ProductIdMonthCrystal, 786, {GoodsType::CRYSTAL, 10000}, 545, {GoodsType::CRYSTAL, 6000}};
+    static const MonthlyMails dungeon = {
+        GameConstants::ProductIdMonthDungeon, 787, {GoodsType::CRYSTAL, 20000}, 546, {GoodsType::GOLDEN_KEY, 10}};
+    return kind == PostMailKind::MONTH_CRYSTAL ? crystal : dungeon;
+}
+
+// The seven numbers of a stored mail; none when there are not just as many.
+std::optional<std::array<std::int64_t, 7>> ReadNumbers(std::string_view text)
+{
+    std::array<std::int64_t, 7> numbers{};
+    const char* place = text.data();
+    const char* const end = place + text.size();
+    for (std::int64_t& number : numbers) {
+        if (&number != numbers.data() && (place == end || *place++ != ' '))
+            return std::nullopt;
+        const auto [next, error] = std::from_chars(place, end, number);
+        if (error != std::errc())
+            return std::nullopt;
+        place = next;
+    }
+    return place == end ? std::optional(numbers) : std::nullopt;
+}
+
+} // namespace
+
+// --- one mail ---
+
+void PostMailEntry::Receive(RewardList& rewards)
+{
+    if (m_bReceived)
+        return;
+    m_bReceived = true;
+    rewards.push_back(m_reward);
+}
+
+bool PostMailEntry::RefreshDayFree()
+{
+    if (m_eKind != PostMailKind::DAY_FREE || GameUtil::GetServerDateHourNumber() < m_timeKey)
+        return false;
+    const int hour = GameUtil::GetServerDateHourNumber() % 100;
+    m_timeKey = GameUtil::GetDateKeyAfterDays(hour >= m_dayValue ? 1 : 0) + m_dayValue;
+    m_bReceived = false;
+    return true;
+}
+
+// --- the box ---
+
+void PostBox::Clear()
+{
+    m_mails.clear();
+    for (const int hour : FreeMailHours)
+        AddFreeMail(hour);
+    m_lastHour = -1;
+}
+
+void PostBox::AddFreeMail(int hour)
+{
+    PostMailEntry& mail =
+        m_mails.emplace_back(PostMailKind::DAY_FREE, FreeMailText, RewardEntry(GoodsType::CRYSTAL, FreeMailCrystal));
+    mail.SetDayValue(hour);
+}
+
+void PostBox::Tick()
+{
+    const int hour = GameUtil::GetServerDateHourNumber() % 100;
+    if (hour == m_lastHour)
+        return;
+    m_lastHour = hour;
+    bool bNew = false;
+    for (PostMailEntry& mail : m_mails)
+        bNew |= mail.RefreshDayFree();
+    if (bNew)
+        Host().RefreshDots();
+}
+
+bool PostBox::HasReceivable() const
+{
+    return !std::ranges::all_of(m_mails, &PostMailEntry::IsReceived);
+}
+
+void PostBox::AddMonthlyProductMails(PostMailKind kind, bool bPurchase)
+{
+    const MonthlyMails& mails = GetMonthlyMails(kind);
+    const int endDate = static_cast<int>(Player().ShopPurchases().GetBuyCount(mails.productId));
+    const auto add = [&](int textId, const RewardEntry& reward, int dayValue) {
+        PostMailEntry& mail = m_mails.emplace_back(kind, textId, reward);
+        mail.SetTimeKey(GameUtil::GetDateKeyAfterDays(DaysToKeep));
+        mail.SetDayValue(dayValue);
+    };
+    if (bPurchase)
+        add(mails.purchaseText, mails.purchase, NoDays);
+    // Who buys it again while it runs has had today's mail.
+    if (!bPurchase || endDate == GameUtil::GetPostExpiryDate())
+        add(mails.dailyText, mails.daily, GameUtil::GetDaysUntilDateKey(endDate));
+    Host().RefreshDots();
+}
+
+void PostBox::RemoveReceivedMonthlyMails()
+{
+    std::erase_if(m_mails, [](const PostMailEntry& mail) {
+        return mail.IsReceived() && mail.GetType() != PostMailKind::DAY_FREE;
+    });
+}
+
+RewardList PostBox::ReceiveAll()
+{
+    RewardList rewards;
+    for (PostMailEntry& mail : m_mails)
+        mail.Receive(rewards);
+    RemoveReceivedMonthlyMails();
+    return rewards;
+}
+
+// --- in the document: one text, mails with a comma between them, seven numbers with a space between them ---
+
+std::string PostBox::WriteMails() const
+{
+    std::string text;
+    for (const PostMailEntry& mail : m_mails)
+        text += fmt::format("{}{} {} {} {} {} {} {}", text.empty() ? "" : ",", mail.IsReceived() ? 1 : 0,
+                            ToInt(mail.GetType()), mail.GetTimeKey(), mail.GetDayValue(), mail.GetTextId(),
+                            ToInt(mail.GetReward().GetGoodsType()), mail.GetReward().GetMaxCount());
+    return text;
+}
+
+void PostBox::ReadMails(std::string_view text)
+{
+    m_mails.clear();
+    for (const auto part : std::views::split(text, ',')) {
+        const auto numbers = ReadNumbers(std::string_view(part.begin(), part.end()));
+        if (!numbers)
+            continue;
+        const auto [received, kind, timeKey, dayValue, textId, goods, count] = *numbers;
+        PostMailEntry& mail = m_mails.emplace_back(static_cast<PostMailKind>(kind), static_cast<int>(textId),
+                                                   RewardEntry(static_cast<GoodsType>(goods), count));
+        mail.SetReceived(received == 1);
+        mail.SetTimeKey(static_cast<int>(timeKey));
+        mail.SetDayValue(static_cast<int>(dayValue));
+    }
+    for (const int hour : FreeMailHours)
+        if (std::ranges::none_of(m_mails, [hour](const PostMailEntry& mail) {
+                return mail.GetType() == PostMailKind::DAY_FREE && mail.GetDayValue() == hour;
+            }))
+            AddFreeMail(hour);
+}
+
+void PostBox::VisitFields(DocumentFields& document)
+{
+    document.Map("PostNew", [this](DocumentFields& fields) {
+        fields.Required("Info", WriteMails(), [this](const std::string& text) { ReadMails(text); });
+    });
+}
+
+} // namespace lantern

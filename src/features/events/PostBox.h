@@ -1,0 +1,74 @@
+// The player's mails. Two of them come again every day; monthly products send one a day.
+#pragma once
+
+#include "core/FeatureTypes.h"
+#include "core/Reward.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class PostMailEntry
+{
+public:
+    PostMailEntry(PostMailKind kind, int textId, RewardEntry reward) : m_eKind(kind), m_textId(textId), m_reward(reward)
+    {
+    }
+
+    PostMailKind GetType() const { return m_eKind; }
+    int GetTextId() const { return m_textId; }
+    const RewardEntry& GetReward() const { return m_reward; }
+    bool IsReceived() const { return m_bReceived; }
+    void SetReceived(bool bReceived) { m_bReceived = bReceived; }
+    // Date and hour as yyyymmddhh: when a free mail comes again, or until when others are said to stay.
+    int GetTimeKey() const { return m_timeKey; }
+    void SetTimeKey(int key) { m_timeKey = key; }
+    // The hour at which a free mail comes, the days that a monthly product had left, or 9999 for none.
+    int GetDayValue() const { return m_dayValue; }
+    void SetDayValue(int value) { m_dayValue = value; }
+
+    void Receive(RewardList& rewards);
+    bool RefreshDayFree(); // true when a free mail has come again
+
+private:
+    PostMailKind m_eKind;
+    int m_textId;
+    RewardEntry m_reward;
+    bool m_bReceived = false;
+    int m_timeKey = 0;
+    int m_dayValue = 0;
+};
+
+class PostBox : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    void Clear(); // only the two free mails
+    void Tick();  // once a second
+
+    std::vector<PostMailEntry>& GetMails() { return m_mails; }
+    bool HasReceivable() const;
+    // What a monthly product sends: one mail a day, and a larger one with the purchase.
+    void AddMonthlyProductMails(PostMailKind kind, bool bPurchase);
+    void RemoveReceivedMonthlyMails();
+    // Takes every mail that waits.
+    RewardList ReceiveAll();
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    void AddFreeMail(int hour);
+    std::string WriteMails() const;
+    void ReadMails(std::string_view text);
+
+    std::vector<PostMailEntry> m_mails;
+    int m_lastHour = -1; // of the last look at the free mails
+};
+
+} // namespace lantern

@@ -1,0 +1,67 @@
+// Relics make everybody stronger. Each copy is one attempt to raise its relic's level.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "engine/async/Task.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+#include "player/shared/RecordList.h"
+
+#include <cstdint>
+#include <string>
+
+namespace lantern {
+
+class RelicRow;
+
+class RelicRecord
+{
+public:
+    void Init(const RelicRow& row);
+
+    int GetId() const;
+    const RelicRow& GetRow() const { return *m_row; }
+    std::int64_t GetLevel() const { return m_level; }
+    void SetLevel(std::int64_t level);
+    std::int64_t GetQuantity() const { return m_quantity; } // copies held
+    void SetQuantity(std::int64_t quantity);
+
+    float GetValue() const; // per cent
+    float GetNextValue() const;
+    std::int64_t GetSuccessRate() const; // per cent
+    std::string GetIconName() const;
+    std::string GetRarityFrame() const;
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    const RelicRow* m_row = nullptr;
+    std::int64_t m_level = 0;
+    std::int64_t m_quantity = 0;
+};
+
+class RelicCollection : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    void Init();
+
+    const RecordList<RelicRecord>& GetRelics(RelicType /*type*/ = RelicType::RELIC) const { return m_relics; }
+    RelicRecord* FindRelic(int id) const { return m_relics.Find(id); }
+    std::int64_t GetCrystalReturn() const { return m_crystalReturn; } // ever paid for surplus copies
+    void SetCrystalReturn(std::int64_t crystals) { m_crystalReturn = crystals; }
+
+    float SumRelicValue(RelicEffectType effect) const; // per cent
+    bool CanLevelUpAny() const;
+    // Uses every copy; those of finished relics become crystals.
+    Task<> LevelUpAllAsync();
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    RecordList<RelicRecord> m_relics;
+    std::int64_t m_crystalReturn = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,104 @@
+// A guild as its document says: its sign, its level, its members and what they did for it.
+#pragma once
+
+#include "core/FeatureTypes.h"
+#include "player/shared/DocumentFields.h"
+#include "player/shared/PublicProfile.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class GuildMember : public PublicProfile
+{
+public:
+    int GetAttendDate() const { return m_attendDate; } // yyyymmdd
+    void SetAttendDate(int date) { m_attendDate = date; }
+    std::int64_t GetRefreshTime() const { return m_refreshTime; } // server second of the last word from this player
+    void SetRefreshTime(std::int64_t time) { m_refreshTime = time; }
+    GuildGrade GetMemberGradeType() const { return m_eGrade; }
+    void SetMemberGradeType(GuildGrade grade) { m_eGrade = grade; }
+    GuildJoinState GetJoinState() const { return m_eJoinState; }
+    void SetJoinState(GuildJoinState state) { m_eJoinState = state; }
+    bool IsJoined() const { return m_eJoinState == GuildJoinState::JOINED; } // and not only asking to
+
+    std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; }
+    void SetRatingThisWeek(std::int64_t rating) { m_ratingThisWeek = rating; }
+    std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
+    void SetRatingLastWeek(std::int64_t rating) { m_ratingLastWeek = rating; }
+    std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; } // -1: the document has no such field
+    void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
+
+    // As a member's map in the guild's document. Ratings stand under the key of their week.
+    void VisitFields(DocumentFields& fields);
+
+private:
+    int m_attendDate = 0;
+    std::int64_t m_refreshTime = 0;
+    GuildGrade m_eGrade = GuildGrade::NORMAL;
+    GuildJoinState m_eJoinState = GuildJoinState::NOT_JOIN;
+    std::int64_t m_ratingThisWeek = 0;
+    std::int64_t m_ratingLastWeek = 0;
+    std::int64_t m_ratingTwoWeeksAgo = -1;
+};
+
+// Key of a week's rating in guild documents.
+std::string GetRatingKey(int week);
+
+class GuildInfo
+{
+public:
+    const std::string& GetGuildName() const { return m_name; }
+    void SetGuildName(std::string name) { m_name = std::move(name); }
+    const std::string& GetGuildDesc() const { return m_desc; }
+    void SetGuildDesc(std::string desc) { m_desc = std::move(desc); }
+    int GetMarkIndex() const { return m_markIndex; }
+    void SetMarkIndex(int index) { m_markIndex = index; }
+    GuildJoinType GetJoinType() const { return m_eJoinType; }
+    void SetJoinType(GuildJoinType type) { m_eJoinType = type; }
+
+    std::int64_t GetLevel() const { return m_level; }
+    std::int64_t GetExp() const { return m_exp; }
+    void SetExp(std::int64_t exp); // raises the level
+    std::int64_t GetRequiredExp() const { return m_level * 10000; }
+    int GetMaxMembers() const { return static_cast<int>(m_level / 2) + 5; }
+
+    std::vector<GuildMember>& GetMembers() { return m_members; }
+    const std::vector<GuildMember>& GetMembers() const { return m_members; }
+    GuildMember* FindMember(const std::string& memberKey);
+    const GuildMember* FindMember(const std::string& memberKey) const;
+    int CountJoinedMembers() const;
+    int CountApprovalWaiting() const;
+    void SortMembersByWeeklyRating();
+
+    std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; } // as stored; -1: not there
+    std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
+    std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; }
+    void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
+    std::int64_t SumRatingThisWeek() const; // of the members, without what the war adds
+    int GetParticipantCount() const;        // who did something last week
+    std::int64_t GetTotalRating() const;    // of last week
+
+    // Crystals for last week's place, for all and for one of them.
+    int GetRankingRewardPool(int rank) const;
+    int GetRankingReward(const GuildMember& member, int rank) const;
+
+    // The whole document. Members and guilds that were only half written are passed over.
+    void Load(const Document& document);
+
+private:
+    std::string m_name;
+    std::string m_desc;
+    int m_markIndex = 0;
+    GuildJoinType m_eJoinType = GuildJoinType::FREE;
+    std::int64_t m_level = 1;
+    std::int64_t m_exp = 0;
+    std::vector<GuildMember> m_members;
+    std::int64_t m_ratingThisWeek = -1;
+    std::int64_t m_ratingLastWeek = -1;
+    std::int64_t m_ratingTwoWeeksAgo = -1;
+};
+
+} // namespace lantern

@@ -1,0 +1,101 @@
+// The guild that the player's guild fights today: ten of its members on a map, and who attacked them.
+#pragma once
+
+#include "features/arena/ArenaUserEntry.h"
+#include "player/shared/PublicProfile.h"
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class GuildWarMember : public PublicProfile
+{
+public:
+    std::int64_t GetRating() const { return m_rating; }
+    void SetRating(std::int64_t rating) { m_rating = rating; }
+    int GetHp() const { return m_hp; } // 100, or 0 when defeated
+    void SetHp(int hp) { m_hp = hp; }
+    int GetDoingBattle() const { return m_doingBattle; } // attacks under way
+    void SetDoingBattle(int count) { m_doingBattle = count; }
+    std::int64_t GetDoingBattleTime() const { return m_doingBattleTime; }
+    void SetDoingBattleTime(std::int64_t time) { m_doingBattleTime = time; }
+    int GetNodeIndex() const { return m_nodeIndex; } // place on the map, 0 to 9
+    void SetNodeIndex(int index) { m_nodeIndex = index; }
+    bool GetWin() const { return m_bWin; } // how the player's attack ended
+    void SetWin(bool bWin) { m_bWin = bWin; }
+    ArenaUserEntry& GetDeck() { return m_deck; } // the party, loaded before an attack
+    void SetDeck(ArenaUserEntry deck) { m_deck = std::move(deck); }
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    std::int64_t m_rating = 0;
+    int m_hp = 0;
+    int m_doingBattle = 0;
+    std::int64_t m_doingBattleTime = 0;
+    int m_nodeIndex = 0;
+    bool m_bWin = false;
+    ArenaUserEntry m_deck;
+};
+
+class GuildWarBattleLogEntry : public PublicProfile
+{
+public:
+    bool GetWin() const { return m_bWin; }
+    void SetWin(bool bWin) { m_bWin = bWin; }
+    std::int64_t GetTime() const { return m_time; }
+    void SetTime(std::int64_t time) { m_time = time; }
+    int GetNodeIndex() const { return m_nodeIndex; }
+    void SetNodeIndex(int index) { m_nodeIndex = index; }
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    bool m_bWin = false;
+    std::int64_t m_time = 0;
+    int m_nodeIndex = 0;
+};
+
+class GuildWarOpponent
+{
+public:
+    static constexpr int LineCount = 4;
+
+    void Clear(); // leaves the target of a running attack alone
+
+    const std::string& GetGuildName() const { return m_guildName; } // empty: no war today
+    void SetGuildName(std::string name) { m_guildName = std::move(name); }
+    int GetMarkIndex() const { return m_markIndex; }
+    void SetMarkIndex(int index) { m_markIndex = index; }
+
+    std::vector<GuildWarMember>& GetMembers() { return m_members; }
+    const GuildWarMember* GetMemberAt(int position) const;
+    bool HasMemberAt(int position) const { return GetMemberAt(position) != nullptr; }
+    static std::int64_t GetPositionPoints(int position);
+    bool IsLineCleared(int line) const;
+    // The strongest ten become the defenders, the last one as often as places are left.
+    void SetDefenders(std::vector<GuildWarMember> members);
+
+    std::vector<GuildWarBattleLogEntry>& GetBattleLog() { return m_battleLog; } // newest first
+    GuildWarMember& GetTarget() { return m_target; }
+    void SetTarget(GuildWarMember target); // keeps the party of the same player, which is loaded only once
+
+    // What cleared lines add to the guild's rating, for each day of the week from Sunday on.
+    using Bonus = std::array<int, 7>;
+    Bonus& GetBonus() { return m_bonus; }
+    void UpdateTodayBonus();
+    int GetBonusTotal() const;
+
+private:
+    std::string m_guildName;
+    int m_markIndex = 0;
+    std::vector<GuildWarMember> m_members;
+    std::vector<GuildWarBattleLogEntry> m_battleLog;
+    Bonus m_bonus{};
+    GuildWarMember m_target;
+};
+
+} // namespace lantern

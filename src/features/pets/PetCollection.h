@@ -1,0 +1,43 @@
+// All pets of the game as the player has them. One fights beside the party; each one that is owned makes it stronger.
+#pragma once
+
+#include "features/pets/OwnedPet.h"
+#include "player/shared/RecordList.h"
+#include "player/shared/SummonCollection.h"
+
+#include <vector>
+
+namespace lantern {
+
+class PetCollection final : public SummonCollection
+{
+public:
+    explicit PetCollection(PlayerData& player) : SummonCollection(player, SummonType::PET) {}
+
+    void Init();
+
+    OwnedPet* GetPet(int id) const;                                // none, and a note, for an id that no pet has
+    const RecordList<OwnedPet>& GetPets() const { return m_pets; } // in the order of the list
+    int GetNeighbourPetId(int id, int offset) const { return GetNeighbour(id, offset); }
+    void SortPets(); // the one that fights first, then owned ones, by rarity, level and ascension
+
+    int GetEquippedPetId() const { return m_equippedPetId; } // 0: none
+    void SetEquippedPetId(int id) { m_equippedPetId = id; }
+
+    double SumStatValue(BonusStatType type) const; // per cent
+
+    void VisitFields(DocumentFields& document);
+
+    SummonedCard* FindCard(int id) const override { return GetPet(id); }
+
+protected:
+    std::vector<SummonedCard*> GetCards() const override;
+    bool HasAdSummon() const override;
+    void ReportSummons(int count) override;
+
+private:
+    RecordList<OwnedPet> m_pets;
+    int m_equippedPetId = 0;
+};
+
+} // namespace lantern

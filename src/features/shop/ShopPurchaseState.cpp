@@ -1,0 +1,129 @@
+#include "features/shop/ShopPurchaseState.h"
+
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/events/PostBox.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/Growth.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr int ProductIdNoAds = 50001;
+
+} // namespace
+
+void ShopPurchaseState::Init()
+{
+    m_counts.clear();
+    for (const ShopType shelf : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+            if (product.GetLimitType() != ShopLimitType::NONE)
+                m_counts[product.GetId()] = 0;
+}
+
+std::int64_t ShopPurchaseState::GetBuyCount(int productId) const
+{
+    const auto found = m_counts.find(productId);
+    return found != m_counts.end() ? found->second : 0;
+}
+
+void ShopPurchaseState::SetBuyCount(int productId, std::int64_t count)
+{
+    if (const auto found = m_counts.find(productId); found != m_counts.end())
+        found->second = count;
+}
+
+bool ShopPurchaseState::IsSoldOut(const ShopProductRow& product) const
+{
+    return product.GetLimitType() != ShopLimitType::NONE && GetBuyCount(product.GetId()) == product.GetLimitCount();
+}
+
+bool ShopPurchaseState::IsOnSale(const ShopProductRow& product)
+{
+    return DateWindow{0, product.GetDate()}.Contains(GameUtil::GetServerDateKey());
+}
+
+bool ShopPurchaseState::HasAvailableFreeProduct(ShopType shelf) const
+{
+    return std::ranges::any_of(Tables().GetShopProducts(shelf), [this](const ShopProductRow& product) {
+        const bool bFree = product.GetBuyType() == ShopBuyType::FREE || product.GetBuyType() == ShopBuyType::AD;
+        return bFree && HasRecord(product.GetId()) && GetBuyCount(product.GetId()) < product.GetLimitCount() &&
+               IsOnSale(product);
+    });
+}
+
+bool ShopPurchaseState::HasProductOnSale(ShopType shelf)
+{
+    return std::ranges::any_of(Tables().GetShopProducts(shelf), &ShopPurchaseState::IsOnSale);
+}
+
+bool ShopPurchaseState::HasBoughtProduct50001() const
+{
+    return GetBuyCount(ProductIdNoAds) > 0;
+}
+
+bool ShopPurchaseState::HasCharacterCounter() const
+{
+    return Player().Characters().GetAdSummonCount() > 0;
+}
+
+bool ShopPurchaseState::HasPetCounter() const
+{
+    return Player().Profile().GetStageBest() >= GameConstants::PetUnlockStage && Player().Pets().GetAdSummonCount() > 0;
+}
+
+void ShopPurchaseState::ResetCounts(ShopLimitType limit)
+{
+    for (auto& [productId, count] : m_counts) {
+        const ShopProductRow* product = Tables().GetShopProduct(productId);
+        if (product && product->GetLimitType() == limit)
+            count = 0;
+    }
+}
+
+void ShopPurchaseState::ResetDaily()
+{
+    ResetCounts(ShopLimitType::DAY);
+    const int today = GameUtil::GetServerDateKey();
+    for (auto& [productId, endDate] : m_counts) {
+        const ShopProductRow* product = Tables().GetShopProduct(productId);
+        if (!product || product->GetLimitType() != ShopLimitType::MONTH_PACK || endDate <= 0)
+            continue;
+        if (productId == GameConstants::ProductIdMonthCrystal)
+            Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, false);
+        else if (productId == GameConstants::ProductIdMonthDungeon)
+            Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_DUNGEON, false);
+        if (endDate <= today)
+            endDate = 0;
+    }
+    Player().Characters().SetAdSummonCount(GameConstants::DailyAdSummonCount);
+    Player().Pets().SetAdSummonCount(GameConstants::DailyAdSummonCount);
+}
+
+void ShopPurchaseState::ResetWeekly()
+{
+    ResetCounts(ShopLimitType::WEEKLY);
+}
+
+void ShopPurchaseState::ResetMonthly()
+{
+    ResetCounts(ShopLimitType::MONTH);
+}
+
+void ShopPurchaseState::VisitFields(DocumentFields& document)
+{
+    document.Map("Shop", [this](DocumentFields& fields) {
+        for (auto& [productId, count] : m_counts)
+            fields.Map(productId, [&count](DocumentFields& product) { product.Required("Value", count); });
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,48 @@
+// How often the player has bought each product that has a limit.
+#pragma once
+
+#include "core/GoodsTypes.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+#include <cstdint>
+#include <map>
+
+namespace lantern {
+
+class ShopProductRow;
+
+class ShopPurchaseState : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    void Init();
+
+    // Purchases in the product's period; of a monthly product the last day on which it runs (yyyymmdd). 0 for a product
+    // without a limit: nobody counts those.
+    std::int64_t GetBuyCount(int productId) const;
+    void SetBuyCount(int productId, std::int64_t count);
+    bool HasRecord(int productId) const { return m_counts.contains(productId); }
+    bool IsSoldOut(const ShopProductRow& product) const;
+    static bool IsOnSale(const ShopProductRow& product); // today
+
+    bool HasAvailableFreeProduct(ShopType shelf) const; // or one for an advert
+    static bool HasProductOnSale(ShopType shelf);
+    bool HasBoughtProduct50001() const; // no adverts any more
+    bool HasCharacterCounter() const;   // advert summons left
+    bool HasPetCounter() const;
+
+    void ResetDaily();
+    void ResetWeekly();
+    void ResetMonthly();
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    void ResetCounts(ShopLimitType limit);
+
+    std::map<int, std::int64_t> m_counts; // by product
+};
+
+} // namespace lantern

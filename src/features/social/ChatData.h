@@ -1,0 +1,75 @@
+// The newest messages of three channels, whom the player doesn't want to read, and the words that nobody should.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/FeatureTypes.h"
+#include "core/GameConstants.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+struct ChatEntry
+{
+    std::int64_t time = 0; // server second; 0: no message
+    int profileId = GameConstants::StartCharacterIds.front();
+    int costumeId = 0;
+    int level = 0;
+    int rank = 0;        // place 1 to 3 on the stage ranking
+    int rankingRank = 0; // place 1 to 10 in the global arena
+    ServerType server = ServerType::KOR1;
+    ChatSystemType type = ChatSystemType::COMMON;
+    std::string nickName;
+    std::string guildName;
+    std::string text;
+    std::string userId;
+
+    void VisitFields(DocumentFields& fields); // without time and name, which are the message's key
+};
+
+struct ChatBlockEntry
+{
+    std::string userId;
+    std::string nickName;
+};
+
+class ChatData : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+    using Channel = std::array<ChatEntry, 50>; // oldest first, empty ones before it
+
+    void Init();
+
+    const Channel& GetChannel(ChatChannelType channel) const { return m_channels[channel]; }
+    void ClearChannel(ChatChannelType channel) { m_channels[channel] = {}; }
+    // A channel's whole document, as it is after each new message.
+    void ApplyMessages(ChatChannelType channel, const Document& messages);
+    bool IsUpdated() const { return m_bUpdated; } // something has come since the player signed in
+
+    std::vector<ChatBlockEntry>& GetBlockList() { return m_blocked; }
+    int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player may not write, yyyymmdd
+    void SetChatBanDate(int date) { m_chatBanDate = date; }
+
+    bool HasForbiddenWord(std::string_view text) const;
+    std::string MaskWords(std::string text) const;
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    std::string WriteBlockList() const;
+    void ReadBlockList(std::string_view text);
+
+    EnumArray<ChatChannelType, Channel> m_channels;
+    std::vector<ChatBlockEntry> m_blocked;
+    int m_chatBanDate = 0;
+    bool m_bUpdated = false;
+};
+
+} // namespace lantern

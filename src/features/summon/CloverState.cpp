@@ -1,0 +1,104 @@
+#include "features/summon/CloverState.h"
+
+#include "core/GameConstants.h"
+#include "core/LogUtil.h"
+#include "core/Random.h"
+#include "features/events/GuideProgress.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "player/StageRewards.h"
+#include "tables/TableManager.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr int CloversPerAdvert = 2;
+constexpr int KillsPerGold = 180 * GameConstants::IdleKillRate; // gold is paid as that of so many kills
+
+} // namespace
+
+void CloverState::Init()
+{
+    m_summonCount = 0;
+    ResetDaily();
+}
+
+void CloverState::ResetDaily()
+{
+    m_count = GameConstants::DailyAdSummonCount;
+}
+
+RewardList CloverState::Draw(int count) const
+{
+    RewardList drawn;
+    std::vector<float> rates;
+    std::vector<const CloverRow*> rows;
+    for (const CloverRow& row : Tables().GetCloverRows()) {
+        rates.push_back(row.GetRate());
+        rows.push_back(&row);
+    }
+    for (int clover = 0; clover < count; ++clover) {
+        const int place = PickByRate(rates, Random::Get().NextPercent());
+        if (place < 0)
+            continue;
+        for (RewardEntry reward : rows[place]->GetRewards().CopyPositive()) {
+            if (reward.GetGoodsType() == GoodsType::GOLD)
+                reward = RewardEntry(GoodsType::GOLD, ComputeStageGold(Player(), KillsPerGold));
+            reward.SetRefId(rows[place]->GetId());
+            drawn.push_back(reward);
+        }
+    }
+    if (static_cast<int>(drawn.size()) != count)
+        LogUtil::Log("이벤트 아이템이 안뽑힘!");
+    return drawn;
+}
+
+Task<RewardList> CloverState::DrawAsync(int count)
+{
+    const double cost = static_cast<double>(GameConstants::CloverDrawCost) * count;
+    if (Player().Profile().GetGoods(GoodsType::CLOVER_DROP) < cost) {
+        Host().ShowPopupOK(GetText(TextId::NotEnoughClovers));
+        co_return RewardList();
+    }
+    co_return co_await DrawAndGrantAsync(count, cost);
+}
+
+Task<RewardList> CloverState::DrawByAdvertAsync()
+{
+    if (!HasCount()) {
+        Host().ShowPopupOK(GetText(TextId::NoAdSummonsLeft));
+        co_return RewardList();
+    }
+    if (!co_await Host().ShowAdvertAsync())
+        co_return RewardList();
+    const bool bAllAtOnce =
+        Player().ShopPurchases().HasBoughtProduct50001() && m_count == GameConstants::DailyAdSummonCount;
+    const int adverts = bAllAtOnce ? m_count : 1;
+    m_count -= adverts;
+    co_return co_await DrawAndGrantAsync(adverts * CloversPerAdvert, 0);
+}
+
+Task<RewardList> CloverState::DrawAndGrantAsync(int count, double cost)
+{
+    RewardList drawn = Draw(count);
+    Player().Profile().AddGoods(GoodsType::CLOVER_DROP, -cost);
+    m_summonCount += count;
+    Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
+    drawn = co_await Host().ApplyRewardsAsync(std::move(drawn), RewardAddType::USER_CLOVER, false);
+    Host().RefreshScreen(PopupId::UIPopupClover);
+    Host().RefreshDots();
+    co_return drawn;
+}
+
+void CloverState::VisitFields(DocumentFields& document)
+{
+    document.Map("CloverData", [this](DocumentFields& fields) {
+        fields.Required("SummonCount", m_summonCount);
+        fields.Required("ADCount", m_count);
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,47 @@
+// Several parties that fight one after the other: three for the global arena, three for the boss raid.
+#pragma once
+
+#include "player/PlayerRecord.h"
+#include "player/shared/Deck.h"
+
+#include <array>
+#include <string>
+
+namespace lantern {
+
+class CharDeck : public PlayerRecord
+{
+public:
+    // Its decks are stored under `documentKey`, their leaders under the same with "Main".
+    CharDeck(PlayerData& player, std::string documentKey) : PlayerRecord(player), m_documentKey(std::move(documentKey))
+    {
+    }
+
+    void Init();
+
+    Deck& GetDeck(int deck) { return m_decks.at(deck); }
+    const Deck& GetDeck(int deck) const { return m_decks.at(deck); }
+    int CountFilledSlots(int deck) const { return GetDeck(deck).CountMembers(); }
+    bool IsFull(int deck) const { return CountFilledSlots(deck) >= GameConstants::DeckMemberLimit; }
+    bool AreAllDecksFilled() const;
+    int FindDeckOf(int charId) const; // a hero fights in one of them; -1 for none
+    bool IsInDeck(int deck, int charId) const { return GetDeck(deck).Contains(charId); }
+    int GetMainChar(int deck) const { return GetDeck(deck).GetMainChar(); }
+    int SetMainChar(int deck, int charId);
+    void SetMainToStrongest(int deck);
+    void ClearAllButMain(int deck) { GetDeck(deck).ClearExceptMain(); }
+
+    // Brings the list of heroes into the order in which one fills this deck: its members, who is free, who fights in
+    // another deck, who is not owned yet.
+    void SortCharactersByPower(int deck);
+    // The strongest heroes that are in no other deck.
+    void AutoFill(int deck);
+
+    void VisitFields(DocumentFields& document);
+
+private:
+    const std::string m_documentKey;
+    std::array<Deck, GameConstants::ArenaDeckCount> m_decks;
+};
+
+} // namespace lantern

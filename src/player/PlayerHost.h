@@ -1,0 +1,86 @@
+// What the player's records need of everything above them: saves, rewards, messages, screens, the party in battle.
+//
+// Everything here does nothing by default, so that records work alone, in tests and in tools. The game gives its own
+// host to PlayerData::SetHost.
+//
+// A task that fails ends the flow that awaits it: whatever stands after a co_await runs only when that went well, and
+// nobody has to ask. So change the records first, await the save, then show what came of it.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "core/Reward.h"
+#include "core/ScreenTypes.h"
+#include "engine/async/Task.h"
+#include "engine/documents/Document.h"
+#include "player/UserParts.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+// Pieces of the lobby that show something of the player.
+LANTERN_ENUM(LobbyPart, NONE = -1, GOODS, EXP, NICKNAME, PROFILE, CHAR_SLOTS, GUIDE, HOT_TIME, AUTO_BOSS, GUILD, CHAT,
+             MAX);
+
+class ArenaUserCharEntry;
+
+class PlayerHost
+{
+public:
+    virtual ~PlayerHost() = default;
+
+    // --- saving ---
+
+    // Writes these parts of the player while the network overlay covers the screen.
+    virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
+    // The same without overlay and without anybody waiting for it.
+    virtual void SaveInBackground(UserParts /*parts*/) {}
+    // Saves a second after the last call: for buttons that are held.
+    virtual void ScheduleSave(SaveKind /*kind*/) {}
+
+    // Gives the player the rewards, saves them together with the parts that their source has changed, and shows them.
+    // Mark what was claimed before: then a second tap finds nothing. The result is what the player got in the end, with
+    // heroes drawn and stage gold counted.
+    virtual Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType /*source*/, bool /*bPopup*/ = true)
+    {
+        co_return rewards;
+    }
+
+    // --- the screen ---
+
+    virtual void ShowMessageSystem(std::string /*text*/, double /*seconds*/ = 1) {} // a line that fades by itself
+    virtual void ShowMessageGM(std::string /*text*/, double /*seconds*/) {}         // the operators speak to everybody
+    virtual void ShowPopupOK(std::string /*text*/) {}
+    virtual void ShowPopupBuyComplete(RewardList /*rewards*/) {} // rewards that are already the player's
+    virtual void CloseGame(std::string /*text*/) {}              // a box whose only button quits
+
+    virtual void OpenScreen(PopupId /*screen*/) {}
+    virtual void RefreshScreen(PopupId /*screen*/) {} // when it is open
+    virtual void RefreshLobby(LobbyPart /*part*/) {}
+    virtual void RefreshDots() {} // something may have become ready to claim, or has been claimed
+    virtual void PlaySound(SoundId /*sound*/) {}
+
+    // Shows an advert; true once it has earned its reward. Whoever owns the ad-free product gets true at once.
+    virtual Task<bool> ShowAdvertAsync() { co_return false; }
+
+    // --- the party in battle ---
+
+    virtual void RecalcStats() {} // after every change that feeds the stats
+    virtual void RespawnTeam() {} // after a change of the deck
+    // The player's party as others would meet it: of a deck of the global arena, or the one that fights now.
+    virtual std::vector<ArenaUserCharEntry> GetTeam(std::optional<int> globalArenaDeck);
+
+    // --- other players ---
+
+    // Arena entries with a rating near the player's own, in any order.
+    virtual Task<std::vector<Document>> QueryOpponentsAsync(BattleType /*arena*/, int /*ratingGap*/) { co_return {}; }
+    // The ranking document of that name; nothing when there is none.
+    virtual Task<std::optional<Document>> ReadRankingAsync(BattleType /*ranking*/, std::string /*name*/)
+    {
+        co_return std::nullopt;
+    }
+};
+
+} // namespace lantern

@@ -1,0 +1,138 @@
+#include "player/RewardGrant.h"
+
+#include "core/GameConstants.h"
+#include "core/GoodsInfo.h"
+#include "core/LogUtil.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/CostumeCollection.h"
+#include "features/characters/FigureCollection.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/PostBox.h"
+#include "features/growth/RelicCollection.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "player/StageRewards.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace lantern {
+
+namespace {
+
+// Goods of one kind that come in several lines are told as one, at the end of the list.
+RewardList MergeGoods(const RewardList& rewards)
+{
+    RewardList kept;
+    RewardList merged;
+    const auto isAmount = [](const RewardEntry& reward) {
+        return reward.GetGoodsId() == 0 && reward.GetGoodsType() != GoodsType::CHAR_MYTH &&
+               reward.GetGoodsType() != GoodsType::PET_MYTH;
+    };
+    for (const RewardEntry& reward : rewards) {
+        const auto isSame = [&](const RewardEntry& other) {
+            return isAmount(other) && other.GetGoodsType() == reward.GetGoodsType();
+        };
+        if (!isAmount(reward) || std::ranges::count_if(rewards, isSame) < 2) {
+            kept.push_back(reward);
+            continue;
+        }
+        auto line = std::ranges::find(merged, reward.GetGoodsType(), &RewardEntry::GetGoodsType);
+        if (line == merged.end())
+            line = merged.insert(merged.end(), RewardEntry(reward.GetGoodsType(), 0));
+        line->SetMinCount(line->GetMinCount() + reward.GetMinCount());
+        line->SetMaxCount(line->GetMaxCount() + reward.GetMaxCount());
+    }
+    std::ranges::sort(merged, {}, &RewardEntry::GetGoodsType);
+    kept.insert(kept.end(), merged.begin(), merged.end());
+    return kept;
+}
+
+template <class Record>
+UserParts AddCopies(Record* record, std::int64_t count, UserPart part)
+{
+    if (!record) // a table names something that no longer exists
+        return {};
+    record->SetQuantity(record->GetQuantity() + count);
+    return part;
+}
+
+// Gives one reward, and tells what has changed besides the profile.
+UserParts Grant(PlayerData& player, RewardEntry& reward)
+{
+    const std::int64_t count = reward.GetMaxCount();
+    const GoodsInfo& goods = GetGoodsInfo(reward.GetGoodsType());
+    if (goods.inProfile) {
+        player.Profile().AddGoods(goods.type, static_cast<double>(count));
+        if (goods.type == GoodsType::EXP)
+            player.Profile().SetExp(player.Profile().GetExp() + static_cast<double>(count));
+        return {};
+    }
+    if (goods.dungeon != BattleType::NONE) {
+        DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(goods.dungeon);
+        dungeon.SetTickets(dungeon.GetTickets() + count);
+        return UserPart::DUNGEONS;
+    }
+
+    switch (reward.GetGoodsType()) {
+    case GoodsType::CHAR_MYTH:
+        reward.SetGoodsType(GoodsType::CHAR);
+        reward.SetGoodsId(player.Characters().PickRandomTopGradeId());
+        [[fallthrough]];
+    case GoodsType::CHAR:
+        return AddCopies(player.Characters().GetCharacter(reward.GetGoodsId()), count, UserPart::CHARACTERS);
+    case GoodsType::PET_MYTH:
+        reward.SetGoodsType(GoodsType::PET);
+        reward.SetGoodsId(player.Pets().PickRandomTopGradeId());
+        [[fallthrough]];
+    case GoodsType::PET:
+        return AddCopies(player.Pets().GetPet(reward.GetGoodsId()), count, UserPart::PETS);
+    case GoodsType::RELIC:
+        return AddCopies(player.Relics().FindRelic(reward.GetGoodsId()), count, UserPart::RELICS);
+    case GoodsType::FIGURE:
+        return AddCopies(player.Figures().GetFigure(reward.GetGoodsId()), count, UserPart::FIGURES);
+    case GoodsType::COSTUME:
+        return AddCopies(player.Costumes().FindCostumeById(reward.GetGoodsId()), count, UserPart::COSTUMES);
+    case GoodsType::GOLD_STAGE:
+        reward = RewardEntry(GoodsType::GOLD,
+                             ComputeStageGold(player, std::int64_t(reward.GetGoodsId()) * GameConstants::IdleKillRate));
+        return Grant(player, reward);
+    case GoodsType::MONTH_CRYSTAL:
+        player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, true);
+        return UserPart::POST;
+    case GoodsType::MONTH_DUNGEON:
+        player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_DUNGEON, true);
+        return UserPart::POST;
+    case GoodsType::NO_ADS_PACK:
+        player.Guide().AddProgress(GuideProgressType::AD_BUFF, 1);
+        return {};
+    case GoodsType::PASS:
+    case GoodsType::MONTH_HOTTIME:
+        return {};
+    default:
+        LogUtil::Log("UserManager SetRewardInfo Error(Type: {})", EnumName(reward.GetGoodsType()));
+        return {};
+    }
+}
+
+} // namespace
+
+RewardGrant GrantRewards(PlayerData& player, RewardList rewards, RewardAddType source)
+{
+    if (rewards.empty())
+        return {};
+    // Clovers are shown one by one.
+    RewardGrant grant = {.rewards = source == RewardAddType::USER_CLOVER ? std::move(rewards) : MergeGoods(rewards),
+                         .changed = GetSavedParts(source)};
+    if (std::ranges::count(grant.rewards, GoodsType::MONTH_HOTTIME, &RewardEntry::GetGoodsType) > 0)
+        grant.rewards.emplace_back(GoodsType::CRYSTAL, GameConstants::HotTimeCrystal);
+    for (RewardEntry& reward : grant.rewards)
+        grant.changed |= Grant(player, reward);
+    player.Host().RefreshDots();
+    return grant;
+}
+
+} // namespace lantern

@@ -1,0 +1,31 @@
+// Switches that the operators set for everybody. What is switched on here is closed.
+#pragma once
+
+#include "core/AppTypes.h"
+
+#include <map>
+#include <string>
+
+namespace lantern {
+
+class ServerConfig
+{
+public:
+    bool Has(ServerConfigKind kind) const { return m_switches.contains(kind); }
+    std::string GetText(ServerConfigKind kind) const
+    {
+        const auto found = m_switches.find(kind);
+        return found != m_switches.end() ? found->second : std::string();
+    }
+
+    // Read anew by every pass through the title; a new player's state changes nothing here.
+    void SetSwitches(std::map<ServerConfigKind, std::string> switches) { m_switches = std::move(switches); }
+    bool IsReview() const { return m_bReview; } // the store is looking at this version
+    void SetReview(bool bReview) { m_bReview = bReview; }
+
+private:
+    std::map<ServerConfigKind, std::string> m_switches;
+    bool m_bReview = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,49 @@
+// What happens once in a player's life, and the lobby's automatic fights against the stage boss.
+#pragma once
+
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+
+namespace lantern {
+
+class UserStateFlags : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    void Init(); // the counts of boss fights go on: they belong to the run, not to the player
+
+    bool IsReviewReceived() const { return m_bReviewReceived; }
+    void SetReviewReceived(bool bReceived) { m_bReviewReceived = bReceived; }
+    int GetReviewCount() const { return m_reviewCount; } // times the player was asked
+    void SetReviewCount(int count) { m_reviewCount = count; }
+    bool IsInviteFriendReceived() const { return m_bInviteFriendReceived; }
+    void SetInviteFriendReceived(bool bReceived) { m_bInviteFriendReceived = bReceived; }
+    bool CanReceiveInviteReward() const;
+    int GetResetUpdate() const { return m_resetUpdate; } // last one-time reset of old data that was made
+    void SetResetUpdate(int version) { m_resetUpdate = version; }
+
+    bool IsAutoBoss() const { return m_bAutoBoss; }
+    void SetAutoBoss(bool bAuto) { m_bAutoBoss = bAuto; }
+    int GetBossRetryCount() const { return m_bossRetryCount; } // automatic attempts left
+    void SetBossRetryCount(int count);
+    int GetBossAttemptCount() const { return m_bossAttemptCount; }
+    void SetBossAttemptCount(int count) { m_bossAttemptCount = count; }
+    int GetLastCountedBossAttempt() const { return m_lastCountedBossAttempt; } // the one that last cost a retry
+    void SetLastCountedBossAttempt(int attempt) { m_lastCountedBossAttempt = attempt; }
+
+    void VisitFields(DocumentFields& fields);
+
+private:
+    bool m_bReviewReceived = false;
+    int m_reviewCount = 0;
+    bool m_bInviteFriendReceived = false;
+    int m_resetUpdate = 0;
+
+    bool m_bAutoBoss = false;
+    int m_bossRetryCount = 0;
+    int m_bossAttemptCount = 0;
+    int m_lastCountedBossAttempt = 0;
+};
+
+} // namespace lantern

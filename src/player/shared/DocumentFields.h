@@ -1,0 +1,164 @@
+// How a record says what of it is saved: once, for writing and for loading.
+//
+//     void OwnedPet::VisitFields(DocumentFields& fields)
+//     {
+//         fields.Required("Level", m_level);
+//         fields.Required("Quantity", m_quantity, [this](int64_t count) { SetQuantity(count); }); // it has rules
+//         fields.Optional("BreakThrough", m_breakThrough); // older documents lack it
+//         if (IsTopRarity())
+//             fields.Map("Ifrit", [this](DocumentFields& ifrit) { m_ifrit.VisitFields(ifrit); });
+//     }
+//
+// The same list runs in both directions and in the same order, so a field can't be written and then not be loaded.
+// Whole numbers, fractions, texts, yes or no, and enumerations by their number are told apart by the member's type.
+// Keys stand in stored documents: they stay as they are for good.
+#pragma once
+
+#include "engine/documents/Document.h"
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace lantern {
+
+// A document that lacks a required field, or holds something else there.
+struct DocumentError : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
+class DocumentFields
+{
+public:
+    static DocumentFields Writer(Document& document) { return DocumentFields(&document, nullptr); }
+    static DocumentFields Loader(const Document& document) { return DocumentFields(nullptr, &document); }
+
+    bool IsWriting() const { return m_written != nullptr; }
+    bool IsLoading() const { return m_loaded != nullptr; }
+    // Whether the loaded document has the field. Always true while writing, so that it can guard a part of the list.
+    bool Holds(std::string_view key) const { return IsWriting() || m_loaded->Has(key); }
+
+    template <class T>
+    void Required(std::string_view key, T& member)
+    {
+        Field(key, member, Assign(member), true);
+    }
+    template <class T, class Set>
+    void Required(std::string_view key, const T& value, Set set)
+    {
+        Field(key, value, set, true);
+    }
+
+    // While loading, a missing field leaves everything as it was.
+    template <class T>
+    void Optional(std::string_view key, T& member)
+    {
+        Field(key, member, Assign(member), false);
+    }
+    template <class T, class Set>
+    void Optional(std::string_view key, const T& value, Set set)
+    {
+        Field(key, value, set, false);
+    }
+
+    // Written for other readers of the document; the player's own state doesn't come from it.
+    template <class T>
+    void Written(std::string_view key, const T& value)
+    {
+        if (IsWriting())
+            m_written->Set(key, ToValue(value));
+    }
+
+    // A map inside this one. While loading, `visit` runs only when it is there.
+    void Map(std::string_view key, const std::function<void(DocumentFields&)>& visit);
+    void Map(int id, const std::function<void(DocumentFields&)>& visit) { Map(std::to_string(id), visit); }
+
+    // A map with one map for each record, by its id. Records that the document lacks stay as they are, and entries
+    // without a record are passed over.
+    template <class Records>
+    void Each(std::string_view key, Records& records)
+    {
+        Map(key, [&records](DocumentFields& fields) {
+            for (auto& item : records) {
+                auto& record = Dereference(item);
+                fields.Map(record.GetId(), [&record](DocumentFields& entry) { record.VisitFields(entry); });
+            }
+        });
+    }
+
+private:
+    template <class Item>
+    static auto& Dereference(Item& item)
+    {
+        if constexpr (std::is_pointer_v<Item>)
+            return *item;
+        else
+            return item;
+    }
+
+    DocumentFields(Document* written, const Document* loaded) : m_written(written), m_loaded(loaded) {}
+
+    template <class T>
+    static auto Assign(T& member)
+    {
+        return [&member](T value) { member = std::move(value); };
+    }
+
+    template <class T, class Set>
+    void Field(std::string_view key, const T& value, const Set& set, bool bRequired)
+    {
+        if (IsWriting())
+            m_written->Set(key, ToValue(value));
+        else if (const Value* stored = Find(key, bRequired))
+            set(FromValue<T>(key, *stored));
+    }
+
+    template <class T>
+    static Value ToValue(const T& value)
+    {
+        if constexpr (std::is_enum_v<T>)
+            return static_cast<std::int64_t>(value);
+        else if constexpr (std::is_same_v<T, double>)
+            return ToFinite(value);
+        else
+            return value;
+    }
+
+    template <class T>
+    T FromValue(std::string_view key, const Value& value) const
+    {
+        if constexpr (std::is_enum_v<T>)
+            return static_cast<T>(ToInt(key, value));
+        else if constexpr (std::is_same_v<T, int>)
+            return ToInt(key, value);
+        else if constexpr (std::is_same_v<T, double>)
+            return ToNumber(key, value);
+        else
+            return Content<T>(key, value);
+    }
+
+    template <class T>
+    const T& Content(std::string_view key, const Value& value) const
+    {
+        const T* content = value.As<T>();
+        if (!content)
+            Fail(key, "is of another kind than it should be");
+        return *content;
+    }
+
+    static double ToFinite(double number); // documents hold no infinity
+    const Value* Find(std::string_view key, bool bRequired) const;
+    int ToInt(std::string_view key, const Value& value) const;
+    double ToNumber(std::string_view key, const Value& value) const;
+    [[noreturn]] void Fail(std::string_view key, std::string_view what) const;
+
+    Document* m_written;
+    const Document* m_loaded;
+    const DocumentFields* m_parent = nullptr; // for the message of an error: where in the document it is
+    std::string_view m_name;
+};
+
+} // namespace lantern

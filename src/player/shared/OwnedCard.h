@@ -1,0 +1,111 @@
+// What is owned by its cards: heroes, pets, figures. The first card makes it the player's own; more of them pay for
+// ascension and high levels.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/FeatureTypes.h"
+#include "core/GoodsTypes.h"
+#include "player/PlayerRecord.h"
+#include "player/shared/DocumentFields.h"
+#include "player/shared/Ifrit.h"
+
+#include <cstdint>
+
+namespace lantern {
+
+class OwnedCard : public PlayerRecord
+{
+public:
+    using PlayerRecord::PlayerRecord;
+
+    int GetId() const { return m_id; }
+    virtual int GetRarity() const = 0;
+
+    bool IsLocked() const { return m_bLocked; } // never owned yet
+    void SetLocked(bool bLocked) { m_bLocked = bLocked; }
+    std::int64_t GetLevel() const { return m_level; } // 0 until it is owned
+    void SetLevel(std::int64_t level);
+    std::int64_t GetQuantity() const { return m_quantity; } // cards held
+    void SetQuantity(std::int64_t quantity);                // the first ones unlock it at level 1
+    double GetUsedExp() const { return m_usedExp; }         // goods spent on levels
+    void SetUsedExp(double exp) { m_usedExp = exp; }
+
+protected:
+    void InitCard(int id);
+
+    int m_id = 0;
+    bool m_bLocked = true;
+    std::int64_t m_level = 0;
+    std::int64_t m_quantity = 0;
+    double m_usedExp = 0;
+};
+
+// Why an upgrade was made or not.
+enum class UpgradeResult
+{
+    Done,
+    Locked,
+    AtMaximum,
+    NotEnough,
+    NeedsTranscend
+};
+
+// Heroes and pets: cards that come from summons, ascend, break through their highest level and have an ifrit.
+//
+// The upgrades pay and change the record. A level schedules its save by itself; after the others, which are rare, the
+// caller awaits one.
+class SummonedCard : public OwnedCard
+{
+public:
+    using OwnedCard::OwnedCard;
+
+    int GetTranscend() const { return m_transcend; }
+    void SetTranscend(int steps) { m_transcend = steps; }
+    int GetBreakThrough() const { return m_breakThrough; }
+    void SetBreakThrough(int count) { m_breakThrough = count; }
+    double GetUsedBreakThrough() const { return m_usedBreakThrough; }
+    void SetUsedBreakThrough(double goods) { m_usedBreakThrough = goods; }
+    double GetUsedIfritStone() const { return m_usedIfritStone; }
+    void SetUsedIfritStone(double goods) { m_usedIfritStone = goods; }
+    int GetUsedIfritBreakThrough() const { return m_usedIfritBreakThrough; } // cards
+    void SetUsedIfritBreakThrough(int cards) { m_usedIfritBreakThrough = cards; }
+    bool IsTopRarity() const;
+
+    std::int64_t GetMaxLevel() const { return m_breakThrough * 5 + 50; }
+    virtual int GetMaxBreakThrough() const = 0;
+    bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
+
+    virtual double GetLevelUpExpCost() const = 0;        // goods for the next level
+    virtual std::int64_t GetLevelUpCardCost() const = 0; // and cards
+    virtual double GetBreakThroughCost() const = 0;      // BREAKTHROUGH
+    int GetTranscendCost() const;                        // cards for the next step; 0 after the last one
+
+    UpgradeResult LevelUp();
+    UpgradeResult CheckBreakThrough() const; // what stands in the way, before the player is asked
+    UpgradeResult BreakThrough();
+    UpgradeResult Transcend();
+
+    virtual Ifrit& GetIfrit() = 0;
+    const Ifrit& GetIfrit() const { return const_cast<SummonedCard*>(this)->GetIfrit(); }
+    UpgradeResult LevelUpIfrit();
+    UpgradeResult BreakThroughIfrit();
+
+protected:
+    virtual SaveKind GetSaveKind() const = 0;
+    virtual GoodsType GetLevelGoods() const = 0;
+    virtual int GetTranscendForBreakThrough() const = 0; // steps that the next one needs
+    virtual void OnLevelUp() {}
+    virtual void OnBreakThrough() {}
+
+    void InitCard(int id);
+    void VisitCard(DocumentFields& fields);  // what all have
+    void VisitIfrit(DocumentFields& fields); // what the top rarity has
+
+    int m_transcend = 0;
+    int m_breakThrough = 0;
+    double m_usedBreakThrough = 0;
+    double m_usedIfritStone = 0;
+    int m_usedIfritBreakThrough = 0;
+};
+
+} // namespace lantern

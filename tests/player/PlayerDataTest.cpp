@@ -1,0 +1,233 @@
+// The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/PostBox.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/pets/PetCollection.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+#include "PlayerFixture.h"
+
+namespace lantern {
+namespace {
+
+using PlayerDataTest = PlayerFixture;
+
+Document Write(PlayerData& player)
+{
+    Document document;
+    DocumentFields fields = DocumentFields::Writer(document);
+    player.VisitFields(UserParts::All(), fields);
+    return document;
+}
+
+void Load(PlayerData& player, const Document& document)
+{
+    DocumentFields fields = DocumentFields::Loader(document);
+    player.VisitFields(UserParts::All(), fields);
+}
+
+// Gives every field another value that it may have.
+void ChangeAll(Document& document)
+{
+    std::vector<std::string> names;
+    for (const auto& field : document)
+        names.push_back(field.name);
+    for (const std::string& name : names) {
+        Value& value = *document.Find(name);
+        if (auto* map = value.As<Document>())
+            ChangeAll(*map);
+        else if (auto* number = value.As<std::int64_t>())
+            ++*number;
+        else if (auto* fraction = value.As<double>())
+            *fraction += 1.5;
+        else if (auto* flag = value.As<bool>())
+            *flag = !*flag;
+        else if (name != "Info" && name != "AAUID") // mails are checked by themselves, the id comes from the sign-in
+            value = "one:two";
+    }
+}
+
+// The first field in which two documents differ.
+std::string FindDifference(const Document& one, const Document& other)
+{
+    for (const auto& field : one) {
+        const Value* match = other.Find(field.name);
+        if (match && field.value == *match)
+            continue;
+        const auto* map = field.value.As<Document>();
+        const auto* otherMap = match ? match->As<Document>() : nullptr;
+        return field.name + (map && otherMap ? "/" + FindDifference(*map, *otherMap) : "");
+    }
+    return one == other ? "" : "(more fields)";
+}
+
+TEST_F(PlayerDataTest, EverySavedFieldComesBack)
+{
+    // Slots are saved once they were rolled.
+    for (OwnedCharacter* character : player.Characters().GetCharacters())
+        for (CharPotentialSlot& slot : character->GetPotentials())
+            slot.SetOption(PotentialType::HP);
+    const Document before = Write(player);
+    Document changed = before;
+    ChangeAll(changed);
+    changed.Map("AAUserData").Set("TimeStamp", *before.GetMap("AAUserData").Find<std::int64_t>("TimeStamp"));
+    for (const char* dungeon : {"WORLDBOSS", "ARENA", "ARENA_GLOBAL"}) // they have one stage
+        changed.Map("Dungeon").Map(dungeon).Set("FloorIndex", 0);
+
+    PlayerData loaded;
+    loaded.ResetAll();
+    Load(loaded, changed);
+    const Document after = Write(loaded);
+    EXPECT_EQ(FindDifference(changed, after), "");
+    EXPECT_GT(after.Size(), 40u);
+}
+
+TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
+{
+    const auto load = [this](const std::function<void(Document&)>& damage) -> std::string {
+        Document document = Write(player);
+        damage(document);
+        try {
+            PlayerData other;
+            other.ResetAll();
+            Load(other, document);
+        } catch (const DocumentError& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(load([](Document& user) { user.Map("AAUserData").Erase("ProfileID"); }),
+              "\"AAUserData/ProfileID\" is missing");
+    EXPECT_EQ(load([](Document& user) { user.Map("Char").Map("40001").Set("Level", 1.5); }),
+              "\"Char/40001/Level\" is of another kind than it should be");
+    EXPECT_EQ(load([](Document& user) { user.Map("AAUserData").Set("DeckID", 1ll << 40); }),
+              "\"AAUserData/DeckID\" is out of range");
+    EXPECT_EQ(load([](Document& user) {
+                  user.Map("Pet").Map("99999").Set("Level", 1); // a pet that no longer exists
+                  user.Map("CharStat").Map("OLD_STAT");
+                  user.Erase("Quest");
+              }),
+              "");
+}
+
+TEST_F(PlayerDataTest, MailsAreSavedAsOneText)
+{
+    player.PostBox().Tick();
+    EXPECT_EQ(Write(player).GetMap("PostNew").Get<std::string>("Info", ""),
+              "0 1 2026122609 9 478 1 1000,0 1 2026122518 18 478 1 1000");
+
+    Document document = Write(player);
+    document.Map("PostNew").Set("Info", "1 1 2026122609 9 478 1 1000,rubbish,0 2 2027040400 29 545 1 3000000000");
+    Load(player, document);
+    std::vector<PostMailEntry>& mails = player.PostBox().GetMails();
+    ASSERT_EQ(mails.size(), 3u); // the evening's free mail was missing
+    EXPECT_TRUE(mails[0].IsReceived());
+    EXPECT_EQ(mails[1].GetReward(), RewardEntry(GoodsType::CRYSTAL, 3000000000));
+    EXPECT_EQ(mails[2].GetDayValue(), 18);
+}
+
+TEST_F(PlayerDataTest, GoodsStayBetweenNothingAndTheLargestNumber)
+{
+    PlayerProfile& profile = player.Profile();
+    profile.SetGoods(GoodsType::GOLD, 30);
+    profile.AddGoods(GoodsType::GOLD, -50);
+    EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), 0);
+    EXPECT_EQ(profile.GetUsedGoods(GoodsType::GOLD), 50);
+    profile.AddGoods(GoodsType::GOLD, std::numeric_limits<double>::infinity());
+    EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), std::numeric_limits<double>::max());
+    EXPECT_EQ(profile.GetUsedGoods(GoodsType::GOLD), 50);
+}
+
+TEST_F(PlayerDataTest, ExperienceRaisesTheLevel)
+{
+    PlayerProfile& profile = player.Profile();
+    profile.SetExp(9000009);
+    EXPECT_EQ(profile.GetLevel(), 1);
+    profile.SetExp(9000010);
+    EXPECT_EQ(profile.GetLevel(), 2);
+    EXPECT_EQ(profile.GetExp(), 0);
+    profile.SetExp(1e12);
+    EXPECT_EQ(profile.GetLevel(), 502); // the rest waits
+    EXPECT_GT(profile.GetExp(), profile.GetRequiredExp());
+}
+
+TEST_F(PlayerDataTest, NewPeriodsComeOnceAndNeverBackwards)
+{
+    PlayerProfile& profile = player.Profile();
+    const auto setTickets = [&](double daily, double war) {
+        profile.SetGoods(GoodsType::DAILY_DUNGEON_TICKET, daily);
+        profile.SetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, war);
+    };
+    setTickets(0, 0);
+    profile.Tick();
+    EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 0);
+
+    SkipHours(-48);
+    profile.Tick();
+    EXPECT_EQ(host.saved, UserParts());
+    SkipHours(72);
+    profile.Tick();
+    EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 2);
+    EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 1);
+    EXPECT_TRUE(host.saved.Contains(UserPart::QUESTS));
+
+    setTickets(3, 5);
+    SkipHours(24);
+    profile.Tick();
+    EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 3);
+    EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 5);
+}
+
+TEST_F(PlayerDataTest, TicketsComeBackEveryFourHours)
+{
+    DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::GOLD_DUNGEON);
+    dungeon.SpendTickets(1);
+    EXPECT_EQ(dungeon.GetTickets(), 5);
+    SkipHours(3);
+    player.Dungeons().Tick();
+    EXPECT_EQ(dungeon.GetTickets(), 5);
+    SkipHours(2);
+    player.Dungeons().Tick();
+    EXPECT_EQ(dungeon.GetTickets(), 6);
+    EXPECT_EQ(dungeon.GetTicketTime(), 0);
+
+    dungeon.SetTickets(8); // bought
+    dungeon.SpendTickets(1);
+    EXPECT_EQ(dungeon.GetTicketTime(), 0);
+    EXPECT_EQ(dungeon.GetUsedTickets(), 2);
+}
+
+TEST_F(PlayerDataTest, RewardsEndWhereTheyBelong)
+{
+    PlayerProfile& profile = player.Profile();
+    const double gold = profile.GetGoods(GoodsType::GOLD);
+    const RewardGrant grant =
+        GrantRewards(player,
+                     {RewardEntry(GoodsType::GOLD, 100), RewardEntry(GoodsType::CHAR, 40101, 2, 2),
+                      RewardEntry(GoodsType::GOLD, 250), RewardEntry(GoodsType::ARENA_TICKET, 3),
+                      RewardEntry(GoodsType::PET_MYTH, 1), RewardEntry(GoodsType::MONTH_HOTTIME, 1),
+                      RewardEntry(GoodsType::GOLD_STAGE, 3, 1, 1)},
+                     RewardAddType::USER_QUEST);
+    EXPECT_EQ(player.Characters().GetCharacter(40101)->GetQuantity(), 2);
+    EXPECT_EQ(player.Dungeons().GetDungeonRecord(BattleType::ARENA).GetTickets(), 9);
+    EXPECT_EQ(profile.GetGoods(GoodsType::CRYSTAL), 5000);
+
+    const auto find = [&grant](GoodsType type) {
+        return std::ranges::find(grant.rewards, type, &RewardEntry::GetGoodsType);
+    };
+    ASSERT_NE(find(GoodsType::PET), grant.rewards.end());
+    EXPECT_EQ(player.Pets().GetPet(find(GoodsType::PET)->GetGoodsId())->GetRarity(), 4);
+    // Two lines of gold became one; that of three stages is a line of its own: 15 kills at 200, and eleven times that
+    // for those who have just begun.
+    EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 350)), 1);
+    EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 15 * 200 * 11)), 1);
+    EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), gold + 350 + 15 * 200 * 11);
+    for (const UserPart part : {UserPart::QUESTS, UserPart::CHARACTERS, UserPart::PETS, UserPart::DUNGEONS})
+        EXPECT_TRUE(grant.changed.Contains(part)) << EnumName(part);
+    EXPECT_FALSE(grant.changed.Contains(UserPart::RELICS));
+}
+
+} // namespace
+} // namespace lantern

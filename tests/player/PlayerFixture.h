@@ -1,0 +1,75 @@
+// A new player in the shipped world, on a day that the test chooses, with a host that notes what it is asked for.
+#pragma once
+
+#include "core/Random.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/RewardGrant.h"
+#include "tables/TableManager.h"
+
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class NotingHost : public PlayerHost
+{
+public:
+    explicit NotingHost(PlayerData& player) : m_player(player) {}
+
+    Task<> SaveAsync(UserParts parts) override
+    {
+        saved |= parts;
+        co_return;
+    }
+    void SaveInBackground(UserParts parts) override { saved |= parts; }
+    void ScheduleSave(SaveKind kind) override { saved |= GetSavedParts(kind); }
+    Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool) override
+    {
+        RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
+        saved |= grant.changed;
+        co_return std::move(grant.rewards);
+    }
+    void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
+    void ShowPopupOK(std::string text) override { said.push_back(std::move(text)); }
+    void OpenScreen(PopupId screen) override { opened.push_back(screen); }
+    Task<bool> ShowAdvertAsync() override { co_return true; }
+
+    UserParts saved;
+    std::vector<std::string> said;
+    std::vector<PopupId> opened;
+
+private:
+    PlayerData& m_player;
+};
+
+class PlayerFixture : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        Paths::Get().profile =
+            std::filesystem::temp_directory_path() / ("lanternroad-player-" + std::to_string(getpid()));
+        Tables().Load(LanguageType::ENG);
+    }
+    static void TearDownTestSuite() { std::filesystem::remove_all(Paths::Get().profile); }
+
+    PlayerFixture()
+    {
+        using namespace std::chrono;
+        Clock::Get().SetUtcNow(sys_days{2026y / December / 25} + 10h + 15min);
+        Random::Get().Seed(1);
+        player.SetHost(&host);
+        player.ResetAll();
+    }
+
+    void SkipHours(int hours) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(hours)); }
+
+    PlayerData player;
+    NotingHost host{player};
+};
+
+} // namespace lantern

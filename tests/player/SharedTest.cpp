@@ -1,0 +1,243 @@
+// What many records share: formulas, ladders, decks, summons. Numbers that players compare stand in tables of cases.
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/growth/GrowStatData.h"
+#include "features/growth/RelicCollection.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/Growth.h"
+#include "player/shared/Ifrit.h"
+#include "player/shared/SteppedProgress.h"
+#include "PlayerFixture.h"
+
+namespace lantern {
+namespace {
+
+using SharedTest = PlayerFixture;
+
+TEST(Shared, BossStagesAreWholeHundreds)
+{
+    const std::pair<int, int> cases[] = {{0, 8000}, {1, 8900}, {2, 10100}, {3, 11400}, {10, 22300}};
+    for (const auto& [index, stage] : cases)
+        EXPECT_EQ(GetBossStage(index), stage) << index;
+}
+
+TEST(Shared, IfritTiersAndBreakThroughs)
+{
+    CharIfrit ifrit;
+    const std::pair<int, int> tiers[] = {{0, 1}, {19, 1}, {20, 2}, {99, 5}, {100, 6}, {199, 15}, {200, 16}, {250, 16}};
+    for (const auto& [level, tier] : tiers) {
+        ifrit.SetLevel(level);
+        EXPECT_EQ(ifrit.GetTier(), tier) << level;
+    }
+
+    struct Case
+    {
+        int breakThrough, level;
+        bool can;
+    };
+    for (const Case& entry : {Case{0, 4, false}, {0, 5, true}, {38, 195, true}, {39, 200, false}}) {
+        ifrit.SetBreakThrough(entry.breakThrough);
+        ifrit.SetLevel(entry.level);
+        EXPECT_EQ(ifrit.CanBreakThrough(), entry.can) << entry.breakThrough;
+    }
+    ifrit.SetLevel(3);
+    EXPECT_NEAR(ifrit.GetLevelBonusSum(0), 3.24, 1e-12);
+}
+
+TEST(Shared, ProgressStopsAtTheGoalAndStatesCanFall)
+{
+    std::int64_t progress = 3;
+    StepChange change = ReportProgress(progress, 5, 4, ProgressMode::Add);
+    EXPECT_TRUE(change.bCompleted && change.bChanged);
+    EXPECT_EQ(progress, 5);
+    EXPECT_FALSE(ReportProgress(progress, 5, 1, ProgressMode::Add).bChanged);
+    change = ReportProgress(progress, 5, 2, ProgressMode::Replace);
+    EXPECT_TRUE(change.bChanged && !change.bCompleted);
+    EXPECT_EQ(progress, 2);
+}
+
+TEST(Shared, WindowsIncludeBothEnds)
+{
+    const DateWindow window = {20261201, 20261231};
+    EXPECT_FALSE(window.Contains(20261130));
+    EXPECT_TRUE(window.Contains(20261201) && window.Contains(20261231));
+    EXPECT_FALSE(window.Contains(20270101));
+    EXPECT_TRUE((DateWindow{20261201, 0}.Contains(20991231)));
+}
+
+TEST_F(SharedTest, PricesOfGrowth)
+{
+    using enum GrowStatType;
+    constexpr GrowStepType ONE = GrowStepType::ONE, TEN = GrowStepType::TEN, HUNDRED = GrowStepType::HUNDRED;
+    struct Case
+    {
+        GrowStatType stat;
+        std::int64_t level;
+        GrowStepType step;
+        double cost;
+    };
+    const Case cases[] = {
+        {ATTACK_GOLD, 0, ONE, 1},         {ATTACK_GOLD, 9, ONE, 10},        {ATTACK_GOLD, 99, ONE, 1000},
+        {ATTACK_GOLD, 0, TEN, 34},        {ATTACK_GOLD, 0, HUNDRED, 33790}, {GOLD_WORLDBOSS, 0, ONE, 1},
+        {GOLD_WORLDBOSS, 0, TEN, 7},      {GOLD_WORLDBOSS, 1999, TEN, 400}, {CRI_RATE_TOTEM, 1999, HUNDRED, 500},
+        {CRI_RATE_TOTEM, 0, TEN, 1011},   {ATTACK_TOTEM, 0, ONE, 700},      {GOLD_EMBLEM, 0, ONE, 2},
+        {ATTACK_EMBLEM, 0, ONE, 4},       {ATTACK_SEAL, 0, HUNDRED, 400},   {ATTACK_LEVEL, 4999, TEN, 1},
+        {DAMAGE_UP_TRAINING, 7, ONE, 400}};
+    GrowStatData& stats = player.GrowStats();
+    for (const Case& entry : cases) {
+        stats.SetStatLevel(entry.stat, entry.level);
+        stats.SetStep(GrowStatData::GetGrowTab(entry.stat), entry.step);
+        EXPECT_EQ(stats.GetLevelUpCost(entry.stat), entry.cost) << EnumName(entry.stat) << " " << entry.level;
+        stats.SetStatLevel(entry.stat, 0);
+    }
+}
+
+TEST_F(SharedTest, FourFinishedLevelStatsRaiseTheirCap)
+{
+    using enum GrowStatType;
+    GrowStatData& stats = player.GrowStats();
+    stats.SetStep(GrowTabType::LEVEL, GrowStepType::HUNDRED);
+    player.Profile().SetLevel(300);
+    for (const GrowStatType stat : {ATTACK_LEVEL, DEFENSE_LEVEL, HP_LEVEL})
+        stats.SetStatLevel(stat, 5000);
+    stats.SetStatLevel(HP_RECOVER_LEVEL, 4970);
+    EXPECT_FALSE(stats.CanLevelUp(ATTACK_LEVEL));
+    EXPECT_TRUE(stats.LevelUp(HP_RECOVER_LEVEL));
+    EXPECT_EQ(stats.GetLevelPointUse(), 30); // nobody pays for levels beyond the cap
+    EXPECT_EQ(stats.GetStatLevel(HP_RECOVER_LEVEL), 5000);
+    EXPECT_EQ(stats.GetMaxLevel(ATTACK_LEVEL), 10000);
+    EXPECT_TRUE(stats.CanLevelUp(ATTACK_LEVEL));
+}
+
+TEST_F(SharedTest, TrainingTargetsKeepFiveDigits)
+{
+    TrainingRewardTrack& track = player.Training();
+    track.SetDamageMax(1200000);
+    int steps = 0;
+    while (track.Claim())
+        ++steps;
+    EXPECT_EQ(steps, 36);
+    EXPECT_EQ(track.GetDamageTarget(), 1215600);
+    EXPECT_EQ(player.Profile().GetGoods(GoodsType::TRAINING), 36000);
+    EXPECT_TRUE(host.saved.Contains(UserPart::DUNGEONS));
+}
+
+TEST_F(SharedTest, FightersStandBehindDefenders)
+{
+    // D, M, R, S: the roles of the members in the order of the deck; places that they get.
+    const auto places = [this](std::string_view roles) {
+        std::vector<const OwnedCharacter*> members;
+        for (const char role : roles)
+            for (const OwnedCharacter* character : player.Characters().GetCharacters())
+                if ("DMRS"[ToInt(character->GetRoleType())] == role &&
+                    std::ranges::find(members, character) == members.end()) {
+                    members.push_back(character);
+                    break;
+                }
+        Deck deck;
+        deck.Fill(members);
+        std::string text;
+        for (std::size_t slot = 0; slot < deck.GetSlots().size(); ++slot)
+            if (const int id = deck.GetSlots()[slot])
+                text += fmt::format("{}{} ", "DMRS"[ToInt(player.Characters().GetCharacter(id)->GetRoleType())], slot);
+        return text;
+    };
+    EXPECT_EQ(places("MMDDM"), "D0 D1 M5 M6 M7 ");
+    EXPECT_EQ(places("SMMR"), "M0 M1 R2 S3 ");
+    EXPECT_EQ(places("RD"), "D0 R1 ");
+}
+
+// --- summons ---
+
+TEST_F(SharedTest, SummonLevelsRiseOneAtATime)
+{
+    CharacterCollection& heroes = player.Characters();
+    const int needed = Tables().GetSummonRate(1).GetCount() + Tables().GetSummonRate(2).GetCount();
+    heroes.SetSummonExp(needed + 5);
+    EXPECT_EQ(heroes.GetSummonLevel(), 2);
+    heroes.SetSummonExp(heroes.GetSummonExp());
+    EXPECT_EQ(heroes.GetSummonLevel(), 3);
+    EXPECT_EQ(heroes.GetSummonExp(), 5);
+    heroes.SetSummonLevel(12);
+    EXPECT_EQ(heroes.GetSummonLevel(), 10);
+    heroes.SetSummonExp(1000000);
+    EXPECT_EQ(heroes.GetSummonExp(), 1000000);
+}
+
+TEST_F(SharedTest, CeilingsPayForEverySoManySummons)
+{
+    CharacterCollection& heroes = player.Characters();
+    struct Case
+    {
+        int banner;
+        std::int64_t summoned, received;
+        int rewards;
+        std::int64_t receivedAfter;
+    };
+    const int featured = Tables().GetSummonPickUps(SummonType::CHAR).back()->GetId();
+    ASSERT_NE(featured, 1);
+    for (const Case& entry : {Case{1, 4100, 2000, 1, 4000},
+                              {1, 4000, 2001, 0, 2001},
+                              {1, 9000, 0, 1, 2000},
+                              {featured, 27500, 20000, 2, 26000},
+                              {featured, 27500, 19999, 0, 19999}}) {
+        SummonCounter& counter = *heroes.FindCounter(entry.banner);
+        counter.SetCeilingCount(entry.summoned);
+        counter.SetReceiveCount(entry.received);
+        EXPECT_EQ(heroes.ReceiveCeiling(entry.banner), entry.rewards) << entry.summoned;
+        EXPECT_EQ(counter.GetReceiveCount(), entry.receivedAfter) << entry.summoned;
+    }
+}
+
+TEST_F(SharedTest, StepsOfABannerArePaidOnce)
+{
+    CharacterCollection& heroes = player.Characters();
+    const SummonPickUpRow& banner = *Tables().GetSummonPickUps(SummonType::CHAR).back();
+    const auto& steps = banner.GetChoices();
+    ASSERT_GE(steps.size(), 3u);
+    heroes.FindCounter(banner.GetId())->SetCeilingCount(steps[1].GetThreshold());
+    EXPECT_TRUE(heroes.CanReceiveCeilingReward(banner.GetId()));
+    EXPECT_EQ(heroes.ReceiveSteps(banner.GetId(), 2).size(), 2u); // the third isn't reached
+    EXPECT_EQ(heroes.FindCounter(banner.GetId())->GetReceiveCount(), steps[1].GetThreshold());
+    EXPECT_FALSE(heroes.CanReceiveCeilingReward(banner.GetId()));
+    EXPECT_TRUE(heroes.ReceiveSteps(banner.GetId(), 2).empty());
+}
+
+TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
+{
+    PetCollection& pets = player.Pets();
+    const std::vector<float> onlyTop = {0, 0, 0, 0, 100};
+    const SummonResult first = pets.Draw(200, onlyTop);
+    int drawn = 0;
+    for (const SummonResultEntry& entry : first.entries) {
+        drawn += entry.GetCount();
+        EXPECT_EQ(pets.GetPet(entry.GetId())->GetQuantity(), entry.GetCount());
+        EXPECT_FALSE(pets.GetPet(entry.GetId())->IsLocked());
+    }
+    EXPECT_EQ(drawn, 200);
+    EXPECT_EQ(first.newIds.size(), first.entries.size());
+    EXPECT_TRUE(std::ranges::is_sorted(first.newIds, std::greater{}));
+    EXPECT_TRUE(pets.Draw(200, onlyTop).newIds.empty());
+    EXPECT_TRUE(pets.Draw(50, std::vector<float>{0, 0, 0, 0, 0}).entries.empty());
+}
+
+TEST_F(SharedTest, SummoningPaysAndCounts)
+{
+    CharacterCollection& heroes = player.Characters();
+    player.Profile().SetGoods(GoodsType::CRYSTAL, 1999);
+    EXPECT_FALSE(heroes.SummonAsync(20, 1).Result());
+    EXPECT_EQ(host.said.size(), 1u);
+    EXPECT_TRUE(heroes.SummonAsync(10, 1).Result());
+    EXPECT_EQ(player.Profile().GetGoods(GoodsType::CRYSTAL), 999);
+    EXPECT_EQ(heroes.GetSummonCountTotal(), 10);
+    EXPECT_EQ(heroes.FindCounter(1)->GetCeilingCount(), 10);
+    EXPECT_TRUE(host.saved.Contains(UserPart::CHARACTERS) && host.saved.Contains(UserPart::QUESTS));
+
+    EXPECT_TRUE(heroes.SummonByAdvertAsync(1).Result());
+    EXPECT_EQ(heroes.GetAdSummonCount(), 2);
+    EXPECT_EQ(heroes.GetSummonCountTotal(), 20);
+}
+
+} // namespace
+} // namespace lantern

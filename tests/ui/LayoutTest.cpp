@@ -1,5 +1,6 @@
 // Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
 #include "engine/device/Log.h"
+#include "engine/device/Paths.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
@@ -196,6 +197,20 @@ TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
     EXPECT_EQ(gold.GetLook().style.size, 40);
     EXPECT_EQ(gold.GetObject().GetCanvasPosition().x, 5);
     EXPECT_TRUE(screen.Find("New")->GetComponent<Button>());
+}
+
+TEST_F(LayoutTest, TheGamesLayoutsAreSound)
+{
+    const fs::path game = Paths::Get().assets / "ui";
+    Layouts::Get().SetFolder(game);
+    size_t count = 0;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(game)) {
+        const std::string name = fs::relative(file.path(), game).replace_extension().string();
+        if (file.path().extension() == ".xml" && name != "Styles")
+            count += Layouts::Get().Find(name) != nullptr;
+    }
+    EXPECT_GT(count, 150u);
+    EXPECT_EQ(problems, std::vector<std::string>());
 }
 
 } // namespace

@@ -5,15 +5,16 @@ import sys
 
 source, header = map(pathlib.Path, sys.argv[1:])
 lines = source.read_text("utf-8").splitlines()[1:]
-members = "".join("    {1} = {0},\n".format(*line.split("\t")) for line in lines)
+members = ",\n".join("             {1} = {0}".format(*line.split("\t")) for line in lines)
 text = f"""// Made from {source.parent.name}/{source.name}. A new line there is a new name here.
 #pragma once
 
+#include "core/Enumeration.h"
+
 namespace lantern {{
 
-enum class TextId : int
-{{
-{members}}};
+LANTERN_ENUM(TextId,
+{members});
 
 }} // namespace lantern
 """

@@ -142,6 +142,7 @@ void BlueprintNode::Shape(SceneObject& object, const BlueprintNode* old) const
         image.SetMargins(picture->margins);
         image.SetSpriteScale(picture->spriteScale);
         image.SetFillFrom(picture->fillFrom.value_or(FillFrom::Left));
+        image.SetCover(picture->cover);
         image.SetBlend(picture->light ? Blend::Light : Blend::Normal);
     }
     if (words && changed(&BlueprintNode::words)) {

@@ -52,6 +52,7 @@ struct LayoutPicture
     float spriteScale = 1;
     std::optional<FillFrom> fillFrom;
     bool light = false;
+    bool cover = false;
     bool operator==(const LayoutPicture&) const = default;
 };
 

@@ -13,6 +13,11 @@ void Image::SetSprite(const Sprite* sprite)
 Box Image::FindBox() const
 {
     Box box = GetObject().GetBox();
+    if (m_cover && m_sprite) {
+        const Vec2 size = m_sprite->size;
+        const Vec2 covering = size * std::max(box.size.x / size.x, box.size.y / size.y);
+        return {box.Middle() - covering * 0.5f, covering};
+    }
     box.corner = box.corner - Vec2{m_margins.left, m_margins.bottom};
     box.size += Vec2{m_margins.left + m_margins.right, m_margins.top + m_margins.bottom};
     return box;

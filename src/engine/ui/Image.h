@@ -28,6 +28,7 @@ public:
     // How far the picture reaches beyond the object on each side: edge lines and shadows.
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
     void SetSpriteScale(float scale) { m_spriteScale = scale; } // of the edges that keep their size
+    void SetCover(bool cover) { m_cover = cover; } // keeps its shape and is as large as it takes to fill the object
     void SetBlend(Blend blend) { m_blend = blend; }
 
     void OnDraw(Painter& painter) override;
@@ -42,6 +43,7 @@ private:
     FillFrom m_fillFrom = FillFrom::Left;
     Blend m_blend = Blend::Normal;
     bool m_plain = false;
+    bool m_cover = false;
 };
 
 } // namespace lantern

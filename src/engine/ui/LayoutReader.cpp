@@ -120,17 +120,27 @@ constexpr std::pair<std::string_view, Anchors> AnchorWords[] = {
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
     {"top-wide", {{0, 1}, {1, 1}}},           {"bottom-wide", {{0, 0}, {1, 0}}}};
 
+// "0,-40 980x1300 top": the middle, the size, what it keeps to. What is left out stays as it was, but for the last:
+// then it keeps to the middle. "320" is a width alone.
 void ReadRect(LayoutPlace& place, std::string_view text)
 {
+    place.anchorMin = place.anchorMax = {0.5f, 0.5f};
     for (const std::string_view piece : Split(text)) {
         if (piece.find(',') != std::string_view::npos) {
             place.middle = ReadPair(piece, ',');
-        } else if (piece.find_first_of("0123456789") != std::string_view::npos) {
-            place.size = ReadPair(piece, 'x');
-        } else {
+        } else if (piece == "down") {
+            // From where it begins on a canvas 1920 high down to the lower edge of any other.
+            place.anchorMin.y = 0;
+            place.middle.y += 480;
+            place.size.y -= 960;
+        } else if (piece.find_first_of("0123456789") == std::string_view::npos) {
             const Anchors anchors = ReadWord(piece, AnchorWords);
             place.anchorMin = anchors.min;
             place.anchorMax = anchors.max;
+        } else if (piece.find('x') != std::string_view::npos) {
+            place.size = ReadPair(piece, 'x');
+        } else {
+            place.size = {ReadNumber(piece), 0};
         }
     }
 }
@@ -229,19 +239,21 @@ struct LayoutReader::Setting
     LayoutPicture& Picture() const { return Need(node.picture); }
     LayoutField& Field() const { return Need(node.field); }
 
-    // Those of a button stand in a child of their own.
-    LayoutWords& Words() const
+    // The words of a button stand in a child of their own.
+    BlueprintNode& Wording() const
     {
         if (!node.button || node.words)
-            return Need(node.words);
+            return node;
         if (!node.Find("Text")) {
             BlueprintNode& label = node.FindOrAdd("Text");
-            label.place = {.anchorMin = {0, 0}, .anchorMax = {1, 1}};
+            ReadRect(label.place, "fill");
             label.words.emplace();
+            reader.ApplyStyles("Text", label);
             reader.ApplyStyles(node.labelStyle, label);
         }
-        return Need(node.FindOrAdd("Text").words);
+        return node.FindOrAdd("Text");
     }
+    LayoutWords& Words() const { return Need(Wording().words); }
 
     Colour& Tint() const
     {
@@ -266,6 +278,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
     {"pressed", [](const Setting& set) { set.Picture().pressed = set.value; }},
     {"colour", [](const Setting& set) { set.Tint() = ReadColour(set.value); }},
     {"slope", [](const Setting& set) { Need(set.node.shade).stops = ReadSlope(set.value); }},
+    {"cover", [](const Setting& set) { set.Picture().cover = set.Yes(); }},
     {"light", [](const Setting& set) { set.Picture().light = set.Yes(); }},
     {"edges", [](const Setting& set) { set.Picture().spriteScale = set.Number(); }},
     {"fill",
@@ -322,12 +335,12 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
          for (LayoutPart& part : ReadParts(set.value))
              set.node.parts.push_back(std::move(part));
      }},
-    {"sample", [](const Setting& set) { set.node.sample = set.value; }},
+    {"sample", [](const Setting& set) { set.Wording().sample = set.value; }},
 };
 
 // What the tag of an element makes of it.
 const std::map<std::string_view, void (*)(BlueprintNode&)> LayoutReader::Kinds = {
-    {"Object", [](BlueprintNode&) {}},
+    {"Object", [](BlueprintNode& node) { ReadRect(node.place, "fill"); }},
     {"Use", [](BlueprintNode&) {}},
     {"Screen", [](BlueprintNode& node) { ReadRect(node.place, "fill"); }},
     {"Image", [](BlueprintNode& node) { Need(node.picture); }},
@@ -356,6 +369,7 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, Bluepri
         kind->second(node);
     else if (std::string_view(element.name()) != "Style")
         file.Report(element, fmt::format("<{}> is no widget", element.name()));
+    ApplyStyles(element.name(), node);
 
     if (const pugi::xml_attribute layout = element.attribute("layout")) {
         if (const BlueprintNode* used = m_findLayout(layout.value())) {

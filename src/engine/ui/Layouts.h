@@ -22,7 +22,7 @@ public:
     void SetFolder(std::filesystem::path folder);
     const std::filesystem::path& GetFolder() const { return m_folder; }
 
-    bool Has(std::string_view name) { return Find(name) != nullptr; }
+    std::shared_ptr<const BlueprintNode> Find(std::string_view name); // none for a missing or broken one
     // As the last child of `parent`, named like the file. A missing layout is logged and gives an empty object.
     SceneObject& Create(std::string_view name, SceneObject& parent);
 
@@ -41,7 +41,6 @@ private:
         std::filesystem::file_time_type time;
     };
 
-    std::shared_ptr<const BlueprintNode> Find(std::string_view name);
     std::unique_ptr<LayoutFile> Open(const std::filesystem::path& file);
     void Reload();
     void Refresh(SceneObject& object);

@@ -4,15 +4,16 @@
 
 namespace lantern {
 
-void ListLayout::Place(SceneObject& child, Kind kind, float along, float across)
+// Across, a child of a list or a strip stands where its layout puts it.
+void ListLayout::Place(SceneObject& child, Kind kind, float along, std::optional<float> across)
 {
     const Vec2 anchor = kind == Kind::Strip ? Vec2{0, 0.5f} : Vec2{0.5f, kind == Kind::Rows ? 1.0f : 0.0f};
     if (child.GetAnchorMin() != anchor || child.GetAnchorMax() != anchor)
         child.SetAnchors(anchor, anchor);
     if (kind == Kind::Strip)
-        child.SetPosition(Vec2{along, across});
+        child.SetPosition(Vec2{along, across.value_or(child.GetPosition().y)});
     else
-        child.SetPosition(Vec2{across, kind == Kind::Rows ? -along : along});
+        child.SetPosition(Vec2{across.value_or(child.GetPosition().x), kind == Kind::Rows ? -along : along});
 }
 
 void ListLayout::Arrange()
@@ -26,9 +27,10 @@ void ListLayout::Arrange()
             continue;
         const Vec3& scale = child->GetScale();
         const float length = strip ? child->GetSize().x * scale.x : child->GetSize().y * scale.y;
-        const float across =
-            (static_cast<float>(column) - static_cast<float>(m_order.columns - 1) / 2) * m_order.pitch.x;
-        Place(*child, m_order.kind, along + length / 2, strip ? 0 : across);
+        std::optional<float> across;
+        if (m_order.columns > 1)
+            across = (static_cast<float>(column) - static_cast<float>(m_order.columns - 1) / 2) * m_order.pitch.x;
+        Place(*child, m_order.kind, along + length / 2, across);
         if (++column < m_order.columns)
             continue;
         column = 0;

@@ -5,6 +5,8 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Geometry.h"
 
+#include <optional>
+
 namespace lantern {
 
 class ListLayout : public Component
@@ -31,7 +33,7 @@ public:
     void SetOrder(const Order& order) { m_order = order; }
 
     // Hangs a child where the list begins, with its middle `along` the way.
-    static void Place(SceneObject& child, Kind kind, float along, float across = 0);
+    static void Place(SceneObject& child, Kind kind, float along, std::optional<float> across = {});
 
     void Arrange();
     void OnShow() override { Arrange(); }

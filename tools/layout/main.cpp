@@ -1,0 +1,62 @@
+// layout NAME PICTURE.png [WIDTHxHEIGHT]: shows a layout as it stands in assets/ui, with sample words in the places
+// that the game fills, and lists filled up with their rows.
+#include "engine/draw/Texture.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/ScrollView.h"
+#include "tables/TableManager.h"
+#include "ui/WidgetHost.h"
+
+#include <cstdio>
+
+namespace lantern {
+namespace {
+
+void FillIn(SceneObject& object, const BlueprintNode& node)
+{
+    if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
+        text->SetText(node.sample);
+    for (const BlueprintNode& child : node.children)
+        FillIn(*object.Find(child.name), child);
+
+    const auto* list = object.GetComponent<ListLayout>();
+    if (!list || node.children.size() != 1 || !object.GetParent()->GetParent()->GetComponent<ScrollView>())
+        return;
+    for (int i = 1; i < 40; ++i)
+        FillIn(Layouts::Get().Clone(*object.Find(node.children[0].name)), node.children[0]);
+}
+
+Picture Show(const std::string& name, int width, int height)
+{
+    Window& window = Window::Get();
+    window.Open({.width = width, .height = height, .headless = true});
+    Texture::SetPatient(true);
+    Tables().Load(LanguageType::ENG);
+    ConnectWidgets();
+    SceneObject& root = Scene::Get().GetRoot();
+    window.BeginFrame();
+    root.SetSizeDelta(window.GetView().size);
+    SceneObject& screen = Layouts::Get().Create(name, root);
+    if (const auto layout = Layouts::Get().Find(name))
+        FillIn(screen, *layout);
+    Scene::Get().LateUpdate();
+    Scene::Get().Draw(window.BeginFrame());
+    return window.TakePicture();
+}
+
+} // namespace
+} // namespace lantern
+
+int main(int count, char** words)
+{
+    int width = 1080;
+    int height = 1920;
+    if (count < 3 || (count > 3 && std::sscanf(words[3], "%dx%d", &width, &height) != 2)) {
+        std::fputs("layout NAME PICTURE.png [WIDTHxHEIGHT], for example: layout Popup/UIPopupPost post.png\n", stderr);
+        return 2;
+    }
+    const lantern::Picture picture = lantern::Show(words[1], width, height);
+    lantern::Scene::Get().Clear();
+    return lantern::SavePicture(picture, words[2]) ? 0 : 1;
+}

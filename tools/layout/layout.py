@@ -82,6 +82,9 @@ class Node:
         """When it, or the first thing in it, is drawn."""
         return min([self.order] * bool(self.row) + [child.first() for child in self.children])
 
+    def last(self):
+        return max([self.order] * bool(self.row) + [child.last() for child in self.children])
+
     def seen(self):
         """The states in which something of it is seen."""
         return self.states if self.row else set().union(*(child.seen() for child in self.children))
@@ -128,8 +131,14 @@ def place(node, path, frame, x, y):
 
 
 def lift(node):
-    """What lies behind figures that stand behind the panel "Background" gets an object of its own."""
+    """What lies behind figures that stand behind the panel "Background" gets an object of its own. A group that holds
+    something in front of the panel stands in front of it as a whole."""
     panel = node.child('Background')
+    if panel and panel.row:
+        for group in node.children:
+            if not group.row and group.first() < panel.order < group.last():
+                group.order = panel.order + .5
+        node.children.sort(key=lambda child: child.order or child.first())
     early = [child for child in panel.children if panel.row and child.first() < panel.order] if panel else []
     if early:
         scene = Node('Scene')
@@ -137,8 +146,7 @@ def lift(node):
         panel.children = [child for child in panel.children if child not in early]
         for child in early:
             child.x, child.y = child.x + panel.x, child.y + panel.y
-        node.children.append(scene)
-        node.children.sort(key=Node.first)
+        node.children.insert(0, scene)
 
 
 # ---------------------------------------------------------------- what an element says
@@ -233,6 +241,8 @@ def dress(node, names):
         out['recycled' if kind == 'recycled' else 'list'] = row['list'].removeprefix('recycled ')
         if kind == 'horizontal' and node.tag == 'List':
             node.tag = 'Strip'
+    if row['scale']:
+        out['scale'] = row['scale']
     notes = row['shows']
     for note, attribute, value in (('fill from above', 'fill', 'top'), ('digits only', 'digits', 'yes'),
                                    ('read only', 'readonly', 'yes'), ('added', 'light', 'yes'),
@@ -403,8 +413,10 @@ def share(node, pieces, named):
             use['rect'] = own['rect']  # as wide as it needs to be
             label = child.child('Text').attributes
             use.update({key: label[key] for key in ('label', 'text', 'sample', 'size') if key in label})
-        elif not near(child.width, piece.width, 1):
-            use['scale'] = short(child.width / piece.width)
+        else:
+            scale = child.width / piece.width * float(own.get('scale', 1))
+            if not near(scale, 1, .01):
+                use['scale'] = short(scale)
         if child.tag == 'Button' and piece.tag != 'Button':
             use['button'] = '0'
         if own.get('active'):
@@ -441,7 +453,7 @@ def plain(node, number):
 def shape(node):
     """What has to be the same for rows to be one piece: what they say and show is for the code."""
     lines = re.sub(r' (label|text|sprite|colour|active|style)="[^"]*"', '', plain(node, None))
-    return re.sub(r' name="[^"]*"', '', lines, count=1)
+    return NUMBERED.sub(r'\1', node.name).rstrip(' (') + re.sub(r' name="[^"]*"', '', lines, count=1)
 
 
 def steps(places):
@@ -515,7 +527,7 @@ def main(lists, out, texts=None):
         if name not in FITTED:
             node = copy.deepcopy(node)
             share(node, pieces, named)
-            node.attributes.pop('active', None)
+            node.attributes = {key: value for key, value in node.attributes.items() if key not in ('active', 'scale')}
             hide(node)
             node.attributes['rect'] = pair(node.width, node.height, 'x')
             save(out, 'Items', name, re.sub(' name="[^"]*"', '', element(node, 0), count=1))

@@ -23,6 +23,7 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
     const auto* list = object.GetComponent<ListLayout>();
     if (!list || node.children.size() != 1 || !object.GetParent()->GetParent()->GetComponent<ScrollView>())
         return;
+    object.SetSizeDelta(object.GetParent()->GetSize()); // so that rows that begin at its end are seen
     for (int i = 1; i < 40; ++i)
         FillIn(Layouts::Get().Clone(*object.Find(node.children[0].name)), node.children[0]);
 }

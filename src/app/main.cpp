@@ -1,5 +1,6 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "app/FirstScene.h"
+#include "core/Random.h"
 #include "engine/app/Application.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
@@ -93,6 +94,8 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     });
     Window::Get().Open(arguments.window);
     Texture::SetPatient(headless);
+    if (arguments.common.seed)
+        Random::Get().Seed(*arguments.common.seed);
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
     if (arguments.sound.empty())

@@ -78,8 +78,7 @@ int main(int argc, char** argv)
     line.Add("--stage", "N", "stage within the kind of battle", options.stage);
     line.Add("--seconds", "N", "stop after so many", options.seconds);
     line.Add("--times", "N", "fight as often, each time with the next seed, and count the victories", options.times);
-    line.Add("--growth", "N", "strength of the party",
-             [&](const std::string& text) { options.growth = std::stod(text); });
+    line.Add("--growth", "N", "strength of the party", options.growth);
     line.AddFlag("--boss", "in the lobby, fight one stage boss after the other", options.bBoss);
     line.Parse(argc, argv);
 

@@ -20,7 +20,8 @@ Number ParseNumber(const std::string& name, const std::string& text)
     Number number{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size())
-        throw ArgumentError(fmt::format("{} wants a whole number, not \"{}\".", name, text));
+        throw ArgumentError(
+            fmt::format("{} wants a {}number, not \"{}\".", name, std::is_integral_v<Number> ? "whole " : "", text));
     return number;
 }
 
@@ -64,6 +65,12 @@ void CommandLine::Add(std::string name, std::string value, std::string help, int
 {
     Add(name, std::move(value), std::move(help),
         [name, &target](const std::string& text) { target = ParseNumber<int>(name, text); });
+}
+
+void CommandLine::Add(std::string name, std::string value, std::string help, double& target)
+{
+    Add(name, std::move(value), std::move(help),
+        [name, &target](const std::string& text) { target = ParseNumber<double>(name, text); });
 }
 
 void CommandLine::AddFlag(std::string name, std::string help, bool& target)

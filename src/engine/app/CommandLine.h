@@ -35,6 +35,7 @@ public:
     void Add(std::string name, std::string value, std::string help, std::string& target);
     void Add(std::string name, std::string value, std::string help, std::filesystem::path& target);
     void Add(std::string name, std::string value, std::string help, int& target);
+    void Add(std::string name, std::string value, std::string help, double& target);
     void AddFlag(std::string name, std::string help, bool& target);
     // Arguments without an option before them. Programs that don't ask for them refuse them.
     void AddNames(std::string value, std::string help, std::vector<std::string>& target);

@@ -50,6 +50,7 @@ void StoreWorker::Listen(std::shared_ptr<DocumentSubscription> subscription)
 
 void StoreWorker::AddJob(std::function<void()> job)
 {
+    Scheduler::Get().BeginWork(); // where time is stepped by hand, it waits for the answer and for what it changes
     {
         std::lock_guard lock(m_mutex);
         m_jobs.push_back(std::move(job));
@@ -74,6 +75,8 @@ void StoreWorker::Work(std::stop_token stop)
         if (job)
             job();
         LookForChanges();
+        if (job)
+            Scheduler::Get().EndWork();
     }
 }
 

@@ -1,5 +1,6 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "app/FirstScene.h"
+#include "app/Gallery.h"
 #include "core/Random.h"
 #include "engine/app/Application.h"
 #include "engine/app/CommandLine.h"
@@ -8,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
 #include "engine/script/Script.h"
 #include "engine/sound/Mixer.h"
 
@@ -34,6 +36,7 @@ struct GameArguments
         line.Add("--script", "FILE", "play what it says; - for lines that are typed", script);
         line.Add("--from", "LINE", "begin the script there", firstLine);
         line.Add("--shots", "FOLDER", "where the script's pictures go", shots);
+        line.AddFlag("--gallery", "page through figures, pictures, places, effects and sounds", gallery);
         line.Add("--sound", "FILE.wav", "keep the sound there in place of playing it", sound);
     }
 
@@ -41,6 +44,7 @@ struct GameArguments
     WindowOptions window;
     std::string script;
     int firstLine = 1;
+    bool gallery = false;
     std::filesystem::path shots = ".";
     std::filesystem::path sound;
 };
@@ -103,7 +107,10 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     else
         Mixer::Get().OpenFile(arguments.sound);
 
-    OpenFirstScene();
+    if (arguments.gallery)
+        Scene::Get().GetRoot().AddChild("Gallery").AddComponent<Gallery>();
+    else
+        OpenFirstScene();
     if (script)
         script->Start();
     Application::Get().Run(headless ? FrameTime::Stepped : FrameTime::Real);

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <SDL.h>
+#include <utility>
 #include <vector>
 
 namespace lantern {

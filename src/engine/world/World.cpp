@@ -1,5 +1,7 @@
 #include "engine/world/World.h"
 
+#include "engine/device/Clock.h"
+
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -11,6 +13,16 @@ void World::OnCreate()
     GetObject().DrawChildrenApart();
 }
 
+void World::OnLateUpdate()
+{
+    constexpr unsigned framesBetweenLooks = 8;
+    if (!m_camera || Clock::Get().GetFrame() % framesBetweenLooks != 0)
+        return;
+    const CameraView view = m_camera->GetView();
+    CollectAll(view);
+    FadeCovers(view);
+}
+
 void World::OnDraw(Painter& painter)
 {
     if (!m_camera)
@@ -19,15 +31,11 @@ void World::OnDraw(Painter& painter)
     painter.SetTransform({});
     painter.PushClip(view.GetArea());
 
-    m_places.clear();
-    m_items.clear();
-    for (const auto& child : GetObject().GetChildren())
-        Collect(*child, {}, view);
+    CollectAll(view);
     std::ranges::sort(m_items, std::less(), [](const Item& item) {
         const WorldLayer step = std::min(item.layer, WorldLayer::Behind); // what stands takes turns
         return std::tuple(step, -item.depth, item.layer, item.place);
     });
-    FadeCovers(view);
     for (const Item& item : m_items) {
         const Place& place = m_places[item.place];
         const Transform2D there = LiesFlat(item.layer) ? view.GetLying(place.point) : view.GetUpright(place.point);
@@ -37,6 +45,14 @@ void World::OnDraw(Painter& painter)
         painter.PopOpacity();
     }
     painter.PopClip();
+}
+
+void World::CollectAll(const CameraView& view)
+{
+    m_places.clear();
+    m_items.clear();
+    for (const auto& child : GetObject().GetChildren())
+        Collect(*child, {.point = GetObject().GetWorldPosition()}, view);
 }
 
 // Objects have their places in space, but whatever is drawn faces the camera: of their turns only the one around z

@@ -18,6 +18,7 @@ public:
     Camera* GetCamera() const { return m_camera.Get(); }
 
     void OnCreate() override;
+    void OnLateUpdate() override;
     void OnDraw(Painter& painter) override;
 
 private:
@@ -37,11 +38,12 @@ private:
         size_t place;
     };
 
+    void CollectAll(const CameraView& view);
     void Collect(const SceneObject& object, const Place& outer, const CameraView& view);
     void FadeCovers(const CameraView& view) const;
 
     Ref<Camera> m_camera;
-    std::vector<Place> m_places; // of the frame that is drawn
+    std::vector<Place> m_places; // of the last time that they were looked at
     std::vector<Item> m_items;
 };
 

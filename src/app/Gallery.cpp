@@ -1,0 +1,249 @@
+#include "app/Gallery.h"
+
+#include "engine/async/Task.h"
+#include "engine/device/Paths.h"
+#include "engine/draw/SpriteAtlas.h"
+#include "engine/motion/FigureModel.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/sound/Mixer.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/world/Effect.h"
+#include "engine/world/EffectRecipe.h"
+#include "engine/world/Figure.h"
+#include "engine/world/Place.h"
+#include "engine/world/World.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr float WorldUnit = 91; // on the canvas, as in a battle
+constexpr Vec2 PageSize{1080, 1560};
+constexpr float PageMiddle = 40;
+constexpr Colour Dusk{0.25f, 0.39f, 0.55f, 1}; // figures and effects have to stand out on it
+constexpr Colour Cream{1, 0.953f, 0.84f, 1};
+constexpr std::array Clips{"Idle", "Run", "Damage", "Win", "Die", "Skill01", "Skill02", "Skill03"};
+
+SceneObject& AddText(SceneObject& parent, const std::string& name, const std::string& words, Vec2 place, Vec2 size,
+                     float letters)
+{
+    SceneObject& object = parent.AddChild(name);
+    object.SetPosition(place);
+    object.SetSizeDelta(size);
+    auto& text = object.AddComponent<Text>();
+    text.SetLook({.style = {.size = letters, .outline = letters / 12, .align = TextAlign::Centre}});
+    text.SetColour(Cream);
+    text.SetText(words);
+    return object;
+}
+
+void AddButton(SceneObject& parent, const std::string& name, Vec2 place, Vec2 size, std::function<void()> click)
+{
+    SceneObject& object = parent.AddChild(name);
+    object.SetPosition(place);
+    object.SetSizeDelta(size);
+    object.AddComponent<Image>().SetSprite(SpriteAtlas::Get("Lobby").Find("small_unlit"));
+    object.AddComponent<Button>().SetOnClick(std::move(click));
+    AddText(object, "Text", name, {}, size, 26);
+}
+
+Figure& AddFigure(SceneObject& cell, const std::string& name, const std::string& clip, float height, float scale)
+{
+    SceneObject& object = cell.AddChild(clip);
+    object.SetPosition(Vec2{0, height});
+    object.SetScale(scale);
+    auto& figure = object.AddComponent<Figure>();
+    figure.SetModel(FigureLibrary::Get().Find(name));
+    figure.Play(clip, true);
+    return figure;
+}
+
+// --- shelves ---
+
+std::vector<std::string> FindSprites(std::string_view atlas, bool large)
+{
+    constexpr float largest = 200;
+    std::vector<std::string> names;
+    for (const auto& [name, sprite] : SpriteAtlas::Get(atlas).GetSprites())
+        if ((std::max(sprite.size.x, sprite.size.y) > largest) == large)
+            names.push_back(name);
+    return names;
+}
+
+void ShowSprite(SceneObject& cell, const Sprite& sprite)
+{
+    const Vec2 room = cell.GetSize() - Vec2{16, 40};
+    const float scale = std::min({1.0f, room.x / sprite.size.x, room.y / sprite.size.y});
+    SceneObject& object = cell.AddChild("Picture");
+    object.SetPosition(Vec2{0, 12});
+    object.SetSizeDelta(sprite.size);
+    object.SetScale(scale);
+    object.AddComponent<Image>().SetSprite(&sprite);
+}
+
+Gallery::Shelf MakeSpriteShelf(std::string name, std::string atlas, bool large, int columns, int rows)
+{
+    return {
+        std::move(name), columns, rows, FindSprites(atlas, large),
+        [atlas](SceneObject& cell, const std::string& item) { ShowSprite(cell, *SpriteAtlas::Get(atlas).Find(item)); }};
+}
+
+Gallery::Shelf MakeFigureShelf()
+{
+    return {"Figures", 4, 5, FigureLibrary::Get().GetNames(),
+            [](SceneObject& cell, const std::string& item) { AddFigure(cell, item, "Idle", -110, WorldUnit); }};
+}
+
+// One figure on each page: large, and in all its clips.
+Gallery::Shelf MakeClipShelf()
+{
+    return {"Clips", 1, 1, FigureLibrary::Get().GetNames(), [](SceneObject& cell, const std::string& item) {
+                AddFigure(cell, item, "Idle", 60, 3 * WorldUnit);
+                for (size_t i = 0; i < Clips.size(); ++i) {
+                    SceneObject& place = cell.AddChild(Clips[i]);
+                    place.SetPosition(Vec2{-390 + static_cast<float>(i % 4) * 260, i < 4 ? -330.0f : -650.0f});
+                    AddFigure(place, item, Clips[i], 0, WorldUnit).SetShadow(true);
+                    AddText(place, "Name", Clips[i], {0, -40}, {240, 30}, 22);
+                }
+            }};
+}
+
+Gallery::Shelf MakeEffectShelf()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, recipe] : EffectRecipe::GetAll())
+        names.push_back(name);
+    return {"Effects", 3, 4, std::move(names), [](SceneObject& cell, const std::string& item) {
+                const Figure& figure = AddFigure(cell, "Wick", "Idle", -110, WorldUnit * 0.8f);
+                auto& effect = figure.GetObject().AddComponent<Effect>();
+                effect.Play(item);
+                StartRoutine(cell.GetTaskScope(), [&effect, item]() -> Task<> {
+                    for (;; co_await NextFrame())
+                        if (effect.IsOver())
+                            effect.Play(item);
+                });
+            }};
+}
+
+Gallery::Shelf MakeGroundShelf()
+{
+    std::vector<std::string> names;
+    for (int i = 1; i <= 7; ++i)
+        names.push_back(fmt::format("Map_{:02}", i));
+    return {"Grounds", 1, 1, std::move(names), [](SceneObject& cell, const std::string& item) {
+                SceneObject& camera = cell.AddChild("Camera");
+                camera.SetPosition({0, 12.5f, -13.4f});
+                camera.SetRotation({45, 0, 0});
+                SceneObject& world = cell.AddChild("World");
+                world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+                BuildPlace(world, item);
+                const auto names = FigureLibrary::Get().GetNames();
+                for (size_t i = 0; i < 16; ++i) {
+                    SceneObject& unit = world.AddChild("Unit");
+                    const bool foe = i % 2;
+                    unit.SetPosition({(foe ? 2.0f : -4.0f) + static_cast<float>(i / 2 % 2) * 2, 0,
+                                      static_cast<float>(i / 4) * 1.8f - 3});
+                    unit.SetRotation({0, foe ? 180.0f : 0.0f, 0});
+                    auto& figure = unit.AddComponent<Figure>();
+                    figure.SetModel(FigureLibrary::Get().Find(names[i * 37 % names.size()]));
+                    figure.SetLantern(!foe);
+                    figure.Play(i % 3 ? "Idle" : "Run", true);
+                }
+            }};
+}
+
+Gallery::Shelf MakeSoundShelf()
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = Paths::Get().assets / "sound";
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const auto& file : fs::recursive_directory_iterator(folder, error))
+        if (file.is_regular_file())
+            names.push_back(fs::relative(file.path(), folder).replace_extension().string());
+    std::ranges::sort(names);
+    return {"Sounds", 3, 14, std::move(names), [](SceneObject& cell, const std::string& item) {
+                AddButton(cell, "Play", {0, 20}, {300, 56}, [item] {
+                    Mixer::Get().StopEffects();
+                    if (item.starts_with("BGM"))
+                        Mixer::Get().PlayMusic(item);
+                    else
+                        Mixer::Get().PlayEffect(item);
+                });
+            }};
+}
+
+} // namespace
+
+void Gallery::OnCreate()
+{
+    m_shelves.push_back(MakeFigureShelf());
+    m_shelves.push_back(MakeClipShelf());
+    m_shelves.push_back(MakeSpriteShelf("Icons", "Lobby", false, 6, 8));
+    m_shelves.push_back(MakeSpriteShelf("Pictures", "Lobby", true, 2, 4));
+    m_shelves.push_back(MakeSpriteShelf("Faces", "Emoticon", false, 4, 5));
+    m_shelves.push_back(MakeGroundShelf());
+    m_shelves.push_back(MakeEffectShelf());
+    m_shelves.push_back(MakeSoundShelf());
+
+    SceneObject& object = GetObject();
+    object.SetAnchors({0, 0}, {1, 1});
+    auto& ground = object.AddComponent<Image>();
+    ground.SetPlain();
+    ground.SetColour(Dusk);
+    m_cells = object.AddChild("Page");
+    m_cells->SetPosition(Vec2{0, PageMiddle});
+    m_cells->SetSizeDelta(PageSize);
+
+    for (size_t i = 0; i < m_shelves.size(); ++i) {
+        const auto column = static_cast<float>(i % 8);
+        AddButton(object, m_shelves[i].name, {-462 + column * 132, -890}, {128, 60}, [this, i] { Open(i, 0); });
+    }
+    AddButton(object, "Back", {-440, -810}, {160, 64}, [this] { Turn(-1); });
+    AddButton(object, "Next", {440, -810}, {160, 64}, [this] { Turn(1); });
+    m_title = AddText(object, "Title", "", {0, -810}, {640, 60}, 34);
+    Open(0, 0);
+}
+
+size_t Gallery::GetPageCount() const
+{
+    const Shelf& shelf = m_shelves[m_shelf];
+    const auto together = static_cast<size_t>(shelf.columns * shelf.rows);
+    return std::max<size_t>(1, (shelf.items.size() + together - 1) / together);
+}
+
+void Gallery::Turn(int by)
+{
+    const size_t count = GetPageCount();
+    Open(m_shelf, (m_page + count + static_cast<size_t>(by)) % count);
+}
+
+void Gallery::Open(size_t index, size_t page)
+{
+    m_shelf = index;
+    m_page = page;
+    const Shelf& shelf = m_shelves[index];
+    while (!m_cells->GetChildren().empty())
+        m_cells->GetChildren().back()->Destroy();
+    const Vec2 size{PageSize.x / static_cast<float>(shelf.columns), PageSize.y / static_cast<float>(shelf.rows)};
+    const auto together = static_cast<size_t>(shelf.columns * shelf.rows);
+    for (size_t i = 0; i < together && page * together + i < shelf.items.size(); ++i) {
+        const std::string& item = shelf.items[page * together + i];
+        const auto column = static_cast<float>(i % shelf.columns);
+        const auto row = static_cast<float>(i / shelf.columns);
+        SceneObject& cell = m_cells->AddChild(item);
+        cell.SetSizeDelta(size);
+        cell.SetPosition(Vec2{(column + 0.5f) * size.x - PageSize.x / 2, PageSize.y / 2 - (row + 0.5f) * size.y});
+        shelf.show(cell, item);
+        AddText(cell, "Name", item, {0, 14 - size.y / 2}, {size.x - 8, 26}, 20);
+    }
+    m_title->GetComponent<Text>()->SetText(fmt::format("{} {} of {}", shelf.name, page + 1, GetPageCount()));
+}
+
+} // namespace lantern

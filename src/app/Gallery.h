@@ -1,0 +1,41 @@
+// Everything that the art and the sound builds made, to page through: a help for whoever draws or composes. Its buttons
+// have names, so that scripts can leaf through it and take pictures.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Ref.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class Gallery : public Component
+{
+public:
+    // A kind of things, and how one of them is shown.
+    struct Shelf
+    {
+        std::string name;
+        int columns;
+        int rows;
+        std::vector<std::string> items;
+        std::function<void(SceneObject& cell, const std::string& item)> show;
+    };
+
+    void OnCreate() override;
+
+private:
+    void Open(size_t shelf, size_t page);
+    void Turn(int by);
+    size_t GetPageCount() const;
+
+    std::vector<Shelf> m_shelves;
+    size_t m_shelf = 0;
+    size_t m_page = 0;
+    Ref<SceneObject> m_cells;
+    Ref<SceneObject> m_title;
+};
+
+} // namespace lantern

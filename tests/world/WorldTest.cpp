@@ -107,7 +107,7 @@ TEST(Rig, PosesWhatHangsOnBones)
         "bones": {"lamp": {"parent": "arm", "pivot": [10, 0], "hangs": true}, "arm": {"parent": null, "pivot": [0, 0]}},
         "clips": {"Wave": {"seconds": 2, "loop": true, "faces": ["shut", "", "glad"],
                            "channels": {"arm.r": [0, 90, 0], "arm.y": [0, 20]}}}})"));
-    const Clip* wave = rig.FindClip("Wave");
+    const FigureClip* wave = rig.FindClip("Wave");
     ASSERT_TRUE(wave);
     EXPECT_EQ(wave->GetFace(0.1f), "shut");
     EXPECT_EQ(wave->GetFace(1), "glad");

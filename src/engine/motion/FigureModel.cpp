@@ -20,7 +20,7 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
       m_size(description.value("size", 1.0f))
 {
     for (const auto& [word, clip] : description.at("clips").items())
-        if (const Clip* found = rig.FindClip(clip.get<std::string>()))
+        if (const FigureClip* found = rig.FindClip(clip.get<std::string>()))
             m_clips[word] = found;
     for (const auto& part : description.at("parts")) {
         const int bone = rig.FindBone(part.at("bone").get<std::string>());
@@ -31,7 +31,7 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
     }
 }
 
-const Clip* FigureModel::FindClip(std::string_view name) const
+const FigureClip* FigureModel::FindClip(std::string_view name) const
 {
     const auto found = m_clips.find(name);
     return found == m_clips.end() ? nullptr : found->second;

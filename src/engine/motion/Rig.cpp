@@ -10,7 +10,7 @@ namespace lantern {
 
 // --- clips ---
 
-const std::string& Clip::GetFace(float part) const
+const std::string& FigureClip::GetFace(float part) const
 {
     static const std::string usual;
     if (faces.empty())
@@ -18,7 +18,7 @@ const std::string& Clip::GetFace(float part) const
     return faces[static_cast<size_t>(std::lround(part * static_cast<float>(faces.size() - 1)))];
 }
 
-void Clip::Move(float part, std::span<BoneMove> bones) const
+void FigureClip::Move(float part, std::span<BoneMove> bones) const
 {
     for (const Track& track : tracks) {
         const size_t last = track.keys.size() - 1;
@@ -56,22 +56,23 @@ namespace {
 struct ChannelName
 {
     std::string_view name;
-    Clip::Channel channel;
+    FigureClip::Channel channel;
     float sign; // the drawings count downwards and turn clockwise
 };
 
-constexpr std::array ChannelNames{ChannelName{"r", Clip::Channel::Turn, -1}, ChannelName{"x", Clip::Channel::X, 1},
-                                  ChannelName{"y", Clip::Channel::Y, -1}, ChannelName{"sx", Clip::Channel::Width, 1},
-                                  ChannelName{"sy", Clip::Channel::Height, 1}};
+constexpr std::array ChannelNames{
+    ChannelName{"r", FigureClip::Channel::Turn, -1}, ChannelName{"x", FigureClip::Channel::X, 1},
+    ChannelName{"y", FigureClip::Channel::Y, -1}, ChannelName{"sx", FigureClip::Channel::Width, 1},
+    ChannelName{"sy", FigureClip::Channel::Height, 1}};
 
-Clip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys)
+FigureClip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys)
 {
     const size_t dot = name.find('.');
     const int bone = rig.FindBone(name.substr(0, dot));
     const auto channel = std::ranges::find(ChannelNames, name.substr(dot + 1), &ChannelName::name);
     if (dot == std::string_view::npos || bone < 0 || channel == ChannelNames.end() || keys.empty())
         throw std::runtime_error(fmt::format("there is no channel {}", name));
-    Clip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>()};
+    FigureClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>()};
     for (float& key : track.keys)
         key *= channel->sign;
     return track;
@@ -98,7 +99,7 @@ Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
         }
     }
     for (const auto& [name, clip] : description.at("clips").items()) {
-        Clip& added = m_clips[name];
+        FigureClip& added = m_clips[name];
         added.name = name;
         added.seconds = clip.at("seconds");
         added.loops = clip.value("loop", false);
@@ -114,7 +115,7 @@ int Rig::FindBone(std::string_view name) const
     return found == m_bones.end() ? -1 : static_cast<int>(found - m_bones.begin());
 }
 
-const Clip* Rig::FindClip(std::string_view name) const
+const FigureClip* Rig::FindClip(std::string_view name) const
 {
     const auto found = m_clips.find(name);
     return found == m_clips.end() ? nullptr : &found->second;

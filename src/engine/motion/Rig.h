@@ -28,7 +28,7 @@ struct BoneMove
     Vec2 scale{1, 1};
 };
 
-struct Clip
+struct FigureClip
 {
     enum class Channel
     {
@@ -66,7 +66,7 @@ public:
     const Box& GetCanvas() const { return m_canvas; } // of every picture, around the feet
     std::span<const Bone> GetBones() const { return m_bones; }
     int FindBone(std::string_view name) const; // -1: there is none
-    const Clip* FindClip(std::string_view name) const;
+    const FigureClip* FindClip(std::string_view name) const;
 
     // Where each bone takes what hangs on it.
     void Pose(std::span<const BoneMove> moves, std::span<Transform2D> places) const;
@@ -75,7 +75,7 @@ private:
     float m_unit = 1;
     Box m_canvas;
     std::vector<Bone> m_bones;
-    std::map<std::string, Clip, std::less<>> m_clips;
+    std::map<std::string, FigureClip, std::less<>> m_clips;
 };
 
 } // namespace lantern

@@ -44,7 +44,7 @@ private:
     void Pose();
 
     const FigureModel* m_model = nullptr;
-    const Clip* m_clip = nullptr;
+    const FigureClip* m_clip = nullptr;
     std::string m_clipName;
     float m_time = 0;
     float m_speed = 1;

@@ -65,6 +65,16 @@ void ScrollView::SetScroll(float scroll)
     Move(scroll);
 }
 
+void ScrollView::ScrollTo(float scroll, float seconds)
+{
+    m_speed = 0;
+    m_page = scroll;
+    if (m_sideways)
+        Tween::MoveX(*m_content, -scroll, seconds, Ease::OutSine);
+    else
+        Tween::MoveY(*m_content, scroll, seconds, Ease::OutSine);
+}
+
 void ScrollView::Move(float scroll)
 {
     if (m_sideways)

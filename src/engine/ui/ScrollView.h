@@ -22,6 +22,7 @@ public:
     // How far the view has gone from the beginning.
     float GetScroll() const;
     void SetScroll(float scroll);
+    void ScrollTo(float scroll, float seconds);
     float GetScrollEnd() const; // as far as it goes
 
     void SetDraggable(bool draggable) { m_draggable = draggable; }

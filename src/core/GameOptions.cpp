@@ -1,0 +1,160 @@
+#include "core/GameOptions.h"
+
+#include "engine/app/Application.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/draw/FontFaces.h"
+#include "engine/sound/Mixer.h"
+
+#include <array>
+
+namespace lantern {
+
+namespace {
+
+constexpr const char* LanguageKey = "OptionLanguage";
+constexpr const char* TermsKey = "OptionTerms";
+
+struct LanguageInfo
+{
+    LanguageType language;
+    std::string_view system; // how the device calls it
+    std::string_view name;   // in that language; the member's name where none is given
+    ChatCountry chat = ChatCountry::ENGLISH;
+    std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
+};
+
+const std::array<LanguageInfo, 14> Languages{{
+    {LanguageType::ENG, "en", "English"},
+    {LanguageType::KOR,
+     "ko",
+     "한국어",
+     ChatCountry::KOREAN,
+     {"Noto Sans KR", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP"}},
+    {LanguageType::JAP,
+     "ja",
+     "日本語",
+     ChatCountry::JAPANESE,
+     {"Noto Sans JP", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans KR"}},
+    {LanguageType::CHI,
+     "zh-Hant",
+     "繁體中文",
+     ChatCountry::CHINESE,
+     {"Noto Sans TC", "Noto Sans SC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
+    {LanguageType::CHI_SIM,
+     "zh-Hans",
+     "简体中文",
+     ChatCountry::CHINESE,
+     {"Noto Sans SC", "Noto Sans TC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
+    {LanguageType::German, "de", ""},
+    {LanguageType::French, "fr", ""},
+    {LanguageType::Italian, "it", ""},
+    {LanguageType::Spanish, "es", ""},
+    {LanguageType::Portuguese, "pt", ""},
+    {LanguageType::Russian, "ru", ""},
+    {LanguageType::Indonesian, "id", ""},
+    {LanguageType::Vietnamese, "vi", ""},
+    {LanguageType::Thai, "th", ""},
+}};
+
+const LanguageInfo& FindLanguage(LanguageType language)
+{
+    for (const LanguageInfo& info : Languages)
+        if (info.language == language)
+            return info;
+    return Languages.front();
+}
+
+LanguageType FindSystemLanguage()
+{
+    const std::string system = GetSystemLanguage();
+    if (system == "zh")
+        return LanguageType::CHI;
+    for (const LanguageInfo& info : Languages)
+        if (info.system == system)
+            return info.language;
+    return LanguageType::ENG;
+}
+
+template <class T>
+T Read(const char* key, T byDefault)
+{
+    if constexpr (std::is_enum_v<T>)
+        return static_cast<T>(Preferences::Get().Read(key, ToInt(byDefault)));
+    else
+        return Preferences::Get().Read(key, byDefault);
+}
+
+template <class T>
+void Write(const char* key, T value)
+{
+    if constexpr (std::is_enum_v<T>)
+        Preferences::Get().Write(key, ToInt(value));
+    else
+        Preferences::Get().Write(key, value);
+}
+
+} // namespace
+
+GameOptions& GameOptions::Instance()
+{
+    static GameOptions options;
+    return options;
+}
+
+void GameOptions::Init()
+{
+#define OPTION(Type, Name, key, value) m_##Name = Read<Type>(key, value);
+    LANTERN_GAME_OPTIONS(OPTION)
+#undef OPTION
+    m_bTerms = Read(TermsKey, 0) == 1;
+    m_bSleep = false;
+    const LanguageType language = Read(LanguageKey, LanguageType::NONE);
+    SetLanguage(language == LanguageType::NONE ? FindSystemLanguage() : language);
+    SetChatCountry(m_ChatCountry == ChatCountry::NONE ? FindLanguage(m_eLanguage).chat : m_ChatCountry);
+}
+
+#define OPTION(Type, Name, key, value)                                                                                 \
+    void GameOptions::Set##Name(Type choice)                                                                           \
+    {                                                                                                                  \
+        m_##Name = choice;                                                                                             \
+        Write(key, choice);                                                                                            \
+        Apply();                                                                                                       \
+    }
+LANTERN_GAME_OPTIONS(OPTION)
+#undef OPTION
+
+void GameOptions::SetLanguage(LanguageType language)
+{
+    m_eLanguage = language;
+    Write(LanguageKey, language);
+    const auto& fonts = FindLanguage(language).fonts;
+    FontFaces::Get().SetOrder(std::vector<std::string>(fonts.begin(), fonts.end()));
+}
+
+void GameOptions::SetTerms(bool bTerms)
+{
+    m_bTerms = bTerms;
+    Write(TermsKey, bTerms ? 1 : 0);
+}
+
+void GameOptions::SetSleep(bool bSleep)
+{
+    m_bSleep = bSleep;
+    Apply();
+}
+
+std::string GameOptions::GetLanguageName(LanguageType language)
+{
+    const std::string_view name = FindLanguage(language).name;
+    return std::string(name.empty() ? EnumName(language) : name);
+}
+
+void GameOptions::Apply() const
+{
+    Mixer::Get().SetMusicVolume(m_BgmVolume);
+    Mixer::Get().SetEffectVolume(m_FxVolume);
+    Application::Get().SetTargetFrameRate(m_bSleep || m_BatterySaver ? 30 : 60);
+}
+
+} // namespace lantern

@@ -1,0 +1,70 @@
+// What the player has set on this device: volumes, displays, language, and which contents repeat by themselves. Each
+// setter stores its value at once and puts it into effect.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/FeatureTypes.h"
+
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+// Type, name, key in the preferences, value before the player's first choice.
+#define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
+    OPTION(float, BgmVolume, "OptionBGM", 0.7f)                                                                        \
+    OPTION(float, FxVolume, "OptionFX", 1.0f)                                                                          \
+    OPTION(float, Shake, "OptionShake", 0.7f)                                                                          \
+    OPTION(float, CameraZoom, "OptionCameraZoom", 0.7f)                                                                \
+    OPTION(bool, Notification, "OptionNoti", true)                                                                     \
+    OPTION(bool, ShowDamage, "OptionDamage", true)                                                                     \
+    OPTION(bool, ShowBuff, "OptionBuff", false)                                                                        \
+    OPTION(bool, BatterySaver, "OptionBattery", false)                                                                 \
+    OPTION(bool, BuyCountOption, "OptionBuyCount", false)                                                              \
+    OPTION(bool, EventPlayAll, "OptionEventPlayAll", false)                                                            \
+    OPTION(bool, RoulettePlayAll, "OptionRoulettePlayAll", false)                                                      \
+    OPTION(bool, BossRaidPlayAll, "OptionBossRaidPlayAll", false)                                                      \
+    OPTION(ChatCountry, ChatCountry, "OptionChatCountry", ChatCountry::NONE)                                           \
+    OPTION(bool, ArenaAuto, "OptionArenaAuto", false)                                                                  \
+    OPTION(bool, ArenaGlobalAuto, "OptionArenaGlobalAuto", false)                                                      \
+    OPTION(bool, TowerAuto, "OptionTowerAuto", false)                                                                  \
+    OPTION(bool, TowerCharAuto, "OptionTowerCharAuto", false)                                                          \
+    OPTION(bool, AdventureAuto, "OptionAdventureAuto", false)                                                          \
+    OPTION(bool, EventDungeonAuto, "OptionEventDungeonAuto", true)                                                     \
+    OPTION(bool, BossRaidAuto, "OptionBossRaidAuto", false)
+
+class GameOptions
+{
+public:
+    static GameOptions& Instance();
+
+    // Reads every option. A language or chat region that was never chosen follows the device.
+    void Init();
+
+#define OPTION(Type, Name, key, value)                                                                                 \
+    Type Get##Name() const { return m_##Name; }                                                                        \
+    void Set##Name(Type choice);
+    LANTERN_GAME_OPTIONS(OPTION)
+#undef OPTION
+
+    LanguageType GetLanguage() const { return m_eLanguage; }
+    void SetLanguage(LanguageType language);  // texts follow when the tables are loaded again
+    bool IsTerms() const { return m_bTerms; } // the terms have been accepted
+    void SetTerms(bool bTerms);
+    bool IsSleep() const { return m_bSleep; } // the sleep screen is showing; never stored
+    void SetSleep(bool bSleep);
+
+    static std::string GetLanguageName(LanguageType language); // in that language
+
+private:
+    void Apply() const;
+
+#define OPTION(Type, Name, key, value) Type m_##Name = value;
+    LANTERN_GAME_OPTIONS(OPTION)
+#undef OPTION
+    LanguageType m_eLanguage = LanguageType::NONE;
+    bool m_bTerms = false;
+    bool m_bSleep = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,15 @@
+// Base of the two screens that fill the window: the title and the lobby. One of them always stands below everything.
+#pragma once
+
+#include "ui/View.h"
+
+namespace lantern {
+
+class MainScreen : public View
+{
+public:
+    virtual void Reset() {}                     // its scene begins
+    virtual bool CheckEscKey() { return true; } // the back key may ask whether to quit
+};
+
+} // namespace lantern

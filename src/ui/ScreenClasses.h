@@ -1,0 +1,39 @@
+// Which class drives which layout. Classes name themselves, beside their definition:
+//
+//     LANTERN_SCREEN(UIPopupPost);
+#pragma once
+
+#include "engine/scene/ClassName.h"
+#include "engine/scene/SceneObject.h"
+
+#include <span>
+#include <string_view>
+#include <type_traits>
+
+namespace lantern {
+
+class UIPopupBase;
+
+struct ScreenClass
+{
+    std::string_view name;
+    Component& (*attach)(SceneObject&); // the object's own one, added when it has none yet
+    bool isPopup;
+};
+
+const ScreenClass* FindScreenClass(std::string_view name);
+std::span<const ScreenClass* const> GetScreenClasses();
+
+struct ScreenClassEntry
+{
+    explicit ScreenClassEntry(const ScreenClass& screen);
+};
+
+template <class T>
+inline constexpr ScreenClass ScreenClassOf{
+    ClassName<T>(), [](SceneObject& object) -> Component& { return object.GetOrAddComponent<T>(); },
+    std::is_base_of_v<UIPopupBase, T>};
+
+#define LANTERN_SCREEN(CLASS) static const ::lantern::ScreenClassEntry s_##CLASS##Entry(::lantern::ScreenClassOf<CLASS>)
+
+} // namespace lantern

@@ -1,0 +1,273 @@
+#include "ui/UIManager.h"
+
+#include "core/LogUtil.h"
+#include "engine/draw/Window.h"
+#include "engine/ui/KeyInput.h"
+#include "ui/MainScreen.h"
+#include "ui/messages/UIBlockNetwork.h"
+#include "ui/messages/UIConnectNetwork.h"
+#include "ui/messages/UIGuideFinger.h"
+#include "ui/messages/UIMessage.h"
+#include "ui/messages/UIPopupConfirm.h"
+#include "ui/messages/UIScreenFade.h"
+#include "ui/ObjectManager.h"
+#include "ui/parts/Motions.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr std::string_view CommonFolder = "UI/Common";
+constexpr std::string_view PopupFolder = "UI/Popup";
+
+// A layer as large as its parent.
+SceneObject& AddLayer(SceneObject& parent, std::string name)
+{
+    SceneObject& layer = parent.AddChild(std::move(name));
+    layer.SetAnchors({0, 0}, {1, 1});
+    return layer;
+}
+
+} // namespace
+
+void UIManager::Init()
+{
+    RegisterMotions();
+    SceneObject& scene = Scene::Get().GetRoot();
+    SceneObject& battle = scene.AddChild("Battle3D");
+    Scene::Get().Keep(battle);
+    for (const char* name : {"Map", "Lobby", "Effect"})
+        battle.AddChild(name);
+    m_battle3D = battle;
+
+    SceneObject& root = scene.AddChild("UIRoot");
+    Scene::Get().Keep(root);
+    m_root = root;
+    m_effectLayer = AddLayer(root, "TfEffect");
+    m_screenLayer = AddLayer(root, "UIParent");
+    m_popupLayer = AddLayer(root, "PopupParent");
+    FitCanvas();
+
+    m_title = CreateUI("UITitle");
+    m_lobby = CreateUI("UILobby");
+}
+
+MainScreen* UIManager::CreateUI(std::string_view name)
+{
+    const ScreenClass* screen = FindScreenClass(name);
+    if (!screen) {
+        LogUtil::Log("CreateUI Error: {}", name);
+        return nullptr;
+    }
+    SceneObject& object = Layouts::Get().Create(fmt::format("Main/{}", name), *m_screenLayer);
+    object.SetActive(false);
+    return dynamic_cast<MainScreen*>(&screen->attach(object));
+}
+
+// The canvas follows the shape of the window.
+void UIManager::FitCanvas()
+{
+    m_root->SetSizeDelta(Window::Get().GetView().size);
+}
+
+void UIManager::SetPopupParent(SceneObject& object) const
+{
+    object.SetParent(*m_popupLayer);
+    object.SetPosition(Vec3{});
+    object.SetScale(1);
+    object.SetAnchors({0, 0}, {1, 1});
+    object.SetSizeDelta({});
+}
+
+float UIManager::GetUIScale() const
+{
+    return m_root ? m_root->GetScale().x : 1;
+}
+
+void UIManager::ChangeGameScene(GameScene scene)
+{
+    m_eGameScene = scene;
+    for (MainScreen* screen : {m_title.Get(), m_lobby.Get()})
+        if (screen)
+            screen->GetObject().SetActive(false);
+    SceneObject& lobby3D = *m_battle3D->Find("Lobby");
+    lobby3D.SetActive(false);
+    MainScreen* screen = scene == GameScene::LOBBY   ? m_lobby.Get()
+                         : scene == GameScene::TITLE ? m_title.Get()
+                                                     : nullptr;
+    if (!screen)
+        return;
+    SoundService::Instance().StopBgm(); // so that it begins anew
+    SoundService::Instance().PlaySound(scene == GameScene::LOBBY ? SoundId::BGM_LOBBY : SoundId::BGM_TITLE);
+    screen->GetObject().SetActive(true);
+    screen->Reset();
+    lobby3D.SetActive(scene == GameScene::LOBBY);
+}
+
+// --- screens ---
+
+UIPopupBase* UIManager::Load(std::string_view name)
+{
+    auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(PopupFolder, name));
+    if (const auto id = ParseEnum<PopupId>(name); screen && id)
+        AddPopupDic(*id, *screen);
+    return screen;
+}
+
+UIPopupBase* UIManager::GetPopupDic(PopupId id) const
+{
+    const auto found = m_popups.find(id);
+    return found == m_popups.end() ? nullptr : found->second.Get();
+}
+
+UIPopupBase* UIManager::GetOpenPopup(PopupId id) const
+{
+    UIPopupBase* screen = GetPopupDic(id);
+    return screen && screen->IsOpen() ? screen : nullptr;
+}
+
+int UIManager::GetPopupCount() const
+{
+    return static_cast<int>(std::ranges::count_if(m_popups, [](const auto& entry) {
+        return entry.first != PopupId::UIPopupDPS && entry.second && entry.second->IsOpen();
+    }));
+}
+
+void UIManager::OpenScreen(PopupId id)
+{
+    const std::string_view name = EnumName(id);
+    if (!FindScreenClass(name))
+        return ShowMessageSystem(GetText(TextId::FeatureMaintenance));
+    if (UIPopupBase* screen = Load(name))
+        screen->Reset();
+}
+
+void UIManager::RefreshScreen(PopupId id)
+{
+    if (UIPopupBase* screen = GetOpenPopup(id))
+        screen->Refresh();
+}
+
+void UIManager::OnUpdate()
+{
+    if (!m_root)
+        return;
+    FitCanvas();
+    if (KeyInput::Get().WasBackPressed())
+        PressBack();
+}
+
+void UIManager::PressBack()
+{
+    if (m_blockNetwork || GetOpenPopup(PopupId::UIPopupSleep))
+        return;
+    for (const auto& [id, screen] : m_popups)
+        if (screen && screen->IsOpen() && screen->KeyDownEsc())
+            return;
+    MainScreen* screen = m_eGameScene == GameScene::LOBBY ? m_lobby.Get() : m_title.Get();
+    if (screen && screen->CheckEscKey())
+        OpenScreen(PopupId::UIPopupGameEnd);
+}
+
+// --- messages ---
+
+void UIManager::ShowPopupOK(const std::string& text, std::function<void()> callback)
+{
+    Open<UIPopupConfirm>(ConfirmKind::OK, text, std::move(callback));
+}
+
+void UIManager::ShowPopupYesNo(const std::string& text, std::function<void()> callback)
+{
+    Open<UIPopupConfirm>(ConfirmKind::YESNO, text, std::move(callback));
+}
+
+void UIManager::ShowPopupVersionUpdate(const std::string& text, std::function<void()> callback)
+{
+    Open<UIPopupConfirm>(ConfirmKind::VERSION_UPDATE, text, std::move(callback));
+}
+
+// The overlay that is held, or a new one; on top of everything.
+template <class T>
+T& UIManager::Hold(Ref<T>& overlay)
+{
+    if (!overlay)
+        overlay = ObjectManager::Instance().LoadUI<T>(CommonFolder);
+    SetPopupParent(overlay->GetObject());
+    return *overlay;
+}
+
+void UIManager::ShowMessageSystem(const std::string& text, double seconds)
+{
+    Hold(m_messageSystem).ShowMessage(text, seconds);
+}
+
+void UIManager::ShowMessageGM(const std::string& text, double seconds)
+{
+    Hold(m_messageGM).ShowMessage(text, seconds);
+}
+
+bool UIManager::GetMessageSystemActive() const
+{
+    return m_messageSystem && m_messageSystem->IsActive();
+}
+
+void UIManager::ShowScreenFadeDark(float seconds)
+{
+    if (auto* fade = ObjectManager::Instance().LoadUI<UIScreenFade>(CommonFolder))
+        fade->ShowScreenFadeDark(seconds);
+}
+
+void UIManager::ShowGuideFinger(SceneObject& target)
+{
+    if (m_guideFinger)
+        ObjectManager::Instance().UnLoadObject(&m_guideFinger->GetObject());
+    Hold(m_guideFinger).Reset(target);
+}
+
+// --- waiting for the network ---
+
+void UIManager::ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll, double timeout, bool spinner)
+{
+    if (!m_blockNetwork) {
+        m_blockNetwork = ObjectManager::Instance().LoadUI<UIBlockNetwork>(CommonFolder);
+        m_blockNetwork->Reset(timeout, spinner);
+    }
+    if (show) {
+        ++m_blockCount;
+        m_blockNetwork->AddType(kind);
+    } else {
+        m_blockCount = std::max(0, m_blockCount - 1);
+        if (clearAll)
+            m_blockNetwork->RemoveTypeAll();
+        else
+            m_blockNetwork->RemoveType(kind);
+    }
+    if (clearAll)
+        m_blockCount = 0;
+    if (m_blockCount > 0)
+        return m_blockNetwork->GetObject().MoveToFront();
+    ObjectManager::Instance().UnLoadObject(&std::exchange(m_blockNetwork, {})->GetObject());
+}
+
+bool UIManager::CheckBlockType(NetworkOpKind kind) const
+{
+    return m_blockNetwork && m_blockNetwork->CheckBlockType(kind);
+}
+
+void UIManager::ShowConnectNetwork(bool show)
+{
+    if (show)
+        Hold(m_connectNetwork).Reset();
+    else if (m_connectNetwork)
+        ObjectManager::Instance().UnLoadObject(&std::exchange(m_connectNetwork, {})->GetObject());
+}
+
+void UIManager::ReportTimeout(const std::string& detail)
+{
+    if (m_timeoutHandler)
+        m_timeoutHandler(detail);
+}
+
+} // namespace lantern

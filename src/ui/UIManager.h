@@ -1,0 +1,134 @@
+// Everything that comes onto the screen goes through here: the title and the lobby, the screens over them, message
+// boxes and overlays. Screens are opened by their class, from below by their PopupId:
+//
+//     Open<UIPopupPost>();                      // loads it, and calls its Reset with the arguments given here
+//     if (auto* post = Opened<UIPopupPost>())   // none unless it is open
+//         post->Refresh();
+//     ShowMessage(TextId::NoRewardsToClaim);    // a line that fades by itself
+//
+// Timed routines that must outlast whoever starts them run here: StartRoutine(UIManager::Instance().GetTaskScope(),
+// ...).
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/ScreenTypes.h"
+#include "engine/scene/MonoSingleton.h"
+#include "tables/TableManager.h"
+#include "ui/UIPopupBase.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+
+namespace lantern {
+
+class MainScreen;
+class UIBlockNetwork;
+class UIConnectNetwork;
+class UIGuideFinger;
+class UIMessageGM;
+class UIMessageSystem;
+
+class UIManager : public MonoSingletonT<UIManager>
+{
+public:
+    void Init(); // builds the layers, the title and the lobby
+
+    // --- layers, from the bottom up ---
+    SceneObject& GetBattle3D() const { return *m_battle3D; }      // the world: "Lobby", "Map", "Effect"
+    SceneObject& GetTfUIEffect() const { return *m_effectLayer; } // what floats over units
+    MainScreen* GetTitle() const { return m_title.Get(); }
+    MainScreen* GetLobby() const { return m_lobby.Get(); }
+    void SetPopupParent(SceneObject& object) const; // on top, as large as the canvas
+    float GetUIScale() const;
+
+    void ChangeGameScene(GameScene scene);
+    GameScene GetGameScene() const { return m_eGameScene; }
+
+    // --- screens ---
+    void AddPopupDic(PopupId id, UIPopupBase& screen) { m_popups[id] = screen; }
+    UIPopupBase* GetPopupDic(PopupId id) const; // open or closed; none when it was never opened
+    UIPopupBase* GetOpenPopup(PopupId id) const;
+    int GetPopupCount() const; // open ones, without the damage meter
+
+    template <class T, class... Arguments>
+    T* Open(Arguments&&... arguments)
+    {
+        auto* screen = dynamic_cast<T*>(Load(ClassName<T>()));
+        if (screen)
+            screen->Reset(std::forward<Arguments>(arguments)...);
+        return screen;
+    }
+    // A screen that isn't there yet says so in a message.
+    void OpenScreen(PopupId id);
+    void RefreshScreen(PopupId id); // when it is open
+
+    // --- messages ---
+    void ShowPopupOK(const std::string& text, std::function<void()> callback = {});
+    void ShowPopupYesNo(const std::string& text, std::function<void()> callback = {});
+    void ShowPopupVersionUpdate(const std::string& text, std::function<void()> callback = {});
+    void ShowMessageSystem(const std::string& text, double seconds = 1);
+    void ShowMessageGM(const std::string& text, double seconds);
+    bool GetMessageSystemActive() const;
+    void ShowScreenFadeDark(float seconds);
+    void ShowGuideFinger(SceneObject& target);
+
+    // --- waiting for the network ---
+    // Every operation shows the overlay with its kind when it starts and hides it with the same kind when it ends.
+    void ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll = false, double timeout = 60,
+                          bool spinner = true);
+    bool CheckBlockType(NetworkOpKind kind) const;
+    void ShowConnectNetwork(bool show);
+    // Called when an operation took too long, with a list of those that were outstanding.
+    void SetTimeoutHandler(std::function<void(const std::string&)> handler) { m_timeoutHandler = std::move(handler); }
+    void ReportTimeout(const std::string& detail);
+
+    void OnUpdate() override;
+
+private:
+    UIPopupBase* Load(std::string_view name);
+    MainScreen* CreateUI(std::string_view name);
+    void FitCanvas();
+    void PressBack();
+    template <class T>
+    T& Hold(Ref<T>& overlay);
+
+    GameScene m_eGameScene = GameScene::NONE;
+    Ref<SceneObject> m_battle3D;
+    Ref<SceneObject> m_root;
+    Ref<SceneObject> m_effectLayer;
+    Ref<SceneObject> m_screenLayer;
+    Ref<SceneObject> m_popupLayer;
+    Ref<MainScreen> m_title;
+    Ref<MainScreen> m_lobby;
+    std::map<PopupId, Ref<UIPopupBase>> m_popups; // those with small numbers hear the back key first
+
+    Ref<UIBlockNetwork> m_blockNetwork;
+    Ref<UIConnectNetwork> m_connectNetwork;
+    Ref<UIMessageSystem> m_messageSystem;
+    Ref<UIMessageGM> m_messageGM;
+    Ref<UIGuideFinger> m_guideFinger;
+    int m_blockCount = 0; // outstanding operations
+    std::function<void(const std::string&)> m_timeoutHandler;
+};
+
+template <class T, class... Arguments>
+T* Open(Arguments&&... arguments)
+{
+    return UIManager::Instance().Open<T>(std::forward<Arguments>(arguments)...);
+}
+
+template <class T>
+T* Opened()
+{
+    static const auto id = ParseEnum<PopupId>(ClassName<T>());
+    return id ? dynamic_cast<T*>(UIManager::Instance().GetOpenPopup(*id)) : nullptr;
+}
+
+inline void ShowMessage(TextId text, double seconds = 1)
+{
+    UIManager::Instance().ShowMessageSystem(GetText(text), seconds);
+}
+
+} // namespace lantern

@@ -1,0 +1,24 @@
+// Base of every screen that opens over the lobby: how it closes, and what the back key does to it.
+//
+// A screen finds its children in OnCreate, is filled by its Reset each time it is opened, and may be redrawn by anybody
+// through Refresh. Its close button "Esc" calls OnClickEsc.
+#pragma once
+
+#include "ui/View.h"
+
+namespace lantern {
+
+class UIPopupBase : public View
+{
+public:
+    virtual void Reset() { Refresh(); } // it has just been opened
+    virtual void Refresh() {}           // something that it shows has changed
+
+    virtual void OnClickEsc(); // closes the screen
+    // True: the key is used up, whether the screen closed or not.
+    virtual bool KeyDownEsc();
+
+    bool IsOpen() const { return IsActive(); }
+};
+
+} // namespace lantern

@@ -1,0 +1,47 @@
+// Base of everything that drives a layout: screens, rows, small widgets. It finds its children by path when it is made
+// and keeps pointers to them, for they live as long as it does.
+//
+//     void UIPopupPostItem::OnCreate()
+//     {
+//         m_name = &Find<Text>("TextName");
+//         Bind("btnReceive", &UIPopupPostItem::OnClickReceive); // a function or a task
+//     }
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layouts.h"
+#include "engine/ui/Text.h"
+
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+class View : public Component
+{
+public:
+    // A missing child is reported once, and an empty thing stands in.
+    SceneObject& Find(std::string_view path) const { return FindChild(GetObject(), path); }
+    template <class T>
+    T& Find(std::string_view path) const
+    {
+        return FindWidget<T>(GetObject(), path);
+    }
+
+    // For what is set once or seldom; what changes often keeps a pointer.
+    void SetShown(std::string_view path, bool shown) const { Find(path).SetActive(shown); }
+    void SetText(std::string_view path, std::string text) const { Find<Text>(path).SetText(std::move(text)); }
+
+protected:
+    // Taps on the child call the member function, with the arguments given here. A task runs on by itself.
+    template <class Self, class Result, class... Parameters, class... Arguments>
+    void Bind(std::string_view path, Result (Self::*handler)(Parameters...), Arguments... arguments)
+    {
+        Find(path).template GetOrAddComponent<Button>().SetOnClick(
+            [this, handler, arguments...] { (static_cast<Self*>(this)->*handler)(arguments...); });
+    }
+};
+
+} // namespace lantern

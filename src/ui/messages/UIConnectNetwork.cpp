@@ -1,0 +1,15 @@
+#include "ui/messages/UIConnectNetwork.h"
+
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIConnectNetwork);
+
+void UIConnectNetwork::Reset()
+{
+    SetText("Text", GetText(TextId::Connecting));
+}
+
+} // namespace lantern

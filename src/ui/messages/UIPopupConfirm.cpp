@@ -1,0 +1,48 @@
+#include "ui/messages/UIPopupConfirm.h"
+
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+#include <utility>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupConfirm);
+
+void UIPopupConfirm::OnCreate()
+{
+    Bind("OK/BtnOK", &UIPopupConfirm::OnClickConfirm);
+    Bind("YesNo/BtnYes", &UIPopupConfirm::OnClickConfirm);
+    Bind("YesNo/BtnNo", &UIPopupConfirm::OnClickEsc);
+}
+
+void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback)
+{
+    m_eKind = kind;
+    m_callback = std::move(callback);
+    SetText("Message", text);
+    SetText("OK/BtnOK/Image/Text", GetText(TextId::ButtonOk));
+    SetText("YesNo/BtnYes/Image/Text", GetText(TextId::ButtonOk));
+    SetText("YesNo/BtnNo/Image/Text", GetText(TextId::ButtonCancel));
+    SetShown("OK", kind != ConfirmKind::YESNO);
+    SetShown("YesNo", kind == ConfirmKind::YESNO);
+}
+
+void UIPopupConfirm::OnClickConfirm()
+{
+    const auto callback = m_callback; // it may open the box again
+    if (m_eKind != ConfirmKind::VERSION_UPDATE)
+        UIPopupBase::OnClickEsc();
+    if (callback)
+        callback();
+}
+
+void UIPopupConfirm::OnClickEsc()
+{
+    if (m_eKind == ConfirmKind::OK)
+        OnClickConfirm();
+    else if (m_eKind == ConfirmKind::YESNO)
+        UIPopupBase::OnClickEsc();
+}
+
+} // namespace lantern

@@ -1,0 +1,28 @@
+// The message box: one button, yes and no, or the call for an update that can't be put away. There is one; a new
+// message takes the place of the old one.
+#pragma once
+
+#include "core/ScreenTypes.h"
+#include "ui/UIPopupBase.h"
+
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+class UIPopupConfirm : public UIPopupBase
+{
+public:
+    void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
+
+    void OnCreate() override;
+    void OnClickEsc() override; // "No", and the back key
+
+private:
+    void OnClickConfirm();
+
+    ConfirmKind m_eKind = ConfirmKind::NONE;
+    std::function<void()> m_callback;
+};
+
+} // namespace lantern

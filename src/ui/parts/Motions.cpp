@@ -1,0 +1,179 @@
+#include "ui/parts/Motions.h"
+
+#include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Blueprint.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/PointerTarget.h"
+#include "ui/SoundService.h"
+
+#include <cmath>
+#include <random>
+#include <string>
+
+namespace lantern {
+
+namespace {
+
+// The sound comes two frames later; a screen that closes before stays silent.
+void PlayOpenSound(const SceneObject& object)
+{
+    StartRoutine(object.GetShownScope(), []() -> Task<> {
+        co_await NextFrame();
+        co_await NextFrame();
+        SoundService::Instance().PlaySound(SoundId::UI_POPUP_ENABLE);
+    });
+}
+
+// The screen rises into its place.
+class OnPopupEnable : public Component
+{
+public:
+    void OnShow() override
+    {
+        SceneObject& object = GetObject();
+        object.SetY(-1000);
+        Tween::MoveY(object, 80, 0.05f, Ease::OutSine).OnDone([&object] {
+            Tween::MoveY(object, 0, 0.05f, Ease::OutSine);
+        });
+        PlayOpenSound(object);
+    }
+};
+
+// The screen pops in.
+class OnPopupScale : public Component
+{
+public:
+    void OnCreate() override { m_scale = GetObject().GetScale().x; }
+    void OnShow() override
+    {
+        SceneObject& object = GetObject();
+        object.SetScale(0.6f * m_scale);
+        Tween::Scale(object, 1.15f * m_scale, 0.05f, Ease::OutSine).OnDone([this, &object] {
+            Tween::Scale(object, m_scale, 0.05f);
+        });
+        PlayOpenSound(object);
+    }
+
+private:
+    float m_scale = 1;
+};
+
+// A button gives way under the finger and bounces when it is tapped.
+class OnClickButton : public PointerTarget
+{
+public:
+    OnClickButton(float minScale, float maxScale) : m_minScale(minScale), m_maxScale(maxScale) {}
+    void OnCreate() override { m_scale = GetObject().GetScale().x; }
+    void OnHide() override { GetObject().SetScale(m_scale); }
+    void OnPress(Vec2) override { Tween::Scale(GetObject(), m_scale * m_minScale, 0.2f); }
+    void OnRelease(Vec2) override { Tween::Scale(GetObject(), m_scale, 0.2f); }
+    void OnClick() override
+    {
+        SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+        Tween::Scale(GetObject(), m_scale * m_maxScale, 0.1f, Ease::OutSine).OnDone([this] {
+            Tween::Scale(GetObject(), m_scale, 0.05f);
+        });
+    }
+
+private:
+    float m_scale = 1;
+    float m_minScale;
+    float m_maxScale;
+};
+
+// Keeps clear of notches and rounded corners at the upper edge.
+class UISafeArea : public Component
+{
+public:
+    void OnCreate() override { m_y = GetObject().GetPosition().y; }
+    void OnShow() override { Fit(); }
+    void OnUpdate() override { Fit(); }
+
+private:
+    void Fit()
+    {
+        const Box canvas = Window::Get().GetView().GetBox();
+        const Box safe = Window::Get().GetSafeArea();
+        GetObject().SetY(m_y - (canvas.corner.y + canvas.size.y) + (safe.corner.y + safe.size.y));
+    }
+    float m_y = 0;
+};
+
+// Turns on and on: in game time around the upright axis, or in real time around one that the layout names.
+class RotationObject : public Component
+{
+public:
+    RotationObject(float Vec3::* axis, float speed, bool unscaled) : m_axis(axis), m_speed(speed), m_unscaled(unscaled)
+    {
+    }
+    void OnUpdate() override
+    {
+        const Clock& clock = Clock::Get();
+        Vec3 angles = GetObject().GetRotation();
+        const double delta = m_unscaled ? clock.GetUnscaledDelta() : clock.GetDelta();
+        angles.*m_axis = std::fmod(angles.*m_axis + static_cast<float>(delta) * m_speed, 360.0f);
+        GetObject().SetRotation(angles);
+    }
+
+private:
+    float Vec3::* m_axis;
+    float m_speed;
+    bool m_unscaled;
+};
+
+// An image that glimmers, never quite evenly.
+class FadeObject : public Component
+{
+public:
+    void OnCreate() override { m_image = GetObject().GetComponent<Image>(); }
+    void OnUpdate() override
+    {
+        if (!m_image)
+            return;
+        const float step = static_cast<float>(Clock::Get().GetDelta()) * m_speed(m_random);
+        const Colour colour = m_image->GetColour();
+        const float alpha = colour.a + (m_fadingOut ? -step : step);
+        m_image->SetColour(colour.WithAlpha(alpha));
+        if (alpha <= 0.2f)
+            m_fadingOut = false;
+        else if (alpha >= 1)
+            m_fadingOut = true;
+    }
+
+private:
+    Image* m_image = nullptr;
+    bool m_fadingOut = true;
+    std::minstd_rand m_random;
+    std::uniform_real_distribution<float> m_speed{0.5f, 2};
+};
+
+float Vec3::* FindAxis(const LayoutPart& part)
+{
+    const std::string axis = part.values.empty() ? "X" : part.values.front();
+    return axis == "X" ? &Vec3::x : axis == "Y" ? &Vec3::y : &Vec3::z;
+}
+
+} // namespace
+
+void RegisterMotions()
+{
+    RegisterLayoutPart("OnPopupEnable",
+                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupEnable>(); });
+    RegisterLayoutPart("OnPopupScale",
+                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupScale>(); });
+    RegisterLayoutPart("OnClickButton", [](SceneObject& object, const LayoutPart& part) {
+        object.AddComponent<OnClickButton>(part.GetNumber(0, 0.94f), part.GetNumber(1, 1.1f));
+    });
+    RegisterLayoutPart("UISafeArea", [](SceneObject& object, const LayoutPart&) { object.AddComponent<UISafeArea>(); });
+    RegisterLayoutPart("Rotate", [](SceneObject& object, const LayoutPart&) {
+        object.AddComponent<RotationObject>(&Vec3::y, 100.0f, false);
+    });
+    RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
+        object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100), true);
+    });
+    RegisterLayoutPart("FadeObject", [](SceneObject& object, const LayoutPart&) { object.AddComponent<FadeObject>(); });
+}
+
+} // namespace lantern

@@ -1,0 +1,188 @@
+// Puts what the art build has made on one picture, drawn as the game draws it, to be looked at beside a design.
+//
+//     look OUT.png figures [NAME...]         how they stand; without names everybody
+//     look OUT.png clip CLIP NAME...         eight moments of a clip, a row for each figure
+//     look OUT.png effects NAME...           five moments of each effect
+//     look OUT.png place MAP [NAME...]       a ground with two teams on it, every second name on the right
+//     look OUT.png sprites ATLAS [BEGIN...]  pictures whose names begin like that
+#include "engine/device/Clock.h"
+#include "engine/draw/SpriteAtlas.h"
+#include "engine/draw/Texture.h"
+#include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/world/Effect.h"
+#include "engine/world/Figure.h"
+#include "engine/world/Place.h"
+#include "engine/world/World.h"
+
+#include <fmt/format.h>
+#include <iostream>
+
+namespace lantern {
+namespace {
+
+using Words = std::span<const std::string>;
+
+constexpr float UnitOfWorld = 91; // on the canvas, as in a battle
+constexpr Vec2 SheetSize{1440, 1920};
+
+// Cells from left to right and from the top down, and what stands in them.
+class Sheet
+{
+public:
+    Sheet(int columns, float height) : m_columns(columns), m_cell(SheetSize.x / static_cast<float>(columns), height) {}
+
+    // An object in the middle of the next cell, `foot` above its lower edge.
+    SceneObject& Add(const std::string& label, float foot)
+    {
+        const Vec2 cell =
+            m_cell * Vec2{static_cast<float>(m_count % m_columns) + 0.5f, static_cast<float>(m_count / m_columns) + 1};
+        ++m_count;
+        SceneObject& root = Scene::Get().GetRoot();
+        const Vec2 corner{SheetSize.x * -0.5f, SheetSize.y * 0.5f};
+        SceneObject& object = root.AddChild(label);
+        object.SetPosition(Vec2{corner.x + cell.x, corner.y - cell.y + foot});
+        SceneObject& words = root.AddChild("Label");
+        words.SetPosition(Vec2{corner.x + cell.x, corner.y - cell.y + 12});
+        words.SetSizeDelta({m_cell.x - 6, 20});
+        auto& text = words.AddComponent<Text>();
+        text.SetLook({.style = {.size = 16, .outline = 4, .align = TextAlign::Centre, .tags = false}});
+        text.SetText(label);
+        return object;
+    }
+
+    Vec2 GetCell() const { return m_cell; }
+
+private:
+    int m_columns;
+    Vec2 m_cell;
+    int m_count = 0;
+};
+
+Figure& AddFigure(SceneObject& object, const std::string& name, float scale)
+{
+    object.SetScale(UnitOfWorld * scale);
+    auto& figure = object.AddComponent<Figure>();
+    figure.SetModel(FigureLibrary::Get().Find(name));
+    return figure;
+}
+
+void ShowFigures(Words names)
+{
+    const std::vector<std::string> all = FigureLibrary::Get().GetNames();
+    if (names.empty())
+        names = all;
+    const int columns = names.size() > 40 ? 14 : 7;
+    Sheet sheet(columns, 1900.0f / static_cast<float>(columns));
+    for (const std::string& name : names)
+        AddFigure(sheet.Add(name, 44), name, 7.0f / static_cast<float>(columns));
+}
+
+void ShowClip(const std::string& clip, Words names)
+{
+    constexpr int moments = 8;
+    Sheet sheet(moments, 190);
+    for (const std::string& name : names)
+        for (int i = 0; i < moments; ++i) {
+            Figure& figure = AddFigure(sheet.Add(i ? "" : name, 40), name, 0.7f);
+            figure.ShowMoment(clip, 0);
+            figure.SetTime(figure.GetLength() * static_cast<float>(i) / (moments - 0.99f));
+            Clock::Get().Advance(1); // movements of the clip before have run out
+            figure.OnUpdate();
+        }
+}
+
+void ShowEffects(Words names)
+{
+    constexpr int moments = 5;
+    Sheet sheet(moments, 240);
+    for (const std::string& name : names)
+        for (int i = 0; i < moments; ++i) {
+            SceneObject& object = sheet.Add(i ? "" : name, 50);
+            object.SetScale(UnitOfWorld * 0.7f);
+            auto& effect = object.AddComponent<Effect>();
+            effect.Play(name);
+            const EffectRecipe* recipe = EffectRecipe::Find(name);
+            const float moment = recipe ? recipe->seconds * (0.1f + 0.2f * static_cast<float>(i)) : 0;
+            for (float time = 0; time < moment; time += 0.01f) {
+                Clock::Get().Advance(0.01);
+                effect.OnUpdate();
+            }
+        }
+}
+
+void ShowPlace(const std::string& map, Words names)
+{
+    SceneObject& root = Scene::Get().GetRoot();
+    SceneObject& camera = root.AddChild("Camera");
+    camera.SetPosition({0, 12.5f, -13.4f});
+    camera.SetRotation({45, 0, 0});
+    SceneObject& world = root.AddChild("World");
+    world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+    BuildPlace(world, map);
+    for (size_t i = 0; i < names.size(); ++i) {
+        SceneObject& object = world.AddChild(names[i]);
+        const bool isFoe = i % 2;
+        const auto row = static_cast<float>(i / 2);
+        object.SetPosition({(isFoe ? 1 : -1) * (1.5f + std::fmod(row, 3.0f) * 1.3f), 0, 3 - row * 0.8f});
+        object.SetRotation({0, isFoe ? 180.0f : 0.0f, 0});
+        auto& figure = object.AddComponent<Figure>();
+        figure.SetModel(FigureLibrary::Get().Find(names[i]));
+        figure.SetLantern(!isFoe);
+    }
+}
+
+void ShowSprites(const std::string& atlas, Words beginnings)
+{
+    Sheet sheet(12, 140);
+    for (const auto& [name, sprite] : SpriteAtlas::Get(atlas).GetSprites()) {
+        if (!beginnings.empty() &&
+            std::ranges::none_of(beginnings, [&](const auto& word) { return name.starts_with(word); }))
+            continue;
+        SceneObject& object = sheet.Add(name, 76);
+        object.SetSizeDelta(sprite.size * std::min({1.0f, 112 / sprite.size.x, 112 / sprite.size.y}));
+        object.AddComponent<Image>().SetSprite(&sprite);
+    }
+}
+
+bool Show(const std::string& kind, Words words)
+{
+    if (kind == "figures")
+        ShowFigures(words);
+    else if (kind == "clip" && words.size() > 1)
+        ShowClip(words[0], words.subspan(1));
+    else if (kind == "effects")
+        ShowEffects(words);
+    else if (kind == "place" && !words.empty())
+        ShowPlace(words[0], words.subspan(1));
+    else if (kind == "sprites" && !words.empty())
+        ShowSprites(words[0], words.subspan(1));
+    else
+        return false;
+    return true;
+}
+
+} // namespace
+} // namespace lantern
+
+int main(int count, char** values)
+{
+    using namespace lantern;
+    const std::vector<std::string> words(values + 1, values + count);
+    Texture::SetPatient(true);
+    Window::Get().Open({.width = 1440, .height = 1920, .headless = true});
+    SpriteAtlas::SetScale(1);
+    Scene::Get().GetRoot().SetSizeDelta(SheetSize);
+    if (words.size() < 2 || !Show(words[1], Words(words).subspan(2))) {
+        std::cerr << "look OUT.png figures [NAME...] | clip CLIP NAME... | effects NAME... | place MAP [NAME...] | "
+                     "sprites ATLAS [BEGIN...]\n";
+        return 2;
+    }
+    Scene::Get().Draw(Window::Get().BeginFrame({0.25f, 0.41f, 0.56f, 1}));
+    const bool saved = SavePicture(Window::Get().TakePicture(), words[0]);
+    Scene::Get().Clear();
+    Window::Get().Close();
+    return saved ? 0 : 1;
+}

@@ -25,13 +25,14 @@ CLIPS = read_clips()
 
 
 def moment(name, part):
-    """bone -> (r, x, y, sx, sy) and the face, at a part of a clip from 0 to 1. Keys are evenly spaced, eased in and out."""
+    """bone -> (r, x, y, sx, sy), and the face, at a part of a clip from 0 to 1."""
     clip, pose = CLIPS[name], {}
     for channel, keys in clip['channels'].items():
         bone, _, kind = channel.partition('.')
-        at = part * (len(keys) - 1)
-        i = min(int(at), max(len(keys) - 2, 0))
-        eased = (1 - math.cos((at - i) * math.pi)) / 2
-        pose.setdefault(bone, list(AT_REST))[CHANNELS.index(kind)] = keys[i] + (keys[min(i + 1, len(keys) - 1)] - keys[i]) * eased
+        last = len(keys) - 1
+        i = min(int(part * last), last)
+        eased = (1 - math.cos((part * last - i) * math.pi)) / 2  # keys are evenly spaced, eased in and out
+        value = keys[i] + (keys[min(i + 1, last)] - keys[i]) * eased
+        pose.setdefault(bone, list(AT_REST))[CHANNELS.index(kind)] = value
     faces = clip['faces']
     return pose, faces[round(part * (len(faces) - 1))] if faces else ''

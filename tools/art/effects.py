@@ -4,18 +4,19 @@ import math
 import random
 
 from colours import GLOWS
-from grounds import DEPTH
+from grounds import DEPTH, squashed
 from painter import STAMPS, Painter
-from sources import groups, lines
-from svg import around, placed
+from sources import drawings_of, lines
+from svg import disc, glow, group
 
 BOX = -256, -256, 512, 512  # all pictures fit in, around their middle
-PICTURES = {group.get('id'): group for group in groups('effects/effects.svg')}
+PICTURES = {drawing.get('id'): drawing for drawing in drawings_of('effects/effects.svg')}
 STAMPS.update(PICTURES)
 
 ON_SCREENS = 'spark4.flame', 'blossom.flame', 'blossom.blush', 'blossom.jade', 'skylantern.flame', 'skyrocket.blush'
 
-CHANNELS = {'x': 0, 'y': 0, 'r': 0, 'a': 0, 'size': 1, 'wide': 1, 'turn': 0, 'seen': 1, 'at': 0, 'life': 0}  # when not told
+# With what they are when a layer doesn't tell.
+CHANNELS = {'x': 0, 'y': 0, 'r': 0, 'a': 0, 'size': 1, 'wide': 1, 'turn': 0, 'seen': 1, 'at': 0, 'life': 0}
 
 
 @functools.cache
@@ -23,13 +24,13 @@ def picture(word, light):
     """A picture of effects in one light: three tones of it for what shines, ink for things."""
     if word == 'glow':  # the only soft one
         _, middle, edge = GLOWS[light]
-        return f'<circle r="200" fill="{around((0, middle, .85), (.3, middle, .42), (.65, edge, .12), (1, edge, 0))}"/>'
+        return disc(0, 0, 200, glow((0, middle, .85), (.3, middle, .42), (.65, edge, .12), (1, edge, 0)))
     tones = {'light': light, 'heart': light + '1', 'mid': light + '2', 'edge': light + '3', 'smoke': 'silver'}
     return Painter(tones).draw(PICTURES[word])
 
 
 def channel(text):
-    """'40,10..90' -> keys, each (from, to) with the part between them to be chosen; and whether they are dealt evenly."""
+    """'40,10..90' -> keys, each (from, to) for a choice between them; and whether the choice is dealt out evenly."""
     even = '//' in text
     keys = []
     for key in text.split(','):
@@ -65,12 +66,14 @@ def described(effect):
     layers = []
     for layer in effect['layers']:
         word, _, light = layer['picture'].partition('.')
-        out = {'picture': f'{word}.{light or effect["light"]}', 'count': layer['count'], **dict.fromkeys(layer['marks'], True)}
+        picture = f'{word}.{light or effect["light"]}'
+        out = {'picture': picture, 'count': layer['count'], **dict.fromkeys(layer['marks'], True)}
         for name, (keys, _) in layer['channels'].items():
             out[name] = [number(low) if low == high else [number(low), number(high)] for low, high in keys]
         even = [name for name, (_, is_even) in layer['channels'].items() if is_even]
         layers.append({**out, 'even': even} if even else out)
-    return {'kind': effect['kind'], 'seconds': effect['seconds'], **dict.fromkeys(effect['ends'], True), 'layers': layers}
+    ends = dict.fromkeys(effect['ends'], True)
+    return {'kind': effect['kind'], 'seconds': effect['seconds'], **ends, 'layers': layers}
 
 
 # ---------------------------------------------------------------- a moment of an effect, for pictures
@@ -88,15 +91,14 @@ def value(keys, t, part):
 
 class Particle:
     def __init__(self, layer, number, index):
-        self.layer, self.marks = layer, layer['marks']
+        self.marks, self.share = layer['marks'], index / layer['count']
+        self.channels = {name: ([(usual, usual)], False) for name, usual in CHANNELS.items()} | layer['channels']
         rng = random.Random(f'{number} {index}')
-        chances = {name: rng.random() for name in CHANNELS}
-        self.parts = {name: index / layer['count'] if name in layer['channels'] and layer['channels'][name][1] else chance
-                      for name, chance in chances.items()}
+        self.chances = {name: rng.random() for name in CHANNELS}
 
     def get(self, name, t=0):
-        keys, _ = self.layer['channels'].get(name, ([(CHANNELS[name],) * 2], False))
-        return value(keys, t, self.parts[name])
+        keys, is_even = self.channels[name]
+        return value(keys, t, self.share if is_even else self.chances[name])
 
     def place(self, t):
         """x, y, and how far it is towards the viewer."""
@@ -107,10 +109,10 @@ class Particle:
     def drawing(self, art, t, x, y):
         size, seen = self.get('size', t), max(0, min(1, self.get('seen', t)))
         turn = self.get('turn', t) + (self.get('a', t) if 'out' in self.marks else 0)
-        light = ' style="mix-blend-mode:screen"' if 'add' in self.marks else ''
-        art = (f'<g transform="translate({x:.1f} {y:.1f}) rotate({turn:.1f}) scale({size * self.get("wide", t):.3f} {size:.3f})" '
-               f'opacity="{seen:.2f}"{light}>{art}</g>')
-        return f'<g transform="scale(1 {DEPTH})">{art}</g>' if 'flat' in self.marks else art
+        shape = f'rotate({turn:.1f}) scale({size * self.get("wide", t):.3f} {size:.3f})'
+        art = group(art, transform=f'translate({x:.1f} {y:.1f}) {shape}', opacity=seen,
+                    style='mix-blend-mode:screen' if 'add' in self.marks else None)
+        return squashed(art) if 'flat' in self.marks else art
 
 
 def moment(name, when):

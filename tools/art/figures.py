@@ -6,7 +6,8 @@ import xml.etree.ElementTree as ET
 
 from clips import CLIPS, moment
 from painter import STAMPS, Painter, marks
-from sources import ART, groups, lines
+from sources import ART, drawings_of, lines
+from svg import group
 
 HEROES = 'DEFENSE', 'MELEE', 'RANGE', 'SUPPORT'
 
@@ -35,9 +36,9 @@ HELD = 'weapon', 'off'  # drawn around the grip, placed on the hand; they move w
 # From back to front: which piece of which kind of part, and its bone.
 SLOTS = [slot.split() for slot in '''
     aura aura, back back, tail tail, hair-back hair, outfit-armF armF, legs-F legF, legs-N legN, outfit-torso body,
-    off off, head head, face head, mark head, hair-front head, hat head, weapon weapon, outfit-armN armN, aura-front aura,
-    body-wingF limbF, body-wingN limbN, body-F legF, body-N legN, body-body body, top top, gaze head, charm head,
-    body-paw paw, body-armN limbN'''.split(',')]
+    off off, head head, face head, mark head, hair-front head, hat head, weapon weapon, outfit-armN armN,
+    aura-front aura, body-wingF limbF, body-wingN limbN, body-F legF, body-N legN, body-body body, top top, gaze head,
+    charm head, body-paw paw, body-armN limbN'''.split(',')]
 
 # What a role looks like when a recipe doesn't say.
 USUAL = dict(word.split('=') for word in '''
@@ -51,12 +52,12 @@ def read_parts():
     parts = {}
     for path in sorted((ART / 'figures' / 'parts').glob('*.svg')):
         kind = path.name.split('.')[0]
-        for group in groups(path):
-            STAMPS[group.get('id')] = group
-            word, _, piece = group.get('id').partition('-')
+        for drawing in drawings_of(path):
+            STAMPS[drawing.get('id')] = drawing
+            word, _, piece = drawing.get('id').partition('-')
             known, pieces = parts.setdefault(word, (kind, {}))
             assert known == kind, f'{word} is both a {known} and a {kind}'
-            pieces[piece] = group
+            pieces[piece] = drawing
     return parts
 
 
@@ -68,7 +69,7 @@ def furred(body, fur):
     shapes = list(body)
     first = next((i for i, shape in enumerate(shapes) if i and 'in' not in marks(shape)), len(shapes))
     inside = [ET.Element(shape.tag, {**shape.attrib, 'class': shape.get('class') + ' in'})
-              for group in fur for shape in group]
+              for drawing in fur for shape in drawing]
     dressed = ET.Element('g', body.attrib)
     dressed.extend(shapes[:first] + inside + shapes[first:])
     return dressed
@@ -83,9 +84,10 @@ def transform(bone, pose):
         if bone in HELD:
             turn -= pose.get(parent, (0,))[0]
         if (turn, dx, dy, wide, high) != (0, 0, 0, 1, 1):
-            out = f'translate({x + dx:g} {y + dy:g}) rotate({turn:g}) scale({wide:g} {high:g}) translate({-x:g} {-y:g}) ' + out
+            shape = f'rotate({turn:g}) scale({wide:g} {high:g})'
+            out = f'translate({x + dx:g} {y + dy:g}) {shape} translate({-x:g} {-y:g}) {out}'
         bone = parent
-    return f' transform="{out.strip()}"' if out else ''
+    return out.strip()
 
 
 class Figure:
@@ -107,7 +109,7 @@ class Figure:
             self.parts[kind] = [*self.parts.get(kind, []), pieces][-several:]
 
     def pieces(self, face='', material=None):
-        """(slot, bone, drawing) from back to front. A face is 'eyes+mouth' for heroes, a piece of the gaze for beasts."""
+        """(slot, bone, art) from back to front. A face is 'eyes+mouth' for heroes, a piece of the gaze for beasts."""
         paint, parts = Painter(self.colours, material=material), dict(self.parts)
         if face and len(parts.get('face', ())) > 1:
             eyes, mouth = face.split('+')
@@ -122,18 +124,18 @@ class Figure:
                    if piece in pieces)
         for slot, bone in SLOTS:
             kind, _, piece = slot.partition('-')
-            for group in [pieces[piece] for pieces in parts.get(kind, ()) if piece in pieces]:
-                art = paint.draw(group)
+            for drawing in [pieces[piece] for pieces in parts.get(kind, ()) if piece in pieces]:
+                art = paint.draw(drawing)
                 if bone in HELD:
                     _, x, y = BONES[bone]
-                    art = f'<g transform="translate({x} {y}) rotate({group.get("data-rest", 0)})">{art}</g>'
+                    art = group(art, transform=f'translate({x} {y}) rotate({drawing.get("data-rest", 0)})')
                 elif slot in ('gaze', 'top', 'charm') and body.get('data-' + slot):
-                    art = f'<g transform="{body.get("data-" + slot)}">{art}</g>'
+                    art = group(art, transform=body.get('data-' + slot))
                 yield slot, bone, art
 
     def clip(self, name):
-        """'Run' -> the clip that this figure plays: the one of its gait, which is a way to move or to use a tool, else the
-        one of its kind."""
+        """'Run' -> the clip that this figure plays: the one of its gait, which is a way to move or to use a tool, else
+        the one of its kind."""
         kind = 'hero' if self.is_hero else 'beast'
         carrier = self.parts['body'][0]['body'] if 'body' in self.parts else self.parts.get('weapon', [{'': {}}])[0]['']
         own = f'{kind}.{name}.{carrier.get("data-gait", "")}'
@@ -142,12 +144,13 @@ class Figure:
     def drawing(self, clip='', part=0, face='', material=None):
         """The whole figure, in a moment of a clip."""
         pose, mood = moment(clip, part) if clip else ({}, '')
-        art = ''.join(f'<g{transform(bone, pose)}>{art}</g>' for _, bone, art in self.pieces(face or mood, material))
-        return art if self.size == 1 else f'<g transform="scale({self.size:g})">{art}</g>'
+        art = [group(art, transform=transform(bone, pose)) for _, bone, art in self.pieces(face or mood, material)]
+        return group(*art, transform=f'scale({self.size:g})' if self.size != 1 else None)
 
     def figurine(self, material):
         """The hero cast in one material, on a stand."""
-        stand = ET.fromstring('<g><ellipse class="base" rx="130" ry="34" cy="22"/><ellipse class="base" rx="118" ry="28" cy="4"/></g>')
+        stand = [ET.Element('ellipse', {'class': 'base', 'rx': across, 'ry': down, 'cy': y})
+                 for across, down, y in (('130', '34', '22'), ('118', '28', '4'))]
         return Painter({}, material=material).draw(stand) + self.drawing(material=material)
 
 

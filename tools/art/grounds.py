@@ -1,15 +1,15 @@
 """Battle grounds from recipes.
 
-Drawn in plan: 100 units for one of the world, the origin in the middle, 40 units of the world each way. It is seen from 45
-degrees, so depth is squashed. Ground has no ink, so that units stand out on it; props have.
+Drawn in plan: 100 units for one of the world, the origin in the middle, 40 units of the world across. It is seen from
+45 degrees, so depth is squashed. Ground has no ink, so that units stand out on it; props have.
 """
 import math
 import random
 
 from colours import COLOURS, INK
 from painter import STAMPS, Painter
-from sources import groups, lines
-from svg import around, down, share
+from sources import drawings_of, lines
+from svg import box, glow, group, oval, path, share, slope, tag
 
 DEPTH, HALF, WIDE = .71, 2000, 270  # squash, half the ground, half the road
 NIGHT = 330  # so much of the edge sinks into the colour around the ground
@@ -17,37 +17,40 @@ NIGHT = 330  # so much of the edge sinks into the colour around the ground
 BOX = -HALF, -HALF * DEPTH, 2 * HALF, 2 * HALF * DEPTH
 PROP_BOX = -240, -400, 480, 440  # every prop fits in, its foot at 0, 0
 
-PROPS = {group.get('id'): group for group in groups('places/props.svg')}
+PROPS = {drawing.get('id'): drawing for drawing in drawings_of('places/props.svg')}
 STAMPS.update(PROPS)
 
 # Lantern light on the ground first colours, then adds: colour alone would turn blue ground grey.
 LIGHTS = {
-    'flame': (around((0, '#ffa040', .62), (.4, '#f5803c', .34), (1, '#c04a6a', 0)),
-              around((0, '#8a5420'), (.4, '#4a2410'), (1, '#000000'))),
-    'moon': (around((0, '#a9d4ff', .5), (.4, '#7fa8f0', .3), (1, '#5a6ad0', 0)),
-             around((0, '#2c5480'), (.4, '#142a50'), (1, '#000000'))),
-    'blush': (around((0, '#ff9a70', .62), (.4, '#f0608a', .34), (1, '#8a3f9a', 0)),
-              around((0, '#8a4034'), (.4, '#4a1830'), (1, '#000000'))),
+    'flame': (glow((0, '#ffa040', .62), (.4, '#f5803c', .34), (1, '#c04a6a', 0)),
+              glow((0, '#8a5420'), (.4, '#4a2410'), (1, '#000000'))),
+    'moon': (glow((0, '#a9d4ff', .5), (.4, '#7fa8f0', .3), (1, '#5a6ad0', 0)),
+             glow((0, '#2c5480'), (.4, '#142a50'), (1, '#000000'))),
+    'blush': (glow((0, '#ff9a70', .62), (.4, '#f0608a', .34), (1, '#8a3f9a', 0)),
+              glow((0, '#8a4034'), (.4, '#4a1830'), (1, '#000000'))),
+}
+
+# What lies below a unit: its shadow, and the light of a lantern, the first part drawn normally, the second added.
+UNDER_UNITS = {
+    'Shadow': ((-100, -28, 200, 56), oval(0, 0, 100, 28, INK, opacity=.42)),
+    'LanternTint': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][0])),
+    'LanternAdd': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][1])),
 }
 
 
 def light(x, y, across, deep, strength=1, colour='flame'):
-    shape = f'<ellipse cx="{x:g}" cy="{y:g}" rx="{across:g}" ry="{deep:g}" opacity="{strength:g}"'
-    tint, glow = LIGHTS[colour]
-    return f'{shape} fill="{tint}"/>{shape} fill="{glow}" style="mix-blend-mode:screen"/>'
-
-
-# What lies below a unit: its shadow, and the light of a lantern, the first part drawn normally, the second added.
-UNDER_UNITS = {
-    'Shadow': ((-100, -28, 200, 56), f'<ellipse rx="100" ry="28" fill="{INK}" opacity=".42"/>'),
-    'LanternTint': ((-420, -210, 840, 420), f'<ellipse rx="420" ry="210" fill="{LIGHTS["flame"][0]}"/>'),
-    'LanternAdd': ((-420, -210, 840, 420), f'<ellipse rx="420" ry="210" fill="{LIGHTS["flame"][1]}"/>'),
-}
+    tint, added = LIGHTS[colour]
+    return (oval(x, y, across, deep, tint, opacity=strength)
+            + oval(x, y, across, deep, added, opacity=strength, style='mix-blend-mode:screen'))
 
 
 def lies(name):
     """'flat' belongs to the ground, 'air' and 'afloat' throw no shadow; '' stands."""
     return PROPS[name].get('data-lies', '')
+
+
+def squashed(art):
+    return group(art, transform=f'scale(1 {DEPTH})')
 
 
 # ---------------------------------------------------------------- the road
@@ -103,37 +106,40 @@ def posts(road, step):
     return places
 
 
-def slab(x, y, turn, along, across, paint, opacity=1, shift=(0, 0)):
-    return (f'<rect x="{shift[0] - along / 2:.0f}" y="{shift[1] - across / 2:.0f}" width="{along:.0f}" height="{across:.0f}" '
-            f'rx="12" fill="{paint}" opacity="{opacity:.2f}" transform="translate({x:.0f} {y:.0f}) rotate({turn:.0f})"/>')
+def slab(place, along, across, fill, opacity=1, shift=(0, 0)):
+    """A stone or plank of the road at (x, y, degrees), moved along and across it."""
+    x, y, turn = place
+    return box(shift[0] - along / 2, shift[1] - across / 2, along, across, 12, fill, opacity=opacity,
+               transform=f'translate({x:.0f} {y:.0f}) rotate({turn:.0f})')
 
 
 def planks(road, rng, tone):
     """A jetty, a hand above the water."""
-    yield (f'<path d="{curve(road)}" fill="none" stroke="{tone("shadow")}" stroke-width="{2 * WIDE}" opacity=".5" '
-           'transform="translate(0 46)"/>')
-    for x, y, turn in walk(road, 66):
-        width = 2 * WIDE + rng.uniform(-36, 30)
-        yield slab(x, y, turn, 60, width, tone(rng.choice(('road', 'road', 'road2', 'road-hi'))), 1, (0, rng.uniform(-12, 12)))
-        yield slab(x, y, turn, 4, 2 * WIDE - 120, tone('road-lo'), .35, (rng.uniform(-14, 14), rng.uniform(-60, 60)))
+    yield path(curve(road), fill='none', stroke=tone('shadow'), stroke_width=2 * WIDE, opacity=.5,
+               transform='translate(0 46)')
+    for place in walk(road, 66):
+        width, wood = 2 * WIDE + rng.uniform(-36, 30), tone(rng.choice(('road', 'road', 'road2', 'road-hi')))
+        yield slab(place, 60, width, wood, shift=(0, rng.uniform(-12, 12)))
+        grain = rng.uniform(-14, 14), rng.uniform(-60, 60)
+        yield slab(place, 4, 2 * WIDE - 120, tone('road-lo'), .35, grain)
 
 
 def steps(road, rng, tone):
     """Treads of four stones, each step with the dark front of the next."""
-    for n, (x, y, turn) in enumerate(walk(road, 170)):
-        yield slab(x, y, turn, 60, 2 * WIDE + 10, tone('road-lo'), 1, (-84, 0))
+    for n, place in enumerate(walk(road, 170)):
+        yield slab(place, 60, 2 * WIDE + 10, tone('road-lo'), shift=(-84, 0))
         for i in range(4):
             stone = tone(rng.choice(('road', 'road2', 'road2')))
-            yield slab(x, y, turn, 136, 134, stone, 1, (8, (i - 1.5 + (n % 2 - .5) * .36) * 138))
-        yield slab(x, y, turn, 12, 2 * WIDE - 6, tone('road-hi'), .6, (-54, 0))
+            yield slab(place, 136, 134, stone, shift=(8, (i - 1.5 + (n % 2 - .5) * .36) * 138))
+        yield slab(place, 12, 2 * WIDE - 6, tone('road-hi'), .6, (-54, 0))
 
 
 def flags(road, rng, tone):
     """Cut stones in rows."""
-    for n, (x, y, turn) in enumerate(walk(road, 118)):
+    for n, place in enumerate(walk(road, 118)):
         for i in range(5):
             stone = tone(rng.choice(('road', 'road2', 'road-hi', 'road-lo')))
-            yield slab(x, y, turn, 108, 112, stone, rng.uniform(.35, .75), (0, (i - 2 + (n % 2 - .5) * .5) * 122))
+            yield slab(place, 108, 112, stone, rng.uniform(.35, .75), (0, (i - 2 + (n % 2 - .5) * .5) * 122))
 
 
 SURFACES = {'planks': planks, 'steps': steps, 'flags': flags}
@@ -147,7 +153,8 @@ class Ground:
     def __init__(self, recipe):
         self.name, *words = recipe.split()
         self.colours = dict(word.split('=') for word in words)
-        self.road = [tuple(float(value) * 100 for value in point.split(',')) for point in self.colours.pop('path').split(';')]
+        road = [point.split(',') for point in self.colours.pop('path').split(';')]
+        self.road = [(float(x) * 100, float(y) * 100) for x, y in road]
         self.way = self.colours.pop('way', 'cobbles')
         self.counts = [(name, int(self.colours.pop(name))) for name in list(self.colours) if name in PROPS]
         self.night = COLOURS[self.colours.get('night', 'night')]  # around the ground
@@ -177,31 +184,33 @@ class Ground:
                 yield x, y
 
     def blob(self, x, y, radius, fill, opacity=1):
-        return (f'<ellipse cx="{x:.0f}" cy="{y:.0f}" rx="{radius:.0f}" ry="{radius * self.rng.uniform(.5, .9):.0f}" '
-                f'fill="{fill}" opacity="{opacity:g}"/>')
+        return oval(x, y, radius, radius * self.rng.uniform(.5, .9), fill, opacity=opacity)
 
-    def meadow(self):
+    def plan(self):
         """Soft patches of colour, the road with what it is made of, and a ragged edge."""
         tone, rng = self.paint.tone, self.rng
-        soft = {name: around((.3, tone(name), .7), (1, tone(name), 0)) for name in ('grass2', 'grass3', 'shadow')}
-        yield f'<rect x="{-HALF}" y="{-HALF}" width="{2 * HALF}" height="{2 * HALF}" fill="{tone("grass")}"/>'
+        patches = 'grass2', 'grass3', 'shadow'
+        soft = {name: glow((.3, tone(name), .7), (1, tone(name), 0)) for name in patches}
+        yield box(-HALF, -HALF, 2 * HALF, 2 * HALF, 0, tone('grass'))
         for _ in range(130):
-            yield self.blob(*self.spot(0), rng.uniform(200, 620), soft[rng.choice(('grass2', 'grass3', 'shadow'))], .6)
+            yield self.blob(*self.spot(0), rng.uniform(200, 620), soft[rng.choice(patches)], .6)
         if self.way != 'planks':
             for name, width, opacity in (('road', 2 * WIDE, 1), ('road2', WIDE * 1.1, .45)):
-                yield (f'<path d="{curve(self.road)}" fill="none" stroke="{tone(name)}" stroke-width="{width:.0f}" '
-                       f'opacity="{opacity:g}" stroke-linecap="square"/>')
+                yield path(curve(self.road), fill='none', stroke=tone(name), stroke_width=width, opacity=opacity,
+                           stroke_linecap='square')
         if self.way in SURFACES:
             yield from SURFACES[self.way](self.road, rng, tone)
         if self.way != 'planks':
             for _ in range(260):
-                yield self.blob(*self.spot(WIDE - 34, WIDE + 14), rng.uniform(20, 60), tone(rng.choice(('road', 'road', 'edge'))))
+                place, radius = self.spot(WIDE - 34, WIDE + 14), rng.uniform(20, 60)
+                yield self.blob(*place, radius, tone(rng.choice(('road', 'road', 'edge'))))
         if self.way == 'cobbles':
             for _ in range(420):
                 x, y = self.spot(0, WIDE - 40)
-                yield (f'<rect x="{x:.0f}" y="{y:.0f}" width="{rng.uniform(30, 70):.0f}" height="{rng.uniform(26, 44):.0f}" '
-                       f'rx="16" fill="{tone(rng.choice(("road2", "road-lo", "road2-hi")))}" '
-                       f'opacity="{rng.uniform(.2, .5):.2f}" transform="rotate({rng.uniform(-25, 25):.0f} {x:.0f} {y:.0f})"/>')
+                size = rng.uniform(30, 70), rng.uniform(26, 44)
+                stone = tone(rng.choice(('road2', 'road-lo', 'road2-hi')))
+                yield box(x, y, *size, 16, stone, opacity=rng.uniform(.2, .5),
+                          transform=f'rotate({rng.uniform(-25, 25):.0f} {x:.0f} {y:.0f})')
 
     def place_props(self):
         """Fills the list of props; gives the light of the lamps among them."""
@@ -217,13 +226,12 @@ class Ground:
     def nightfall(self):
         """The edges sink into the colour around the ground."""
         for x, y in ((1, 0), (0, 1), (-1, 0), (0, -1)):
-            ends = (f'gradientUnits="userSpaceOnUse" x1="{-x * HALF}" y1="{-y * HALF}" x2="{x * (NIGHT - HALF)}" '
-                    f'y2="{y * (NIGHT - HALF)}"')
-            fill = down((0, self.night), (1, self.night, 0), ends=ends)
-            yield f'<rect x="{-HALF}" y="{-HALF}" width="{2 * HALF}" height="{2 * HALF}" fill="{fill}"/>'
+            dark = slope((0, self.night), (1, self.night, 0), gradientUnits='userSpaceOnUse',
+                         x1=-x * HALF, y1=-y * HALF, x2=x * (NIGHT - HALF), y2=y * (NIGHT - HALF))
+            yield box(-HALF, -HALF, 2 * HALF, 2 * HALF, 0, dark)
 
     def draw(self):
-        plan = ''.join([*self.meadow(), *self.place_props()])
+        plan = ''.join([*self.plan(), *self.place_props()])
         flat = ''.join(self.stand(*prop) for prop in sorted(self.props) if lies(prop[3]) == 'flat')
         return squashed(plan) + flat + squashed(''.join(self.nightfall()))
 
@@ -232,23 +240,19 @@ class Ground:
 
     def stand(self, y, x, scale, name):
         """A prop in its place, on its shadow."""
-        shadow = '' if lies(name) else f'<ellipse rx="66" ry="19" fill="{INK}" opacity=".32"/>'
-        same = share(f'<g>{self.prop(name)}</g>')
-        return f'<g transform="translate({x:.0f} {y:.0f}) scale({scale:.2f})">{shadow}<use href="#{same}"/></g>'
+        shadow = '' if lies(name) else oval(0, 0, 66, 19, INK, opacity=.32)
+        same = tag('use', href='#' + share(group(self.prop(name))))
+        return group(shadow, same, transform=f'translate({x:.0f} {y:.0f}) scale({scale:.2f})')
 
     def described(self):
         """Where everything stands, for the game."""
-        return {'night': self.night, 'size': 2 * HALF / 100,
-                'props': [{'picture': name, 'x': round(x / 100, 2), 'z': round(-y / DEPTH / 100, 2), 'scale': round(scale, 2),
-                           'shadow': not lies(name)} for y, x, scale, name in self.props]}
+        props = [{'picture': name, 'x': round(x / 100, 2), 'z': round(-y / DEPTH / 100, 2), 'scale': round(scale, 2),
+                  'shadow': not lies(name)} for y, x, scale, name in self.props]
+        return {'night': self.night, 'size': 2 * HALF / 100, 'props': props}
 
     def scene(self):
         """The ground with everything on it."""
         return self.art + ''.join(self.stand(*prop) for prop in self.props)
-
-
-def squashed(art):
-    return f'<g transform="scale(1 {DEPTH})">{art}</g>'
 
 
 RECIPES = {line.split()[0]: line for line in lines('places/grounds.txt')}

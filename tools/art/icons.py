@@ -1,7 +1,7 @@
 """Icons: a base tells the kind, emblems tell the use, the colour tells the tier."""
 from painter import STAMPS, Painter, marks
-from sources import ART, groups, lines
-from svg import placed
+from sources import ART, drawings_of, lines
+from svg import group, placed
 
 SIZE = 128
 
@@ -10,18 +10,18 @@ def read_drawings():
     """word -> drawing. The data-line of a file is the ink of its shapes."""
     drawings = {}
     for path in sorted((ART / 'icons').glob('*.svg')):
-        root = groups(path)
-        for group in root:
-            assert group.get('id') not in drawings, f'{group.get("id")} is drawn twice'
-            drawings[group.get('id')] = group
-            for shape in group.iter():
+        root = drawings_of(path)
+        for drawing in root:
+            assert drawing.get('id') not in drawings, f'{drawing.get("id")} is drawn twice'
+            drawings[drawing.get('id')] = drawing
+            for shape in drawing.iter():
                 if root.get('data-line') and not shape.get('stroke-width') and 'line' not in marks(shape):
                     shape.set('stroke-width', root.get('data-line'))
     return drawings
 
 
 DRAWINGS = read_drawings()
-STAMPS.update(('i.' + word, group) for word, group in DRAWINGS.items())
+STAMPS.update(('i.' + word, drawing) for word, drawing in DRAWINGS.items())
 
 
 def icon(recipe):
@@ -32,10 +32,10 @@ def icon(recipe):
     out, seat = [], ''
     for i, word in enumerate(word for word in words if '=' not in word):
         name, _, colour = word.partition(':')
-        group = DRAWINGS[name]
-        art = Painter(dict(colours, mark=colour) if colour else colours, small=True).draw(group)
-        out.append(f'<g transform="{group.get("data-place", seat)}">{art}</g>')
-        seat = seat if i else group.get('data-emblem', '')
+        drawing = DRAWINGS[name]
+        art = Painter(dict(colours, mark=colour) if colour else colours, small=True).draw(drawing)
+        out.append(group(art, transform=drawing.get('data-place', seat)))
+        seat = seat if i else drawing.get('data-emblem', '')
     return ''.join(out)
 
 

@@ -16,7 +16,7 @@ import models
 import pictures
 import portraits
 from figures import FIGURES
-from svg import document
+from svg import document, placed
 
 LARGE = 512  # a picture wider or higher than this has a page of its own, loaded when a screen asks for it
 
@@ -26,20 +26,9 @@ GROUND, SHARP, SOFT = .64, .75, .3
 TOGETHER = 12  # so many figures share a page, in the order in which one meets them
 
 
-def write_changed(path, content):
-    text = json.dumps(content, ensure_ascii=False, separators=(',', ':'))
-    if not path.exists() or path.read_text(encoding='utf-8') != text:
-        path.parent.mkdir(parents=True, exist_ok=True)
-        path.write_text(text, encoding='utf-8')
-
-
-def write_folder(folder, files):
-    """files: name -> content. Others go."""
-    for name, content in files.items():
-        write_changed(folder / f'{name}.json', content)
-    for path in folder.glob('*.json'):
-        if path.stem not in files:
-            path.unlink()
+def write(path, content):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(json.dumps(content, ensure_ascii=False, separators=(',', ':')), encoding='utf-8')
 
 
 class Sheets:
@@ -50,12 +39,15 @@ class Sheets:
 
     def add(self, atlas, sheet, name, box, art, slice=(0, 0, 0, 0), density=1):
         """box: what of the drawing is shown: left, top, width, height."""
-        file = self.files.setdefault(f'{atlas}-{sheet}', {'atlas': atlas, 'sheet': sheet, 'density': density, 'drawings': []})
-        file['drawings'].append({'name': name, 'size': box[2:], 'slice': slice, 'svg': document(box, art)})
+        empty = {'atlas': atlas, 'sheet': sheet, 'density': density, 'drawings': []}
+        drawings = self.files.setdefault(f'{atlas}-{sheet}', empty)['drawings']
+        drawings.append({'name': name, 'size': box[2:], 'slice': slice, 'svg': document(box, art)})
 
-
-def add_picture(sheets, atlas, sheet, name, box, art, slice=(0, 0, 0, 0)):
-    sheets.add(atlas, name if max(box[2:]) > LARGE else sheet, name, box, art, slice)
+    def write(self, folder):
+        for path in folder.glob('*.json'):
+            path.unlink()
+        for name, content in self.files.items():
+            write(folder / f'{name}.json', content)
 
 
 def add_picture(sheets, atlas, sheet, name, box, art, slice=(0, 0, 0, 0)):
@@ -70,7 +62,7 @@ def add_interface(sheets):
         atlas, sheet = 'Lobby', 'skills' if name.startswith('SkillIcon_') else 'icons'
         if name.startswith('Emo_'):
             atlas, sheet = 'Emoticon', 'faces'
-        art = f'<g transform="scale({size / icons.SIZE:g})">{icons.icon(recipe)}</g>'
+        art = placed(icons.icon(recipe), 0, 0, size / icons.SIZE)
         add_picture(sheets, atlas, sheet, name, (-size / 2, -size / 2, size, size), art)
     for name, size, art in portraits.portraits():
         add_picture(sheets, 'Lobby', 'portraits', name, (0, 0, size, size), art)
@@ -111,8 +103,8 @@ def add_effects(sheets):
     used = {layer['picture'] for effect in described.values() for layer in effect['layers']}
     for name in sorted(used | set(effects.ON_SCREENS)):
         word, _, light = name.partition('.')
-        soft = word == 'glow'
-        sheets.add('Effects', 'soft' if soft else 'sharp', name, effects.BOX, effects.picture(word, light), density=SOFT if soft else SHARP)
+        sheet, density = ('soft', SOFT) if word == 'glow' else ('sharp', SHARP)
+        sheets.add('Effects', sheet, name, effects.BOX, effects.picture(word, light), density=density)
     for name, (box, art) in grounds.UNDER_UNITS.items():
         sheets.add('Effects', 'soft', name, box, art, density=SOFT)
     return described
@@ -121,11 +113,11 @@ def add_effects(sheets):
 def main(work, assets):
     sheets = Sheets()
     add_interface(sheets)
-    described = add_figures(sheets)
-    write_folder(assets / 'models', {'rig': models.rig(), 'models': described})
-    write_folder(assets / 'grounds', {'grounds': add_grounds(sheets)})
-    write_folder(assets / 'effects', {'effects': add_effects(sheets)})
-    write_folder(work / 'drawings', sheets.files)
+    write(assets / 'models' / 'rig.json', models.rig())
+    write(assets / 'models' / 'models.json', add_figures(sheets))
+    write(assets / 'grounds' / 'grounds.json', add_grounds(sheets))
+    write(assets / 'effects' / 'effects.json', add_effects(sheets))
+    sheets.write(work / 'drawings')
 
 
 if __name__ == '__main__':

@@ -30,7 +30,8 @@ def size(model, sprites, rig):
 
 def main(assets):
     rig, models = read(assets / 'models' / 'rig.json'), read(assets / 'models' / 'models.json')
-    atlases = {name: read(assets / 'atlas' / 'full' / f'{name}.json')['sprites'] for name in {model['atlas'] for model in models.values()}}
+    names = {model['atlas'] for model in models.values()}
+    atlases = {name: read(assets / 'atlas' / 'full' / f'{name}.json')['sprites'] for name in names}
     sizes = {name: {'body': size(model, atlases[model['atlas']], rig),
                     'clips': {word: rig['clips'][clip]['seconds'] for word, clip in model['clips'].items()}}
              for name, model in models.items()}

@@ -41,7 +41,8 @@ def atlas(figure):
 def model(figure):
     """(description, pictures): the description names pictures by '{model}/{layer}', or '{model}/{layer}/{face}'."""
     kind = 'hero.' if figure.is_hero else 'beast.'
-    clips = {name: figure.clip(name) for name in sorted({clip.split('.')[1] for clip in CLIPS if clip.startswith(kind)})}
+    names = sorted({clip.split('.')[1] for clip in CLIPS if clip.startswith(kind)})
+    clips = {name: figure.clip(name) for name in names}
     faces = sorted({face for clip in clips.values() for face in CLIPS[clip]['faces']})
     parts, pictures = [], {}
     for name, (bone, art) in layers(figure).items():

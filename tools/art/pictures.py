@@ -10,12 +10,12 @@ from figures import FIGURES, RECIPES as FIGURE_RECIPES, Figure
 from grounds import DEPTH, PROPS, curve, light, walk
 from icons import ICONS, icon
 from painter import Painter
-from shapes import box
-from sources import groups, lines
-from svg import around, down, placed
+from sources import drawings_of, lines
+from svg import box, disc, glow, group, oval, path, placed, slope
 
-SCENERY = {group.get('id'): group for group in groups('places/scenery.svg')}
-LETTERS = {group.get('id'): {letter.get('data-letter'): letter for letter in group} for group in groups('places/letters.svg')}
+SCENERY = {drawing.get('id'): drawing for drawing in drawings_of('places/scenery.svg')}
+LETTERS = {script.get('id'): {letter.get('data-letter'): letter for letter in script}
+           for script in drawings_of('places/letters.svg')}
 
 # What a role looks like when a recipe doesn't say.
 USUAL = dict(word.split('=') for word in '''
@@ -51,70 +51,77 @@ def figure(word, moment, lit):
     who = Figure(' -'.join([FIGURE_RECIPES[word].strip(), *without])) if without else FIGURES[word]
     clip, part, face = re.fullmatch(r'([^./]*)(\.\d+)?/?(.*)', moment).groups()
     art = who.drawing(('hero.' if who.is_hero else 'beast.') + (clip or 'Idle'), float(part or 0), face)
-    shadow = f'<ellipse rx="100" ry="28" fill="{INK}" opacity=".42"/>'
-    return (light(70, 0, 420, 210, .5) if lit and who.is_hero else '') + (shadow if lit else '') + art
+    if not lit:
+        return art
+    return (light(70, 0, 420, 210, .5) if who.is_hero else '') + oval(0, 0, 100, 28, INK, opacity=.42) + art
 
 
 def lettering(words, paint):
-    """'Lantern/latin' in letters that glow like lantern paper, a little out of line; ~ keeps the place of a lantern free."""
+    """'Lantern/latin' in letters that glow like lantern paper, a little out of line; ~ keeps a place for a lantern."""
     words, _, script = words.partition('/')
     row, x, gap = [], 0, 6
     for i, letter in enumerate(words):
-        if letter != '~':
-            row.append((LETTERS[script][letter].get('d'), x, 35 + (-2.5, 1.5, 0, 2)[i % 4], (-2.5, 1.5, -1, 2.5)[i % 4]))
-        x += (float(LETTERS[script][letter].get('data-width')) if letter != '~' else 58) + gap
+        drop, tilt = ((-2.5, -2.5), (1.5, 1.5), (0, -1), (2, 2.5))[i % 4]
+        outline = LETTERS[script].get(letter)
+        if outline is not None:
+            row.append((outline.get('d'), x, drop, tilt))
+        x += (58 if outline is None else float(outline.get('data-width'))) + gap
     middle = (x - gap) / 2
-    letters = ''.join(f'<path d="{path}" transform="translate({at - middle:g} {drop:g}) rotate({tilt:g} 50 -35)"/>'
-                      for path, at, drop, tilt in row)
+    letters = ''.join(path(line, transform=f'translate({at - middle:g} {35 + drop:g}) rotate({tilt:g} 50 -35)')
+                      for line, at, drop, tilt in row)
     heart, mid, edge = GLOWS[paint.colours['light']]
-    paper = down((0, heart), (.45, mid), (1, edge), ends='gradientUnits="userSpaceOnUse" x1="0" y1="-88" x2="0" y2="12"')
-    layers = (INK, 25, 0, 2), (paint.tone('band'), 18, 0, 0), (INK, 10, 0, 1.2), (COLOURS['coral'], 2.6, 0, 0), (paper, 1.2, .9, -1.2)
-    return ''.join(f'<g fill="{colour}" stroke="{colour}" stroke-width="{width:g}" transform="translate({dx:g} {dy:g})">{letters}</g>'
-                   for colour, width, dx, dy in layers)
+    paper = slope((0, heart), (.45, mid), (1, edge), gradientUnits='userSpaceOnUse', y1=-88, y2=12)
+    layers = ((INK, 25, 0, 2), (paint.tone('band'), 18, 0, 0), (INK, 10, 0, 1.2), (COLOURS['coral'], 2.6, 0, 0),
+              (paper, 1.2, .9, -1.2))
+    return ''.join(placed(letters, x, y, fill=colour, stroke=colour, stroke_width=width)
+                   for colour, width, x, y in layers)
 
 
 # ---------------------------------------------------------------- what fills a whole picture
 
 def sky(width, height, tones):
-    air = down(*((i / (len(tones) - 1), COLOURS[tone]) for i, tone in enumerate(tones)))
-    return box(0, 0, width, height, 0, air)
+    return box(0, 0, width, height, 0, slope(*((i / (len(tones) - 1), COLOURS[tone]) for i, tone in enumerate(tones))))
+
+
+def small_light(what):
+    """'dot.venom', or 'dot' in the usual light."""
+    word, _, colour = what.partition('.')
+    return effects.picture(word, colour or 'flame')
 
 
 def many(what, place, width, height):
     """many:dot.venom@40,.8: so many pictures of effects, anywhere; without a turn they lie as they fell."""
     count, size, turn = place + [1, 0][len(place) - 1:]
     rng = random.Random(f'{what} {count:.0f}')
-    word, _, light_name = what.partition('.')
-    art = effects.picture(word, light_name or 'flame')
+    art = small_light(what)
     return ''.join(placed(art, rng.uniform(0, width), rng.uniform(0, height), size * rng.uniform(.6, 1.3),
-                          turn or rng.uniform(0, 360), f'opacity="{rng.uniform(.5, 1):.2f}"') for _ in range(int(count)))
+                          turn or rng.uniform(0, 360), opacity=rng.uniform(.5, 1)) for _ in range(int(count)))
 
 
 def fence(what, x, y, width, height):
     """fence:dot.venom@70,210,940,1500: lights around a place."""
-    word, _, light_name = what.partition('.')
-
     def along(side):
         count = round(side / 38)
         return [i * side / count for i in range(count + 1)]
     places = [(x + i, at) for i in along(width) for at in (y, y + height)]
     places += [(at, y + i) for i in along(height)[1:-1] for at in (x, x + width)]
-    return ''.join(placed(effects.picture(word, light_name or 'flame'), *place, .5) for place in places)
+    return ''.join(placed(small_light(what), *place, .5) for place in places)
 
 
 def stars(count, lowest, width):
     """stars@120,900: down to there."""
     rng = random.Random(count)
-    dots = ''.join(f'<circle cx="{rng.uniform(0, width):.0f}" cy="{rng.uniform(0, lowest):.0f}" r="{rng.choice((2, 2, 3, 4))}" '
-                   f'fill="{COLOURS["cream"]}" opacity="{rng.uniform(.3, .9):.2f}"/>' for _ in range(int(count)))
-    spark = effects.picture('spark4', 'flame')
+    dots = ''.join(disc(rng.uniform(0, width), rng.uniform(0, lowest), rng.choice((2, 2, 3, 4)), COLOURS['cream'],
+                        opacity=rng.uniform(.3, .9)) for _ in range(int(count)))
+    spark = small_light('spark4')
     return dots + ''.join(placed(spark, rng.uniform(0, width), rng.uniform(0, lowest), rng.uniform(.25, .6))
                           for _ in range(int(count) // 14))
 
 
 def veil(wide, high, width, height, colour):
     """Calm ground for words: veil@600,0 from the left, veil@0,500 from below."""
-    dark = down((0, colour, .86), (.5, colour, .6), (1, colour, 0), ends='x2="1" y2="0"' if wide else 'x2="0" y1="1" y2="0"')
+    ends = {'x2': 1, 'y2': 0} if wide else {'y1': 1, 'y2': 0}
+    dark = slope((0, colour, .86), (.5, colour, .6), (1, colour, 0), **ends)
     return box(0, height - high if high else 0, wide or width, high or height, 0, dark)
 
 
@@ -124,24 +131,24 @@ def winding(width, height, paint):
     turn = (.18, .31), (.5, .28), (.82, .31), (.955, .55), (.82, .81), (.5, .78), (.18, .81), (.045, 1.05)
     road = [(x * width, (y + k) * deep) for k in (-1, 0, 1) for x, y in turn]
     tones = 'grass2', 'grass3', 'grass-lo'
-    soft = {tone: around((.2, paint.tone(tone), .8), (1, paint.tone(tone), 0)) for tone in tones}
+    soft = {tone: glow((.2, paint.tone(tone), .8), (1, paint.tone(tone), 0)) for tone in tones}
 
     def again(art):
-        return ''.join(f'<g transform="translate(0 {k * deep:g})">{art}</g>' for k in (-1, 0, 1))
+        return ''.join(group(art, transform=f'translate(0 {k * deep:g})') for k in (-1, 0, 1))
 
-    def line(tone, thick, more=''):
-        return f'<path d="{curve(road)}" fill="none" stroke="{paint.tone(tone)}" stroke-width="{thick}"{more}/>'
+    def line(tone, thick, **more):
+        return path(curve(road), fill='none', stroke=paint.tone(tone), stroke_width=thick, **more)
 
-    def stone(x, y, turned, aside):
-        return (f'<rect x="{x - 14:.0f}" y="{y + aside - 9:.0f}" width="{rng.uniform(20, 36):.0f}" height="{rng.uniform(16, 24):.0f}" '
-                f'rx="9" fill="{paint.tone(rng.choice(("road2", "road-lo", "road2-hi")))}" opacity=".4" '
-                f'transform="rotate({turned:.0f} {x:.0f} {y:.0f})"/>')
-    patches = ''.join(f'<ellipse cx="{rng.uniform(0, width):.0f}" cy="{rng.uniform(0, deep):.0f}" rx="{rng.uniform(70, 230):.0f}" '
-                      f'ry="{rng.uniform(50, 130):.0f}" fill="{soft[rng.choice(tones)]}" opacity=".7"/>' for _ in range(46))
-    stones = ''.join(stone(x, y, turned, rng.uniform(-46, 46)) for x, y, turned in walk(road[8:17], 21))
+    def stone(x, y, turned):
+        y, size = y + rng.uniform(-46, 46), (rng.uniform(20, 36), rng.uniform(16, 24))
+        return box(x - 14, y - 9, *size, 9, paint.tone(rng.choice(('road2', 'road-lo', 'road2-hi'))), opacity=.4,
+                   transform=f'rotate({turned:.0f} {x:.0f} {y:.0f})')
+    patches = ''.join(oval(rng.uniform(0, width), rng.uniform(0, deep), rng.uniform(70, 230), rng.uniform(50, 130),
+                           soft[rng.choice(tones)], opacity=.7) for _ in range(46))
+    stones = ''.join(stone(*place) for place in walk(road[8:17], 21))
     return grounds.squashed(box(0, 0, width, deep, 0, paint.tone('grass')) + again(patches)
-                            + line('grass-lo', 158, ' opacity=".8"') + line('road-lo', 140) + line('road', 126)
-                            + line('road2', 64, ' opacity=".5"') + again(stones))
+                            + line('grass-lo', 158, opacity=.8) + line('road-lo', 140) + line('road', 126)
+                            + line('road2', 64, opacity=.5) + again(stones))
 
 
 # ---------------------------------------------------------------- recipes
@@ -157,7 +164,7 @@ def thing(word, paint, width, height):
         'stars': lambda: stars(x, y, width),
         'veil': lambda: veil(x, y, width, height, paint.tone('front')),
         'fence': lambda: fence(moment, x, y, size, turn),
-        'haze': lambda: box(0, 0, width, height, 0, paint.tone('cloud'), f'opacity="{x:g}"'),
+        'haze': lambda: box(0, 0, width, height, 0, paint.tone('cloud'), opacity=x),
         'winding': lambda: winding(width, height, paint),
         'light': lambda: light(x, y, 560 * size, 280 * size),
     }
@@ -182,11 +189,12 @@ def thing(word, paint, width, height):
         art = icon(ICONS[name])
     else:
         art = effects.picture(name, moment or 'flame')
-    return placed(art, x, y, size, turn, 'style="mix-blend-mode:screen"' if name == 'glow' else '')
+    return placed(art, x, y, size, turn, style='mix-blend-mode:screen' if name == 'glow' else None)
 
 
 @functools.cache
 def drawing(name):
     width, height, colours, things = RECIPES[name]
     paint, air = Painter(colours), colours['air'].split('>')
-    return (sky(width, height, air) if air != ['none'] else '') + ''.join(thing(word, paint, width, height) for word in things)
+    art = [thing(word, paint, width, height) for word in things]
+    return ''.join([sky(width, height, air) if air != ['none'] else '', *art])

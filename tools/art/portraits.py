@@ -1,8 +1,7 @@
 """Figures as icons: what a card shows of them, and the figurines."""
 from figures import FIGURES
-from shapes import INK, box
 from sources import lines
-from svg import clipped, placed
+from svg import box, clipped, placed
 
 SIZE = 160
 FACE = .46, 1.64, 222  # of a hero: where the feet are, across and down, and how many units the card is wide
@@ -17,8 +16,9 @@ def portrait(figure):
         across, down = .5 - x / wide, .5 - y / wide
     inner = SIZE * .9
     edge = (SIZE - inner) / 2
-    window = box(edge + inner * .05, edge + inner * .05, inner * .9, inner * .9, inner * .19, INK)
-    return clipped(window, placed(figure.drawing(), edge + inner * across, edge + inner * down, inner / wide / figure.size))
+    window = box(edge + inner * .05, edge + inner * .05, inner * .9, inner * .9, inner * .19, None)
+    place = edge + inner * across, edge + inner * down, inner / wide / figure.size
+    return clipped(window, placed(figure.drawing(), *place))
 
 
 def portraits():

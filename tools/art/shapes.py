@@ -3,15 +3,20 @@ import math
 
 from colours import COLOURS, INK, mix
 from icons import mark
-from svg import around, clipped, down, placed
+from svg import box, clipped, disc, glow, group, oval, path, placed, slope
 
-CREAM, AMBER, BRASS, CARVED = '#fff3d6', '#ffcf6b', '#d9a24a', '#5e3430'
-EDGE = f'stroke="{INK}" stroke-width="6"'
-FINE = f'stroke="{INK}" stroke-width="3"'
+CREAM, AMBER, BRASS, CARVED, WHITE = '#fff3d6', '#ffcf6b', '#d9a24a', '#5e3430', '#ffffff'
+
+
+def line(colour, width, **more):
+    return {'stroke': colour, 'stroke_width': width, **more}
+
+
+EDGE, FINE = line(INK, 6), line(INK, 3)
 
 
 def surface(top, middle, bottom):
-    return down((0, top), (.55, middle), (1, bottom))
+    return slope((0, top), (.55, middle), (1, bottom))
 
 
 LACQUER = surface('#3a3470', '#2f2960', '#241e4a')
@@ -37,93 +42,83 @@ PAPERS = {
 }
 
 
-def box(x, y, width, height, corner, fill, more=''):
-    return (f'<rect x="{x:g}" y="{y:g}" width="{width:g}" height="{height:g}" rx="{corner:g}" fill="{fill}"'
-            f'{more and " " + more}/>')
-
-
-def disc(x, y, radius, fill, more=''):
-    return f'<circle cx="{x:g}" cy="{y:g}" r="{radius:g}" fill="{fill}"{more and " " + more}/>'
-
-
 def ring(count, x, y, radius, art):
     """art(i) as often as asked, around a middle, each turned outwards."""
-    return ''.join(f'<g transform="translate({x:g} {y:g}) rotate({i * 360 / count:g}) translate(0 {-radius:g})">{art(i)}</g>'
-                   for i in range(count))
+    turned = (f'translate({x:g} {y:g}) rotate({i * 360 / count:g}) translate(0 {-radius:g})' for i in range(count))
+    return ''.join(group(art(i), transform=place) for i, place in enumerate(turned))
 
 
-def brass(x, y, width, height, corner, colour=BRASS, thick=3, more=''):
-    """An inlaid line."""
-    return box(x, y, width, height, corner, 'none', f'stroke="{colour}" stroke-width="{thick:g}"{more and " " + more}')
+def inlay(x, y, width, height, corner, colour=BRASS, thick=3, **more):
+    return box(x, y, width, height, corner, 'none', **line(colour, thick, **more))
 
 
 # ---------------------------------------------------------------- panels and signs
 
 def panel(x, y, width, height):
-    return (box(x, y + 8, width, height, 30, '#120d2b', 'opacity=".5"') + box(x, y, width, height, 30, LACQUER, EDGE)
-            + brass(x + 9, y + 9, width - 18, height - 18, 21))
+    return (box(x, y + 8, width, height, 30, '#120d2b', opacity=.5) + box(x, y, width, height, 30, LACQUER, **EDGE)
+            + inlay(x + 9, y + 9, width - 18, height - 18, 21))
 
 
 def board(x, y, width, height):
     """Wood of any size, for a message that pops up over everything."""
-    return (box(x, y + 7, width, height, 24, '#120d2b', 'opacity=".5"') + box(x, y, width, height, 24, WOOD, EDGE)
-            + brass(x + 9, y + 9, width - 18, height - 18, 16, CARVED))
+    return (box(x, y + 7, width, height, 24, '#120d2b', opacity=.5) + box(x, y, width, height, 24, WOOD, **EDGE)
+            + inlay(x + 9, y + 9, width - 18, height - 18, 16, CARVED))
 
 
 def story_paper(x, y, width, height):
     """Cream paper in a wooden frame, for speech."""
-    return (box(x, y + 8, width, height, 28, '#120d2b', 'opacity=".5"') + box(x, y, width, height, 28, WOOD, EDGE)
-            + box(x + 11, y + 11, width - 22, height - 22, 18, '#fdf0cf', f'stroke="{CARVED}" stroke-width="3"'))
+    return (box(x, y + 8, width, height, 28, '#120d2b', opacity=.5) + box(x, y, width, height, 28, WOOD, **EDGE)
+            + box(x + 11, y + 11, width - 22, height - 22, 18, '#fdf0cf', **line(CARVED, 3)))
 
 
 def title(x, y, width):
     """A wooden sign over the upper edge of a panel."""
-    return box(x, y, width, 76, 20, WOOD, EDGE) + brass(x + 8, y + 8, width - 16, 60, 13, CARVED)
+    return box(x, y, width, 76, 20, WOOD, **EDGE) + inlay(x + 8, y + 8, width - 16, 60, 13, CARVED)
 
 
 def sign(x, y, width):
     """A small wooden label."""
-    return box(x, y, width, 46, 13, WOOD, EDGE)
+    return box(x, y, width, 46, 13, WOOD, **EDGE)
 
 
 def ribbon(x, y, width, paper):
     """Festival cloth behind the word for a victory or a defeat; x is its middle."""
     light, cloth, dark = PAPERS[paper]
     half = width / 2
-    tail = f'<path d="M{-half:g} {y + 26:g}h96v74h-96l26-37z" fill="{dark}" {EDGE}/>'
-    fold = f'<path d="M{52 - half:g} {y + 100:g}h40v-30h-40z" fill="{INK}" {EDGE}/>'
-    sides = ''.join(f'<g transform="translate({x:g} 0) scale({side} 1)">{art}</g>'
+    tail = path(f'M{-half:g} {y + 26:g}h96v74h-96l26-37z', fill=dark, **EDGE)
+    fold = path(f'M{52 - half:g} {y + 100:g}h40v-30h-40z', fill=INK, **EDGE)
+    sides = ''.join(group(art, transform=f'translate({x:g} 0) scale({side} 1)')
                     for art in (tail, fold) for side in (1, -1))
     left, right = x - half + 64, x + half - 64
-    seams = f'<path d="M{left:g} {y + 14:g}H{right:g}M{left:g} {y + 72:g}H{right:g}" stroke="{light}" stroke-width="5"/>'
-    return sides + box(x - half + 52, y, width - 104, 86, 12, cloth, EDGE) + seams
+    seams = path(f'M{left:g} {y + 14:g}H{right:g}M{left:g} {y + 72:g}H{right:g}', **line(light, 5))
+    return sides + box(x - half + 52, y, width - 104, 86, 12, cloth, **EDGE) + seams
 
 
 def banner(paper):
     """Cloth across the whole screen when a boss comes, falls or stays; 64 wide, without ends."""
     light, cloth, dark = PAPERS[paper]
-    return (box(-6, 3, 76, 170, 0, dark, EDGE) + box(-6, 18, 76, 8, 0, light) + box(-6, 150, 76, 8, 0, light))
+    return box(-6, 3, 76, 170, 0, dark, **EDGE) + box(-6, 18, 76, 8, 0, light) + box(-6, 150, 76, 8, 0, light)
 
 
 def row(x, y, width, height, done=False):
     """One line of a list; a finished one lies deeper."""
-    shine = '' if done else box(x + 14, y + 6, width - 28, 4, 2, '#ffffff', 'opacity=".18"')
-    return box(x, y, width, height, 20, '#2a2552' if done else '#3f397c', EDGE) + shine
+    shine = '' if done else box(x + 14, y + 6, width - 28, 4, 2, WHITE, opacity=.18)
+    return box(x, y, width, height, 20, '#2a2552' if done else '#3f397c', **EDGE) + shine
 
 
 def bubble(x, y, width, height, own=False):
     """Chat: own words in lit paper with the tail right, others left."""
     fill = '#ffd98a' if own else '#4a4490'
     at, lean = (x + width - 26, 1) if own else (x + 26, -1)
-    tail = f'<path d="M{at:g} {y + height - 6:g}l{lean * 12} 26l{lean * -40} -26z" fill="{fill}"'
-    return f'{tail} {EDGE}/>' + box(x, y, width, height, 22, fill, EDGE) + f'{tail}/>'
+    tail = f'M{at:g} {y + height - 6:g}l{lean * 12} 26l{lean * -40} -26z'
+    return path(tail, fill=fill, **EDGE) + box(x, y, width, height, 22, fill, **EDGE) + path(tail, fill=fill)
 
 
 def plate(x, y, width, colour):
     """A skill calls its name: the icon left, the words right."""
-    return (box(x + 44, y + 14, width - 44, 62, 18, '#171233', EDGE)
-            + brass(x + 50, y + 20, width - 56, 50, 13, colour)
-            + box(x, y, 90, 90, 25, mix(colour, INK, .35), EDGE) + brass(x + 5, y + 5, 80, 80, 20, colour, 5))
+    return (box(x + 44, y + 14, width - 44, 62, 18, '#171233', **EDGE)
+            + inlay(x + 50, y + 20, width - 56, 50, 13, colour)
+            + box(x, y, 90, 90, 25, mix(colour, INK, .35), **EDGE) + inlay(x + 5, y + 5, 80, 80, 20, colour, 5))
 
 
 # ---------------------------------------------------------------- what one presses
@@ -133,59 +128,58 @@ def button(x, y, width, height, kind, pressed=False):
     paper, side = BUTTONS[kind]
     corner, top = min(26, height / 2), y + 6 * pressed
     deep = y + height + 8 - top
-    ribs = ''.join(f'<path d="M{x + 10:g} {top + height * part:g}H{x + width - 10:g}" stroke="{side}" stroke-width="3" '
-                   'opacity=".2"/>' for part in (.3, .64))
-    light = (box(x, top, width, height, corner, side, 'opacity=".32"') if pressed
-             else box(x + 12, y + 6, width - 24, 6, 3, '#ffffff', 'opacity=".45"'))
-    return (box(x, top, width, deep, corner, side, EDGE) + box(x, top, width, height, corner, paper) + ribs + light
-            + box(x, top, width, deep, corner, 'none', EDGE))
+    ribs = ''.join(path(f'M{x + 10:g} {top + height * part:g}H{x + width - 10:g}', **line(side, 3, opacity=.2))
+                   for part in (.3, .64))
+    shine = (box(x, top, width, height, corner, side, opacity=.32) if pressed
+             else box(x + 12, y + 6, width - 24, 6, 3, WHITE, opacity=.45))
+    return (box(x, top, width, deep, corner, side, **EDGE) + box(x, top, width, height, corner, paper) + ribs + shine
+            + box(x, top, width, deep, corner, 'none', **EDGE))
 
 
 def tab(x, y, width, fill):
-    return box(x, y, width, 72, 22, fill, EDGE)
+    return box(x, y, width, 72, 22, fill, **EDGE)
 
 
 def tile(x, y, size, pressed=False):
     """A square lacquer button for a menu icon."""
-    return (box(x, y, size, size, size * .3, '#221c48' if pressed else '#2b2559', EDGE)
-            + brass(x + 7, y + 7, size - 14, size - 14, size * .23, AMBER if pressed else BRASS))
+    return (box(x, y, size, size, size * .3, '#221c48' if pressed else '#2b2559', **EDGE)
+            + inlay(x + 7, y + 7, size - 14, size - 14, size * .23, AMBER if pressed else BRASS))
 
 
 def toggle(x, y, on):
-    return (box(x, y, 104, 52, 26, '#5fb765' if on else '#3a3560', EDGE)
-            + disc(x + (78 if on else 26), y + 26, 21, '#fff8ea' if on else '#8d88b4', EDGE))
+    return (box(x, y, 104, 52, 26, '#5fb765' if on else '#3a3560', **EDGE)
+            + disc(x + (78 if on else 26), y + 26, 21, '#fff8ea' if on else '#8d88b4', **EDGE))
 
 
 def checkbox(x, y, on):
-    inside = mark('tick', x + 24, y + 20, 50, 'lime') if on else brass(x + 6, y + 6, 34, 34, 8, '#5d57a0')
-    return box(x, y, 46, 46, 13, '#1a1538', EDGE) + inside
+    inside = mark('tick', x + 24, y + 20, 50, 'lime') if on else inlay(x + 6, y + 6, 34, 34, 8, '#5d57a0')
+    return box(x, y, 46, 46, 13, '#1a1538', **EDGE) + inside
 
 
 def cross(x, y):
     """Closes a pop-up."""
-    lines = f'<path d="M{x - 12:g} {y - 12:g}l24 24m0-24l-24 24" stroke="{CREAM}" stroke-width="9"/>'
-    return disc(x, y, 34, BUTTONS['danger'][0], EDGE) + lines
+    return (disc(x, y, 34, BUTTONS['danger'][0], **EDGE)
+            + path(f'M{x - 12:g} {y - 12:g}l24 24m0-24l-24 24', **line(CREAM, 9)))
 
 
 def arrow(x, y):
     """Turns a page; points to the right."""
-    return placed(f'<path d="M-16-32L24-4q5 4 0 8L-16 32q-8 4-8-6v-52q0-10 8-6z" fill="{LIT}" {EDGE}/>', x, y)
+    return placed(path('M-16-32L24-4q5 4 0 8L-16 32q-8 4-8-6v-52q0-10 8-6z', fill=LIT, **EDGE), x, y)
 
 
 def knob(x, y):
-    return disc(x, y, 24, LIT, EDGE) + disc(x, y, 9, '#fff8ea')
+    return disc(x, y, 24, LIT, **EDGE) + disc(x, y, 9, '#fff8ea')
 
 
 def stick(x, y):
     """The ground of the joystick."""
-    return (disc(x, y, 104, '#171233', 'opacity=".5"')
-            + disc(x, y, 104, 'none', f'stroke="{BRASS}" stroke-width="4" opacity=".8"'))
+    return disc(x, y, 104, '#171233', opacity=.5) + disc(x, y, 104, 'none', **line(BRASS, 4, opacity=.8))
 
 
 def entry(x, y, width, height, writing=False):
     """Where the player writes."""
-    return (box(x, y, width, height, 16, '#1a1538', EDGE)
-            + brass(x + 6, y + 6, width - 12, height - 12, 11, AMBER if writing else '#5d57a0'))
+    return (box(x, y, width, height, 16, '#1a1538', **EDGE)
+            + inlay(x + 6, y + 6, width - 12, height - 12, 11, AMBER if writing else '#5d57a0'))
 
 
 # ---------------------------------------------------------------- gauges, cards, marks
@@ -198,9 +192,9 @@ def trough(height):
 def filling(height, width=56):
     """What fills a gauge; white, to be coloured."""
     half = height / 2
-    shade = (f'<path d="M0 {half:g}h{width}a{half:g} {half:g} 0 0 1 {-half:g} {half:g}h{height - width:g}'
-             f'a{half:g} {half:g} 0 0 1 {-half:g} {-half:g}z" fill="{INK}" opacity=".14"/>')
-    return box(0, 0, width, height, half, '#ffffff') + shade
+    corner = f'a{half:g} {half:g} 0 0 1 {-half:g}'
+    shade = f'M0 {half:g}h{width}{corner} {half:g}h{height - width:g}{corner} {-half:g}z'
+    return box(0, 0, width, height, half, WHITE) + path(shade, fill=INK, opacity=.14)
 
 
 def frame(x, y, size, rarity):
@@ -208,33 +202,32 @@ def frame(x, y, size, rarity):
     inner, colour = size / 1.11, COLOURS[f'rarity{rarity}']
     place = x + inner * .055, y + inner * .055, inner, inner, inner * .24
     ground = surface(*(mix(colour, '#2b2458', part) for part in (.8, .62, .2)))
-    return box(*place, ground, f'stroke="{INK}" stroke-width="{inner * .11:g}"') + brass(*place, colour, inner * .055)
+    return box(*place, ground, **line(INK, inner * .11)) + inlay(*place, colour, inner * .055)
 
 
 def slot(x, y, size, lit=False):
     """An empty place in the party."""
-    dashes = '' if lit else 'stroke-dasharray="12 11"'
-    return (box(x, y, size, size, size * .24, '#1a1538', f'opacity=".8" {EDGE}')
-            + brass(x + 6, y + 6, size - 12, size - 12, size * .19, AMBER if lit else '#5d57a0', 4, dashes))
+    return (box(x, y, size, size, size * .24, '#1a1538', opacity=.8, **EDGE)
+            + inlay(x + 6, y + 6, size - 12, size - 12, size * .19, AMBER if lit else '#5d57a0', 4,
+                    stroke_dasharray=None if lit else '12 11'))
 
 
 def halo(x, y, size, colour, reach):
     """Light around a card."""
-    return ''.join(brass(x - k, y - k, size + 2 * k, size + 2 * k, size * .24 + k, colour, reach / 3,
-                         f'opacity="{.75 - .68 * k / reach:g}"') for k in (reach * part for part in (.05, .3, .55, .8)))
+    return ''.join(inlay(x - far, y - far, size + 2 * far, size + 2 * far, size * .24 + far, colour, reach / 3,
+                         opacity=.75 - .68 * part) for part in (.05, .3, .55, .8) for far in [reach * part])
 
 
-def dot(x, y, radius=16):
+def dot(x, y, radius):
     """News."""
-    return (disc(x, y, radius, '#ff5a4a', f'stroke="{INK}" stroke-width="5"')
-            + disc(x + radius * .25, y - radius * .3, radius * .25, '#ffffff'))
+    return (disc(x, y, radius, '#ff5a4a', **line(INK, 5))
+            + disc(x + radius * .25, y - radius * .3, radius * .25, WHITE))
 
 
 def spinner(x, y):
     """Eight small flames that come up one after the other."""
     flame = 'M2-18C13-7 16 2 13 10C10 17 5 19 0 19C-9 19-15 13-13 4C-12-3-7-5-6-11C0-8 3-11 2-18Z'
-    return ring(8, x, y, 42, lambda i: f'<g transform="scale({.5 + i * .055:g})">'
-                                       f'<path d="{flame}" fill="{AMBER}" opacity="{.2 + i * .11:g}"/></g>')
+    return ring(8, x, y, 42, lambda i: placed(path(flame, fill=AMBER), 0, 0, .5 + i * .055, opacity=.2 + i * .11))
 
 
 def rays(radius, count=16):
@@ -242,9 +235,9 @@ def rays(radius, count=16):
     def corner(place):
         angle = place * 2 * math.pi / count
         return f'{radius * math.cos(angle):.0f} {radius * math.sin(angle):.0f}'
-    light = around((.05, '#ffffff'), (1, '#ffffff', 0), shape=f'gradientUnits="userSpaceOnUse" cx="0" cy="0" r="{radius}"')
+    light = glow((.05, WHITE), (1, WHITE, 0), gradientUnits='userSpaceOnUse', cx=0, cy=0, r=radius)
     beams = ''.join(f'M0 0L{corner(i - .25)}L{corner(i + .25)}Z' for i in range(count))
-    return placed(f'<path fill="{light}" d="{beams}"/>', radius, radius)
+    return placed(path(beams, fill=light), radius, radius)
 
 
 # ---------------------------------------------------------------- the street
@@ -252,25 +245,24 @@ def rays(radius, count=16):
 def lantern(x, y, paper):
     """A menu button, 208 x 200: a lit paper lantern on a cord."""
     light, middle, dark = PAPERS[paper]
-    shape = f'<path d="M{x - 58:g} {y - 78:g}c-40 16-46 132-4 156h124c42-24 36-140-4-156z"'
-    fill = around((0, light), (.55, middle), (1, dark), shape='cy=".42" r=".62"')
-    ribs = ''.join(f'<path d="M{x - 110:g} {y + k:g}q110 24 220 0"/>' for k in (-52, -24, 4, 32, 58))
-    ribs = f'<g fill="none" stroke="{dark}" stroke-width="3.5" opacity=".55">{ribs}</g>'
-    return (f'<path d="M{x:g} {y - 146:g}v60" {EDGE}/>{shape} fill="{fill}"/>' + clipped(shape + '/>', ribs)
-            + f'{shape} fill="none" stroke="{INK}" stroke-width="7"/>'
-            + box(x - 46, y - 96, 92, 20, 8, '#f4b63f', EDGE) + box(x - 50, y + 74, 100, 18, 8, '#f4b63f', EDGE))
+    shape = f'M{x - 58:g} {y - 78:g}c-40 16-46 132-4 156h124c42-24 36-140-4-156z'
+    fill = glow((0, light), (.55, middle), (1, dark), cy=.42, r=.62)
+    ribs = [path(f'M{x - 110:g} {y + down:g}q110 24 220 0') for down in (-52, -24, 4, 32, 58)]
+    return (path(f'M{x:g} {y - 146:g}v60', **EDGE) + path(shape, fill=fill)
+            + clipped(path(shape), group(*ribs, fill='none', **line(dark, 3.5, opacity=.55)))
+            + path(shape, fill='none', **line(INK, 7))
+            + box(x - 46, y - 96, 92, 20, 8, '#f4b63f', **EDGE) + box(x - 50, y + 74, 100, 18, 8, '#f4b63f', **EDGE))
 
 
 def shine(paper):
     """The paint of the light around a lantern."""
     colour = PAPERS[paper][1]
-    return around((.3, colour, .55), (1, colour, 0))
+    return glow((.3, colour, .55), (1, colour, 0))
 
 
 def beam(x, y, width):
     """The upper edge of a sheet: tabs and signs hang from it."""
-    return (box(x, y, width, 28, 0, WOOD, EDGE)
-            + f'<path d="M{x:g} {y + 7:g}h{width:g}" stroke="#e0aa74" stroke-width="4" opacity=".6"/>')
+    return box(x, y, width, 28, 0, WOOD, **EDGE) + path(f'M{x:g} {y + 7:g}h{width:g}', **line('#e0aa74', 4, opacity=.6))
 
 
 def awning(x, y, width, height):
@@ -278,25 +270,24 @@ def awning(x, y, width, height):
     count = round(width / 46)
     stripe, half = width / count, width / count / 2
     drop = height - half
-    cloth = ''.join(f'<path d="M{x + i * stripe:g} {y:g}h{stripe:g}v{drop:g}a{half:g} {half:g} 0 0 1 {-stripe:g} 0z" '
-                    f'fill="{("#ee6a4a", "#fff0cf")[i % 2]}"/>' for i in range(count))
+    cloth = ''.join(path(f'M{x + i * stripe:g} {y:g}h{stripe:g}v{drop:g}a{half:g} {half:g} 0 0 1 {-stripe:g} 0z',
+                         fill=('#ee6a4a', '#fff0cf')[i % 2]) for i in range(count))
     hem = f'a{half:g} {half:g} 0 0 0 {stripe:g} 0' * count
-    return (cloth + f'<path d="M{x:g} {y:g}v{drop:g}{hem}V{y:g}z" fill="none" {EDGE}/>'
-            + f'<path d="M{x + 8:g} {y + 9:g}h{width - 16:g}" stroke="#ffffff" stroke-width="5" opacity=".35"/>')
+    return (cloth + path(f'M{x:g} {y:g}v{drop:g}{hem}V{y:g}z', fill='none', **EDGE)
+            + path(f'M{x + 8:g} {y + 9:g}h{width - 16:g}', **line(WHITE, 5, opacity=.35)))
 
 
 def stall(x, y, width, height, counter=0, fill='#3a3474'):
     """A product for sale: cloth above, lacquer behind the goods or none for a picture, a wooden counter below."""
     edge = y + height - counter
-    wood = box(x, edge, width, counter, 26, WOOD, EDGE) + box(x, edge - 4, width, 26, 0, '#c08458', EDGE)
-    return (box(x, y + 14, width, height - 14, 26, fill, EDGE) + (wood if counter else '')
+    wood = box(x, edge, width, counter, 26, WOOD, **EDGE) + box(x, edge - 4, width, 26, 0, '#c08458', **EDGE)
+    return (box(x, y + 14, width, height - 14, 26, fill, **EDGE) + (wood if counter else '')
             + awning(x, y, width, 62 if counter else 54))
 
 
-def string(path):
+def string(way):
     """A cord with light in it; white, to be coloured."""
-    return ''.join(f'<path d="{path}" fill="none" stroke="{colour}" stroke-width="{width}" stroke-linecap="round"/>'
-                   for colour, width in ((INK, 13), ('#ffffff', 6)))
+    return ''.join(path(way, fill='none', **line(colour, width)) for colour, width in ((INK, 13), (WHITE, 6)))
 
 
 # ---------------------------------------------------------------- towers, boards, chance
@@ -306,11 +297,11 @@ WINDOWS = [f'M{x} 115v-38q0-24 22-24t22 24v38z' for x in (49, 307)]
 
 def storey(wall, light):
     """One floor of a tower, 400 x 200; the words stand on the sign."""
-    bricks = ''.join(f'<path d="M{x} {y}h44" stroke="{INK}" stroke-width="4" opacity=".2"/>'
+    bricks = ''.join(path(f'M{x} {y}h44', **line(INK, 4, opacity=.2))
                      for x, y in ((39, 65), (313, 79), (51, 129), (303, 141), (39, 167), (319, 33)))
-    windows = ''.join(f'<path d="{path}" fill="{light}" {EDGE}/>' for path in WINDOWS)
-    return (box(17, 15, 366, 182, 6, wall, EDGE) + bricks + windows
-            + box(3, 3, 394, 24, 9, mix(wall, '#fff3d6', .25), EDGE) + sign(111, 125, 178)
+    windows = ''.join(path(window, fill=light, **EDGE) for window in WINDOWS)
+    return (box(17, 15, 366, 182, 6, wall, **EDGE) + bricks + windows
+            + box(3, 3, 394, 24, 9, mix(wall, CREAM, .25), **EDGE) + sign(111, 125, 178)
             + mark('lamplet', 200, 79, 74, 'flame'))
 
 
@@ -318,34 +309,31 @@ def lodgers(*figures):
     """Monsters that look out of the windows of a tower floor, the second one to the left."""
     out = ''
     for window, figure, x, y, size in zip(WINDOWS, figures, (71, 329), (114, 122), (.19, -.19)):
-        inside = f'<path d="{window}" fill="#2b2458"/>' + placed(figure.drawing(), x, y, size)
-        out += clipped(f'<path d="{window}"/>', inside) + f'<path d="{window}" fill="none" {EDGE}/>'
+        inside = path(window, fill='#2b2458') + placed(figure.drawing(), x, y, size)
+        out += clipped(path(window), inside) + path(window, fill='none', **EDGE)
     return out
 
 
 def festoon():
     """Over a floor that is cleared: warm windows, a string of lamps, a tick."""
-    lamps = ((36, 40, '#ff9c80'), (120, 58, '#ffcf6b'), (160, 62, '#98ecc0'), (240, 62, '#ffcf6b'), (280, 58, '#ff9c80'),
-             (364, 40, '#98ecc0'))
-    hung = ''.join(f'<path d="M{x} {y}v8" {FINE}/><ellipse cx="{x}" cy="{y + 18}" rx="10" ry="11.5" fill="{fill}" {FINE}/>'
-                   for x, y, fill in lamps)
-    warm = ''.join(f'<path d="{path}" fill="#ffe08a" {EDGE}/>' for path in WINDOWS)
-    return warm + f'<path d="M10 27Q200 96 390 27" fill="none" {FINE}/>' + hung + mark('tick', 350, 130, 72, 'lime')
+    warm = ''.join(path(window, fill='#ffe08a', **EDGE) for window in WINDOWS)
+    lamps = ''.join(path(f'M{x} {y}v8', **FINE) + oval(x, y + 18, 10, 11.5, colour, **FINE) for x, y, colour in (
+        (36, 40, '#ff9c80'), (120, 58, '#ffcf6b'), (160, 62, '#98ecc0'),
+        (240, 62, '#ffcf6b'), (280, 58, '#ff9c80'), (364, 40, '#98ecc0')))
+    return warm + path('M10 27Q200 96 390 27', fill='none', **FINE) + lamps + mark('tick', 350, 130, 72, 'lime')
 
 
 def cell(x, y):
     """A field of the dice board."""
-    return (box(x, y + 10, 124, 104, 24, '#332d6b', EDGE) + box(x, y, 124, 102, 24, '#7d78c4', EDGE)
+    return (box(x, y + 10, 124, 104, 24, '#332d6b', **EDGE) + box(x, y, 124, 102, 24, '#7d78c4', **EDGE)
             + box(x + 10, y + 9, 104, 82, 17, '#5b55a6'))
 
 
 def footing(x, y, lit):
     """A place for a hero on the ground."""
-    shape = f'<ellipse cx="{x}" cy="{y}" rx="68" ry="38"'
-    if lit:
-        return f'{shape} fill="{AMBER}" opacity=".35"/>{shape} fill="none" stroke="{AMBER}" stroke-width="5"/>'
-    return (f'{shape} fill="#171233" opacity=".5"/>'
-            f'{shape} fill="none" stroke="#7d78c4" stroke-width="5" stroke-dasharray="14 12"/>')
+    ground = oval(x, y, 68, 38, AMBER, opacity=.35) if lit else oval(x, y, 68, 38, '#171233', opacity=.5)
+    edge = line(AMBER, 5) if lit else line('#7d78c4', 5, stroke_dasharray='14 12')
+    return ground + oval(x, y, 68, 38, 'none', **edge)
 
 
 def wheel(x, y, radius, count=15):
@@ -354,16 +342,16 @@ def wheel(x, y, radius, count=15):
     across, along = radius * math.sin(angle), radius - radius * math.cos(angle)
 
     def field(i):
-        colour = COLOURS[('coral', 'cream', 'blue')[i % 3]]
-        return f'<path d="M0 {radius}L{-across:g} {along:g}A{radius} {radius} 0 0 1 {across:g} {along:g}z" fill="{colour}"/>'
+        return path(f'M0 {radius}L{-across:g} {along:g}A{radius} {radius} 0 0 1 {across:g} {along:g}z',
+                    fill=COLOURS[('coral', 'cream', 'blue')[i % 3]])
 
     def lamp(i):
-        return disc(0, 0, 9, '#fffbe6' if i % 2 else AMBER, f'stroke="{INK}" stroke-width="4"')
-    return (disc(x, y, radius + 34, WOOD, EDGE) + ring(count, x, y, radius, field) + disc(x, y, radius, 'none', EDGE)
-            + ring(2 * count, x, y, radius + 17, lamp))
+        return disc(0, 0, 9, '#fffbe6' if i % 2 else AMBER, **line(INK, 4))
+    return (disc(x, y, radius + 34, WOOD, **EDGE) + ring(count, x, y, radius, field)
+            + disc(x, y, radius, 'none', **EDGE) + ring(2 * count, x, y, radius + 17, lamp))
 
 
 def hub(x, y, radius=100):
     """The middle of the wheel, with a face."""
-    return (disc(x, y, radius, LIT, EDGE) + disc(x, y, radius - 16, 'none', 'stroke="#b4532c" stroke-width="5"')
+    return (disc(x, y, radius, LIT, **EDGE) + disc(x, y, radius - 16, 'none', **line('#b4532c', 5))
             + mark('glimface', x, y, radius * 1.25))

@@ -11,7 +11,7 @@ def lines(name):
         return [line.rstrip() for line in file if line.strip() and line[0] != '#']
 
 
-def groups(name):
+def drawings_of(name):
     """The drawings of an SVG file: its groups, each with an id. The namespace is dropped from the tags."""
     root = ET.parse(ART / name).getroot()
     for element in root.iter():

@@ -13,7 +13,7 @@ namespace lantern {
 
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 
 constexpr int Gap = 2;
 constexpr int FreeRows = 4;                // below everything, where the game keeps a white spot for plain boxes

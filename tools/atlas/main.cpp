@@ -8,6 +8,7 @@
 #include "Sheet.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <exception>
 #include <fmt/format.h>
@@ -25,7 +26,7 @@ namespace lantern {
 
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 
 struct Scale
 {
@@ -105,6 +106,17 @@ void DrawMissing(const std::vector<Sheet>& sheets, const fs::path& cache)
     });
 }
 
+void TakePage(const fs::path& cached, const fs::path& file)
+{
+    if (fs::exists(file))
+        return;
+    WriteWhole(file, [&](const fs::path& unfinished) {
+        std::error_code otherDisk;
+        fs::create_hard_link(cached, unfinished, otherDisk);
+        return !otherDisk || fs::copy_file(cached, unfinished);
+    });
+}
+
 // The sheets of an atlas become one index; pages that nothing needs any more go.
 void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs::path& out)
 {
@@ -112,15 +124,14 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
     std::map<std::string, Json> atlases;
     std::set<fs::path> wanted;
     for (const Sheet& sheet : sheets) {
-        std::ifstream in(cache / (GetStem(sheet) + ".json"));
-        const Json part = Json::parse(in);
+        const fs::path index = cache / (GetStem(sheet) + ".json");
+        const Json part = Json::parse(std::ifstream(index));
+        fs::last_write_time(index, fs::file_time_type::clock::now()); // it is still in use
         Json& atlas = atlases[sheet.atlas];
         const size_t firstPage = atlas["pages"].size();
         for (const Json& page : part["pages"]) {
             const std::string file = page["file"];
-            if (!fs::exists(out / file))
-                WriteWhole(out / file,
-                           [&](const fs::path& unfinished) { return fs::copy_file(cache / file, unfinished); });
+            TakePage(cache / file, out / file);
             wanted.insert(file);
             atlas["pages"].push_back(page);
         }
@@ -140,13 +151,32 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
             fs::remove(entry.path());
 }
 
+// Forgets sheets that no build has used for a while: first the index, so that no half of one is ever found.
+void CleanUp(const fs::path& cache)
+{
+    const auto oldest = fs::file_time_type::clock::now() - std::chrono::days(30);
+    std::vector<fs::path> files;
+    for (const fs::directory_entry& entry : fs::directory_iterator(cache))
+        files.push_back(entry.path());
+    for (const fs::path& index : files) {
+        if (index.extension() != ".json" || fs::last_write_time(index) > oldest)
+            continue;
+        fs::remove(index);
+        for (const fs::path& page : files)
+            if (page.filename().string().starts_with(index.stem().string() + "-"))
+                fs::remove(page);
+    }
+}
+
 void PackAll(const fs::path& drawings, const fs::path& out)
 {
     const fs::path cache = FindCache(drawings);
     const std::vector<Sheet> sheets = ReadSheets(drawings);
     DrawMissing(sheets, cache);
-    for (const Scale& scale : Scales)
+    for (const Scale& scale : Scales) {
         Assemble(sheets, cache / scale.folder, out / scale.folder);
+        CleanUp(cache / scale.folder);
+    }
 }
 
 } // namespace

@@ -8,78 +8,20 @@
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "PlayerFixture.h"
+#include "WholeDocument.h"
 
 namespace lantern {
 namespace {
 
 using PlayerDataTest = PlayerFixture;
 
-Document Write(PlayerData& player)
-{
-    Document document;
-    DocumentFields fields = DocumentFields::Writer(document);
-    player.VisitFields(UserParts::All(), fields);
-    return document;
-}
-
-void Load(PlayerData& player, const Document& document)
-{
-    DocumentFields fields = DocumentFields::Loader(document);
-    player.VisitFields(UserParts::All(), fields);
-}
-
-// Gives every field another value that it may have.
-void ChangeAll(Document& document)
-{
-    std::vector<std::string> names;
-    for (const auto& field : document)
-        names.push_back(field.name);
-    for (const std::string& name : names) {
-        Value& value = *document.Find(name);
-        if (auto* map = value.As<Document>())
-            ChangeAll(*map);
-        else if (auto* number = value.As<std::int64_t>())
-            ++*number;
-        else if (auto* fraction = value.As<double>())
-            *fraction += 1.5;
-        else if (auto* flag = value.As<bool>())
-            *flag = !*flag;
-        else if (name != "Info" && name != "AAUID") // mails are checked by themselves, the id comes from the sign-in
-            value = "one:two";
-    }
-}
-
-// The first field in which two documents differ.
-std::string FindDifference(const Document& one, const Document& other)
-{
-    for (const auto& field : one) {
-        const Value* match = other.Find(field.name);
-        if (match && field.value == *match)
-            continue;
-        const auto* map = field.value.As<Document>();
-        const auto* otherMap = match ? match->As<Document>() : nullptr;
-        return field.name + (map && otherMap ? "/" + FindDifference(*map, *otherMap) : "");
-    }
-    return one == other ? "" : "(more fields)";
-}
-
 TEST_F(PlayerDataTest, EverySavedFieldComesBack)
 {
-    // Slots are saved once they were rolled.
-    for (OwnedCharacter* character : player.Characters().GetCharacters())
-        for (CharPotentialSlot& slot : character->GetPotentials())
-            slot.SetOption(PotentialType::HP);
-    const Document before = Write(player);
-    Document changed = before;
-    ChangeAll(changed);
-    changed.Map("AAUserData").Set("TimeStamp", *before.GetMap("AAUserData").Find<std::int64_t>("TimeStamp"));
-    for (const char* dungeon : {"WORLDBOSS", "ARENA", "ARENA_GLOBAL"}) // they have one stage
-        changed.Map("Dungeon").Map(dungeon).Set("FloorIndex", 0);
-
+    const Document changed = MakeChangedDocument(player);
     PlayerData loaded;
     loaded.ResetAll();
-    Load(loaded, changed);
-    const Document after = Write(loaded);
+    LoadAll(loaded, changed);
+    const Document after = WriteAll(loaded);
     EXPECT_EQ(FindDifference(changed, after), "");
     EXPECT_GT(after.Size(), 40u);
 }
@@ -87,12 +29,12 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
 TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
 {
     const auto load = [this](const std::function<void(Document&)>& damage) -> std::string {
-        Document document = Write(player);
+        Document document = WriteAll(player);
         damage(document);
         try {
             PlayerData other;
             other.ResetAll();
-            Load(other, document);
+            LoadAll(other, document);
         } catch (const DocumentError& error) {
             return error.what();
         }
@@ -115,12 +57,12 @@ TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
 TEST_F(PlayerDataTest, MailsAreSavedAsOneText)
 {
     player.PostBox().Tick();
-    EXPECT_EQ(Write(player).GetMap("PostNew").Get<std::string>("Info", ""),
+    EXPECT_EQ(WriteAll(player).GetMap("PostNew").Get<std::string>("Info", ""),
               "0 1 2026122609 9 478 1 1000,0 1 2026122518 18 478 1 1000");
 
-    Document document = Write(player);
+    Document document = WriteAll(player);
     document.Map("PostNew").Set("Info", "1 1 2026122609 9 478 1 1000,rubbish,0 2 2027040400 29 545 1 3000000000");
-    Load(player, document);
+    LoadAll(player, document);
     std::vector<PostMailEntry>& mails = player.PostBox().GetMails();
     ASSERT_EQ(mails.size(), 3u); // the evening's free mail was missing
     EXPECT_TRUE(mails[0].IsReceived());

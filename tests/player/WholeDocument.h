@@ -1,0 +1,77 @@
+// A player as a document, to change every field of it and to find the one that got lost.
+#pragma once
+
+#include "features/characters/CharacterCollection.h"
+#include "player/PlayerData.h"
+#include "player/shared/DocumentFields.h"
+
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+inline Document WriteAll(PlayerData& player)
+{
+    Document document;
+    DocumentFields fields = DocumentFields::Writer(document);
+    player.VisitFields(UserParts::All(), fields);
+    return document;
+}
+
+inline void LoadAll(PlayerData& player, const Document& document)
+{
+    DocumentFields fields = DocumentFields::Loader(document);
+    player.VisitFields(UserParts::All(), fields);
+}
+
+// Gives every field another value that it may have.
+inline void ChangeAll(Document& document)
+{
+    std::vector<std::string> names;
+    for (const auto& field : document)
+        names.push_back(field.name);
+    for (const std::string& name : names) {
+        Value& value = *document.Find(name);
+        if (auto* map = value.As<Document>())
+            ChangeAll(*map);
+        else if (auto* number = value.As<std::int64_t>())
+            ++*number;
+        else if (auto* fraction = value.As<double>())
+            *fraction += 1.5;
+        else if (auto* flag = value.As<bool>())
+            *flag = !*flag;
+        else if (name != "Info" && name != "AAUID") // mails are checked by themselves, the id comes from the sign-in
+            value = "one:two";
+    }
+}
+
+// The document of a player in whom nothing is as it was in the beginning.
+inline Document MakeChangedDocument(PlayerData& player)
+{
+    for (OwnedCharacter* character : player.Characters().GetCharacters()) // slots are saved once they were rolled
+        for (CharPotentialSlot& slot : character->GetPotentials())
+            slot.SetOption(PotentialType::HP);
+    const Document before = WriteAll(player);
+    Document changed = before;
+    ChangeAll(changed);
+    changed.Map("AAUserData").Set("TimeStamp", *before.GetMap("AAUserData").Find("TimeStamp"));
+    for (const char* dungeon : {"WORLDBOSS", "ARENA", "ARENA_GLOBAL"}) // they have one stage
+        changed.Map("Dungeon").Map(dungeon).Set("FloorIndex", 0);
+    return changed;
+}
+
+// The first field in which two documents differ.
+inline std::string FindDifference(const Document& one, const Document& other)
+{
+    for (const auto& field : one) {
+        const Value* match = other.Find(field.name);
+        if (match && field.value == *match)
+            continue;
+        const auto* map = field.value.As<Document>();
+        const auto* otherMap = match ? match->As<Document>() : nullptr;
+        return field.name + (map && otherMap ? "/" + FindDifference(*map, *otherMap) : "");
+    }
+    return one == other ? "" : "(more fields)";
+}
+
+} // namespace lantern

@@ -1,0 +1,42 @@
+// What the records ask for, answered by the cloud store; and what the cloud store itself needs of the screen. The game
+// derives its host from this class, fills in the rest and gives it to CloudStoreService::Init.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "player/PlayerHost.h"
+
+namespace lantern {
+
+class CloudStoreService;
+
+class CloudHost : public PlayerHost
+{
+public:
+    explicit CloudHost(CloudStoreService& cloud) : m_cloud(cloud) {}
+
+    Task<> SaveAsync(UserParts parts) override;
+    void SaveInBackground(UserParts parts) override;
+    void ScheduleSave(SaveKind kind) override;
+    Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;
+
+    // --- for the game to fill ---
+
+    // The overlay that covers the screen while the player waits. Every operation shows it when it starts and hides it
+    // with the same kind when it ends, well or badly; it goes once all of them have.
+    virtual void ShowBlockNetwork(bool /*bShow*/, NetworkOpKind /*kind*/) {}
+
+    // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
+    // leads to the title.
+    virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}
+
+    virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a box whose button leads to the store
+    virtual void ShowPopupBlockUser() {}                         // the operators have closed this account
+
+    virtual void SetStartText() {} // the player's document has been read
+    virtual void EnterLobby() {}   // the records are filled: the title makes way
+
+private:
+    CloudStoreService& m_cloud;
+};
+
+} // namespace lantern

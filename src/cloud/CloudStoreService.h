@@ -1,0 +1,118 @@
+// The only road between the game and the documents that all players share: the player is loaded, saved and rewarded
+// here, and whatever concerns others is asked for here.
+//
+//     Player().Costumes().Wear(costume);                   // change the records first,
+//     co_await Cloud().SaveAsync(UserPart::COSTUMES);      // then save what has changed,
+//     ShowMessage(TextId::CostumeChanged);                 // then show what came of it
+//
+// An operation succeeds or ends the flow that awaits it. When one fails, the player's session is over: all its flows
+// end, the records are cleared, and the host shows one box that leads back to the title. So nothing stands after a
+// failed save, and nobody has to ask.
+#pragma once
+
+#include "cloud/CloudHost.h"
+#include "cloud/DelayedSaves.h"
+#include "cloud/GameWorld.h"
+#include "engine/documents/DocumentStore.h"
+#include "engine/services/Accounts.h"
+#include "player/PlayerData.h"
+
+#include <memory>
+#include <string>
+
+namespace lantern {
+
+class CloudStoreService
+{
+public:
+    static CloudStoreService& Instance();
+
+    explicit CloudStoreService(PlayerData& player) : m_player(player) {}
+
+    // Opens the world and makes `host` the one that the player's records ask.
+    void Init(CloudHost& host, DocumentWorld world = MakeGameWorld());
+    lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
+
+    // --- from the title to the lobby and back ---
+
+    // Reads the operators' switches. Goes on when this version of the game may be played now; else a box says why not.
+    Task<> CheckVersionAsync();
+    // Fills the records from the player's document, or writes a new player's first one, and leads into the lobby.
+    Task<> LoadPlayerAsync(std::string userId, LoginType loginType, ServerType server);
+    // Play on this account ends, and every flow with it. What was saved before stays saved.
+    void Reset();
+    void Tick(); // each frame in which the game plays: delayed saves
+
+    // --- the player ---
+
+    // Writes these parts of the player's document, and what else waits to be saved. `bBlock`: under the overlay.
+    Task<> SaveAsync(UserParts parts, bool bBlock = true);
+    // Saves later; another call for the same kind puts it off.
+    void ScheduleSave(SaveKind kind, double seconds = 1) { m_delayedSaves.Schedule(kind, seconds); }
+    // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost.
+    Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true);
+
+    // --- for the other services of this floor ---
+
+    // Awaits a request under the overlay of its kind. A failure ends the session.
+    template <class T>
+    Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    DocumentStore& Store() const { return *m_store; }
+    PlayerData& Player() const { return m_player; }
+    CloudHost& Host() const { return *m_host; }
+
+    // End the flow that asks when nobody plays.
+    ServerType GetServer() const;
+    DocumentReference GetUserDocument(std::string_view part = "") const;
+
+    // These parts as the document holds them, with the base and with what waits to be saved.
+    Document BuildUserFields(UserParts parts);
+
+private:
+    Task<> WatchDeviceAsync();
+    void Fail(NetworkOpKind kind, const std::string& reason);
+
+    PlayerData& m_player;
+    CloudHost* m_host = nullptr;
+    std::unique_ptr<DocumentStore> m_store;
+    std::unique_ptr<lantern::Accounts> m_accounts;
+    DelayedSaves m_delayedSaves;
+    DocumentListener m_deviceListener;
+};
+
+inline CloudStoreService& Cloud()
+{
+    return CloudStoreService::Instance();
+}
+
+template <class T>
+Task<T> CloudStoreService::Run(NetworkOpKind kind, Task<T> request, bool bBlock)
+{
+    struct Overlay
+    {
+        Overlay(CloudHost* host, NetworkOpKind kind) : host(host), kind(kind)
+        {
+            if (host)
+                host->ShowBlockNetwork(true, kind);
+        }
+        Overlay(const Overlay&) = delete;
+        ~Overlay()
+        {
+            if (host)
+                host->ShowBlockNetwork(false, kind);
+        }
+        CloudHost* const host;
+        const NetworkOpKind kind;
+    };
+    std::string reason;
+    try {
+        const Overlay overlay(bBlock ? m_host : nullptr, kind);
+        co_return co_await request;
+    } catch (const std::exception& error) {
+        reason = error.what();
+    }
+    Fail(kind, reason);
+    throw TaskCancelled{};
+}
+
+} // namespace lantern

@@ -1,0 +1,38 @@
+#include "cloud/DelayedSaves.h"
+
+#include "core/GameConstants.h"
+
+namespace lantern {
+
+void DelayedSaves::Reset()
+{
+    m_seconds.fill({});
+    Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
+}
+
+UserParts DelayedSaves::Tick(double seconds)
+{
+    UserParts due;
+    for (const SaveKind kind : EnumMembers<SaveKind>()) {
+        std::optional<double>& left = m_seconds[kind];
+        if (!left || (*left -= seconds) >= 0)
+            continue;
+        left.reset();
+        due |= GetSavedParts(kind);
+    }
+    return due;
+}
+
+UserParts DelayedSaves::TakeAlong(UserParts parts)
+{
+    for (const SaveKind kind : EnumMembers<SaveKind>())
+        if (kind != SaveKind::QUEST && m_seconds[kind]) {
+            m_seconds[kind].reset();
+            parts |= GetSavedParts(kind);
+        }
+    if (parts.Contains(UserPart::QUESTS)) // those who play busily need no full save in between
+        Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
+    return parts;
+}
+
+} // namespace lantern

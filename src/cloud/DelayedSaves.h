@@ -1,0 +1,29 @@
+// What waits to be saved. Upgrades come in bursts: each asks for its kind to be saved a little later, and the last one
+// of them counts. Whatever else is saved first takes along what waits.
+#pragma once
+
+#include "player/UserParts.h"
+
+#include <optional>
+
+namespace lantern {
+
+class DelayedSaves
+{
+public:
+    // Nothing waits but the full save, which comes by itself.
+    void Reset();
+
+    void Schedule(SaveKind kind, double seconds) { m_seconds[kind] = seconds; }
+
+    // Counts down; gives what has to be saved now.
+    UserParts Tick(double seconds);
+
+    // What a save of these parts takes along. It no longer waits.
+    UserParts TakeAlong(UserParts parts);
+
+private:
+    EnumArray<SaveKind, std::optional<double>> m_seconds; // left; none: nothing waits
+};
+
+} // namespace lantern

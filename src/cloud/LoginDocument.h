@@ -1,0 +1,13 @@
+// What the operators say to every game that starts: who may play, and what is closed.
+#pragma once
+
+#include "engine/documents/Document.h"
+
+namespace lantern {
+
+class ServerConfig;
+
+// Takes over the switches. False when this version of the game is too old to play. Throws when a version can't be read.
+bool ReadLoginDocument(const Document& login, ServerConfig& config);
+
+} // namespace lantern

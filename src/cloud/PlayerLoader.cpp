@@ -1,0 +1,146 @@
+#include "cloud/PlayerLoader.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/LogUtil.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/EventStatus.h"
+#include "features/events/GuideMissionTracker.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/events/StoryProgress.h"
+#include "features/events/TimedRewardList.h"
+#include "features/guild/GuildMembership.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+#include "player/UserStateFlags.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr std::int64_t OfflineRewardSeconds = 60; // away at least so long
+constexpr int AbandonedArenaRating = -35;
+
+Task<> WriteFirstDocument(CloudStoreService& cloud)
+{
+    Document fields = cloud.BuildUserFields(UserPart::BASE);
+    fields.Set("AAUID", cloud.Player().Profile().GetUserId());
+    co_await cloud.Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(fields)));
+}
+
+// Operators close an account with "Block". The other form of the mark, or one that says no, closes it without a word.
+bool IsBlocked(CloudStoreService& cloud, const Document& user)
+{
+    if (!user.Has("Block") && !user.Has("block"))
+        return false;
+    LogUtil::Log("UserBlock!!");
+    if (user.Get("Block", false))
+        cloud.Host().ShowPopupBlockUser();
+    return true;
+}
+
+Task<> FillRecords(CloudStoreService& cloud)
+{
+    const DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
+    cloud.Host().SetStartText();
+    if (!user.exists) {
+        co_await WriteFirstDocument(cloud);
+        co_return;
+    }
+    if (IsBlocked(cloud, user.data))
+        throw TaskCancelled{};
+    DocumentFields fields = DocumentFields::Loader(user.data);
+    cloud.Player().VisitFields(UserParts::All(), fields);
+}
+
+void OpenFirstScreen(PlayerData& player)
+{
+    if (player.Guide().GetCurrent().GetId() == GameConstants::FirstGuideId) {
+        player.Host().OpenScreen(PopupId::UIPopupPrologue);
+        return;
+    }
+    const std::int64_t away = GameUtil::GetServerTimeSeconds() - player.GetTimeStamp();
+    if (player.GetTimeStamp() > 0 && away >= OfflineRewardSeconds)
+        player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
+    player.Guide().StartCurrentGuide();
+    player.Story().CheckStory();
+    player.GuideMission().SyncStage();
+}
+
+// Who closed the game in the middle of a battle against another player has lost it.
+Task<> SettleAbandonedBattles(CloudStoreService& cloud)
+{
+    PlayerData& player = cloud.Player();
+    DungeonDataSet& dungeons = player.Dungeons();
+    UserParts changed;
+    const auto lose = [&] {
+        dungeons.SetArenaLose(dungeons.GetArenaLose() + 1);
+        changed |= UserPart::DUNGEONS;
+    };
+    if (dungeons.IsDoingArena()) {
+        dungeons.SetDoingArena(false);
+        dungeons.AddArenaRating(AbandonedArenaRating);
+        lose();
+    }
+    if (dungeons.IsDoingArenaGlobal()) {
+        dungeons.SetDoingArenaGlobal(false);
+        dungeons.AddGlobalArenaRating(AbandonedArenaRating);
+        lose();
+    }
+    if (player.Guild().GetDoingGuildWarBattle()) {
+        player.Guild().SetDoingGuildWarBattle(false);
+        player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
+        changed |= UserPart::GUILD;
+    }
+    if (changed != UserParts())
+        co_await cloud.SaveAsync(changed);
+}
+
+// A release may begin some events and products anew, once for every player.
+Task<> ResetOldData(CloudStoreService& cloud)
+{
+    PlayerData& player = cloud.Player();
+    if (player.StateFlags().GetResetUpdate() >= GameConstants::DataVersion)
+        co_return;
+    player.StateFlags().SetResetUpdate(GameConstants::DataVersion);
+
+    constexpr int NoticeId = 90000;
+    if (TimedRewardEntry* notice = player.TimedRewards().FindEntry(NoticeId))
+        notice->SetReceived(false);
+
+    std::vector<int> products = {51001, 51004, 51010, 51011, 51012, 51013, 51014, 51025, 51026, 51027, 51028};
+    for (int product = 51031; product <= 51060; ++product)
+        products.push_back(product);
+    for (const int product : products)
+        player.ShopPurchases().SetBuyCount(product, 0);
+
+    for (const EventType event : EnumMembers<EventType>())
+        if (event >= EventType::EVENT_DUNGEON01 || event == EventType::ROULETTE)
+            player.Events().ResetEventProgress(event);
+    co_await cloud.SaveAsync(
+        {UserPart::ONCE, UserPart::SHOP, UserPart::EVENTS, UserPart::PASSES, UserPart::QUESTS, UserPart::NOTICES},
+        false);
+    cloud.Host().RefreshDots();
+}
+
+} // namespace
+
+Task<> EnterGame(CloudStoreService& cloud)
+{
+    co_await cloud.Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
+
+    PlayerData& player = cloud.Player();
+    cloud.Host().EnterLobby();
+    player.Quests().AddQuestProgress(QuestProgressKind::DAILY_ACCESS, 1);
+    player.SetLoaded(true);
+    player.Guide().Advance();
+    OpenFirstScreen(player);
+
+    co_await SettleAbandonedBattles(cloud);
+    co_await ResetOldData(cloud);
+}
+
+} // namespace lantern

@@ -1,0 +1,153 @@
+// Games that play in one world, each with a player and a store of its own, and a host that notes what the screen would
+// show.
+#pragma once
+
+#include "../documents/StoreFixture.h"
+#include "cloud/AccessRules.h"
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "core/Random.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/DocumentDatabase.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+#include "tables/TableManager.h"
+
+#include <gtest/gtest.h>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class NotingCloudHost : public CloudHost
+{
+public:
+    using CloudHost::CloudHost;
+
+    void ShowBlockNetwork(bool bShow, NetworkOpKind) override
+    {
+        blockCount += bShow ? 1 : -1;
+        wasBlocked |= bShow;
+    }
+    void RestartWithMessage(NetworkErrorKind error) override { errors.push_back(error); }
+    void ShowPopupOK(std::string text) override { boxes.push_back(std::move(text)); }
+    void CloseGame(std::string text) override { boxes.push_back(std::move(text)); }
+    void ShowPopupVersionUpdate(std::string text) override { boxes.push_back(std::move(text)); }
+    void ShowPopupBlockUser() override { boxes.push_back("blocked"); }
+    void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
+    void OpenScreen(PopupId screen) override { opened.push_back(screen); }
+    void EnterLobby() override
+    {
+        isInLobby = true;
+        if (onEnterLobby)
+            onEnterLobby();
+    }
+
+    int blockCount = 0;
+    bool wasBlocked = false;
+    std::vector<NetworkErrorKind> errors;
+    std::vector<std::string> boxes;
+    std::vector<RewardList> shown;
+    std::vector<PopupId> opened;
+    bool isInLobby = false;
+    std::function<void()> onEnterLobby; // the records stand as they were loaded
+};
+
+// The rules of the game's world, and a fault of the disk at one of the next looks at them.
+class FaultyRules : public AccessRules
+{
+public:
+    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
+                      Document& content) const override
+    {
+        CountDown();
+        return AccessRules::CheckRead(request, document, content);
+    }
+    Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override
+    {
+        CountDown();
+        return AccessRules::CheckWrite(request, changes);
+    }
+
+    mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
+
+private:
+    void CountDown() const
+    {
+        if (callsUntilFault > 0 && --callsUntilFault == 0)
+            throw StoreError("the disk is on fire");
+    }
+};
+
+// One game: a process of its own, as far as the world can tell.
+struct Game
+{
+    Game(const std::filesystem::path& folder, const std::string& name)
+    {
+        DocumentWorld world = MakeGameWorld();
+        Paths::Get().world = folder;
+        Paths::Get().profile = folder / name;
+        world.rules = rules;
+        cloud.Init(host, std::move(world));
+    }
+
+    // False when the way into the game ended before the lobby.
+    bool SignIn(ServerType server = ServerType::KOR1)
+    {
+        const AccountResult account = Finish(cloud.Accounts().SignInAsGuest());
+        return Succeeds(cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, server));
+    }
+
+    template <class T>
+    static bool Succeeds(Task<T> task)
+    {
+        try {
+            Finish(std::move(task));
+            return true;
+        } catch (const TaskCancelled&) {
+            return false;
+        }
+    }
+
+    const std::shared_ptr<FaultyRules> rules = std::make_shared<FaultyRules>();
+    PlayerData player;
+    CloudStoreService cloud{player};
+    NotingCloudHost host{cloud};
+};
+
+class CloudFixture : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { Tables().Load(LanguageType::ENG); }
+
+    CloudFixture()
+    {
+        using namespace std::chrono;
+        Clock::Get().SetUtcNow(sys_days{2026y / December / 25} + 10h + 15min); // a Friday
+        Random::Get().Seed(1);
+    }
+
+    Game MakeGame(const std::string& name) { return Game(folder.path, name); }
+
+    // What stands in the world, seen with every right.
+    Document Read(const DocumentReference& document)
+    {
+        Document data;
+        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Read([&](DocumentReader& documents) {
+            data = documents.Get(document).data;
+        });
+        return data;
+    }
+    void Write(const DocumentReference& document, const Document& fields)
+    {
+        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Write([&](DocumentTransaction& documents) {
+            documents.Merge(document, fields);
+        });
+    }
+
+    const TestFolder folder;
+};
+
+} // namespace lantern

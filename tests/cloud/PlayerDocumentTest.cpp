@@ -1,0 +1,242 @@
+// Into the game and out of it again: what is saved when, what comes back, and what happens when it can't be saved.
+#include "../player/WholeDocument.h"
+#include "CloudFixture.h"
+#include "core/GameConstants.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/GuideProgress.h"
+#include "features/guild/GuildMembership.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/ServerConfig.h"
+#include "player/UserStateFlags.h"
+
+namespace lantern {
+namespace {
+
+using PlayerDocumentTest = CloudFixture;
+
+TEST_F(PlayerDocumentTest, NewPlayersGetADocumentAndThePrologue)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn(ServerType::EUR1));
+    EXPECT_TRUE(game.player.IsLoaded());
+    EXPECT_TRUE(game.host.isInLobby);
+    EXPECT_EQ(game.host.opened, std::vector{PopupId::UIPopupPrologue});
+    EXPECT_EQ(game.host.blockCount, 0);
+
+    const Document user = Read({"2User_EUR1", game.player.Profile().GetUserId()});
+    EXPECT_EQ(user.Get<std::string>("AAUID", ""), game.player.Profile().GetUserId());
+    EXPECT_EQ(user.GetMap("AAUserData").Get<std::int64_t>("GameStartDay", 0), 20261225);
+    EXPECT_EQ(user.GetMap("AAUserData").Get<std::string>("zzLoginType", ""), "GUEST");
+}
+
+TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
+{
+    Document saved;
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        saved = MakeChangedDocument(game.player);
+        LoadAll(game.player, saved);
+        Finish(game.cloud.SaveAsync(UserParts::All()));
+    }
+    Game game = MakeGame("ann");
+    Document loaded;
+    game.host.onEnterLobby = [&] { loaded = WriteAll(game.player); };
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(FindDifference(saved, loaded), "");
+    EXPECT_GT(loaded.Size(), 40u);
+}
+
+// What a known player finds, by what stood in the document.
+TEST_F(PlayerDocumentTest, KnownPlayersGoOnWhereTheyWere)
+{
+    std::string user;
+    const auto change = [&](std::function<void(Game&)> work) {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        user = game.player.Profile().GetUserId();
+        game.player.Guide().SetHide(true);
+        work(game);
+        Finish(game.cloud.SaveAsync(UserParts::All()));
+    };
+    const auto& now = Clock::Get();
+
+    change([](Game& game) {
+        game.player.Dungeons().AddArenaRating(100);
+        game.player.Dungeons().SetDoingArena(true);
+        game.player.Dungeons().SetDoingArenaGlobal(true);
+        game.player.Guild().SetDoingGuildWarBattle(true);
+        game.player.StateFlags().SetResetUpdate(56);
+        game.player.ShopPurchases().SetBuyCount(51010, 2);
+    });
+    Write({"2User", user}, {{"Guide", Document{{"ID", 81005}}}});
+    Clock::Get().SetUtcNow(now.GetUtcNow() + std::chrono::seconds(59));
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        EXPECT_EQ(game.player.Dungeons().GetArenaRating(), 65) << "a battle that was abandoned is lost";
+        EXPECT_EQ(game.player.Dungeons().GetArenaLose(), 2);
+        EXPECT_EQ(game.player.Profile().GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 0);
+        EXPECT_EQ(game.player.ShopPurchases().GetBuyCount(51010), 0) << "reset once for a new release";
+        EXPECT_EQ(std::ranges::count(game.host.opened, PopupId::UIPopupOfflineReward), 0);
+        game.player.ShopPurchases().SetBuyCount(51010, 1);
+        Finish(game.cloud.SaveAsync(UserPart::SHOP));
+    }
+    Clock::Get().SetUtcNow(now.GetUtcNow() + std::chrono::seconds(60));
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.player.Dungeons().GetArenaRating(), 65);
+    EXPECT_EQ(game.player.ShopPurchases().GetBuyCount(51010), 1);
+    EXPECT_EQ(std::ranges::count(game.host.opened, PopupId::UIPopupOfflineReward), 1) << "a minute away";
+}
+
+TEST_F(PlayerDocumentTest, ClosedAccountsStayOutside)
+{
+    std::string user;
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        user = game.player.Profile().GetUserId();
+    }
+    const Document marks[] = {{{"Block", true}}, {{"Block", false}}, {{"Block", DeleteField}, {"block", 1}}};
+    for (const Document& mark : marks) {
+        Write({"2User", user}, mark);
+        Game game = MakeGame("ann");
+        EXPECT_FALSE(game.SignIn());
+        EXPECT_FALSE(game.player.IsLoaded());
+        EXPECT_FALSE(game.host.isInLobby);
+        EXPECT_TRUE(game.host.errors.empty());
+        EXPECT_EQ(game.host.boxes.size(), mark.Get("Block", false) ? 1u : 0u);
+    }
+}
+
+TEST_F(PlayerDocumentTest, SigningInTwiceEndsTheEarlierGame)
+{
+    Game first = MakeGame("ann");
+    ASSERT_TRUE(first.SignIn());
+    Game elsewhere = MakeGame("ann");
+    ASSERT_TRUE(elsewhere.SignIn(ServerType::KOR2));
+    Game second = MakeGame("ann");
+    const AccountResult account = Finish(second.cloud.Accounts().SignInAsGuest());
+    Task<> load = second.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::KOR1);
+    EXPECT_TRUE(RunFramesUntil([&] { return !first.host.boxes.empty(); }));
+    EXPECT_EQ(first.host.boxes, std::vector{GetText(TextId::SignedInElsewhere)});
+    EXPECT_FALSE(first.player.IsLoaded());
+    EXPECT_TRUE(elsewhere.player.IsLoaded()) << "another server is another game";
+}
+
+TEST_F(PlayerDocumentTest, OperatorsSayWhoMayPlay)
+{
+    struct Case
+    {
+        Document login;
+        std::string box;
+        std::size_t switches = 0;
+        bool bReview = false;
+    };
+    const std::string closed = GetText(TextId::GameMaintenance) + "\nback soon";
+    const Case cases[] = {
+        {{{"Google", "1.0.0"}}, ""},
+        {{{"Google", "0.10.0"}, {"Review", "1.0.0"}}, "", 0, true},
+        {{{"Google", "1.0.1"}, {"Review", "1.0.1"}}, GetText(TextId::UpdateRequired)},
+        {{{"Google", DeleteField}}, GetText(TextId::UpdateRequired)},
+        {{{"Google", "1.0.0"}, {"ServerBlock", Document{{"Chat", "x"}, {"Guild", ""}, {"Rubbish", ""}}}}, "", 2},
+        {{{"ServerBlock", Document{{"Game", "back soon"}}}}, closed, 3},
+    };
+    Game game = MakeGame("ann");
+    for (const Case& test : cases) {
+        Write({"1Login", "Data"}, test.login);
+        game.host.boxes.clear();
+        EXPECT_EQ(Game::Succeeds(game.cloud.CheckVersionAsync()), test.box.empty());
+        EXPECT_EQ(game.host.boxes, test.box.empty() ? std::vector<std::string>() : std::vector{test.box});
+        std::size_t switches = 0;
+        for (const ServerConfigKind kind : EnumMembers<ServerConfigKind>())
+            switches += game.player.ServerConfig().Has(kind);
+        EXPECT_EQ(switches, test.switches);
+        EXPECT_EQ(game.player.ServerConfig().IsReview(), test.bReview);
+    }
+    EXPECT_TRUE(game.host.errors.empty());
+    Write({"1Login", "Data"}, {{"Google", "newest"}});
+    EXPECT_FALSE(Game::Succeeds(game.cloud.CheckVersionAsync()));
+    EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBCheckVersion});
+}
+
+// --- saving ---
+
+TEST_F(PlayerDocumentTest, DelayedSavesGoTogether)
+{
+    DelayedSaves saves;
+    saves.Reset();
+    saves.Schedule(SaveKind::CHAR, 1);
+    EXPECT_EQ(saves.Tick(0.5), UserParts());
+    saves.Schedule(SaveKind::CHAR, 1); // another tap
+    EXPECT_EQ(saves.Tick(0.75), UserParts());
+    EXPECT_EQ(saves.Tick(0.5), UserPart::CHARACTERS);
+    EXPECT_EQ(saves.Tick(2), UserParts()) << "only once";
+
+    saves.Schedule(SaveKind::DUNGEON, 1);
+    saves.Schedule(SaveKind::FIGURE, 1);
+    EXPECT_EQ(saves.TakeAlong(UserPart::COSTUMES), GetSavedParts(SaveKind::DUNGEON) | UserPart::COSTUMES);
+    EXPECT_EQ(saves.Tick(1100), UserParts());
+    EXPECT_EQ(saves.Tick(90), UserParts()) << "quests were saved with the dungeons";
+    EXPECT_EQ(saves.Tick(20), GetSavedParts(SaveKind::QUEST)) << "everything, every twenty minutes";
+}
+
+TEST_F(PlayerDocumentTest, AFailedSaveEndsTheSessionOnce)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    const DocumentReference document = game.cloud.GetUserDocument();
+    game.player.Profile().SetGoods(GoodsType::GOLD, 100);
+    Finish(game.cloud.SaveAsync({}));
+
+    game.rules->callsUntilFault = 1;
+    game.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    Task<> first = game.cloud.SaveAsync(UserPart::CHARACTERS);
+    Task<RewardList> second =
+        game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 1000)}, RewardAddType::USER_QUEST);
+    EXPECT_FALSE(Game::Succeeds(std::move(first)));
+    EXPECT_FALSE(Game::Succeeds(std::move(second))) << "all flows of the session end";
+    EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBSetUser});
+    EXPECT_TRUE(game.host.shown.empty()) << "nothing is shown as received";
+    EXPECT_EQ(game.host.blockCount, 0);
+    EXPECT_FALSE(game.player.IsLoaded());
+    EXPECT_FALSE(Game::Succeeds(game.cloud.SaveAsync(UserPart::CHARACTERS))) << "nobody plays";
+
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.host.errors.size(), 1u);
+}
+
+TEST_F(PlayerDocumentTest, ADocumentThatCantBeReadLeadsBackToTheTitle)
+{
+    std::string user;
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        user = game.player.Profile().GetUserId();
+    }
+    Write({"2User", user}, {{"AAUserData", Document{{"ProfileID", DeleteField}}}});
+    Game game = MakeGame("ann");
+    EXPECT_FALSE(game.SignIn());
+    EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBUserShapshot});
+    EXPECT_FALSE(game.host.isInLobby);
+    EXPECT_EQ(game.host.blockCount, 0);
+}
+
+TEST_F(PlayerDocumentTest, RewardsAreSavedWithTheirClaim)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    const RewardList rewards = {RewardEntry(GoodsType::CRYSTAL, 100), RewardEntry(GoodsType::CRYSTAL, 250)};
+    const RewardList got = Finish(game.cloud.ApplyRewardsAsync(rewards, RewardAddType::USER_NOTICE));
+    EXPECT_EQ(got, RewardList{RewardEntry(GoodsType::CRYSTAL, 350)});
+    ASSERT_EQ(game.host.shown.size(), 1u);
+    EXPECT_EQ(game.host.shown.front(), got);
+    const Document user = Read(game.cloud.GetUserDocument());
+    EXPECT_EQ(user.GetMap("AAUserData").Get("CRYSTAL", 0.0), 350);
+    EXPECT_TRUE(user.Has("Notice"));
+    EXPECT_FALSE(user.Has("Char"));
+}
+
+} // namespace
+} // namespace lantern

@@ -41,7 +41,7 @@ public:
             m_party.push_back({.slot = i, .charId = 40401 + i, .stats = {{attack, 0, hp, 0, 10, 50, 100, 50}}});
     }
     std::vector<PartyMember> GetParty(TeamSide, BattleType, int) override { return m_party; }
-    int GetMainChar() override { return m_party.front().charId; }
+    int GetMainChar(BattleType, int) override { return m_party.front().charId; }
     BattleStage GetStage(BattleType) override
     {
         return {.level = m_level, .monster1 = 41000, .monster2 = 41001, .boss = 41002};

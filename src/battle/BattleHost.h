@@ -6,6 +6,7 @@
 #include "core/BattleTypes.h"
 #include "core/Reward.h"
 #include "engine/async/Task.h"
+#include "player/shared/SummonResult.h"
 
 #include <array>
 #include <cstdint>
@@ -62,7 +63,8 @@ struct BattleResult
     int index = 0;           // stage that was fought
     std::int64_t reward = 0; // amount of the goods that this kind of battle pays
     int ratingChange = 0;
-    RewardList rewards; // of the stage's row, or what was drawn
+    RewardList rewards;     // of the stage's row
+    SummonResultList items; // heroes, pets or figures that were found
 };
 
 class BattleHost
@@ -74,7 +76,7 @@ public:
 
     // The party of a side: the deck of this battle and round, or the opponent's saved team. In the deck's order.
     virtual std::vector<PartyMember> GetParty(TeamSide /*side*/, BattleType /*type*/, int /*round*/) { return {}; }
-    virtual int GetMainChar() { return 0; } // leads the party
+    virtual int GetMainChar(BattleType /*type*/, int /*round*/) { return 0; } // leads the own party
     virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
     // Stats of an own hero with everything that has raised them; `bWithBase` false: what all of it multiplies 1 by.
     virtual StatBlock CalcStats(int /*charId*/, bool /*bWithBase*/) { return {}; }

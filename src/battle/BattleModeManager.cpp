@@ -57,6 +57,7 @@ void BattleModeManager::Reset()
     m_playerTeam.Clear();
     m_enemyTeam.Clear();
     SetBattle(BattleType::NONE);
+    m_round = 0;
     m_roundResults.clear();
     m_sleepKillCount = 0;
 }
@@ -80,6 +81,7 @@ void BattleModeManager::SetBattle(BattleType type)
 void BattleModeManager::ReturnToLobby()
 {
     m_enemyTeam.Clear();
+    m_round = 0;
     m_roundResults.clear();
     SetBattle(BattleType::LOBBY);
     m_playerTeam.FullReset();
@@ -308,8 +310,11 @@ void BattleModeManager::EndRound(bool bGiveUp)
         const BattleGoal& goal = GetBattleTypeInfo(m_eBattleType).goal;
         m_roundResults.push_back(IsRoundWon());
         const auto wins = std::ranges::count(m_roundResults, true);
-        if (wins < goal.wins && GetRound() - wins < goal.losses)
+        const auto losses = std::ranges::count(m_roundResults, false);
+        if (wins < goal.wins && losses < goal.losses) {
+            ++m_round;
             return PrepareBattleAsync(m_eBattleType).Forget();
+        }
         outcome.bWin = wins >= goal.wins;
     }
     EndMatchAsync(outcome).Forget();

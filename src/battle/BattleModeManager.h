@@ -70,7 +70,7 @@ public:
     void SetSleepKillCount(double count) { m_sleepKillCount = count; }
     int GetDefeatedCount() const { return m_defeatedCount; } // enemies that have vanished
     float GetRemainTime() const { return m_remainTime; }
-    int GetRound() const { return static_cast<int>(m_roundResults.size()); }
+    int GetRound() const { return m_round; }                                    // of the match, from 0
     const std::vector<bool>& GetRoundResults() const { return m_roundResults; } // true: won
     bool IsBattleEnding() const { return m_bEnding; }
     bool IsOpening() const { return m_openingTime > 0; }
@@ -119,6 +119,7 @@ private:
     float m_remainTime = 0;
     float m_openingTime = 0;
     float m_stageEndTime = 0; // since a stage boss was won or lost
+    int m_round = 0;
     std::vector<bool> m_roundResults;
     Turn m_eTurn = Turn::None;
     bool m_bEnding = false;

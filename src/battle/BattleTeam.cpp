@@ -55,7 +55,7 @@ void BattleTeam::ChooseLeader()
 {
     if (m_eSide == TeamSide::ENEMY)
         return;
-    const int mainChar = m_battle.GetHost().GetMainChar();
+    const int mainChar = m_battle.GetHost().GetMainChar(m_battle.GetBattleType(), m_battle.GetRound());
     for (BattleUnit& unit : m_units)
         if (unit.GetCharId() > 0 && unit.GetCharId() == mainChar) {
             m_leader = &unit;

@@ -324,7 +324,7 @@ const UnitSkillSlot& BattleUnit::GetSkill(AnimState state) const
 int BattleUnit::PickClip(AnimState state) const
 {
     const bool bVaries = state == AnimState::DAMAGE && m_eKind == UnitKind::TRAINING_BOSS;
-    return bVaries ? GetBattle().GetContext().looks.NextInt(0, TrainerDamageClips) : 0;
+    return bVaries ? GetBattle().GetContext().looks.NextInt(1, TrainerDamageClips + 1) : 0;
 }
 
 bool BattleUnit::CanAct() const

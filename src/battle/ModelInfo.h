@@ -3,20 +3,19 @@
 
 #include "core/BattleTypes.h"
 
-#include <array>
 #include <string_view>
 
 namespace lantern {
 
 struct ModelInfo
 {
-    EnumArray<AnimState, float> clipSeconds{1.6f, 0.5f, 0.3f, 1.6f, 1, 0.8f, 0.6f, 0.9f, 1, 1, 1};
-    float width = 1; // of its body at scale 1, in world units
-    float height = 1.9f;
-
-    float GetClipSeconds(AnimState state) const { return clipSeconds[state]; }
+    float width = 1; // of its body, in units of the world
+    float height = 2;
+    EnumArray<AnimState, float> clipSeconds{};
 };
 
+// By the model's name in the tables. A name that nobody drew gets a hero's measures.
 const ModelInfo& GetModelInfo(std::string_view model);
+std::string_view GetClipName(AnimState state, int variant = 0); // the trainer takes hits in five ways, 1 to 5
 
 } // namespace lantern

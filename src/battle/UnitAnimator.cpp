@@ -52,7 +52,7 @@ void UnitAnimator::Tick()
 
 void UnitAnimator::StartClip(AnimState state, int variant)
 {
-    m_clip = {state, variant, 0, m_model->GetClipSeconds(state)};
+    m_clip = {state, variant, 0, m_model->clipSeconds[state]};
     m_bLoop = state == AnimState::IDLE || state == AnimState::RUN;
     m_speed = state >= AnimState::SKILL1 && state <= AnimState::SKILL3 ? SkillSpeed : 1;
     m_idleDelay = 0;

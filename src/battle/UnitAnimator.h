@@ -11,7 +11,7 @@ struct ModelInfo;
 struct UnitClip
 {
     AnimState state = AnimState::IDLE;
-    int variant = 0; // of several clips for the same state, from 0
+    int variant = 0; // of several clips for the same state; see GetClipName
     float time = 0;  // seconds into the clip, in a loop those of its current round
     float length = 1;
 };

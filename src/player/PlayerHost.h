@@ -74,6 +74,11 @@ public:
 
     // --- other players ---
 
+    virtual Task<> LoadGuildAsync() { co_return; } // the player's guild and its war, as they are now
+    // The player's own entry in the guild; with `bTarget` also the place on the war's map that is attacked.
+    virtual Task<> SaveGuildMemberAsync(bool /*bTarget*/) { co_return; }
+    virtual Task<> SaveArenaEntryAsync(BattleType /*arena*/) { co_return; } // the party as others will meet it
+
     // Arena entries with a rating near the player's own, in any order.
     virtual Task<std::vector<Document>> QueryOpponentsAsync(BattleType /*arena*/, int /*ratingGap*/) { co_return {}; }
     // The ranking document of that name; nothing when there is none.

@@ -19,7 +19,7 @@ public:
         lastRound = round;
         return side == TeamSide::PLAYER ? party : foes;
     }
-    int GetMainChar() override { return party.empty() ? 0 : party.front().charId; }
+    int GetMainChar(BattleType, int) override { return party.empty() ? 0 : party.front().charId; }
     StatBlock CalcStats(int, bool) override { return party.front().stats; }
     BattleStage GetStage(BattleType) override { return stage; }
     bool IsPeaceful() override { return bPeaceful; }

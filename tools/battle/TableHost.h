@@ -11,7 +11,7 @@ public:
     TableHost(std::vector<int> heroes, double growth, int stage);
 
     std::vector<PartyMember> GetParty(TeamSide side, BattleType type, int round) override;
-    int GetMainChar() override { return m_party.front().charId; }
+    int GetMainChar(BattleType, int) override { return m_party.front().charId; }
     StatBlock CalcStats(int charId, bool bWithBase) override;
     BattleStage GetStage(BattleType type) override;
     void EndStageBoss(bool bClear, BattleObserver& observer) override;

@@ -18,11 +18,7 @@ namespace {
 class TableLoader
 {
 public:
-    TableLoader(const TableManager::Source& source, bool refuseUnknownColumns)
-        : m_source(source),
-          m_refuseUnknownColumns(refuseUnknownColumns)
-    {
-    }
+    TableLoader(const TableManager::Source& source, bool isStrict) : m_source(source), m_isStrict(isStrict) {}
 
     nlohmann::json LoadRows(std::string_view table) const { return ParseTable(table, m_source(table)); }
 
@@ -82,15 +78,14 @@ private:
     {
         const nlohmann::json rows = LoadRows(table);
         for (std::size_t number = 0; number < rows.size(); ++number) {
-            const TableRow row(table, number, rows[number]);
+            const TableRow row(table, number, rows[number], m_isStrict);
             function(row);
-            if (m_refuseUnknownColumns)
-                row.RefuseOtherColumns();
+            row.Finish();
         }
     }
 
     const TableManager::Source& m_source;
-    bool m_refuseUnknownColumns;
+    bool m_isStrict;
 };
 
 } // namespace
@@ -110,9 +105,9 @@ void TableManager::Load(LanguageType language)
     Load(language, [&](std::string_view table) { return reader.LoadTableText(table); });
 }
 
-void TableManager::Load(LanguageType language, const Source& source, bool refuseUnknownColumns)
+void TableManager::Load(LanguageType language, const Source& source, bool isStrict)
 {
-    const TableLoader loader(source, refuseUnknownColumns);
+    const TableLoader loader(source, isStrict);
     auto contents = std::make_unique<Contents>();
     Contents& tables = *contents;
     tables.language = language;

@@ -46,8 +46,9 @@ public:
     ~TableManager();
 
     // Reads every table, texts in the given language. Throws a TableError for the first fault and keeps what it had.
+    // A strict load also refuses what the game passes over: unknown words, and columns that nobody reads.
     void Load(LanguageType language);
-    void Load(LanguageType language, const Source& source, bool refuseUnknownColumns = false);
+    void Load(LanguageType language, const Source& source, bool isStrict = false);
 
     const std::string& GetText(int id) const { return m_contents->texts.GetText(id); }
     LanguageType GetLanguage() const { return m_contents->language; }
@@ -102,6 +103,7 @@ public:
     const TowerCharRow* GetTowerChar(int id) const { return m_contents->towerChars.Find(id); }
     const RowMap<int, TowerCharRow>& GetTowerCharRows() const { return m_contents->towerChars; }
     const AdventureStageRow* GetAdventureStage(int id) const { return m_contents->adventures.Find(id); }
+    const RowMap<int, AdventureStageRow>& GetAdventureStages() const { return m_contents->adventures; }
     const RelicDungeonRow& GetRelicDungeon(int index) const
     {
         return GetRow(m_contents->relicDungeons, index, "RelicDungeon Index 가 없음: ");

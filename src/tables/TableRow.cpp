@@ -52,10 +52,11 @@ nlohmann::json ParseTable(std::string_view table, const std::string& text)
     return rows;
 }
 
-TableRow::TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells)
+TableRow::TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells, bool isStrict)
     : m_table(table),
       m_number(number),
-      m_cells(cells)
+      m_cells(cells),
+      m_isStrict(isStrict)
 {
     if (!cells.is_object())
         Fail("", "the row is no object");
@@ -128,7 +129,7 @@ void TableRow::Read(std::string_view column, RewardList& rewards) const
         const std::string word = ToText(next());
         const GoodsInfo* goods = FindGoodsInfo(word);
         if (!goods) // stays gold, which every reward is until it is told otherwise
-            LogUtil::Log("reward error(str: {}, Index: {})", word, place);
+            Note(column, fmt::format("reward error(str: {}, Index: {})", word, place));
         const int id = goods && goods->hasId ? Convert<int>(column, next()) : 0;
         const auto least = Convert<std::int64_t>(column, next());
         const auto greatest = Convert<std::int64_t>(column, next());
@@ -169,7 +170,7 @@ std::int32_t TableRow::ReadWord(std::string_view column, const EnumTable& member
             letter += 'A' - 'a';
     if (const auto number = members.FindNumber(name); number && isSmall)
         return *number;
-    LogUtil::Log("{}{}", note, GetId());
+    Note(column, fmt::format("{}{}", note, GetId()));
     return 0;
 }
 
@@ -189,8 +190,17 @@ void TableRow::Fail(std::string_view column, std::string_view problem) const
     throw TableError(fmt::format("{}: {}.", place, problem));
 }
 
-void TableRow::RefuseOtherColumns() const
+void TableRow::Note(std::string_view column, const std::string& note) const
 {
+    if (m_isStrict)
+        Fail(column, note);
+    LogUtil::Log("{}", note);
+}
+
+void TableRow::Finish() const
+{
+    if (!m_isStrict)
+        return;
     for (const auto& [column, cell] : m_cells.items())
         if (std::ranges::find(m_readColumns, column) == m_readColumns.end())
             Fail(column, "nobody reads it");
@@ -201,7 +211,8 @@ const nlohmann::json& TableRow::GetCell(std::string_view column) const
     const auto cell = m_cells.find(column);
     if (cell == m_cells.end())
         Fail(column, "it is missing");
-    m_readColumns.emplace_back(column);
+    if (m_isStrict)
+        m_readColumns.emplace_back(column);
     return *cell;
 }
 

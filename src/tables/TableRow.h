@@ -30,7 +30,8 @@ public:
 class TableRow
 {
 public:
-    TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells);
+    // Strict rows refuse what the game passes over: unknown words, and columns that nobody reads.
+    TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells, bool isStrict = false);
 
     // Numbers may also stand there as text.
     void Read(std::string_view column, int& value) const;
@@ -73,9 +74,10 @@ public:
 
     int GetId() const; // column "id", 0 where there is none
     [[noreturn]] void Fail(std::string_view column, std::string_view problem) const;
-    void RefuseOtherColumns() const; // fails when the row has a column that nobody has read
+    void Finish() const; // once every column has been read
 
 private:
+    void Note(std::string_view column, const std::string& note) const;
     const nlohmann::json& GetCell(std::string_view column) const;
     nlohmann::json GetList(std::string_view column) const;
     std::int32_t ReadMember(std::string_view column, const EnumTable& members) const;
@@ -86,6 +88,7 @@ private:
     std::string_view m_table;
     std::size_t m_number;
     const nlohmann::json& m_cells;
+    bool m_isStrict;
     mutable std::vector<std::string> m_readColumns;
 };
 

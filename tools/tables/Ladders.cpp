@@ -1,7 +1,7 @@
 #include "Ladders.h"
 
-#include "core/GoodsInfo.h"
-#include "core/StatTypes.h"
+#include "core/GoodsTypes.h"
+#include "Strength.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,25 +14,13 @@ namespace {
 
 using nlohmann::json;
 
-// How strong an enemy of this stage is; attack, defense and HP grow alike. The game grows them in jumps of ten stages
-// and more, this is the smooth curve through the jumps.
-double GetStrength(double stage)
-{
-    constexpr std::pair<double, double> Growth[] = {{10, .15},    {100, .015},  {1000, .02},  {5000, .03},
-                                                    {10000, .05}, {20000, .07}, {50000, .09}, {100000, .1}};
-    double strength = stage;
-    for (const auto& [width, rate] : Growth)
-        strength *= 1 + (stage + 1) / width * rate;
-    return strength;
-}
-
 double FindStage(double strength)
 {
     double low = 0;
     double high = 1e6;
     for (int halving = 0; halving < 60; ++halving) {
         const double middle = (low + high) / 2;
-        (GetStrength(middle) < strength ? low : high) = middle;
+        (GetSmoothStrength(middle) < strength ? low : high) = middle;
     }
     return high;
 }
@@ -40,10 +28,10 @@ double FindStage(double strength)
 // The enemies' stage on every step of a short ladder: each is stronger than the last one by the same factor.
 std::vector<int> ClimbEvenly(int steps, double first, double last)
 {
-    const double factor = std::pow(GetStrength(last) / GetStrength(first), 1.0 / (steps - 1));
+    const double factor = std::pow(GetSmoothStrength(last) / GetSmoothStrength(first), 1.0 / (steps - 1));
     std::vector<int> stages;
     for (int step = 0; step < steps; ++step)
-        stages.push_back(static_cast<int>(std::lrint(FindStage(GetStrength(first) * std::pow(factor, step)))));
+        stages.push_back(static_cast<int>(std::lrint(FindStage(GetSmoothStrength(first) * std::pow(factor, step)))));
     return stages;
 }
 
@@ -80,26 +68,27 @@ constexpr int FirstGreatBoss = 41101;
 // Adventure, tower and hero tower: hundreds of steps, a great boss on every tenth.
 json BuildClimb(const json& ladder)
 {
-    const int steps = ladder["steps"];
-    const double first = ladder["stages"][0];
-    const double last = ladder["stages"][1];
+    const int steps = ladder.at("steps");
+    const double first = ladder.at("stages").at(0);
+    const double last = ladder.at("stages").at(1);
     json rows = json::array();
     for (int step = 0; step < steps; ++step) {
         const bool great = step % 10 == 9;
-        const double way = std::pow(step / (steps - 1.0), ladder["bend"].get<double>());
+        const double way = std::pow(step / (steps - 1.0), ladder.at("bend").get<double>());
         json row = {{"id", step}, {"stage", std::lrint(first + (last - first) * way)}};
         if (ladder.contains("monsters")) {
-            const int group = step / ladder["monsters"].get<int>();
+            const int group = step / ladder.at("monsters").get<int>();
             row["monster1"] = FirstMonster + group % 40;
             row["monster2"] = FirstMonster + group % 40 + 1;
             row["boss"] = great ? FirstGreatBoss + step / 10 % 5 : FirstMonster + (group + 7) % 41;
         }
         if (ladder.contains("maps"))
-            row["map"] = step / 10 % ladder["maps"].get<int>() + 1;
+            row["map"] = step / 10 % ladder.at("maps").get<int>() + 1;
         json& reward = row["reward"] = json::array();
-        for (const json& pay : ladder["pay"]) {
-            const int amount = GetBetween(pay[1], pay[2], step, steps - 1) * (great && pay[0] == "crystal" ? 5 : 1);
-            reward.insert(reward.end(), {pay[0], amount, amount});
+        for (const json& pay : ladder.at("pay")) {
+            const int amount =
+                GetBetween(pay.at(1), pay.at(2), step, steps - 1) * (great && pay.at(0) == "crystal" ? 5 : 1);
+            reward.insert(reward.end(), {pay.at(0), amount, amount});
         }
         rows.push_back(std::move(row));
     }
@@ -124,24 +113,25 @@ json BuildDungeons(const json& dungeons)
 {
     json rows = json::array();
     for (const json& dungeon : dungeons) {
-        const int steps = dungeon["steps"];
-        const std::vector<int> stages = ClimbEvenly(steps, dungeon["stages"][0], dungeon["stages"][1]);
+        const int steps = dungeon.at("steps");
+        const std::vector<int> stages = ClimbEvenly(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
         for (int step = 0; step < steps; ++step) {
             json rates = {0, 0, 0, 0, 0};
             if (dungeon.contains("rates"))
-                rates = MixRates(dungeon["rates"][0], dungeon["rates"][1], step / (steps - 1.0));
+                rates = MixRates(dungeon.at("rates").at(0), dungeon.at("rates").at(1), step / (steps - 1.0));
             const int pair = FirstMonster + 2 * step % 40;
             const json monsters = dungeon.value("monsters", json{pair, pair + 1});
-            rows.push_back({{"type", dungeon["type"]},
-                            {"a", rates[0]},
-                            {"b", rates[1]},
-                            {"c", rates[2]},
-                            {"d", rates[3]},
-                            {"e", rates[4]},
-                            {"rewardcount", GetBetween(dungeon["reward"][0], dungeon["reward"][1], step, steps - 1)},
-                            {"stage", MakeTidy(stages[step])},
-                            {"monster1", monsters[0]},
-                            {"monster2", monsters[1]}});
+            rows.push_back(
+                {{"type", dungeon.at("type")},
+                 {"a", rates[0]},
+                 {"b", rates[1]},
+                 {"c", rates[2]},
+                 {"d", rates[3]},
+                 {"e", rates[4]},
+                 {"rewardcount", GetBetween(dungeon.at("reward").at(0), dungeon.at("reward").at(1), step, steps - 1)},
+                 {"stage", MakeTidy(stages[step])},
+                 {"monster1", monsters[0]},
+                 {"monster2", monsters[1]}});
         }
     }
     return rows;
@@ -149,15 +139,16 @@ json BuildDungeons(const json& dungeons)
 
 json BuildRelicDungeon(const json& dungeon)
 {
-    const json& relics = dungeon["relics"];
+    const json& relics = dungeon.at("relics");
     const int steps = static_cast<int>(relics.size());
-    const std::vector<int> stages = ClimbEvenly(steps, dungeon["stages"][0], dungeon["stages"][1]);
+    const std::vector<int> stages = ClimbEvenly(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
     json rows = json::array();
     for (int step = 0; step < steps; ++step)
-        rows.push_back({{"id", step + 1},
-                        {"stage", stages[step]},
-                        {"relicid", relics[step]},
-                        {"reliccount", GetBetween(dungeon["copies"][0], dungeon["copies"][1], step, steps - 1)}});
+        rows.push_back(
+            {{"id", step + 1},
+             {"stage", stages[step]},
+             {"relicid", relics[step]},
+             {"reliccount", GetBetween(dungeon.at("copies").at(0), dungeon.at("copies").at(1), step, steps - 1)}});
     return rows;
 }
 
@@ -165,10 +156,10 @@ json BuildPasses(const json& passes, const json& ladder)
 {
     constexpr int Steps = 20;
     json rows = json::array();
-    const json& crystals = ladder["crystals"];
+    const json& crystals = ladder.at("crystals");
     for (int tier = 0; tier < static_cast<int>(crystals.size()); ++tier) {
         const int total = crystals[tier].get<int>() / Steps;
-        const int free = static_cast<int>(std::lrint(total * ladder["free"].get<double>()));
+        const int free = static_cast<int>(std::lrint(total * ladder.at("free").get<double>()));
         for (const PassType first : {PassType::LEVEL1, PassType::STAGE1})
             for (int step = 1; step <= Steps; ++step)
                 rows.push_back({{"type", ToInt(first) + tier},
@@ -177,13 +168,14 @@ json BuildPasses(const json& passes, const json& ladder)
                                 {"pass", {"crystal", total - free, total - free}}});
     }
     for (const json& pass : passes)
-        for (const std::string type : pass["types"])
-            for (int step = 0; step < pass["goals"]["steps"]; ++step) {
+        for (const std::string type : pass.at("types"))
+            for (int step = 0; step < pass.at("goals").at("steps"); ++step) {
                 const auto pay = [step](const json& rewards) { return MakeReward(rewards[step % rewards.size()]); };
-                rows.push_back({{"type", ToInt(ParseEnum<PassType>(type).value())},
-                                {"value", pass["goals"]["first"].get<int>() + pass["goals"]["by"].get<int>() * step},
-                                {"free", pay(pass["free"])},
-                                {"pass", pay(pass["pass"])}});
+                rows.push_back(
+                    {{"type", ToInt(ParseEnum<PassType>(type).value())},
+                     {"value", pass.at("goals").at("first").get<int>() + pass.at("goals").at("by").get<int>() * step},
+                     {"free", pay(pass.at("free"))},
+                     {"pass", pay(pass.at("pass"))}});
             }
     return rows;
 }
@@ -192,16 +184,14 @@ json BuildPasses(const json& passes, const json& ladder)
 
 json BuildLadderTable(std::string_view table, const json& ladders)
 {
-    const auto ladder = ladders.find(table);
-    if (ladder == ladders.end())
-        return {};
+    const json& ladder = ladders.at(std::string(table));
     if (table == "Dungeon")
-        return BuildDungeons(*ladder);
+        return BuildDungeons(ladder);
     if (table == "RelicDungeon")
-        return BuildRelicDungeon(*ladder);
+        return BuildRelicDungeon(ladder);
     if (table == "Pass")
-        return BuildPasses(*ladder, ladders.at("LadderPass"));
-    return BuildClimb(*ladder);
+        return BuildPasses(ladder, ladders.at("LadderPass"));
+    return BuildClimb(ladder);
 }
 
 } // namespace lantern

@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// The rows of the table, or nothing when the file doesn't describe it.
+// The rows of a table that the file describes.
 nlohmann::json BuildLadderTable(std::string_view table, const nlohmann::json& ladders);
 
 } // namespace lantern

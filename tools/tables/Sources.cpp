@@ -23,16 +23,30 @@ nlohmann::json ReadJson(const std::filesystem::path& path)
     }
 }
 
+nlohmann::json BuildLadder(std::string_view table, const nlohmann::json& ladders)
+{
+    try {
+        return BuildLadderTable(table, ladders);
+    } catch (const nlohmann::json::exception& error) {
+        throw TableError(fmt::format("ladders.json, {}: {}", table, error.what()));
+    }
+}
+
 } // namespace
 
-Sources::Sources(const std::filesystem::path& folder) : m_texts(ReadTexts(folder / "texts"))
+Sources::Sources(const std::filesystem::path& folder)
+    : m_texts(ReadTexts(folder / "texts")),
+      m_worth(ReadJson(folder / "tables" / "worth.json"))
 {
     const nlohmann::json ladders = ReadJson(folder / "tables" / "ladders.json");
     for (const std::string_view name : TableNames) {
-        nlohmann::json rows = name == "Text" ? BuildTextTable(m_texts) : BuildLadderTable(name, ladders);
-        if (rows.is_null())
+        nlohmann::json& rows = m_tables[std::string(name)];
+        if (name == "Text")
+            rows = BuildTextTable(m_texts);
+        else if (ladders.contains(name))
+            rows = BuildLadder(name, ladders);
+        else
             rows = ReadJson(folder / "tables" / fmt::format("{}.json", name));
-        m_tables.emplace(name, std::move(rows));
     }
 }
 

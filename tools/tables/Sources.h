@@ -19,10 +19,12 @@ public:
 
     const nlohmann::json& GetTable(std::string_view name) const { return m_tables.find(name)->second; }
     const std::vector<TextList>& GetTexts() const { return m_texts; }
+    const nlohmann::json& GetWorth() const { return m_worth; } // of each kind of goods, in crystals
 
 private:
     std::map<std::string, nlohmann::json, std::less<>> m_tables;
     std::vector<TextList> m_texts;
+    nlohmann::json m_worth;
 };
 
 } // namespace lantern

@@ -1,8 +1,6 @@
-// tables: looks after the data tables.
-//
-//     tables pack FOLDER      checks the sources and writes the shipped tables into FOLDER; part of the build
-//     tables check            says what is wrong with the sources
-//     tables show TABLE [ID]  prints rows of a shipped table
+// Looks after the data of the game: checks the tables as people edit them, packs them for the game, shows packed ones.
+#include "Checker.h"
+#include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
 #include "Sources.h"
 #include "tables/TableFileReader.h"
@@ -10,16 +8,34 @@
 #include "tables/TableRow.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <fmt/format.h>
 #include <fstream>
 #include <random>
 
 namespace lantern {
-
 namespace {
 
-void WriteFile(const std::filesystem::path& path, std::string_view text)
+int Check(const Sources& sources)
+{
+    const int faults = Checker(sources).Run();
+    std::size_t rows = 0;
+    for (const std::string_view name : TableNames)
+        rows += sources.GetTable(name).size();
+    fmt::print("{} tables, {} rows, {} faults\n", TableNames.size(), rows, faults);
+    return faults > 0 ? 1 : 0;
+}
+
+std::string MakeKey()
+{
+    constexpr std::string_view Letters = "abcdefghijklmnopqrstuvwxyz0123456789";
+    std::random_device random;
+    std::uniform_int_distribution<std::size_t> letter(0, Letters.size() - 1);
+    std::string key(39, '\0');
+    std::ranges::generate(key, [&] { return Letters[letter(random)]; });
+    return key;
+}
+
+void WriteFile(const std::filesystem::path& path, const std::string& text)
 {
     std::ofstream file(path, std::ios::binary);
     file << text;
@@ -28,25 +44,13 @@ void WriteFile(const std::filesystem::path& path, std::string_view text)
         throw TableError(fmt::format("{} can't be written.", path.string()));
 }
 
-// The key is made once for each build folder.
-void MakeKey(const std::filesystem::path& path)
+int Pack(const Sources& sources, const std::filesystem::path& folder)
 {
-    if (std::filesystem::exists(path))
-        return;
-    constexpr std::string_view Letters = "abcdefghijklmnopqrstuvwxyz0123456789";
-    constexpr std::size_t Length = 39;
-    std::random_device random;
-    std::uniform_int_distribution<std::size_t> letter(0, Letters.size() - 1);
-    std::string key(Length, '\0');
-    std::ranges::generate(key, [&] { return Letters[letter(random)]; });
-    WriteFile(path, key);
-}
-
-int Pack(const std::filesystem::path& folder)
-{
-    const Sources sources(LANTERNROAD_ASSET_SOURCES);
+    if (const int result = Check(sources))
+        return result;
     std::filesystem::create_directories(folder);
-    MakeKey(folder / "key");
+    if (!std::filesystem::exists(folder / "key"))
+        WriteFile(folder / "key", MakeKey());
     const TableFileReader reader(folder);
     for (const std::string_view name : TableNames)
         WriteFile(folder / name, reader.Encrypt(sources.GetTable(name).dump()));
@@ -58,30 +62,39 @@ int Show(std::string_view table, std::string_view id)
     const TableFileReader reader(Paths::Get().assets / "tables");
     for (const nlohmann::json& row : ParseTable(table, reader.LoadTableText(table)))
         if (id.empty() || (row.contains("id") && row["id"].dump() == id))
-            std::puts(row.dump().c_str());
+            fmt::print("{}\n", row.dump());
     return 0;
 }
 
-int Run(const std::vector<std::string_view>& words)
+int Run(const std::vector<std::string>& words, const std::filesystem::path& sources)
 {
-    if (words.size() == 2 && words[0] == "pack")
-        return Pack(words[1]);
-    if (words.size() >= 2 && words.size() <= 3 && words[0] == "show")
+    const std::string task = words.empty() ? "" : words[0];
+    if (task == "check" && words.size() == 1)
+        return Check(Sources(sources));
+    if (task == "pack" && words.size() == 2)
+        return Pack(Sources(sources), words[1]);
+    if (task == "show" && (words.size() == 2 || words.size() == 3))
         return Show(words[1], words.size() == 3 ? words[2] : "");
-    std::puts("tables pack FOLDER | check | show TABLE [ID]");
-    return 2;
+    throw ArgumentError("say check, pack FOLDER or show TABLE [ID]");
 }
 
 } // namespace
-
 } // namespace lantern
 
-int main(int count, char** words)
+int main(int argc, char** argv)
 {
+    using namespace lantern;
+    std::vector<std::string> words;
+    std::filesystem::path sources = LANTERNROAD_ASSET_SOURCES;
+    CommandLine line("Looks after the data tables of the game.");
+    line.AddNames("check | pack FOLDER | show TABLE [ID]",
+                  "say what is wrong, write the shipped tables, print rows of a shipped table", words);
+    line.Add("--sources", "FOLDER", "check or pack what stands here in tables/ and texts/", sources);
+    line.Parse(argc, argv);
     try {
-        return lantern::Run({words + 1, words + count});
+        return Run(words, sources);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
+        fmt::print(stderr, "{}\n", error.what());
+        return 2;
     }
 }

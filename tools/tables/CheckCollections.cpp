@@ -1,0 +1,141 @@
+// Pets, figures and relics, and the banners and chances of summons.
+#include "Checker.h"
+
+#include <algorithm>
+#include <map>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::size_t RarityCount = GameConstants::TopRarity + 1;
+
+void CheckPets(Checker& checker)
+{
+    std::set<int> rarities;
+    for (const PetData& row : checker.GetTables().GetPetRows()) {
+        const std::string place = fmt::format("Pet {}", row.GetId());
+        const bool hasSecond = row.GetStatType2() != BonusStatType::NONE;
+        checker.NeedText(row.GetId(), place);
+        if (row.IsEnabled())
+            rarities.insert(row.GetRarity());
+        if (row.GetStatType() == BonusStatType::NONE || row.GetValue() <= 0 || hasSecond != (row.GetValue2() > 0))
+            checker.Fail(place, "it raises {} by {} and {} by {}", EnumName(row.GetStatType()), row.GetValue(),
+                         EnumName(row.GetStatType2()), row.GetValue2());
+    }
+    if (rarities.size() != RarityCount)
+        checker.Fail("Pet", "one of the rarities has no pet");
+}
+
+void CheckFigures(Checker& checker)
+{
+    std::map<int, int> countByRarity;
+    std::set<int> orders;
+    for (const FigureRow& row : checker.GetTables().GetFigureRows()) {
+        const std::string place = fmt::format("Figure {}", row.GetId());
+        checker.NeedText(row.GetCharId(), place);
+        ++countByRarity[row.GetRarity()];
+        orders.insert(row.GetOrder());
+        if (row.GetGrade() < 0 || row.GetGrade() > 10 || row.GetValue() <= 0 || row.GetExp() <= 0)
+            checker.Fail(place, "it is of grade {} and gives {} % for {} EXP", row.GetGrade(), row.GetValue(),
+                         row.GetExp());
+    }
+    const int count = static_cast<int>(checker.GetTables().GetFigureRows().size());
+    if (static_cast<int>(orders.size()) != count || *orders.begin() != 0 || *orders.rbegin() != count - 1)
+        checker.Fail("Figure", "the order doesn't go from 0 to {}", count - 1);
+    for (int rarity = 0; rarity <= GameConstants::TopRarity; ++rarity)
+        if (countByRarity[rarity] < (rarity < GameConstants::TopRarity ? GameConstants::FigureCardStep : 1))
+            checker.Fail("Figure", "{} of rarity {} are too few to combine", countByRarity[rarity], rarity);
+}
+
+void CheckRelics(Checker& checker)
+{
+    std::map<RelicEffectType, float> most; // of each effect, with every relic at its highest level
+    for (const RelicRow& row : checker.GetTables().GetRelicRows(RelicType::RELIC)) {
+        const std::string place = fmt::format("Relic {}", row.GetId());
+        checker.NeedText(row.GetId(), place);
+        most[row.GetEffectType()] += row.GetValue() * static_cast<float>(row.GetLevelMax());
+        if (std::ranges::count(EnumMembers<RelicEffectType>(), row.GetEffectType()) == 0 || row.GetRarity() < 0 ||
+            row.GetRarity() > GameConstants::TopRarity)
+            checker.Fail(place, "effect {} of rarity {}", ToInt(row.GetEffectType()), row.GetRarity());
+        if (row.GetValue() <= 0 || row.GetLevelMax() < 1 || row.GetLevelMax() > 999'999)
+            checker.Fail(place, "{} % up to level {}", row.GetValue(), row.GetLevelMax());
+    }
+    // From 100 on growth would be free, and monsters would have nothing left.
+    const std::pair<RelicEffectType, float> limits[] = {{RelicEffectType::GOLD_SAIL, 90},
+                                                        {RelicEffectType::MONSTER_ATK_REDUCE, 50},
+                                                        {RelicEffectType::MONSTER_DEF_REDUCE, 50},
+                                                        {RelicEffectType::MONSTER_HP_REDUCE, 50}};
+    for (const auto& [effect, limit] : limits)
+        if (most[effect] > limit)
+            checker.Fail("Relic", "{} reaches {} % at the highest level", EnumName(effect), most[effect]);
+}
+
+void CheckSummonLevels(Checker& checker)
+{
+    for (int level = 1; level <= GameConstants::SummonLevelMax; ++level) {
+        const SummonRateRow& row = checker.GetTables().GetSummonRate(level);
+        const std::string place = fmt::format("SummonRate {}", level);
+        if (row.GetLevel() != level) {
+            checker.Fail(place, "it is missing");
+            continue;
+        }
+        checker.NeedFullRates(row.GetRates(), place);
+        if (row.GetCount() < 1 || !checker.Exists(GoodsType::CHAR, row.GetRewardChar()) ||
+            !checker.Exists(GoodsType::PET, row.GetRewardPet()))
+            checker.Fail(place, "{} summons lead to hero {} and pet {}", row.GetCount(), row.GetRewardChar(),
+                         row.GetRewardPet());
+    }
+}
+
+// Only the rarest ones come more often on a featured banner.
+bool IsTop(const Checker& checker, SummonType type, int id)
+{
+    if (type == SummonType::CHAR)
+        return checker.Exists(GoodsType::CHAR, id) &&
+               checker.GetTables().GetCharacter(id).GetRarity() == GameConstants::TopRarity;
+    return checker.Exists(GoodsType::PET, id) &&
+           checker.GetTables().GetPetRow(id).GetRarity() == GameConstants::TopRarity;
+}
+
+void CheckBanner(Checker& checker, const SummonPickUpRow& row)
+{
+    const std::string place = fmt::format("SummonPickUp {} {}", EnumName(row.GetType()), row.GetId());
+    if (row.GetId() == 1) {
+        if (!row.GetPickUpIds().empty() || !row.GetChoices().empty())
+            checker.Fail(place, "the standing banner features nobody");
+        return;
+    }
+    if (row.GetPickUpIds().empty())
+        checker.Fail(place, "it features nobody");
+    for (const int id : row.GetPickUpIds())
+        if (!IsTop(checker, row.GetType(), id))
+            checker.Fail(place, "{} is not one of the rarest", id);
+    int threshold = 0;
+    for (const SummonPickUpChoice& choice : row.GetChoices()) {
+        if (choice.GetThreshold() <= std::exchange(threshold, choice.GetThreshold()))
+            checker.Fail(place, "its steps don't rise at {}", threshold);
+        if (!IsTop(checker, row.GetType(), choice.GetRewardId()) || choice.GetRewardCount() < 1)
+            checker.Fail(place, "step {} gives {} of {}", threshold, choice.GetRewardCount(), choice.GetRewardId());
+    }
+    if (threshold != GameConstants::PickUpStepLimit)
+        checker.Fail(place, "its last step is at {} instead of {}", threshold, GameConstants::PickUpStepLimit);
+}
+
+} // namespace
+
+void CheckCollections(Checker& checker)
+{
+    CheckPets(checker);
+    CheckFigures(checker);
+    CheckRelics(checker);
+    CheckSummonLevels(checker);
+    for (const SummonType type : EnumMembers<SummonType>()) {
+        if (!checker.GetTables().GetSummonPickUp(type, 1))
+            checker.Fail("SummonPickUp", "the standing banner of {} is missing", EnumName(type));
+        for (const SummonPickUpRow* banner : checker.GetTables().GetSummonPickUps(type))
+            CheckBanner(checker, *banner);
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,104 @@
+// Everything that is climbed step by step.
+#include "Checker.h"
+
+#include <algorithm>
+#include <map>
+
+namespace lantern {
+
+namespace {
+
+// The best stage that opens a dungeon. Its first step must not be harder than that.
+const std::map<BattleType, int> DungeonOpens = {
+    {BattleType::GOLD_DUNGEON, 10},
+    {BattleType::EXP_DUNGEON, 10},
+    {BattleType::TREASURE_CHAR, GameConstants::TreasureCharUnlockStage},
+    {BattleType::TREASURE_PET, GameConstants::PetUnlockStage},
+    {BattleType::IFRIT_DUNGEON, GameConstants::IfritUnlockStage},
+    {BattleType::TOTEM_DUNGEON, GameConstants::TotemUnlockStage},
+    {BattleType::FIGURE_DUNGEON, GameConstants::FigureUnlockStage},
+    {BattleType::BREAKTHROUGH_DUNGEON, GameConstants::BreakThroughUnlockStage}};
+
+template <class Rows>
+void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::string& place)
+{
+    std::vector<int> stages;
+    for (const auto& row : rows)
+        stages.push_back(row.GetStage());
+    checker.NeedSmoothClimb(stages, place);
+    if (stages.empty() || stages.front() > opensAt)
+        checker.Fail(place, "it has no step that is easy enough for stage {}, which opens it", opensAt);
+}
+
+void CheckDungeonSteps(Checker& checker)
+{
+    for (const BattleType type : EnumMembers<BattleType>())
+        if (checker.GetTables().GetDungeonStageCount(type) > 0 && !DungeonOpens.contains(type))
+            checker.Fail("Dungeon", "nobody reads the steps of {}", EnumName(type));
+    for (const auto& [type, opensAt] : DungeonOpens) {
+        const std::string name = fmt::format("Dungeon {}", EnumName(type));
+        const int count = checker.GetTables().GetDungeonStageCount(type);
+        std::vector<DungeonRow> rows;
+        for (int step = 0; step < count; ++step)
+            rows.push_back(checker.GetTables().GetDungeon(type, step));
+        NeedClimb(checker, rows, opensAt, name);
+
+        const bool draws =
+            type == BattleType::TREASURE_CHAR || type == BattleType::TREASURE_PET || type == BattleType::FIGURE_DUNGEON;
+        const bool paysByStage = type == BattleType::GOLD_DUNGEON || type == BattleType::EXP_DUNGEON;
+        for (const DungeonRow& row : rows) {
+            const std::string place = fmt::format("{}, stage {}", name, row.GetStage());
+            checker.NeedFighter(row.GetMonster1(), place);
+            checker.NeedFighter(row.GetMonster2(), place);
+            if (draws)
+                checker.NeedFullRates(row.GetRates(), place);
+            if (!paysByStage && row.GetRewardCount() < 1)
+                checker.Fail(place, "it pays nothing");
+        }
+    }
+}
+
+// Towers and adventures count from 0 and pay into the profile.
+template <class Rows>
+void CheckTower(Checker& checker, const Rows& rows, int opensAt, std::size_t rewardCount, const std::string& name)
+{
+    checker.NeedIdsFrom(0, rows, name);
+    NeedClimb(checker, rows, opensAt, name);
+    for (const auto& row : rows) {
+        const std::string place = fmt::format("{} {}", name, row.GetId());
+        checker.NeedRewards(row.GetRewards(), rewardCount, place, &GoodsInfo::inProfile);
+        if constexpr (requires { row.GetBoss(); })
+            for (const int foe : {row.GetMonster1(), row.GetMonster2(), row.GetBoss()})
+                checker.NeedFighter(foe, place);
+    }
+}
+
+} // namespace
+
+void CheckDungeons(Checker& checker)
+{
+    const TableManager& tables = checker.GetTables();
+    CheckDungeonSteps(checker);
+
+    CheckTower(checker, tables.GetAdventureStages(), 10, 2, "Adventure");
+    constexpr std::size_t Adventures = GameConstants::AdventureChapterCount * GameConstants::AdventureViewSlotCount;
+    if (tables.GetAdventureStages().size() != Adventures)
+        checker.Fail("Adventure", "{} stages instead of {}", tables.GetAdventureStages().size(), Adventures);
+    constexpr int MapCount = 7;
+    for (const AdventureStageRow& row : tables.GetAdventureStages())
+        if (row.GetMap() < 1 || row.GetMap() > MapCount)
+            checker.Fail(fmt::format("Adventure {}", row.GetId()), "there is no map {}", row.GetMap());
+
+    CheckTower(checker, tables.GetTowerRows(), 10, 2, "Tower");
+    CheckTower(checker, tables.GetTowerCharRows(), GameConstants::TowerCharUnlockStage, 1, "TowerChar");
+
+    const RowList<RelicDungeonRow>& relics = tables.GetRelicDungeonRows();
+    checker.NeedIdsFrom(1, relics, "RelicDungeon");
+    NeedClimb(checker, relics, GameConstants::RelicUnlockStage, "RelicDungeon");
+    for (const RelicDungeonRow& row : relics)
+        if (!checker.Exists(GoodsType::RELIC, row.GetRelicId()) || row.GetRelicCount() < 1)
+            checker.Fail(fmt::format("RelicDungeon {}", row.GetId()), "it gives {} of relic {}", row.GetRelicCount(),
+                         row.GetRelicId());
+}
+
+} // namespace lantern

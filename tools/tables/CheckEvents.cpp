@@ -1,0 +1,141 @@
+// Events, notices, games of chance, servers and names.
+#include "Checker.h"
+
+#include <algorithm>
+#include <chrono>
+#include <set>
+
+namespace lantern {
+
+namespace {
+
+using namespace std::chrono;
+
+constexpr int FirstDay = 20261201;
+constexpr int LastDay = 20991231;
+
+template <class Row>
+std::vector<float> GetRates(const Row& rows)
+{
+    std::vector<float> rates;
+    for (const auto& row : rows)
+        rates.push_back(row.GetRate());
+    return rates;
+}
+
+void CheckChanceGames(Checker& checker)
+{
+    const TableManager& tables = checker.GetTables();
+    constexpr int GoldClover = 96002; // its amount follows the best stage, which the screen says
+    checker.NeedFullRates(GetRates(tables.GetCloverRows()), "Clover");
+    for (const CloverRow& row : tables.GetCloverRows()) {
+        const std::string place = fmt::format("Clover {}", row.GetId());
+        checker.NeedText(row.GetId(), place);
+        checker.NeedRewards(row.GetRewards(), 1, place, [&](const GoodsInfo& goods) {
+            return !goods.icon.empty() && (goods.type == GoodsType::GOLD) == (row.GetId() == GoldClover);
+        });
+    }
+
+    const auto fits = [](const GoodsInfo& goods) { return !goods.hasId && goods.type != GoodsType::GOLD; };
+    const RowList<RouletteSlotRow>& slots = tables.GetRouletteSlots();
+    checker.NeedFullRates(GetRates(slots), "RouletteBoard");
+    if (slots.size() != GameConstants::RouletteSlotCount)
+        checker.Fail("RouletteBoard", "{} fields instead of {}", slots.size(), GameConstants::RouletteSlotCount);
+    for (const RouletteSlotRow& row : slots) {
+        const std::string place = fmt::format("RouletteBoard {}", row.GetId());
+        checker.NeedText(row.GetId(), place);
+        checker.NeedRewards(row.GetRewards(), 1, place, fits);
+    }
+
+    const std::size_t cells = checker.GetSources().GetTable("DiceBoard").size();
+    if (cells != GameConstants::DiceBoardCellCount)
+        checker.Fail("DiceBoard", "{} cells instead of {}", cells, GameConstants::DiceBoardCellCount);
+    for (int cell = 0; cell < static_cast<int>(cells); ++cell)
+        checker.NeedRewards(tables.GetDiceBoardRow(cell).GetRewards(), 1, fmt::format("DiceBoard, cell {}", cell),
+                            fits);
+    if (const RewardList& start = tables.GetDiceBoardRow(0).GetRewards(); !start.empty() && start[0].GetMaxCount() > 0)
+        checker.Fail("DiceBoard, cell 0", "it promises something, but nobody ever stops there");
+}
+
+void CheckCalendar(Checker& checker)
+{
+    const RowMap<EventType, EventRow>& events = checker.GetTables().GetEventRows();
+    for (const EventType type : EnumMembers<EventType>())
+        if (!events.Find(type))
+            checker.Fail("Event", "{} is missing", EnumName(type));
+    for (const EventRow& row : events) {
+        const std::string place = fmt::format("Event {}", EnumName(row.GetEventType()));
+        checker.NeedText(row.GetTitleText(), place);
+        if (row.GetStartDate() < FirstDay || row.GetEndDate() < row.GetStartDate() || row.GetEndDate() > LastDay)
+            checker.Fail(place, "it lasts from {} to {}", row.GetStartDate(), row.GetEndDate());
+    }
+
+    // Whoever comes back finds something open, at first a lot.
+    for (sys_days day = 2026y / 12 / 31; day < sys_days(2031y / 1 / 1); day += days(1)) {
+        const year_month_day date(day);
+        const int key = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
+        const auto open = std::ranges::count_if(
+            events, [key](const EventRow& row) { return row.GetStartDate() <= key && key <= row.GetEndDate(); });
+        if (open < (date.year() < 2028y ? 4 : 1))
+            return checker.Fail("Event", "only {} are open on {}", open, key);
+    }
+}
+
+void CheckNotices(Checker& checker)
+{
+    constexpr int UpdateNotice = 90000; // every update opens it again
+    bool hasUpdate = false;
+    for (int index = 0; index < checker.GetTables().GetNoticeCount(); ++index) {
+        const NoticeRow& row = checker.GetTables().GetNotice(index);
+        const std::string place = fmt::format("Notice {}", row.GetId());
+        hasUpdate |= row.GetId() == UpdateNotice;
+        checker.NeedText(row.GetId(), place);
+        checker.NeedRewards(row.GetRewards(), 1, place, [](const GoodsInfo& goods) {
+            return !goods.icon.empty() && goods.type != GoodsType::GOLD;
+        });
+        if (row.GetDateStart() < FirstDay || row.GetDate() < row.GetDateStart() || row.GetDate() > LastDay)
+            checker.Fail(place, "it is shown from {} to {}", row.GetDateStart(), row.GetDate());
+    }
+    if (!hasUpdate)
+        checker.Fail("Notice", "{} is missing", UpdateNotice);
+}
+
+void CheckServers(Checker& checker)
+{
+    for (const ServerType type : EnumMembers<ServerType>())
+        if (!checker.GetTables().GetServer(type))
+            checker.Fail("Server", "{} is missing", EnumName(type));
+    for (const ServerCountry country : EnumMembers<ServerCountry>())
+        for (const ServerRow& row : checker.GetTables().GetServers(country)) {
+            const std::string place = fmt::format("Server {}", EnumName(row.GetServerType()));
+            checker.NeedText(row.GetCountryText(), place);
+            if (EnumName(row.GetServerType()) != fmt::format("{}{}", EnumName(country), row.GetIndex() + 1))
+                checker.Fail(place, "its country or its index is another one's");
+        }
+}
+
+// Names of made-up opponents. Players could choose them as well, and may not.
+void CheckNickNames(Checker& checker)
+{
+    constexpr std::size_t Least = 200;
+    const RowList<std::string>& names = checker.GetTables().GetNickNameList();
+    if (const std::set<std::string> different(names.begin(), names.end()); different.size() < Least)
+        checker.Fail("NickName", "{} different names instead of {}", different.size(), Least);
+    for (const std::string& name : names)
+        if (name.size() < 2 || name.size() > 12 ||
+            !std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter); }))
+            checker.Fail("NickName", "no player could be called {}", name);
+}
+
+} // namespace
+
+void CheckEvents(Checker& checker)
+{
+    CheckChanceGames(checker);
+    CheckCalendar(checker);
+    CheckNotices(checker);
+    CheckServers(checker);
+    CheckNickNames(checker);
+}
+
+} // namespace lantern

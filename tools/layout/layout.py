@@ -43,9 +43,10 @@ NAMES = {'UIPopupDice/Item': 'UIPopupQuestItem', 'UIPopupAttend/List': 'UIPopupP
          'UIPopupSummonRewardInfo/RewardItem (1)': 'SummonRewardItem', 'UIPopupSummon/Tab2': 'SummonBanner',
          'UIPopupSummon/btn10': 'SummonButton', 'UIPopupClover/btn10': 'CloverButton',
          'UIPopupSummonRateInfo/item (1)': 'SummonRateItem', 'UIPopupGrow/Item (1)': 'RaidLantern', 'UIPopupGrowRaidLantern': 'RaidDice',
-         'Item': 'AdventureStage', 'Round': 'ReadyRound', 'UIPopupPassTab': 'PassTab',
+         'Item': 'AdventureStage', 'Round': 'ReadyRound', 'UIPopupGuildCreateMarkUIGoodsItem': 'GuildMark',
+         'UIPopupPassTab': 'PassTab',
          'UIPopupGuildMasterDelegate/Item': 'GuildMemberRow'}
-HIDDEN = {'Dimmed', 'Check', 'Lock', 'Event', 'Costume', 'Receive', 'Complete', 'Fade', 'Fresh', 'Equip', 'Select', 'Clear'}
+HIDDEN = {'Dimmed', 'textProgress', 'Check', 'Lock', 'Event', 'Costume', 'Receive', 'Complete', 'Fade', 'Fresh', 'Equip', 'Select', 'Clear'}
 NO_DIM = {'UIPopupDPS', 'UIPopupCharEquipProcess', 'UIPopupCharCameraProcess'}  # the battle, or the party, stays in use
 FITTED = {'Tab', 'SubTab'}  # written by hand, since they fit themselves to any size
 KINDS = {'text': 'Text', 'image': 'Image', 'gauge': 'Image', 'button': 'Button', 'card': 'Button', 'list': 'List',
@@ -80,10 +81,10 @@ class Node:
 
     def first(self):
         """When it, or the first thing in it, is drawn."""
-        return min([self.order] * bool(self.row) + [child.first() for child in self.children])
+        return min([self.order] * bool(self.order) + [child.first() for child in self.children], default=0)
 
     def last(self):
-        return max([self.order] * bool(self.row) + [child.last() for child in self.children])
+        return max([self.order] + [child.last() for child in self.children])
 
     def seen(self):
         """The states in which something of it is seen."""
@@ -143,6 +144,7 @@ def lift(node):
     if early:
         scene = Node('Scene')
         scene.children = early
+        scene.attributes = {'rect': '1080x1920', 'clip': 'yes'}
         panel.children = [child for child in panel.children if child not in early]
         for child in early:
             child.x, child.y = child.x + panel.x, child.y + panel.y
@@ -174,16 +176,16 @@ def look(node):
     if name == 'slope':
         stops = re.findall(r'([\d.]+) at (\d+)%', row['shows']) or [('0', '0'), ('0.9', '100')]
         out['slope'] = ' '.join(strength + '@' + place for strength, place in stops)
+    elif name in STYLES and colour and name[:4] not in ('fill', 'bubb'):
+        out['sprite'] = 'blank'  # which is white
     elif name in STYLES:
         out['style'] = name
         if scale:
             out['edges'] = scale
     elif name != 'no picture' and '{' not in name:
         out['sprite'] = name or 'white'
-    if middle := re.search(r'from (#\w+) in the middle to (#\w+)', row['shows']):
-        colour = middle[2] + '80'
-    elif name == 'rays':
-        colour = '#ffb04a50'
+    if name == 'rays':  # white, and added to what is there
+        colour = '#c5acd570' if 'in the middle' in row['shows'] else '#ffb04a50'
     if colour:
         out['colour'] = colour
 
@@ -236,6 +238,8 @@ def dress(node, names):
     if node.tag == 'Image' and near(node.width, 1080) and near(node.height, 1920) and 'style' not in out:
         out['rect'] = 'fill'
         out.update({'cover': 'yes'} if 'slope' not in out and out.get('sprite') != 'white' else {})
+    if node.tag == 'Object' and near(node.width, 1080) and near(node.height, 1920):
+        out['rect'] = 'fill'
     if row['list']:
         kind = row['list'].partition(' ')[0]
         out['recycled' if kind == 'recycled' else 'list'] = row['list'].removeprefix('recycled ')
@@ -259,6 +263,8 @@ def keep_to_edge(node):
             node.attributes['rect'] = '%s %s %s' % (pair(node.x, node.y + shift), pair(node.width, node.height, 'x'), edge)
     if node.row['style'].partition(' ')[0] in ('panel', 'paper') and node.y - node.height / 2 < -960:
         node.attributes['rect'] += ' down'
+        for child in node.children:  # its middle moves
+            child.y, child.edge = child.y - node.height / 2, ' top'
 
 
 def unpack(node):
@@ -275,6 +281,8 @@ def unpack(node):
         return
     ordered = {'list', 'recycled'} & set(node.attributes)
     for child in rows:
+        if not ordered and not child.row:  # keeps its places when the content grows
+            child.attributes['rect'] = '0,%d %s top' % (-node.height / 2, pair(node.width, node.height, 'x'))
         if ordered and child.row:
             in_a_row = (node.attributes.get('list') or '').partition(' ')[0]
             child.x = 0 if in_a_row != 'vertical' else child.x
@@ -293,7 +301,7 @@ def dress_all(node, names, state='main'):
             keep_to_edge(child)
             unpack(child)
         seen, inner = child.seen(), state
-        if child.row and 'never shown' in child.row['shows']:
+        if child.row and ('never shown' in child.row['shows'] or child.row['style'].startswith('hidden')):
             seen = set()
         if state and state not in seen and (child.row or child.children):
             inner = min(seen, default='')
@@ -336,9 +344,9 @@ def shorten(node):
 def kind_of(node):
     """The shared piece that a node is, if any."""
     name = NUMBERED.sub(r'\1', node.name).rstrip(' (')
-    if name in SHARED:
-        return name
     inner = {child.name: child for child in node.children}
+    if name in SHARED and inner and (name != 'UIGoodsItem' or near(node.width, node.height, 1)):
+        return name
     if not {'Bg', 'Text'} <= set(inner) or not node.row:
         return None
     if 'Lock' in inner and 'Noti' in inner and len(inner) == 4 and node.tag == 'Button':
@@ -545,7 +553,8 @@ def whole(name, folder, root):
         return '<Screen%s>\n%s</Screen>\n' % (size, inside)
     covered = re.search(r'<Image name="[^"]*" rect="fill"', inside)
     if 'style="beam"' in inside:
-        return '<Screen style="sheet">\n%s</Screen>\n' % inside
+        behind = '  <Image name="Ground" style="ground"/>\n' if root.child('Scene') else ''
+        return '<Screen style="sheet">\n%s%s</Screen>\n' % (behind, inside)
     if covered or name in NO_DIM:
         return '<Screen%s>\n%s</Screen>\n' % ('' if name in NO_DIM else ' block="yes"', inside)
     return '<Screen style="popup">\n  <Image name="Dim" style="dim"/>\n%s</Screen>\n' % inside

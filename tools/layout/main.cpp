@@ -4,6 +4,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Layouts.h"
+#include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
 #include "tables/TableManager.h"
 #include "ui/WidgetHost.h"
@@ -17,6 +18,8 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
 {
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
+    if (auto* list = object.GetComponent<RecyclingList>())
+        list->SetItemCount(50);
     for (const BlueprintNode& child : node.children)
         FillIn(*object.Find(child.name), child);
 

@@ -277,7 +277,12 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
     {"sprite", [](const Setting& set) { set.Picture().sprite = set.value; }},
     {"pressed", [](const Setting& set) { set.Picture().pressed = set.value; }},
     {"colour", [](const Setting& set) { set.Tint() = ReadColour(set.value); }},
-    {"slope", [](const Setting& set) { Need(set.node.shade).stops = ReadSlope(set.value); }},
+    {"slope",
+     [](const Setting& set) { // in the place of a picture
+         const Colour colour = set.Tint();
+         set.node.picture.reset();
+         set.node.shade = {colour, ReadSlope(set.value)};
+     }},
     {"cover", [](const Setting& set) { set.Picture().cover = set.Yes(); }},
     {"light", [](const Setting& set) { set.Picture().light = set.Yes(); }},
     {"edges", [](const Setting& set) { set.Picture().spriteScale = set.Number(); }},

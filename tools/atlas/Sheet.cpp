@@ -43,6 +43,15 @@ void Paste(Picture& page, const Picture& picture, int x, int y, const std::array
             page.Paste(picture, x + aside, y + down);
 }
 
+Picture RenderNamed(const Drawing& drawing, double density)
+{
+    try {
+        return Render(drawing.svg, density);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(fmt::format("{} can't be drawn: {}", drawing.name, error.what()));
+    }
+}
+
 } // namespace
 
 Sheet ReadSheet(const std::filesystem::path& file)
@@ -77,7 +86,7 @@ bool SheetPages::Draw(size_t picture)
 {
     Drawn& drawn = m_drawn[picture];
     const Drawing& drawing = *drawn.drawing;
-    const Picture whole = Render(drawing.svg, m_density);
+    const Picture whole = RenderNamed(drawing, m_density);
     drawn.whole = {whole.width, whole.height};
     const bool isSliced = drawing.slice != std::array<double, 4>{}; // stretched from its whole size
     drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindContent(whole);
@@ -128,6 +137,7 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     }
     WriteWhole(folder / (stem + ".json"),
                [&](const std::filesystem::path& file) { return (std::ofstream(file) << index).good(); });
+    m_drawn.clear(); // hundreds of megabytes over all sheets
 }
 
 } // namespace lantern

@@ -19,6 +19,7 @@
 #include <mutex>
 #include <set>
 #include <thread>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -37,11 +38,18 @@ constexpr std::array Scales{Scale{"full", 1}, Scale{"half", .5}};
 
 fs::path FindCache(const fs::path& otherwise)
 {
+    std::vector<fs::path> places;
     if (const char* cache = std::getenv("LANTERNROAD_CACHE"))
-        return fs::path(cache) / "art";
+        places.push_back(fs::path(cache) / "art");
     if (const char* home = std::getenv("HOME"))
-        return fs::path(home) / ".cache/lanternroad/art";
-    return otherwise / "cache";
+        places.push_back(fs::path(home) / ".cache/lanternroad/art");
+    for (const fs::path& place : places) {
+        std::error_code error;
+        fs::create_directories(place, error);
+        if (access(place.c_str(), W_OK) == 0)
+            return place;
+    }
+    return otherwise;
 }
 
 // Calls work(0) to work(count - 1) in all cores; the first error ends it.
@@ -170,7 +178,7 @@ void CleanUp(const fs::path& cache)
 
 void PackAll(const fs::path& drawings, const fs::path& out)
 {
-    const fs::path cache = FindCache(drawings);
+    const fs::path cache = FindCache(drawings / "cache");
     const std::vector<Sheet> sheets = ReadSheets(drawings);
     DrawMissing(sheets, cache);
     for (const Scale& scale : Scales) {

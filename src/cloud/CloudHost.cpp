@@ -24,4 +24,14 @@ Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType 
     return m_cloud.ApplyRewardsAsync(std::move(rewards), source, bPopup);
 }
 
+Task<std::vector<Document>> CloudHost::QueryOpponentsAsync(BattleType arena, int ratingGap)
+{
+    return m_cloud.Arena().QueryByRatingAsync(arena, ratingGap);
+}
+
+Task<std::optional<Document>> CloudHost::ReadRankingAsync(BattleType ranking, std::string name)
+{
+    return m_cloud.GetRankingDocumentAsync(ranking, std::move(name));
+}
+
 } // namespace lantern

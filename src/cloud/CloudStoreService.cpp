@@ -4,10 +4,13 @@
 #include "cloud/LoginDocument.h"
 #include "cloud/PlayerLoader.h"
 #include "core/LogUtil.h"
+#include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
+#include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
@@ -32,6 +35,19 @@ NetworkErrorKind GetErrorKind(NetworkOpKind operation)
         return NetworkErrorKind::DBUserShapshot;
     case NetworkOpKind::SetUser:
         return NetworkErrorKind::DBSetUser;
+    case NetworkOpKind::SetReceipt:
+        return NetworkErrorKind::DBSetReceipt;
+    case NetworkOpKind::SetNickName:
+        return NetworkErrorKind::DBSetNickName;
+    case NetworkOpKind::SaveArenaDB:
+    case NetworkOpKind::GetArenaUserInfo:
+        return NetworkErrorKind::DBSetArenaDBData;
+    case NetworkOpKind::GetRanking:
+        return NetworkErrorKind::DBRanking;
+    case NetworkOpKind::SendChat:
+        return NetworkErrorKind::DBSendChat;
+    case NetworkOpKind::GetUserChatInfo:
+        return NetworkErrorKind::DBUserChatInfo;
     default:
         return NetworkErrorKind::NONE;
     }
@@ -80,16 +96,24 @@ void CloudStoreService::Reset()
     Scheduler::Get().EndSession();
 }
 
-ServerType CloudStoreService::GetServer() const
+ServerType CloudStoreService::GetServer(ServerType other) const
 {
     if (m_player.GetServerType() == ServerType::NONE)
         throw TaskCancelled{};
-    return m_player.GetServerType();
+    return other == ServerType::NONE ? m_player.GetServerType() : other;
 }
 
 DocumentReference CloudStoreService::GetUserDocument(std::string_view part) const
 {
     return {OfServer(Collections::User, GetServer()), m_player.Profile().GetUserId() + std::string(part)};
+}
+
+Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind kind, DocumentReference document)
+{
+    DocumentSnapshot snapshot = co_await Run(kind, m_store->Get(std::move(document)));
+    if (!snapshot.exists)
+        co_return std::nullopt;
+    co_return std::move(snapshot.data);
 }
 
 // --- from the title to the lobby ---
@@ -164,17 +188,109 @@ Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
     co_await Run(NetworkOpKind::SetUser, m_store->Merge(GetUserDocument(), BuildUserFields(parts)), bBlock);
 }
 
-Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup)
+Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
+                                                      std::vector<PurchaseReceipt> receipts)
 {
-    if (rewards.empty())
+    if (rewards.empty() && receipts.empty())
         co_return rewards;
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-    co_await SaveAsync(grant.changed);
+    if (receipts.empty())
+        co_await SaveAsync(grant.changed);
+    else
+        co_await SavePurchaseAsync(grant.changed | GetSavedParts(source), std::move(receipts));
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);
     co_return std::move(grant.rewards);
+}
+
+// Goods and receipts together or neither.
+Task<> CloudStoreService::SavePurchaseAsync(UserParts parts, std::vector<PurchaseReceipt> receipts)
+{
+    const DocumentReference receiptDocument = GetUserDocument("ReceiptID");
+    Document fields{{"AAUID", m_player.Profile().GetUserId()}, {"AANickName", m_player.Profile().GetNickName()}};
+    std::vector<std::string> keys;
+    for (const PurchaseReceipt& receipt : receipts) {
+        keys.push_back(receipt.GetKey());
+        fields.Set(keys.back(),
+                   Document{{"Date", receipt.date}, {"ProductID", receipt.productId}, {"Platform", receipt.platform}});
+    }
+    WriteBatch batch;
+    batch.Merge(GetUserDocument(), BuildUserFields(parts)).Merge(receiptDocument, std::move(fields));
+    const auto write = [=, batch = std::make_shared<WriteBatch>(std::move(batch))](DocumentTransaction& documents) {
+        if (!documents.Get(receiptDocument, keys).data.IsEmpty())
+            throw StoreError("this purchase was granted before");
+        batch->Apply(documents);
+    };
+    co_await Run(NetworkOpKind::SetReceipt, m_store->Transact(write, Durability::PowerCut));
+}
+
+Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
+{
+    const DocumentSnapshot receipts =
+        co_await Run(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")));
+    co_return receipts.data.Has(PurchaseReceipt{.transactionId = std::move(transactionId)}.GetKey());
+}
+
+Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage)
+{
+    const std::string collection(Collections::NickName);
+    const std::string lowerName = LowerName(nickName);
+    const auto holders = co_await Run(NetworkOpKind::SetNickName,
+                                      m_store->Query(DocumentQuery(collection, "NickName").Equals(lowerName)));
+    if (!holders.empty()) {
+        m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
+        co_return false;
+    }
+
+    PlayerProfile& profile = m_player.Profile();
+    const DocumentReference claim{collection, profile.GetUserId() + GetServerSuffix(GetServer())};
+    profile.SetNickName(std::move(nickName));
+    UserParts changed;
+    if (mileage > 0) {
+        constexpr int NickNameProduct = 50210;
+        profile.AddGoods(GoodsType::MILEAGE, -mileage);
+        m_player.ShopPurchases().SetBuyCount(NickNameProduct, 1);
+        changed = UserPart::SHOP | UserPart::QUESTS;
+    }
+    // Somebody may have taken the name just now. Then the rules refuse all of it.
+    WriteBatch batch;
+    batch.Merge(claim, {{"AAUID", profile.GetUserId()}, {"NickName", lowerName}});
+    batch.Merge(GetUserDocument(), BuildUserFields(changed));
+    co_await Run(NetworkOpKind::SetNickName, m_store->Commit(std::move(batch)));
+    m_host->RefreshScreen(PopupId::UIPopupShop);
+    co_return true;
+}
+
+Task<> CloudStoreService::SaveAndQuitAsync()
+{
+    try {
+        if (m_player.IsLoaded()) {
+            WriteBatch batch;
+            batch.Merge(GetUserDocument(), BuildUserFields(GetSavedParts(SaveKind::QUEST)));
+            co_await m_store->Commit(std::move(batch), Durability::PowerCut); // machines are often switched off now
+        }
+    } catch (const std::exception& error) { // nobody is left to be told
+        LogProblem(std::string("the last save: ") + error.what());
+    }
+    Application::Get().Quit();
+}
+
+// --- the others ---
+
+Task<std::optional<Document>> CloudStoreService::GetRankingDocumentAsync(BattleType ranking, std::string name)
+{
+    const std::string collection = ranking == BattleType::ARENA_GLOBAL
+                                       ? OfGroup(Collections::RankingArenaGlobal, GetServer())
+                                       : OfServer(Collections::Ranking, GetServer());
+    co_return co_await GetDocumentAsync(NetworkOpKind::GetRanking, {collection, std::move(name)});
+}
+
+Task<std::optional<Document>> CloudStoreService::GetUserChatInfoAsync(std::string userId, ServerType server)
+{
+    const std::string collection = OfServer(Collections::User, GetServer(server));
+    co_return co_await GetDocumentAsync(NetworkOpKind::GetUserChatInfo, {collection, std::move(userId)});
 }
 
 } // namespace lantern

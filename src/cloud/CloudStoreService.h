@@ -10,15 +10,18 @@
 // failed save, and nobody has to ask.
 #pragma once
 
+#include "cloud/ArenaEntries.h"
 #include "cloud/CloudHost.h"
 #include "cloud/DelayedSaves.h"
 #include "cloud/GameWorld.h"
+#include "cloud/PurchaseReceipt.h"
 #include "engine/documents/DocumentStore.h"
 #include "engine/services/Accounts.h"
 #include "player/PlayerData.h"
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace lantern {
 
@@ -49,20 +52,37 @@ public:
     Task<> SaveAsync(UserParts parts, bool bBlock = true);
     // Saves later; another call for the same kind puts it off.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_delayedSaves.Schedule(kind, seconds); }
-    // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost.
-    Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true);
+    // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost. What was paid for
+    // with money comes with receipts: these are kept, and none is ever granted twice.
+    Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
+                                       std::vector<PurchaseReceipt> receipts = {});
+    // A store delivers a purchase again until it is confirmed. True: the player has got it already.
+    Task<bool> HasReceiptAsync(std::string transactionId);
+    // False when another player bears this name; a box says so. Costs mileage, or nothing.
+    Task<bool> SetNickNameAsync(std::string nickName, int mileage);
+    // The last thing that a game does: saves everything, if somebody plays, and quits.
+    Task<> SaveAndQuitAsync();
+
+    // --- the others ---
+
+    ArenaEntries& Arena() { return m_arena; }
+    // One of the rankings, such as "Stage"; nothing while there is none.
+    Task<std::optional<Document>> GetRankingDocumentAsync(BattleType ranking, std::string name);
+    // What a player shows to others. NONE is the player's own server.
+    Task<std::optional<Document>> GetUserChatInfoAsync(std::string userId, ServerType server);
 
     // --- for the other services of this floor ---
 
     // Awaits a request under the overlay of its kind. A failure ends the session.
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
     CloudHost& Host() const { return *m_host; }
 
-    // End the flow that asks when nobody plays.
-    ServerType GetServer() const;
+    // The player's server, unless another one is meant. Ends the flow that asks when nobody plays.
+    ServerType GetServer(ServerType other = ServerType::NONE) const;
     DocumentReference GetUserDocument(std::string_view part = "") const;
 
     // These parts as the document holds them, with the base and with what waits to be saved.
@@ -70,6 +90,7 @@ public:
 
 private:
     Task<> WatchDeviceAsync();
+    Task<> SavePurchaseAsync(UserParts parts, std::vector<PurchaseReceipt> receipts);
     void Fail(NetworkOpKind kind, const std::string& reason);
 
     PlayerData& m_player;
@@ -78,6 +99,7 @@ private:
     std::unique_ptr<lantern::Accounts> m_accounts;
     DelayedSaves m_delayedSaves;
     DocumentListener m_deviceListener;
+    ArenaEntries m_arena{*this};
 };
 
 inline CloudStoreService& Cloud()

@@ -10,6 +10,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "tables/TableManager.h"
@@ -38,6 +39,7 @@ public:
     void ShowPopupBlockUser() override { boxes.push_back("blocked"); }
     void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
+    std::vector<ArenaUserCharEntry> GetTeam(std::optional<int>) override { return team; }
     void EnterLobby() override
     {
         isInLobby = true;
@@ -51,6 +53,7 @@ public:
     std::vector<std::string> boxes;
     std::vector<RewardList> shown;
     std::vector<PopupId> opened;
+    std::vector<ArenaUserCharEntry> team;
     bool isInLobby = false;
     std::function<void()> onEnterLobby; // the records stand as they were loaded
 };

@@ -2,6 +2,7 @@
 #include "../player/WholeDocument.h"
 #include "CloudFixture.h"
 #include "core/GameConstants.h"
+#include "engine/app/Application.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"
@@ -236,6 +237,59 @@ TEST_F(PlayerDocumentTest, RewardsAreSavedWithTheirClaim)
     EXPECT_EQ(user.GetMap("AAUserData").Get("CRYSTAL", 0.0), 350);
     EXPECT_TRUE(user.Has("Notice"));
     EXPECT_FALSE(user.Has("Char"));
+}
+
+TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    const DocumentReference receipts = game.cloud.GetUserDocument("ReceiptID");
+    const PurchaseReceipt receipt{"GPA.1234", "crystal_1", "Debian", "2026/12/25 10:15:00"};
+    const RewardList crystals = {RewardEntry(GoodsType::CRYSTAL, 500)};
+    EXPECT_FALSE(Finish(game.cloud.HasReceiptAsync("GPA.1234")));
+    Finish(game.cloud.ApplyRewardsAsync(crystals, RewardAddType::USER_SHOP, true, {receipt}));
+    Finish(game.cloud.ApplyRewardsAsync({}, RewardAddType::USER_SHOP, false, {{"5678"}})); // paid for bad luck
+    EXPECT_TRUE(Finish(game.cloud.HasReceiptAsync("GPA.1234")));
+    EXPECT_EQ(Read(receipts).GetMap("1234").Get<std::string>("ProductID", ""), "crystal_1");
+    EXPECT_TRUE(Read(receipts).Has("5678"));
+
+    // Whoever doesn't ask first is stopped.
+    EXPECT_FALSE(Game::Succeeds(game.cloud.ApplyRewardsAsync(crystals, RewardAddType::USER_SHOP, true, {receipt})));
+    EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBSetReceipt});
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.player.Profile().GetGoods(GoodsType::CRYSTAL), 500);
+}
+
+TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
+{
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+    ASSERT_TRUE(ann.SignIn(ServerType::EUR1));
+    ASSERT_TRUE(bob.SignIn());
+    EXPECT_TRUE(Finish(ann.cloud.SetNickNameAsync("Größe", 0)));
+    bob.player.Profile().SetGoods(GoodsType::MILEAGE, 700);
+    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("GRößE", 500)));
+    EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::NicknameTaken)});
+    EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::MILEAGE), 700);
+    EXPECT_TRUE(Finish(bob.cloud.SetNickNameAsync("Bob", 500)));
+
+    const Document user = Read(bob.cloud.GetUserDocument());
+    EXPECT_EQ(user.GetMap("AAUserData").Get<std::string>("NickName", ""), "Bob");
+    EXPECT_EQ(user.GetMap("AAUserData").Get("MILEAGE", 0.0), 200);
+    EXPECT_EQ(user.GetMap("Shop").GetMap("50210").Get<std::int64_t>("Value", 0), 1);
+    EXPECT_EQ(Read({"3NickName", bob.player.Profile().GetUserId()}).Get<std::string>("NickName", ""), "bob");
+}
+
+TEST_F(PlayerDocumentTest, ClosingTheWindowSavesFirst)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    game.player.Profile().SetGoods(GoodsType::GOLD, 77);
+    Application::Get().SetCloseHandler([&] { game.cloud.SaveAndQuitAsync().Forget(); });
+    Application::Get().RequestClose();
+    EXPECT_TRUE(RunFramesUntil([] { return Application::Get().IsQuitting(); }));
+    Application::Get().SetCloseHandler({});
+    EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 77);
 }
 
 } // namespace

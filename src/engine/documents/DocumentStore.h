@@ -105,7 +105,8 @@ public:
     Task<> Commit(WriteBatch batch, Durability durability = Durability::ProcessEnd);
 
     template <class Function>
-    Task<std::invoke_result_t<Function&, DocumentTransaction&>> Transact(Function function);
+    Task<std::invoke_result_t<Function&, DocumentTransaction&>>
+    Transact(Function function, Durability durability = Durability::ProcessEnd);
 
     // Calls back on the game's thread: once soon after this call, whether there is such a document or not, then with
     // the newest state after every change, whoever made it. A document that may not be read never calls back.
@@ -127,16 +128,17 @@ private:
 };
 
 template <class Function>
-Task<std::invoke_result_t<Function&, DocumentTransaction&>> DocumentStore::Transact(Function function)
+Task<std::invoke_result_t<Function&, DocumentTransaction&>> DocumentStore::Transact(Function function,
+                                                                                    Durability durability)
 {
     using Result = std::invoke_result_t<Function&, DocumentTransaction&>;
     if constexpr (std::is_void_v<Result>) {
-        co_await Write(std::move(function));
+        co_await Write(std::move(function), durability);
     } else {
         const auto result = std::make_shared<std::optional<Result>>(); // outlives a cancelled task
-        co_await Write([result, function = std::move(function)](DocumentTransaction& documents) mutable {
-            result->emplace(function(documents));
-        });
+        co_await Write([result, function = std::move(function)](
+                           DocumentTransaction& documents) mutable { result->emplace(function(documents)); },
+                       durability);
         co_return std::move(**result);
     }
 }

@@ -1,0 +1,93 @@
+#include "cloud/ArenaEntries.h"
+
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "core/GameConstants.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::size_t OpponentLimit = 20;
+constexpr int TopTier = 20;
+
+Document BuildTeam(const std::vector<ArenaUserCharEntry>& team)
+{
+    Document slots;
+    for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
+        ArenaUserCharEntry hero = slot < std::ssize(team) ? team[slot] : ArenaUserCharEntry();
+        if (hero.GetCharId() == 0)
+            for (const StatType stat : EnumMembers<StatType>())
+                hero.SetStat(stat, 1);
+        DocumentFields fields = DocumentFields::Writer(slots.Map(std::to_string(slot)));
+        hero.VisitFields(fields);
+    }
+    return slots;
+}
+
+} // namespace
+
+DocumentReference ArenaEntries::GetOwnDocument(BattleType arena) const
+{
+    const ServerType server = m_cloud.GetServer();
+    if (arena == BattleType::ARENA)
+        return {OfServer(Collections::Arena, server), m_cloud.Player().Profile().GetUserId()};
+    return {OfGroup(Collections::ArenaGlobal, server), m_cloud.Player().GetUserServerKey()};
+}
+
+Document ArenaEntries::BuildEntry(BattleType arena) const
+{
+    const PlayerData& player = m_cloud.Player();
+    Document entry{{"1NickName", player.Profile().GetNickName()},
+                   {"2Rating", player.Dungeons().GetDungeonRecord(arena).GetValue(0)},
+                   {"3EquipPetID", player.Pets().GetEquippedPetId()},
+                   {"AAUID", player.Profile().GetUserId()}};
+    if (arena == BattleType::ARENA) {
+        entry.Set("Char", BuildTeam(player.Host().GetTeam(std::nullopt)));
+        return entry;
+    }
+    entry.Set("4Level", player.Profile().GetLevel());
+    entry.Set("5Server", ToInt(player.GetServerType()));
+    for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck)
+        entry.Set("Char" + std::to_string(deck), BuildTeam(player.Host().GetTeam(deck)));
+    return entry;
+}
+
+Task<> ArenaEntries::SaveAsync(BattleType arena)
+{
+    const DocumentReference document = GetOwnDocument(arena);
+    co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Merge(document, BuildEntry(arena)));
+}
+
+// The own entry may be among them.
+Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, int gap)
+{
+    const DungeonDataSet& dungeons = m_cloud.Player().Dungeons();
+    const double rating = dungeons.GetDungeonRecord(arena).GetValue(0);
+    const int tier = arena == BattleType::ARENA ? dungeons.GetArenaTier() : dungeons.GetGlobalArenaTier();
+    const double gapAbove = tier < TopTier ? std::nearbyint(static_cast<float>(gap) * 0.2f) : gap;
+    const auto query = DocumentQuery(GetOwnDocument(arena).collection, "2Rating")
+                           .Above(rating - gap)
+                           .Below(rating + gapAbove)
+                           .Limit(OpponentLimit);
+    std::vector<Document> entries;
+    for (DocumentSnapshot& found :
+         co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Query(query), false))
+        entries.push_back(std::move(found.data));
+    co_return entries;
+}
+
+Task<std::optional<Document>> ArenaEntries::GetUserAsync(std::string userId, ServerType server)
+{
+    const DocumentReference document{OfServer(Collections::Arena, m_cloud.GetServer(server)), std::move(userId)};
+    co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, document);
+}
+
+} // namespace lantern

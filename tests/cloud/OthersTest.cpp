@@ -1,0 +1,85 @@
+// What players see of each other: arenas, rankings, and the page about somebody.
+#include "CloudFixture.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "features/dungeons/DungeonDataSet.h"
+
+#include <algorithm>
+
+namespace lantern {
+namespace {
+
+using OthersTest = CloudFixture;
+
+TEST_F(OthersTest, ArenasOfferThoseOfSimilarRating)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn(ServerType::KOR2));
+    const auto find = [&](BattleType arena, int rating, int gap) {
+        DungeonProgress& record = game.player.Dungeons().GetDungeonRecord(arena);
+        record.SetValue(0, rating);
+        std::vector<double> ratings;
+        for (const Document& entry : Finish(game.host.QueryOpponentsAsync(arena, gap)))
+            ratings.push_back(entry.Get("2Rating", 0.0));
+        std::ranges::sort(ratings);
+        return ratings;
+    };
+    for (const char* collection : {"4Arena_KOR2", "4ArenaGlobal2"})
+        for (const double rating : {1000, 1001, 2000, 2199, 2200, 11400, 11401, 12599, 12600})
+            Write({collection, std::to_string(rating)}, {{"2Rating", rating}});
+    game.host.wasBlocked = false;
+    for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+        EXPECT_EQ(find(arena, 2000, 1000), (std::vector<double>{1001, 2000, 2199}));
+        EXPECT_EQ(find(arena, 2197, 13), (std::vector<double>{2199})) << "less than 3 above";
+        EXPECT_EQ(find(arena, 2197, 12), std::vector<double>()) << "less than 2 above";
+        EXPECT_EQ(find(arena, 12000, 600), (std::vector<double>{11401, 12599})) << "nobody is above the top";
+    }
+    EXPECT_FALSE(game.host.wasBlocked) << "the game goes on meanwhile";
+}
+
+TEST_F(OthersTest, TeamsAreFoundByOthers)
+{
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+    ASSERT_TRUE(ann.SignIn());
+    ASSERT_TRUE(bob.SignIn(ServerType::JAP1));
+    ArenaUserCharEntry hero;
+    hero.SetCharId(40003);
+    hero.SetStat(StatType::ATTACK, 12.5);
+    ann.host.team = {{}, hero};
+    ann.player.Dungeons().AddArenaRating(150);
+    Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA));
+    Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA_GLOBAL));
+
+    const std::string id = ann.player.Profile().GetUserId();
+    const auto entry = Finish(bob.cloud.Arena().GetUserAsync(id, ServerType::KOR1));
+    ASSERT_TRUE(entry);
+    EXPECT_EQ(entry->Get("2Rating", 0.0), 150);
+    EXPECT_EQ(entry->GetMap("Char").Size(), 25u);
+    EXPECT_EQ(entry->GetMap("Char").GetMap("1").Get<std::int64_t>("ID", 0), 40003);
+    EXPECT_EQ(entry->GetMap("Char").GetMap("1").GetMap("Stat").Get("ATTACK", 0.0), 12.5);
+    EXPECT_EQ(entry->GetMap("Char").GetMap("2").GetMap("Stat").Get("ATTACK", 0.0), 1) << "an empty place";
+    EXPECT_FALSE(Finish(bob.cloud.Arena().GetUserAsync(id, ServerType::NONE))) << "not on his own server";
+
+    const Document global = Read({"4ArenaGlobal", id + "_KOR1"});
+    EXPECT_EQ(global.GetMap("Char2").Size(), 25u);
+    EXPECT_EQ(global.Get<std::int64_t>("5Server", 0), 1);
+
+    const auto page = Finish(bob.cloud.GetUserChatInfoAsync(id, ServerType::KOR1));
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->GetMap("AAUserData").Size(), 6u);
+    EXPECT_FALSE(Finish(bob.cloud.GetUserChatInfoAsync(id, ServerType::NONE)));
+}
+
+TEST_F(OthersTest, RankingsStandWhereTheServerHasThem)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn(ServerType::JAP1));
+    Write({"5Ranking_JAP1", "Arena"}, {{"0", Document{{"Rank", 1}}}});
+    Write({"5Ranking_ArenaGlobal", "ArenaGlobal"}, {{"0", Document{{"Rank", 1}}}});
+    EXPECT_TRUE(Finish(game.host.ReadRankingAsync(BattleType::ARENA, "Arena")));
+    EXPECT_TRUE(Finish(game.host.ReadRankingAsync(BattleType::ARENA_GLOBAL, "ArenaGlobal")));
+    EXPECT_FALSE(Finish(game.host.ReadRankingAsync(BattleType::WORLDBOSS, "WorldBoss"))) << "not drawn up yet";
+}
+
+} // namespace
+} // namespace lantern

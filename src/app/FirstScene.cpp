@@ -1,11 +1,14 @@
 #include "app/FirstScene.h"
 
 #include "app/TitlePicture.h"
+#include "app/WidgetTour.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layouts.h"
 
 namespace lantern {
 
@@ -23,6 +26,9 @@ void OpenFirstScene()
     name.SetOpacity(0);
     Tween::Fade(name, 1, 0.4f);
     Tween::Scale(name, 1, 0.7f, Ease::OutBounce);
+
+    SceneObject& tour = Layouts::Get().Create("Common/WidgetTourButton", title);
+    FindWidget<Button>(tour, "Button").SetOnClick(&WidgetTour::Open);
 
     Mixer::Get().PlayMusic("BGM_TITLE");
 }

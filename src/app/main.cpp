@@ -12,6 +12,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/script/Script.h"
 #include "engine/sound/Mixer.h"
+#include "tables/TableManager.h"
+#include "ui/WidgetHost.h"
 
 #include <cstdlib>
 #include <fmt/chrono.h>
@@ -107,6 +109,8 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     else
         Mixer::Get().OpenFile(arguments.sound);
 
+    Tables().Load(LanguageType::ENG);
+    ConnectWidgets();
     if (arguments.gallery)
         Scene::Get().GetRoot().AddChild("Gallery").AddComponent<Gallery>();
     else

@@ -7,6 +7,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/WidgetSources.h"
 #include "tables/TableManager.h"
+#include "ui/parts/Motions.h"
 
 #include <charconv>
 
@@ -39,6 +40,7 @@ std::string FindText(std::string_view name)
 
 void ConnectWidgets()
 {
+    RegisterMotions();
     WidgetSources& sources = WidgetSources::Get();
     sources.sprite = FindSprite;
     sources.text = FindText;

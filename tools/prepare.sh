@@ -40,8 +40,9 @@ install_packages() {
 
 # Runs apt-get and shows only how far it is; what it says goes to the log. Uses as_root and log of its caller.
 apt_get() {
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o APT::Status-Fd=1 "$@" 2>&1 | tee -a "$log" |
-        awk -F: '/^(dl|pm)status:/ { step = $1 == "dlstatus" ? "Downloading" : "Installing"; printf "[%d of 100] %s\n", $3, step }' |
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        sh -c 'exec apt-get -o APT::Status-Fd=3 "$@" 3>&1 >>"$0" 2>&1' "$log" "$@" </dev/null |
+        awk -F: '{ step = $1 == "dlstatus" ? "Downloading" : "Installing"; printf "[%d of 100] %s\n", $3, step; fflush() }' |
         show_progress
     return "${PIPESTATUS[0]}"
 }

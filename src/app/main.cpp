@@ -67,6 +67,18 @@ void StartNextGame()
     execv("/proc/self/exe", words.data());
 }
 
+void OpenWindow(const WindowOptions& options)
+{
+    try {
+        Window::Get().Open(options);
+    } catch (const std::runtime_error& error) {
+        if (options.headless)
+            throw;
+        throw std::runtime_error(
+            fmt::format("{} ./play --headless plays a short tour without one and leaves pictures.", error.what()));
+    }
+}
+
 // The same world and player, at the time that it is now. What only the beginning of a script needs is left out.
 std::vector<std::string> ContinueArguments(int argc, char** argv, int line)
 {
@@ -98,7 +110,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
             LogProblem(exception.what());
         }
     });
-    Window::Get().Open(arguments.window);
+    OpenWindow(arguments.window);
     Texture::SetPatient(headless);
     if (arguments.common.seed)
         Random::Get().Seed(*arguments.common.seed);

@@ -94,6 +94,44 @@ std::vector<std::string> ContinueArguments(int argc, char** argv, int line)
     return arguments;
 }
 
+void OpenDevices(const GameArguments& arguments)
+{
+    const bool headless = arguments.window.headless;
+    OpenWindow(arguments.window);
+    Texture::SetPatient(headless);
+    if (headless)
+        SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
+    if (arguments.sound.empty())
+        Mixer::Get().Open(headless);
+    else
+        Mixer::Get().OpenFile(arguments.sound);
+}
+
+void OpenGame(const GameArguments& arguments)
+{
+    if (arguments.common.seed)
+        Random::Get().Seed(*arguments.common.seed);
+    const std::string& language = arguments.common.language;
+    const auto type = language.empty() ? LanguageType::ENG : ParseEnum<LanguageType>(language);
+    if (!type)
+        throw std::runtime_error(fmt::format("There is no language {}.", language));
+    Tables().Load(*type);
+    ConnectWidgets();
+    if (arguments.gallery)
+        Scene::Get().GetRoot().AddChild("Gallery").AddComponent<Gallery>();
+    else
+        OpenFirstScene();
+}
+
+void ReportLostError(std::exception_ptr error)
+{
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& exception) {
+        LogProblem(exception.what());
+    }
+}
+
 void Play(const GameArguments& arguments, int argc, char** argv)
 {
     const bool headless = arguments.window.headless;
@@ -103,30 +141,9 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     if (!arguments.script.empty())
         script.emplace(arguments.script, arguments.firstLine, arguments.shots);
 
-    Scheduler::Get().SetErrorSink([](std::exception_ptr error) {
-        try {
-            std::rethrow_exception(error);
-        } catch (const std::exception& exception) {
-            LogProblem(exception.what());
-        }
-    });
-    OpenWindow(arguments.window);
-    Texture::SetPatient(headless);
-    if (arguments.common.seed)
-        Random::Get().Seed(*arguments.common.seed);
-    if (headless)
-        SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
-    if (arguments.sound.empty())
-        Mixer::Get().Open(headless);
-    else
-        Mixer::Get().OpenFile(arguments.sound);
-
-    Tables().Load(LanguageType::ENG);
-    ConnectWidgets();
-    if (arguments.gallery)
-        Scene::Get().GetRoot().AddChild("Gallery").AddComponent<Gallery>();
-    else
-        OpenFirstScene();
+    Scheduler::Get().SetErrorSink(ReportLostError);
+    OpenDevices(arguments);
+    OpenGame(arguments);
     if (script)
         script->Start();
     Application::Get().Run(headless ? FrameTime::Stepped : FrameTime::Real);

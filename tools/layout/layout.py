@@ -12,7 +12,8 @@ A list has a line for each child, tab-separated, under a line that names the col
   scale    at which a template is shown
   states   in which it is seen: "main", and others; with none it is hidden
   list     how the rows of a list stand, in the words of the layouts
-  text     number of a text; args: how many places it has to fill; words: what the picture says
+  text     number of a text; words: what the picture says
+  args     how many places the text has to fill; "fixed" for words that no code writes
 TEXTS is a table with the columns id and name.
 """
 import copy
@@ -51,7 +52,7 @@ NO_DIM = {'UIPopupDPS', 'UIPopupCharEquipProcess', 'UIPopupCharCameraProcess'}  
 FITTED = {'Tab', 'SubTab'}  # written by hand, since they fit themselves to any size
 KINDS = {'text': 'Text', 'image': 'Image', 'gauge': 'Image', 'button': 'Button', 'card': 'Button', 'list': 'List',
          'input': 'Input', 'slider': 'Slider', 'joystick': 'Joystick'}
-PLAIN_WORDS = {'?', '▶', 'Min', 'Max', '-1', '+1', '-10', '+10', 'VS'}  # no text of the tables, and never written by code
+PLAIN_WORDS = {'?', '▶', 'Min', 'Max', '-1', '+1', '-10', '+10', '+100', 'VS'}  # no text of the tables, and never written by code
 NUMBERED = re.compile(r'^(.*?)(\d+)(\)?)$')
 
 
@@ -207,7 +208,7 @@ def write(node, names):
         out['lines'] = 'top'
     if row['text'] in names and row['args'] in ('', '0'):
         out['label'] = names[row['text']]
-    elif row['words'] in PLAIN_WORDS:
+    elif row['words'] in PLAIN_WORDS or row['args'] == 'fixed':
         out['text'] = row['words']
     elif row['words']:
         out['sample'] = re.sub(r'<(#\w+)>(.*?)</>', r'<color=\1>\2</color>', row['words'].replace('\\n', '\n'))
@@ -334,6 +335,8 @@ def shorten(node):
     if node.tag != 'Button' or 'style' not in out or not label or label.tag != 'Text' or label.children:
         return
     said = label.attributes
+    if re.fullmatch(r'[+-]\d+', said.get('text', '')):
+        out['button'] = said['text'].lstrip('+')  # by which it changes a number
     ink = 'dark' if out['style'].endswith('_lit') else ''
     if (near(label.x, 0) and near(label.y, 0) and near(label.width, node.width - 32, 14) and said.get('style', '') == ink
             and not set(said) - {'rect', 'style', 'size', 'label', 'text', 'sample', 'edge'}):

@@ -9,7 +9,7 @@ A list has a line for each child, tab-separated, under a line that names the col
   frame    path of the template within which it is counted, with a / at the end
   order    of drawing
   lines    "wrap": breaks into lines from its place downwards, "around": around its middle
-  scale    at which a template is shown
+  scale    at which a template is shown; of a model, which stands on its feet, how large a unit of the world is
   states   in which it is seen: "main", and others; with none it is hidden
   list     how the rows of a list stand, in the words of the layouts
   text     number of a text; words: what the picture says
@@ -164,7 +164,7 @@ def look(node):
         if word == 'mirrored':
             out['mirrored'] = 'yes'
         elif word.startswith('turned by'):
-            out['turn'] = word.split()[-1]
+            out['turn'] = str(-int(word.split()[-1]))  # the lists turn clockwise
         elif word.endswith('%'):
             out['opacity'] = short(float(word[:-1]) / 100)
     if ' over ' in style:
@@ -225,11 +225,8 @@ def dress(node, names):
     row, out = node.row, node.attributes
     node.tag = KINDS.get(row['kind'], 'Object')
     out['rect'] = box(node)
-    if row['kind'] == 'model':  # a unit of a figure is 100 here; it stands on its feet
-        feet = re.search(r'feet at (\d+) (\d+)', row['shows'])
-        if feet:
-            node.x, node.y = node.x - float(row['x']) + int(feet[1]) - 540, node.y - float(row['y']) + 960 - int(feet[2])
-        out['rect'], out['scale'] = pair(node.x, node.y), short(100 * float((re.search(r', x ([\d.]+)', row['shows']) or 'x1')[1]))
+    if row['kind'] == 'model':
+        out['rect'], out['sample'] = pair(node.x, node.y), row['style']
     if node.tag == 'Text':
         write(node, names)
     elif row['style'] and row['kind'] not in ('model', 'effect'):
@@ -250,7 +247,7 @@ def dress(node, names):
         out['scale'] = row['scale']
     notes = row['shows']
     for note, attribute, value in (('fill from above', 'fill', 'top'), ('digits only', 'digits', 'yes'),
-                                   ('read only', 'readonly', 'yes'), ('added', 'light', 'yes'),
+                                   ('read only', 'readonly', 'yes'), ('added', 'light', 'yes'), ('turned upwards', 'turn', '90'),
                                    ('turning', 'parts', 'RotationObject(Z 20)'), ('swallows taps', 'block', 'yes'),
                                    ('lets no taps through', 'block', 'yes')):
         if note in notes:
@@ -479,6 +476,9 @@ def steps(places):
 
 def elements(nodes, depth):
     out, nodes = '', list(nodes)
+    for node in nodes:
+        if node.row and node.row['kind'] == 'effect':
+            out += '%s<!-- %s: %s (%s) -->\n' % ('  ' * depth, node.name, node.row['style'], node.row['shows'])
     while nodes:
         first = nodes[0]
         match = NUMBERED.match(first.name)

@@ -2,10 +2,12 @@
 // that the game fills, and lists filled up with their rows.
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/world/Figure.h"
 #include "tables/TableManager.h"
 #include "ui/WidgetHost.h"
 
@@ -18,6 +20,8 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
 {
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
+    if (!node.sample.empty() && !node.words)
+        object.AddChild("Figure").AddComponent<Figure>().SetModel(FigureLibrary::Get().Find(node.sample));
     if (auto* list = object.GetComponent<RecyclingList>())
         list->SetItemCount(50);
     for (const BlueprintNode& child : node.children)
@@ -44,6 +48,8 @@ Picture Show(const std::string& name, int width, int height)
     SceneObject& screen = Layouts::Get().Create(name, root);
     if (const auto layout = Layouts::Get().Find(name))
         FillIn(screen, *layout);
+    for (int i = 0; i < 5; ++i)
+        Tween::Update(1); // it has come to rest
     Scene::Get().LateUpdate();
     Scene::Get().Draw(window.BeginFrame());
     return window.TakePicture();

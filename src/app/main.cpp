@@ -98,7 +98,7 @@ void OpenDevices(const GameArguments& arguments)
 {
     const bool headless = arguments.window.headless;
     OpenWindow(arguments.window);
-    Texture::SetPatient(headless);
+    Texture::SetPatient(!arguments.script.empty()); // its pictures are complete
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
     if (arguments.sound.empty())

@@ -59,6 +59,8 @@ void Mixer::Open(bool silent)
     Close();
     if (silent)
         SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    else
+        SDL_ResetHint(SDL_HINT_AUDIODRIVER);
     if (!OpenDevice() && !silent) {
         LogProblem(fmt::format("There is no sound ({}).", SDL_GetError()));
         Open(true);

@@ -8,6 +8,7 @@
 #include <cmath>
 #include <cstring>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <unistd.h>
 
 namespace lantern {
@@ -76,9 +77,11 @@ TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
         Mixer::Get().PlayEffect("Effect/Bomb");
     Frames(60);
     const std::vector<int> loudness = Measure();
-    const auto loudest = [&](int from) { return *std::max_element(&loudness[from], &loudness[from] + 10); };
-    EXPECT_GT(loudest(0), 300);
-    EXPECT_LT(loudest(20), loudest(0) * 3.1);
+    const auto loudnessFrom = [&](int tenth) {
+        return std::sqrt(std::inner_product(&loudness[tenth], &loudness[tenth] + 9, &loudness[tenth], 0.0));
+    };
+    EXPECT_GT(loudnessFrom(0), 300);
+    EXPECT_LT(loudnessFrom(20), loudnessFrom(0) * 3.1);
 }
 
 TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)

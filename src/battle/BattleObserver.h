@@ -42,7 +42,10 @@ public:
 
     // --- effects, by name ---
 
-    virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/) {} // goes with the unit
+    // On a unit, with which it goes. Blows also tell whose they are.
+    virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/, const BattleUnit* /*actor*/ = nullptr)
+    {
+    }
     virtual void OnEffectAt(const Vec3& /*place*/, std::string_view /*name*/) {}
     virtual void OnProjectile(const BattleUnit& /*unit*/, const BattleUnit& /*target*/, std::string_view /*name*/) {}
     virtual void OnSound(std::string_view /*name*/) {}

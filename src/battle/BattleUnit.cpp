@@ -32,14 +32,6 @@ float Dot(const Vec3& one, const Vec3& other)
 {
     return one.x * other.x + one.y * other.y + one.z * other.z;
 }
-
-const std::string& FindModelName(const CharacterRow& row, int costumeId)
-{
-    for (const CostumeRow& costume : Tables().GetCostumeRows().Find(row.GetId()))
-        if (costume.GetId() == costumeId)
-            return costume.GetModelName();
-    return row.GetModelName();
-}
 } // namespace
 
 BattleUnit::BattleUnit(BattleTeam& team, int index) : m_team(team), m_index(index) {}
@@ -55,7 +47,7 @@ void BattleUnit::Init(int charId, int costumeId, UnitKind kind, BossVariant vari
     m_eBattleType = GetSide() == TeamSide::ENEMY ? GetBattle().GetBattleType() : BattleType::NONE;
     m_slot = 0;
     m_row = &Tables().GetCharacter(charId);
-    m_model = &GetModelInfo(FindModelName(*m_row, costumeId));
+    m_model = &GetModelInfo(GetModelName());
     m_bReloadModel = false;
 
     m_target = nullptr;
@@ -72,6 +64,14 @@ void BattleUnit::Init(int charId, int costumeId, UnitKind kind, BossVariant vari
     for (const SkillSlotTiming& timing : m_row->GetSkillTimings())
         if (timing.skillId > 0)
             m_skills.emplace_back(timing);
+}
+
+const std::string& BattleUnit::GetModelName() const
+{
+    for (const CostumeRow& costume : Tables().GetCostumeRows().Find(m_charId))
+        if (costume.GetId() == m_costumeId)
+            return costume.GetModelName();
+    return m_row->GetModelName();
 }
 
 void BattleUnit::SetStats(const StatBlock& stats, bool bFullHp)
@@ -142,7 +142,7 @@ void BattleUnit::Tick()
     m_lastPosition = m_position;
     if (m_bReloadModel && GetState() == AnimState::IDLE) {
         m_bReloadModel = false;
-        m_model = &GetModelInfo(FindModelName(*m_row, m_costumeId));
+        m_model = &GetModelInfo(GetModelName());
         GetObserver().OnUnitAppeared(*this);
     }
     if (!IsDead() && !GetBattle().IsBattleHeld()) {

@@ -12,6 +12,7 @@
 #include "engine/scene/Geometry.h"
 
 #include <cmath>
+#include <string>
 #include <vector>
 
 namespace lantern {
@@ -58,6 +59,7 @@ public:
     BattleType GetBattleType() const { return m_eBattleType; } // that an enemy was made for; NONE for the party
     const CharacterRow& GetRow() const { return *m_row; }
     const ModelInfo& GetModel() const { return *m_model; }
+    const std::string& GetModelName() const; // of the costume that it wears
     bool IsScoreBoss() const { return m_eKind >= UnitKind::WORLD_BOSS; }
 
     bool IsOnField() const { return m_bOnField; }

@@ -144,7 +144,7 @@ void SkillCast::ShowEffects()
     case SkillCastType::PROJECTILE:
         return target ? observer.OnProjectile(m_unit, *target, look.effect) : void();
     case SkillCastType::TARGET:
-        return target ? observer.OnEffect(*target, look.effect) : void();
+        return target ? observer.OnEffect(*target, look.effect, &m_unit) : void();
     case SkillCastType::RANGE:
         for (const SkillMarker& marker : m_markers)
             observer.OnEffectAt(marker.place, look.effect);

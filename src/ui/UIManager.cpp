@@ -3,6 +3,7 @@
 #include "core/LogUtil.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/KeyInput.h"
+#include "ui/battle/BattleDisplay.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIBlockNetwork.h"
 #include "ui/messages/UIConnectNetwork.h"
@@ -40,6 +41,8 @@ void UIManager::Init()
     Scene::Get().Keep(battle);
     for (const char* name : {"Map", "Lobby", "Effect"})
         battle.AddChild(name);
+    battle.AddComponent<BattleDisplay>();
+    battle.SetActive(false);
     m_battle3D = battle;
 
     SceneObject& root = scene.AddChild("UIRoot");
@@ -92,8 +95,7 @@ void UIManager::ChangeGameScene(GameScene scene)
     for (MainScreen* screen : {m_title.Get(), m_lobby.Get()})
         if (screen)
             screen->GetObject().SetActive(false);
-    SceneObject& lobby3D = *m_battle3D->Find("Lobby");
-    lobby3D.SetActive(false);
+    m_battle3D->SetActive(false);
     MainScreen* screen = scene == GameScene::LOBBY   ? m_lobby.Get()
                          : scene == GameScene::TITLE ? m_title.Get()
                                                      : nullptr;
@@ -103,7 +105,7 @@ void UIManager::ChangeGameScene(GameScene scene)
     SoundService::Instance().PlaySound(scene == GameScene::LOBBY ? SoundId::BGM_LOBBY : SoundId::BGM_TITLE);
     screen->GetObject().SetActive(true);
     screen->Reset();
-    lobby3D.SetActive(scene == GameScene::LOBBY);
+    m_battle3D->SetActive(scene == GameScene::LOBBY);
 }
 
 // --- screens ---

@@ -23,8 +23,7 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
 class GroundMark : public WorldThing
 {
 public:
-    explicit GroundMark(const Sprite* sprite) : m_sprite(sprite) {}
-
+    void SetSprite(const Sprite* sprite) { m_sprite = sprite; }
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
 
@@ -32,7 +31,7 @@ public:
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
 
 private:
-    const Sprite* m_sprite;
+    const Sprite* m_sprite = nullptr;
     Colour m_colour;
 };
 

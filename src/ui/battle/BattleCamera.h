@@ -1,0 +1,28 @@
+// The eye of the battle: it goes along with whoever leads the party.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/world/Camera.h"
+
+namespace lantern {
+
+class BattleModeManager;
+
+class BattleCamera : public Component
+{
+public:
+    // Each frame. `bJump`: is there at once, where it otherwise follows softly.
+    void Follow(BattleModeManager& battle, bool bJump);
+
+    void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
+    const CameraView& GetView() const { return m_view; }  // of this frame
+
+    void OnCreate() override;
+
+private:
+    Camera* m_camera = nullptr;
+    CameraView m_view;
+    bool m_bTilted = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,75 @@
+// Shows the battle that runs: the road, everybody on it, what flashes and floats, and what is to be heard. It only
+// looks: what lasts is read from the units in each frame, between their last two steps, and what happens once is told
+// by the battle. Nothing here changes a fight.
+#pragma once
+
+#include "battle/BattleObserver.h"
+#include "engine/scene/MonoSingleton.h"
+#include "engine/world/Camera.h"
+#include "ui/battle/BattleSounds.h"
+
+#include <map>
+#include <vector>
+
+namespace lantern {
+
+class BattleCamera;
+class BattleEffects;
+class BattleTeam;
+class UIHpBar;
+class UnitDisplay;
+
+class BattleDisplay : public MonoSingletonT<BattleDisplay>, public BattleObserver
+{
+public:
+    // Hears as well what concerns the battle as a whole: bosses, rewards, results.
+    void SetListener(BattleObserver* listener) { m_listener = listener; }
+
+    BattleCamera& GetCamera() const { return *m_camera; }
+    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, of a point above its feet
+
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnLateUpdate() override;
+
+    void OnUnitAppeared(const BattleUnit& unit) override;
+    void OnDamageText(const DamageText& text) override;
+    void OnSkill(const BattleUnit& unit, int skillId) override;
+    void OnEffect(const BattleUnit& unit, std::string_view name, const BattleUnit* actor) override;
+    void OnEffectAt(const Vec3& place, std::string_view name) override;
+    void OnProjectile(const BattleUnit& unit, const BattleUnit& target, std::string_view name) override;
+    void OnSound(std::string_view name) override;
+
+    void OnBattleChanged(BattleType type) override;
+    void OnPartyChanged() override;
+    void OnStageBoss() override;
+    void OnStageBossEnded(bool bClear) override;
+    void OnReward(GoodsType goods, double amount) override;
+    void OnBattleEnded(const BattleResult& result) override;
+
+private:
+    // What is seen of a fighter: the figure in the world, the bar on the screen.
+    struct Fighter
+    {
+        UnitDisplay* figure;
+        UIHpBar* hpBar;
+    };
+    Fighter& FindFighter(const BattleUnit& unit);
+    void ShowTeam(BattleTeam& team, float fraction);
+    void LoadBattleMap();
+
+    BattleObserver* m_listener = nullptr;
+    BattleCamera* m_camera = nullptr;
+    BattleEffects* m_effects = nullptr;
+    std::map<const BattleUnit*, Fighter> m_fighters; // units stay where they are for the whole run
+    std::map<const BattleTeam*, UnitDisplay*> m_pets;
+    BattleSounds m_sounds;
+    Ref<SceneObject> m_map;
+    int m_mapNumber = 0;
+    bool m_bJump = true; // the camera goes to the party at once
+
+    // How many texts began on a unit in this frame.
+    std::map<const BattleUnit*, int> m_textCounts;
+};
+
+} // namespace lantern

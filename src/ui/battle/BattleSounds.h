@@ -1,0 +1,25 @@
+// What is heard of a battle. Every effect has its sound, but a whole party strikes more often than anybody wants to
+// hear: blows of a kind leave each other time, and so do all of them together.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+class BattleSounds
+{
+public:
+    BattleSounds();
+
+    void PlayEffect(std::string_view effect); // that is shown
+    void Play(std::string_view sound);
+
+private:
+    std::map<std::string, std::string, std::less<>> m_sounds; // by effect
+    std::map<std::string, double, std::less<>> m_lastTimes;   // of each sound
+    double m_lastTime = 0;                                    // of any
+};
+
+} // namespace lantern

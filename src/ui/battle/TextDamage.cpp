@@ -1,0 +1,117 @@
+#include "ui/battle/TextDamage.h"
+
+#include "battle/BattleObserver.h"
+#include "battle/BattleUnit.h"
+#include "core/GameNumber.h"
+#include "engine/motion/Ease.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+LANTERN_SCREEN(TextDamage);
+
+namespace {
+
+struct TextColours
+{
+    Colour text;
+    Colour outline;
+};
+constexpr TextColours Colours[] = {
+    {{0, 0.87f, 0.87f, 1}, {0, 0.1f, 0.1f, 1}},       // BLUE
+    {{1, 0.2f, 0.08f, 1}, {0.28f, 0.08f, 0.1f, 1}},   // RED
+    {{0, 0.58f, 1, 1}, {0, 0.1f, 0.1f, 1}},           // RED_PLAYER
+    {{1, 0.3f, 0, 1}, {0.28f, 0.08f, 0.1f, 1}},       // ORANGE
+    {{0, 0.75f, 1, 1}, {0, 0.1f, 0.1f, 1}},           // ORANGE_PLAYER
+    {{1, 0.43f, 0, 1}, {0.1f, 0.1f, 0, 1}},           // YELLOW
+    {{0, 1, 1, 1}, {0, 0.1f, 0.1f, 1}},               // YELLOW_PLAYER
+    {{0.97f, 0.37f, 0.18f, 1}, {0.47f, 0.02f, 0, 1}}, // RELIC_DUNGEON
+};
+
+// How it lives: it pops in, moves, and fades at the end.
+struct Motion
+{
+    float startSize;
+    float popSeconds;
+    float waitSeconds;
+    float fadeSeconds;
+};
+constexpr Motion Rise{1.8f, 0.4f, 0.3f, 0.2f};
+constexpr Motion CriticalRise{2.3f, 0.4f, 0.3f, 0.2f};
+constexpr Motion Hop{1.8f, 0.05f, 0.4f, 0.4f};
+constexpr float Height = 60; // that it gains, in units of the canvas
+constexpr float HopWidth = 120;
+constexpr float RiseSeconds = 0.5f;
+constexpr float HopSeconds = 0.7f;
+
+constexpr bool Hops(DamageTextType type)
+{
+    return type == DamageTextType::ATTACK || type == DamageTextType::DODGE;
+}
+
+constexpr const Motion& GetMotion(DamageTextType type)
+{
+    return Hops(type) ? Hop : type == DamageTextType::CRI ? CriticalRise : Rise;
+}
+
+float GetHeight(const BattleUnit& unit)
+{
+    switch (unit.GetKind()) {
+    case UnitKind::WORLD_BOSS:
+        return 3;
+    case UnitKind::TRAINING_BOSS:
+        return 4.5f;
+    default:
+        return 2.2f;
+    }
+}
+
+std::string Write(const DamageText& text)
+{
+    std::string words = text.textId > 0 ? GetText(text.textId) : "";
+    if (text.amount)
+        words += (words.empty() ? "" : " ") + GameUtil::FormatBigNumber(*text.amount);
+    if (text.type == DamageTextType::CRI)
+        return "Critical!\n" + words;
+    return text.type == DamageTextType::DODGE ? "MISS!\n" + words : words;
+}
+
+} // namespace
+
+void TextDamage::OnCreate()
+{
+    m_text = &Find<Text>("Text");
+}
+
+void TextDamage::Reset(const DamageText& text, int stack)
+{
+    m_eType = text.type;
+    m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
+    m_text->SetText(Write(text));
+    const TextColours& colours = Colours[ToInt(text.color)];
+    m_text->SetColour(colours.text);
+    Text::Look look = m_text->GetLook();
+    look.style.outlineColour = colours.outline;
+    m_text->SetLook(look);
+    FollowUnit(text.unit, GetHeight(text.unit) + 0.5f * static_cast<float>(std::min(stack, 2)));
+}
+
+bool TextDamage::Move(float time)
+{
+    const Motion& motion = GetMotion(m_eType);
+    GetObject().SetScale(motion.startSize * (1 - 0.5f * EaseAt(Ease::OutBounce, time / motion.popSeconds)));
+    const float moved = time - motion.popSeconds;
+    if (Hops(m_eType))
+        SetOffset({m_side * HopWidth * EaseAt(Ease::OutSine, moved / HopSeconds),
+                   Height * EaseAt(Ease::Flash, moved / HopSeconds)});
+    else
+        SetOffset({0, Height * EaseAt(Ease::OutCubic, moved / RiseSeconds)});
+    const float faded = (moved - motion.waitSeconds) / motion.fadeSeconds;
+    GetObject().SetOpacity(1 - EaseAt(Ease::InSine, faded));
+    return faded < 1;
+}
+
+} // namespace lantern

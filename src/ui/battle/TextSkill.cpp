@@ -1,0 +1,67 @@
+#include "ui/battle/TextSkill.h"
+
+#include "battle/BattleUnit.h"
+#include "core/GameConstants.h"
+#include "engine/motion/Ease.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace lantern {
+
+LANTERN_SCREEN(TextSkill);
+
+namespace {
+
+constexpr float PopSeconds = 0.15f;
+constexpr float WaitSeconds = 0.2f;
+constexpr float FadeSeconds = 0.4f;
+constexpr float RiseSeconds = 0.8f;
+constexpr float Height = 20;
+
+// What a skill is for, by its number: to strike, to help, to hinder. Monsters strike.
+struct SkillLook
+{
+    int first;
+    std::string_view frame;
+    Colour colour;
+};
+constexpr SkillLook Looks[] = {{21001, "CharSkillBg1", GameUtil::ColorRed},
+                               {22001, "CharSkillBg2", GameUtil::ColorGreen},
+                               {23001, "CharSkillBg3", GameUtil::ColorBlue}};
+constexpr int LookSkills = 45;
+
+const SkillLook& FindLook(int skillId)
+{
+    const auto* look = std::ranges::find_if(
+        Looks, [skillId](const SkillLook& look) { return skillId >= look.first && skillId < look.first + LookSkills; });
+    return look != std::end(Looks) ? *look : Looks[0];
+}
+
+} // namespace
+
+void TextSkill::Reset(const BattleUnit& unit, int skillId)
+{
+    const SkillLook& look = FindLook(skillId);
+    Find<Image>("Edge").SetSprite(GetSprite(look.frame));
+    Find<Image>("IconMask").SetColour(look.colour);
+    Find<Image>("IconMask/Icon").SetSprite(GetSprite(fmt::format("SkillIcon_{}", skillId)));
+    SetText("Text", GetText(skillId));
+    const bool bWorldBoss = unit.GetKind() == UnitKind::WORLD_BOSS;
+    m_size = bWorldBoss ? 3.0f : 2.0f;
+    FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f);
+}
+
+bool TextSkill::Move(float time)
+{
+    GetObject().SetScale(m_size * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)));
+    SetOffset({0, Height * EaseAt(Ease::OutCubic, (time - PopSeconds) / RiseSeconds)});
+    const float faded = (time - PopSeconds - WaitSeconds) / FadeSeconds;
+    GetObject().SetOpacity(1 - std::clamp(faded, 0.0f, 1.0f));
+    return faded < 1;
+}
+
+} // namespace lantern

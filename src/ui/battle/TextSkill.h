@@ -1,0 +1,20 @@
+// A skill calls its name over whoever uses it.
+#pragma once
+
+#include "ui/battle/UnitFloat.h"
+
+namespace lantern {
+
+class TextSkill : public UnitFloat
+{
+public:
+    void Reset(const BattleUnit& unit, int skillId);
+
+protected:
+    bool Move(float time) override;
+
+private:
+    float m_size = 1;
+};
+
+} // namespace lantern

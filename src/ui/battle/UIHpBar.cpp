@@ -1,0 +1,66 @@
+#include "ui/battle/UIHpBar.h"
+
+#include "battle/BattleUnit.h"
+#include "core/GameOptions.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t UnitIcons = 4; // more would cover the neighbours
+constexpr size_t BossIcons = 10;
+constexpr float IconSize = 50;
+
+bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
+{
+    if (buff.category == BuffCategory::NONE)
+        return false;
+    return buff.category != BuffCategory::BUFF || unit.GetSide() != TeamSide::PLAYER ||
+           GameOptions::Instance().GetShowBuff();
+}
+
+} // namespace
+
+void UIHpBar::OnCreate()
+{
+    m_gauge.Create(*this, "HPGauge");
+    m_buffContent = &Find("Buff/Scroll View/Viewport/Content");
+    Reset(false);
+}
+
+void UIHpBar::Reset(bool bBoss)
+{
+    SetShown("HPGauge", !bBoss);
+    m_iconLimit = bBoss ? BossIcons : UnitIcons;
+}
+
+void UIHpBar::Show(const BattleUnit& unit)
+{
+    m_gauge.Show(unit);
+    ShowBuffs(unit);
+}
+
+// The same skill from several casters looks like one.
+void UIHpBar::ShowBuffs(const BattleUnit& unit)
+{
+    size_t count = 0;
+    const auto buffs = unit.GetBuffs().GetBuffs();
+    for (auto buff = buffs.begin(); buff != buffs.end() && count < m_iconLimit; ++buff) {
+        if (!IsShown(unit, *buff) ||
+            std::any_of(buffs.begin(), buff, [&](const BuffInstance& earlier) { return earlier.row == buff->row; }))
+            continue;
+        if (count == m_listIconBuff.size())
+            m_listIconBuff.push_back(
+                &Layouts::Get().Create("Battle/IconBuff", *m_buffContent).GetOrAddComponent<IconBuff>());
+        m_listIconBuff[count]->GetObject().SetActive(true);
+        m_listIconBuff[count]->Show(*buff);
+        ++count;
+    }
+    for (size_t i = count; i < m_listIconBuff.size(); ++i)
+        m_listIconBuff[i]->GetObject().SetActive(false);
+    m_buffContent->SetX(static_cast<float>(count) * IconSize * m_buffContent->GetScale().x / -2);
+}
+
+} // namespace lantern

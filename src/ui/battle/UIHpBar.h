@@ -1,0 +1,29 @@
+// The small gauge over a fighter, with what acts on it. A boss has it without the gauge, for that stands large in the
+// lobby.
+#pragma once
+
+#include "ui/battle/HpGauge.h"
+#include "ui/battle/IconBuff.h"
+
+#include <vector>
+
+namespace lantern {
+
+class UIHpBar : public View
+{
+public:
+    void Reset(bool bBoss);
+    void Show(const BattleUnit& unit); // each frame
+
+    void OnCreate() override;
+
+private:
+    void ShowBuffs(const BattleUnit& unit);
+
+    HpGauge m_gauge;
+    SceneObject* m_buffContent = nullptr;
+    std::vector<IconBuff*> m_listIconBuff;
+    size_t m_iconLimit = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,116 @@
+#include "ui/battle/UnitDisplay.h"
+
+#include "battle/BattlePet.h"
+#include "battle/BattleUnit.h"
+#include "battle/ModelInfo.h"
+#include "engine/device/Clock.h"
+#include "engine/draw/SpriteAtlas.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/world/Effect.h"
+#include "engine/world/Figure.h"
+#include "engine/world/Ground.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+constexpr float AppearSeconds = 0.15f;
+constexpr float AppearFrom = 0.3f; // of its full colour
+constexpr float Degrees = 57.29578f;
+} // namespace
+
+void UnitDisplay::OnCreate()
+{
+    m_figure = &GetObject().AddComponent<Figure>();
+}
+
+void UnitDisplay::SetModel(std::string_view name)
+{
+    const FigureModel* model = m_figure->GetModel();
+    if (!model || model->GetName() != name)
+        m_figure->SetModel(FigureLibrary::Get().Find(name));
+}
+
+void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
+{
+    m_figure->ShowMoment(GetClipName(clip.state, clip.variant), clip.time);
+    GetObject().SetRotation({0, bFacesRight ? 0.0f : 180.0f, 0});
+    m_appearTime += static_cast<float>(Clock::Get().GetDelta());
+    const float seen = std::min(1.0f, m_appearTime / AppearSeconds);
+    m_figure->SetColour({1, 1, 1, AppearFrom + (1 - AppearFrom) * seen});
+}
+
+void UnitDisplay::Show(const BattleUnit& unit, float fraction)
+{
+    GetObject().SetActive(unit.IsOnField());
+    if (unit.IsOnField()) {
+        SetModel(unit.GetModelName());
+        m_figure->SetLantern(unit.GetSide() == TeamSide::PLAYER);
+        GetObject().SetPosition(unit.GetPosition(fraction));
+        GetObject().SetScale(unit.GetScale());
+        ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
+        ShowBuffs(unit);
+    }
+    ShowMarkers(unit);
+}
+
+void UnitDisplay::Show(const BattlePet& pet, float fraction)
+{
+    GetObject().SetActive(pet.GetPetId() > 0);
+    if (pet.GetPetId() <= 0)
+        return;
+    SetModel(Tables().GetPetRow(pet.GetPetId()).GetModelName());
+    GetObject().SetPosition(pet.GetPosition(fraction));
+    ShowClip(pet.GetClip(), pet.FacesRight());
+}
+
+// What is seen for as long as a buff lasts. Several of a kind look like one.
+void UnitDisplay::ShowBuffs(const BattleUnit& unit)
+{
+    for (LastingEffect& effect : m_lasting)
+        effect.bWanted = false;
+    for (const BuffInstance& buff : unit.GetBuffs().GetBuffs()) {
+        const std::string_view name = GetSkillEffectInfo(buff.type).buffEffect;
+        if (name.empty())
+            continue;
+        auto effect = std::ranges::find(m_lasting, name, &LastingEffect::name);
+        if (effect == m_lasting.end()) {
+            SceneObject& object = GetObject().AddChild(std::string(name));
+            object.SetActive(false);
+            effect = m_lasting.insert(effect, {name, &object.AddComponent<Effect>(), false});
+        }
+        effect->bWanted = true;
+    }
+    for (const LastingEffect& effect : m_lasting) {
+        SceneObject& object = effect.effect->GetObject();
+        if (effect.bWanted && !object.IsActiveSelf())
+            effect.effect->Play(effect.name);
+        object.SetActive(effect.bWanted);
+    }
+}
+
+void UnitDisplay::ShowMarkers(const BattleUnit& unit)
+{
+    const auto markers = unit.GetCast().GetMarkers();
+    while (m_marks.size() < markers.size()) {
+        SceneObject& object = GetObject().GetParent()->AddChild("Mark");
+        m_marks.push_back(&object.AddComponent<GroundMark>());
+    }
+    for (size_t i = 0; i < m_marks.size(); ++i) {
+        SceneObject& object = m_marks[i]->GetObject();
+        object.SetActive(i < markers.size() && unit.GetCast().GetMarkerAlpha() > 0);
+        if (!object.IsActiveSelf())
+            continue;
+        const SkillMarker& marker = markers[i];
+        m_marks[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
+        m_marks[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
+        object.SetPosition(marker.middle);
+        object.SetScale({marker.width, 1, marker.length});
+        object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * Degrees, 0});
+    }
+}
+
+} // namespace lantern

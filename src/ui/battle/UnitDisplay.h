@@ -1,0 +1,48 @@
+// One fighter as it is seen: its figure, what acts on it, and the places on the ground that its skill aims at.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+class BattlePet;
+class BattleUnit;
+class Effect;
+class Figure;
+class GroundMark;
+struct UnitClip;
+
+class UnitDisplay : public Component
+{
+public:
+    void Appear() { m_appearTime = 0; } // it fades in
+
+    // Each frame, `fraction` of the way between the battle's last two steps.
+    void Show(const BattleUnit& unit, float fraction);
+    void Show(const BattlePet& pet, float fraction);
+
+    void OnCreate() override;
+
+private:
+    struct LastingEffect
+    {
+        std::string_view name;
+        Effect* effect;
+        bool bWanted;
+    };
+
+    void SetModel(std::string_view name);
+    void ShowClip(const UnitClip& clip, bool bFacesRight);
+    void ShowBuffs(const BattleUnit& unit);
+    void ShowMarkers(const BattleUnit& unit);
+
+    Figure* m_figure = nullptr;
+    float m_appearTime = 0;
+    std::vector<LastingEffect> m_lasting;
+    std::vector<GroundMark*> m_marks;
+};
+
+} // namespace lantern

@@ -1,0 +1,30 @@
+// Base of what floats over a fighter on the screen: it goes along with it, and is put away when the fighter has left.
+#pragma once
+
+#include "ui/View.h"
+
+namespace lantern {
+
+class BattleUnit;
+
+class UnitFloat : public View
+{
+public:
+    void OnLateUpdate() override;
+
+protected:
+    void FollowUnit(const BattleUnit& unit, float height); // in units of the world above its feet
+    // How it moves away from there, each frame. False: it is over.
+    virtual bool Move(float /*time*/) { return true; }
+    void SetOffset(Vec2 offset) { m_offset = offset; }
+
+private:
+    void Place();
+
+    const BattleUnit* m_unit = nullptr;
+    float m_height = 0;
+    float m_time = 0;
+    Vec2 m_offset;
+};
+
+} // namespace lantern

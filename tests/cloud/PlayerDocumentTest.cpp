@@ -37,12 +37,12 @@ TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
         Game game = MakeGame("ann");
         ASSERT_TRUE(game.SignIn());
         saved = MakeChangedDocument(game.player);
-        LoadAll(game.player, saved);
+        LoadPlayer(game.player, saved);
         Finish(game.cloud.SaveAsync(UserParts::All()));
     }
     Game game = MakeGame("ann");
     Document loaded;
-    game.host.onEnterLobby = [&] { loaded = WriteAll(game.player); };
+    game.host.onEnterLobby = [&] { loaded = WritePlayer(game.player); };
     ASSERT_TRUE(game.SignIn());
     EXPECT_EQ(FindDifference(saved, loaded), "");
     EXPECT_GT(loaded.Size(), 40u);

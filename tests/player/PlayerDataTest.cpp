@@ -20,8 +20,8 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
     const Document changed = MakeChangedDocument(player);
     PlayerData loaded;
     loaded.ResetAll();
-    LoadAll(loaded, changed);
-    const Document after = WriteAll(loaded);
+    LoadPlayer(loaded, changed);
+    const Document after = WritePlayer(loaded);
     EXPECT_EQ(FindDifference(changed, after), "");
     EXPECT_GT(after.Size(), 40u);
 }
@@ -29,12 +29,12 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
 TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
 {
     const auto load = [this](const std::function<void(Document&)>& damage) -> std::string {
-        Document document = WriteAll(player);
+        Document document = WritePlayer(player);
         damage(document);
         try {
             PlayerData other;
             other.ResetAll();
-            LoadAll(other, document);
+            LoadPlayer(other, document);
         } catch (const DocumentError& error) {
             return error.what();
         }
@@ -57,12 +57,12 @@ TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
 TEST_F(PlayerDataTest, MailsAreSavedAsOneText)
 {
     player.PostBox().Tick();
-    EXPECT_EQ(WriteAll(player).GetMap("PostNew").Get<std::string>("Info", ""),
+    EXPECT_EQ(WritePlayer(player).GetMap("PostNew").Get<std::string>("Info", ""),
               "0 1 2026122609 9 478 1 1000,0 1 2026122518 18 478 1 1000");
 
-    Document document = WriteAll(player);
+    Document document = WritePlayer(player);
     document.Map("PostNew").Set("Info", "1 1 2026122609 9 478 1 1000,rubbish,0 2 2027040400 29 545 1 3000000000");
-    LoadAll(player, document);
+    LoadPlayer(player, document);
     std::vector<PostMailEntry>& mails = player.PostBox().GetMails();
     ASSERT_EQ(mails.size(), 3u); // the evening's free mail was missing
     EXPECT_TRUE(mails[0].IsReceived());

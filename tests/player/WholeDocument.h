@@ -3,26 +3,12 @@
 
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
-#include "player/shared/DocumentFields.h"
+#include "player/PlayerFile.h"
 
 #include <string>
 #include <vector>
 
 namespace lantern {
-
-inline Document WriteAll(PlayerData& player)
-{
-    Document document;
-    DocumentFields fields = DocumentFields::Writer(document);
-    player.VisitFields(UserParts::All(), fields);
-    return document;
-}
-
-inline void LoadAll(PlayerData& player, const Document& document)
-{
-    DocumentFields fields = DocumentFields::Loader(document);
-    player.VisitFields(UserParts::All(), fields);
-}
 
 // Gives every field another value that it may have.
 inline void ChangeAll(Document& document)
@@ -51,7 +37,7 @@ inline Document MakeChangedDocument(PlayerData& player)
     for (OwnedCharacter* character : player.Characters().GetCharacters()) // slots are saved once they were rolled
         for (CharPotentialSlot& slot : character->GetPotentials())
             slot.SetOption(PotentialType::HP);
-    const Document before = WriteAll(player);
+    const Document before = WritePlayer(player);
     Document changed = before;
     ChangeAll(changed);
     changed.Map("AAUserData").Set("TimeStamp", *before.GetMap("AAUserData").Find("TimeStamp"));

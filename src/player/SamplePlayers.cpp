@@ -1,0 +1,238 @@
+#include "player/SamplePlayers.h"
+
+#include "core/GameConstants.h"
+#include "core/GoodsInfo.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/CostumeCollection.h"
+#include "features/characters/FigureCollection.h"
+#include "features/dungeons/AdvancementProgress.h"
+#include "features/dungeons/AdventureProgress.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/dungeons/TowerProgress.h"
+#include "features/events/AttendanceState.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/PostBox.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/events/SevenDayState.h"
+#include "features/events/StoryProgress.h"
+#include "features/growth/BossRaidDiceRoll.h"
+#include "features/growth/GrowStatData.h"
+#include "features/growth/RelicCollection.h"
+#include "features/pets/PetCollection.h"
+#include "features/shop/EventPassProgress.h"
+#include "player/CharDeck.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DungeonTable.h"
+#include "player/StageDropProgress.h"
+#include "player/UserStateFlags.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <map>
+
+namespace lantern {
+
+namespace {
+
+// Nothing here is drawn by chance: the same player every time.
+
+void FinishGuide(PlayerData& player, int steps)
+{
+    RewardList rewards; // whoever makes a player sets what he has
+    for (; steps > 0 && player.Guide().GetState() == GuideState::GUIDE; --steps) {
+        const GuideRow& row = player.Guide().GetCurrent().GetRow();
+        player.Guide().AddProgress(row.GetProgressType(), row.GetProgress());
+        player.Guide().Receive(rewards);
+    }
+}
+
+void FinishStory(PlayerData& player, int steps)
+{
+    RewardList rewards;
+    for (; steps > 0 && player.Story().GetCurrent(); --steps) {
+        const StoryRow& row = player.Story().GetCurrent()->GetRow();
+        player.Story().AddProgress(row.GetProgressType(), row.GetProgress());
+        player.Story().Receive(rewards);
+    }
+}
+
+void MakeStarter(PlayerData& player)
+{
+    PlayerProfile& profile = player.Profile();
+    profile.SetNickName("Ember");
+    profile.SetStage(12);
+    profile.SetGoods(GoodsType::GOLD, 20000);
+    profile.SetGoods(GoodsType::EXP, 50000);
+    profile.SetGoods(GoodsType::CRYSTAL, 3000);
+    for (const int charId : {40001, 40002, 40101})
+        player.Characters().GetCharacter(charId)->SetQuantity(7);
+    player.Characters().AutoFillDeck();
+    FinishGuide(player, 6);
+}
+
+// --- late ---
+
+constexpr std::int64_t LateStage = 71250; // opens the last place of the party
+
+void FillPurse(PlayerProfile& profile)
+{
+    static const std::map<GoodsType, double> amounts = {
+        {GoodsType::GOLD, 5e13},          {GoodsType::EXP, 5e14},
+        {GoodsType::EXP_PET, 5e6},        {GoodsType::CRYSTAL, 400000},
+        {GoodsType::BREAKTHROUGH, 5e6},   {GoodsType::GUILD_DUNGEON_TICKET, 1},
+        {GoodsType::BOSS_RAID_TICKET, 2}, {GoodsType::GUILD_DUNGEON_WAR_TICKET, 1},
+        {GoodsType::GOLDEN_KEY, 300},     {GoodsType::DAILY_DUNGEON_TICKET, 2}};
+    for (const GoodsType goods : EnumMembers<GoodsType>())
+        if (GetGoodsInfo(goods).inProfile)
+            profile.SetGoods(goods, amounts.contains(goods) ? amounts.at(goods) : 25000);
+}
+
+void RaiseCard(SummonedCard& card, int number)
+{
+    card.SetQuantity(20 + number * 7 % 50);
+    card.SetTranscend(8 - number % 4);
+    card.SetBreakThrough(card.GetMaxBreakThrough() / 2 + 1);
+    card.SetLevel(card.GetMaxLevel() - number % 5);
+    if (card.IsTopRarity()) {
+        card.GetIfrit().SetBreakThrough(25);
+        card.GetIfrit().SetLevel(120 + number % 10);
+    }
+}
+
+void RaiseHeroes(CharacterCollection& heroes)
+{
+    constexpr int NotYet = 4; // of the top rarity: something has to be left to wish for
+    int number = 0;
+    const int owned = static_cast<int>(heroes.GetCharacters().size()) - NotYet;
+    for (OwnedCharacter* hero : heroes.GetCharacters()) {
+        if (number == owned)
+            break;
+        RaiseCard(*hero, ++number);
+        if (!hero->IsTopRarity())
+            continue;
+        hero->GetFame().SetLevel(hero->GetTranscend() * GameConstants::FameLevelStep - 4);
+        for (const WeaponStatType stat : EnumMembers<WeaponStatType>())
+            hero->GetWeapon(stat).SetLevel(30 + number % 10);
+        int slots = 0;
+        for (CharPotentialSlot& slot : hero->GetPotentials()) {
+            slot.SetOption(static_cast<PotentialType>((number + slots) % ToInt(PotentialType::MAX)));
+            slot.SetGrade(GameConstants::TopRarity - slots % 4);
+            ++slots;
+        }
+    }
+    heroes.AutoFillDeck();
+}
+
+void RaiseGrowth(GrowStatData& stats)
+{
+    constexpr std::int64_t Gold = 40000;
+    constexpr std::int64_t Points = 22000; // of the four tracks that the player's level pays for
+    constexpr std::int64_t Others = 2000;
+    for (const GrowStatRow& row : GetGrowStatRows())
+        stats.SetStatLevel(row.stat, row.tab == GrowTabType::ENCHANT ? Gold
+                                     : row.tab == GrowTabType::LEVEL ? Points
+                                                                     : std::min(Others, row.levelMax));
+    stats.SetLevelPointIndex(Points / GameConstants::LevelStatCapStep);
+    stats.SetLevelPointUse(Points * 4);
+}
+
+void RaiseCollections(PlayerData& player)
+{
+    int number = 0;
+    for (OwnedPet* pet : player.Pets().GetPets())
+        RaiseCard(*pet, ++number);
+    player.Pets().SetEquippedPetId(player.Pets().GetPets().GetOrder().back()->GetId());
+    for (OwnedFigure* figure : player.Figures().GetFigures()) {
+        figure->SetQuantity(4 + ++number % 5);
+        figure->SetLevel(15 + number % 15);
+    }
+    for (RelicRecord* relic : player.Relics().GetRelics()) {
+        relic->SetLevel(relic->GetRow().GetLevelMax() - ++number % 150);
+        relic->SetQuantity(number % 3);
+    }
+    for (const auto& [charId, rows] : Tables().GetCostumeRows())
+        for (const CostumeRow& row : rows) {
+            CostumeData& costume = *player.Costumes().FindCostume(charId, row.GetId());
+            costume.SetQuantity(++number % 3);
+            costume.SetTranscend(costume.IsLocked() ? 0 : 1);
+        }
+}
+
+void WalkDungeons(PlayerData& player)
+{
+    for (const DungeonInfo& info : GetDungeonInfos()) {
+        DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(info.type);
+        const int cleared = dungeon.GetValueCount() * 2 / 3;
+        for (int stage = 0; stage < cleared; ++stage)
+            dungeon.SetValue(stage, info.clearScore);
+        dungeon.SetFloorIndex(cleared);
+    }
+    player.Dungeons().AddArenaRating(3200);
+    player.Dungeons().AddGlobalArenaRating(2400);
+    player.Dungeons().GetDungeonRecord(BattleType::WORLDBOSS).SetValue(0, 1e15);
+
+    const auto part = [](std::size_t all) { return static_cast<int>(all * 3 / 4); };
+    player.Adventure().SetIndex(part(Tables().GetAdventureStages().size()));
+    player.Tower().SetIndex(part(Tables().GetTowerRows().size()));
+    player.TowerChar().SetIndex(part(Tables().GetTowerCharRows().size()));
+    player.Advancement().SetStep(part(Tables().GetAdvancementRows().size()));
+    player.BossRaidDice().SetIndex(12);
+    player.BossRaidDice().SetStat(45);
+    player.Training().SetDamageMax(1e9);
+    player.TouchDungeon().SetDamageMax(40);
+    player.AvoidDungeon().SetBestTime(30);
+    for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck) {
+        player.ArenaGlobalDeck().AutoFill(deck);
+        player.BossRaidDeck().AutoFill(deck);
+    }
+}
+
+// Some of everything is ready to claim.
+void PlayEvents(PlayerData& player)
+{
+    player.StageDrop().SetIndex(static_cast<int>(LateStage / 100) - 3);
+    for (const PassType pass : EnumMembers<PassType>())
+        if (pass != PassType::LEVEL3 && pass != PassType::STAGE3)
+            player.PassProgress().ReceiveAll(pass);
+    player.Attendance().SetDayIndex(3);
+    player.SevenDay().SetDay(4);
+    for (const QuestProgressKind kind : EnumMembers<QuestProgressKind>())
+        player.Quests().AddQuestProgress(kind, 5);
+    player.PostBox().Tick();
+    player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, true);
+    FinishGuide(player, GameConstants::GuideEndId - GameConstants::FirstGuideId);
+    FinishStory(player, static_cast<int>(Tables().GetStoryRows().size()) - 3);
+}
+
+void MakeLate(PlayerData& player)
+{
+    player.Profile().SetNickName("Halcyon");
+    player.Profile().SetLevel(900);
+    player.Profile().SetStage(LateStage);
+    FillPurse(player.Profile());
+    RaiseHeroes(player.Characters());
+    RaiseGrowth(player.GrowStats());
+    RaiseCollections(player);
+    WalkDungeons(player);
+    PlayEvents(player);
+}
+
+} // namespace
+
+std::unique_ptr<PlayerData> MakeSamplePlayer(std::string_view name)
+{
+    if (name != "starter" && name != "late")
+        return nullptr;
+    auto player = std::make_unique<PlayerData>();
+    player->ResetAll();
+    player->StateFlags().SetResetUpdate(GameConstants::DataVersion);
+    if (name == "starter")
+        MakeStarter(*player);
+    else
+        MakeLate(*player);
+    return player;
+}
+
+} // namespace lantern

@@ -1,0 +1,56 @@
+// Players as files, and those that every program can make.
+#include "player/PlayerFile.h"
+
+#include "engine/app/CommandLine.h"
+#include "features/characters/CharacterCollection.h"
+#include "player/CharDeck.h"
+#include "player/PlayerProfile.h"
+#include "player/SamplePlayers.h"
+#include "PlayerFixture.h"
+#include "WholeDocument.h"
+
+#include <fstream>
+
+namespace lantern {
+namespace {
+
+using PlayerFileTest = PlayerFixture;
+
+TEST_F(PlayerFileTest, PlayersAreTheSameAfterAFile)
+{
+    const std::string file = Paths::Get().profile.string() + "-player.json";
+    for (const char* name : {"starter", "late"}) {
+        const Document made = ReadPlayerFile(name);
+        EXPECT_EQ(FindDifference(made, ReadPlayerFile(name)), "") << "chance has a hand in it";
+        player.Profile().SetUserId("me");
+        LoadPlayer(player, made);
+        EXPECT_EQ(player.Profile().GetUserId(), "me");
+        player.Profile().SetUserId("");
+        WritePlayerFile(file, player);
+        EXPECT_EQ(FindDifference(made, ReadPlayerFile(file)), "");
+    }
+    std::filesystem::remove(file);
+}
+
+TEST_F(PlayerFileTest, TheLatePlayerIsReadyForEverything)
+{
+    const auto late = MakeSamplePlayer("late");
+    EXPECT_GE(late->Profile().GetStageBest(), GameConstants::BossRaidUnlockStage);
+    EXPECT_EQ(late->Characters().CountDeckMembers(), GameConstants::TeamUnitCount);
+    EXPECT_TRUE(late->ArenaGlobalDeck().AreAllDecksFilled());
+    EXPECT_TRUE(late->BossRaidDeck().AreAllDecksFilled());
+}
+
+TEST_F(PlayerFileTest, WhatIsNoPlayerIsRefused)
+{
+    const std::string file = Paths::Get().profile.string() + "-broken.json";
+    EXPECT_THROW(ReadPlayerFile(file), ArgumentError);
+    for (const char* text : {"", "{\"AAUserData\": ", "5"}) {
+        std::ofstream(file) << text;
+        EXPECT_THROW(ReadPlayerFile(file), ArgumentError) << text;
+    }
+    std::filesystem::remove(file);
+}
+
+} // namespace
+} // namespace lantern

@@ -1,0 +1,174 @@
+#include "Steps.h"
+
+#include "core/GoodsInfo.h"
+#include "engine/app/CommandLine.h"
+#include "engine/device/Clock.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/GuideMissionTracker.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/PostBox.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/events/StoryProgress.h"
+#include "features/growth/GrowStatData.h"
+#include "features/pets/PetCollection.h"
+#include "features/shop/EventPassProgress.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
+#include "player/shared/DungeonTable.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr int StandingBanner = 1;
+
+void Summon(SummonCollection& cards, int count)
+{
+    if (!cards.SummonAsync(count, StandingBanner).Result())
+        fmt::print("Too few crystals for {} summons.\n", count);
+}
+
+void LevelUp(PlayerData& player, int times)
+{
+    const auto raise = [times](const auto& cards) {
+        for (SummonedCard* card : cards)
+            for (int time = 0; time < times && card->LevelUp() == UpgradeResult::Done; ++time) {
+            }
+    };
+    raise(player.Characters().GetCharacters());
+    raise(player.Pets().GetPets());
+}
+
+void Grow(PlayerData& player, int times)
+{
+    for (const GrowStatRow& row : GetGrowStatRows())
+        for (int time = 0; time < times && player.GrowStats().LevelUp(row.stat); ++time) {
+        }
+}
+
+void Transcend(PlayerData& player, int times)
+{
+    for (int time = 0; time < times; ++time) {
+        player.Characters().TranscendAll();
+        player.Pets().TranscendAll();
+    }
+}
+
+void Equip(PlayerData& player, int)
+{
+    player.Characters().AutoFillDeck();
+    const auto& pets = player.Pets().GetPets();
+    const auto isWorse = [](const OwnedPet* one, const OwnedPet* other) {
+        return std::pair(!one->IsLocked(), one->GetRarity()) < std::pair(!other->IsLocked(), other->GetRarity());
+    };
+    if (const OwnedPet* best = *std::ranges::max_element(pets, isWorse); !best->IsLocked())
+        player.Pets().SetEquippedPetId(best->GetId());
+}
+
+void SpendTickets(PlayerData& player, int count)
+{
+    for (const DungeonInfo& info : GetDungeonInfos()) {
+        DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(info.type);
+        dungeon.SpendTickets(std::min<std::int64_t>(count, dungeon.GetTickets()));
+    }
+}
+
+void PassHours(PlayerData& player, int hours)
+{
+    for (int hour = 0; hour < hours; ++hour) {
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
+        player.Profile().Tick();
+        player.Dungeons().Tick();
+        player.PostBox().Tick();
+    }
+}
+
+void Claim(PlayerData& player, int)
+{
+    const auto grant = [&player](RewardList rewards, RewardAddType source) {
+        GrantRewards(player, std::move(rewards), source);
+    };
+    RewardList rewards;
+    for (const QuestType type : EnumMembers<QuestType>())
+        for (QuestProgress* quest : player.Quests().GetQuests(type))
+            player.Quests().Receive(*quest, rewards);
+    grant(std::exchange(rewards, {}), RewardAddType::USER_QUEST);
+    for (const PassType pass : EnumMembers<PassType>())
+        grant(player.PassProgress().ReceiveAll(pass), RewardAddType::USER_PASS);
+    grant(player.PostBox().ReceiveAll(), RewardAddType::USER_POST);
+    // One at a time: each may bring the next one with it.
+    player.Guide().Receive(rewards);
+    player.Story().Receive(rewards);
+    player.GuideMission().Receive(rewards);
+    grant(std::move(rewards), RewardAddType::USER_GUIDE);
+}
+
+struct Step
+{
+    std::string_view name;
+    std::string_view help;
+    void (*run)(PlayerData&, int);
+};
+
+constexpr Step Steps[] = {
+    {"stage", "comes to this stage", [](PlayerData& player, int stage) { player.Profile().SetStage(stage); }},
+    {"summon", "summons so many heroes", [](PlayerData& player, int count) { Summon(player.Characters(), count); }},
+    {"pets", "summons so many pets", [](PlayerData& player, int count) { Summon(player.Pets(), count); }},
+    {"level", "raises every hero and pet by so many levels that can be paid", LevelUp},
+    {"grow", "the same with every track of the growth screen", Grow},
+    {"transcend", "ascends whoever can, so many times", Transcend},
+    {"equip", "the strongest heroes and the best pet form the party", Equip},
+    {"tickets", "spends so many of each dungeon", SpendTickets},
+    {"hour", "lets so many hours pass", PassHours},
+    {"day", "or days", [](PlayerData& player, int count) { PassHours(player, count * 24); }},
+    {"week", "or weeks", [](PlayerData& player, int count) { PassHours(player, count * 24 * 7); }},
+    {"month", "or months of 31 days", [](PlayerData& player, int count) { PassHours(player, count * 24 * 31); }},
+    {"claim", "takes what quests, passes, mails and the guide have ready", Claim},
+};
+
+// Goods go by their words in the tables: "crystal 5000", and "char 40101" for one card of this hero.
+bool Give(PlayerData& player, const std::string& word, int number)
+{
+    const GoodsInfo* goods = FindGoodsInfo(word);
+    if (!goods)
+        return false;
+    const RewardEntry reward = goods->hasId ? RewardEntry(goods->type, number, 1, 1) : RewardEntry(goods->type, number);
+    GrantRewards(player, {reward}, RewardAddType::NONE);
+    return true;
+}
+
+} // namespace
+
+std::string DescribeSteps()
+{
+    std::string text;
+    for (const Step& step : Steps)
+        text += fmt::format("  {:12} {}\n", step.name, step.help);
+    return text + "  GOODS        gets so much of it: \"crystal 5000\", or one by its id: \"char 40101\"";
+}
+
+void DoSteps(PlayerData& player, std::span<const std::string> words)
+{
+    for (std::size_t place = 0; place < words.size(); ++place) {
+        const std::string& word = words[place];
+        int number = 1;
+        if (place + 1 < words.size()) {
+            const std::string& next = words[place + 1];
+            const auto [end, error] = std::from_chars(next.data(), next.data() + next.size(), number);
+            if (error == std::errc() && end == next.data() + next.size())
+                ++place;
+        }
+        if (const auto step = std::ranges::find(Steps, word, &Step::name); step != std::end(Steps))
+            step->run(player, number);
+        else if (!Give(player, word, number))
+            throw ArgumentError(fmt::format("Nobody knows what \"{}\" is; --help lists the steps.", word));
+    }
+}
+
+} // namespace lantern

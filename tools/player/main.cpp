@@ -1,0 +1,42 @@
+// Makes a player, or takes one, lets him do things and shows what came of it. Words are done in their order:
+//
+//     build/player summon 30 transcend equip day claim
+//     build/player --player late --save late.json
+#include "core/Random.h"
+#include "engine/app/CommandLine.h"
+#include "player/PlayerData.h"
+#include "player/PlayerFile.h"
+#include "Report.h"
+#include "Steps.h"
+#include "tables/TableManager.h"
+
+#include <cstdio>
+#include <fmt/format.h>
+
+int main(int argc, char** argv)
+{
+    using namespace lantern;
+    std::vector<std::string> words;
+    std::string save;
+    CommandLine line("Makes a player, lets him do things and shows what came of it.\n\n" + DescribeSteps());
+    CommonOptions common(line);
+    line.AddNames("[STEP [N]]...", "what the player does, one after the other", words);
+    line.Add("--save", "FILE", "keep the player, for --player of any program", save);
+    line.Parse(argc, argv);
+
+    try {
+        Tables().Load(ParseEnum<LanguageType>(common.language).value_or(LanguageType::ENG));
+        Random::Get().Seed(common.seed.value_or(1));
+        Player().ResetAll();
+        if (!common.player.empty())
+            LoadPlayer(Player(), ReadPlayerFile(common.player));
+        DoSteps(Player(), words);
+        PrintPlayer(Player());
+        if (!save.empty())
+            WritePlayerFile(save, Player());
+    } catch (const std::runtime_error& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+    return 0;
+}

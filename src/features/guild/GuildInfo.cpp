@@ -1,8 +1,63 @@
 #include "features/guild/GuildInfo.h"
 
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/LogUtil.h"
+#include "player/shared/StableSort.h"
+
 #include <algorithm>
+#include <cmath>
 
 namespace lantern {
+
+namespace {
+
+// Crystals for each participant, by the guild's place. A guild that isn't listed gets the last amount.
+constexpr int PlaceRewards[][2] = {{1, 30000},  {2, 27000},  {3, 24000},  {10, 21000},
+                                   {20, 18000}, {40, 15000}, {60, 12000}, {100, 9000}};
+constexpr int OtherReward = 5000;
+constexpr int MasterReward = 1000; // for each participant
+
+std::int64_t ReadGuildRating(const Document& guild, int week)
+{
+    return guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1);
+}
+
+} // namespace
+
+std::string GetRatingKey(int week)
+{
+    return "Rating_" + std::to_string(week);
+}
+
+// --- a member ---
+
+void GuildMember::VisitFields(DocumentFields& fields)
+{
+    PublicProfile::VisitFields(fields);
+    fields.Optional("StageBest", m_stageBest);
+    fields.Required("AttendDate", m_attendDate);
+    fields.Required("RefreshTime", m_refreshTime);
+    fields.Required("MemberGradeType", m_eGrade);
+    fields.Required("JoinState", m_eJoinState);
+    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(0)), m_ratingThisWeek);
+    if (fields.IsWriting()) // the other weeks are over
+        return;
+    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(1)), m_ratingLastWeek);
+    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(2)), m_ratingTwoWeeksAgo);
+}
+
+// --- the guild ---
+
+void GuildInfo::SetExp(std::int64_t exp)
+{
+    constexpr int MostLevels = 500;
+    m_exp = m_level >= GameConstants::GuildLevelLimit ? 0 : exp;
+    for (int level = 0; level < MostLevels && m_exp >= GetRequiredExp(); ++level) {
+        m_exp -= GetRequiredExp();
+        ++m_level;
+    }
+}
 
 GuildMember* GuildInfo::FindMember(const std::string& memberKey)
 {
@@ -24,6 +79,76 @@ int GuildInfo::CountApprovalWaiting() const
 {
     return static_cast<int>(
         std::ranges::count(m_members, GuildJoinState::APPROVAL_WAITING, &GuildMember::GetJoinState));
+}
+
+void GuildInfo::SortMembersByWeeklyRating()
+{
+    StableSort(m_members, [](const GuildMember& one, const GuildMember& other) {
+        return one.GetRatingThisWeek() > other.GetRatingThisWeek();
+    });
+}
+
+std::int64_t GuildInfo::SumRatings(std::int64_t (GuildMember::*getRating)() const) const
+{
+    std::int64_t sum = 0;
+    for (const GuildMember& member : m_members)
+        if (member.IsJoined())
+            sum += (member.*getRating)();
+    return sum;
+}
+
+int GuildInfo::GetParticipantCount() const
+{
+    return static_cast<int>(std::ranges::count_if(
+        m_members, [](const GuildMember& member) { return member.IsJoined() && member.GetRatingLastWeek() > 0; }));
+}
+
+int GuildInfo::GetRankingRewardPool(int rank) const
+{
+    const auto row = std::ranges::find_if(PlaceRewards, [rank](const auto& row) { return rank <= row[0]; });
+    const bool bListed = rank > 0 && row != std::end(PlaceRewards);
+    return (bListed ? (*row)[1] : OtherReward) * GetParticipantCount();
+}
+
+int GuildInfo::GetRankingReward(const GuildMember& member, int rank) const
+{
+    float share = 0; // single precision, and halves to the even neighbour: players compare numbers
+    if (const std::int64_t total = GetTotalRating(); total > 0)
+        share = static_cast<float>(member.GetRatingLastWeek()) / static_cast<float>(total) *
+                static_cast<float>(GetRankingRewardPool(rank));
+    const int extra = member.GetMemberGradeType() == GuildGrade::MASTER ? MasterReward * GetParticipantCount() : 0;
+    return static_cast<int>(std::nearbyint(share)) + extra;
+}
+
+void GuildInfo::Load(const Document& document)
+{
+    *this = {};
+    const Document& data = document.GetMap("GuildData");
+    m_name = data.Get<std::string>("GuildName", "");
+    if (m_name.empty())
+        return;
+    m_desc = data.Get<std::string>("GuildDesc", "");
+    m_markIndex = static_cast<int>(data.Get<std::int64_t>("MarkIndex", 0));
+    m_eJoinType = static_cast<GuildJoinType>(data.Get<std::int64_t>("JoinType", 0));
+    m_level = data.Get<std::int64_t>("Level", 1);
+    SetExp(data.Get<std::int64_t>("EXP", 0));
+    m_ratingThisWeek = ReadGuildRating(document, GameUtil::GetWeekKey(0));
+    m_ratingLastWeek = ReadGuildRating(document, GameUtil::GetWeekKey(1));
+    m_ratingTwoWeeksAgo = ReadGuildRating(document, GameUtil::GetWeekKey(2));
+
+    for (const auto& [key, value] : document.GetMap("GuildMember")) {
+        const Document* entry = value.As<Document>();
+        if (!entry)
+            continue;
+        try {
+            GuildMember member;
+            DocumentFields fields = DocumentFields::Loader(*entry);
+            member.VisitFields(fields);
+            m_members.push_back(std::move(member));
+        } catch (const DocumentError& error) {
+            LogUtil::Log("{}: {}", key, error.what());
+        }
+    }
 }
 
 } // namespace lantern

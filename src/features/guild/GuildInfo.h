@@ -77,9 +77,10 @@ public:
     std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
     std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; }
     void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
-    std::int64_t SumRatingThisWeek() const; // of the members, without what the war adds
-    int GetParticipantCount() const;        // who did something last week
-    std::int64_t GetTotalRating() const;    // of last week
+    // Of the members, without what the war adds.
+    std::int64_t SumRatingThisWeek() const { return SumRatings(&GuildMember::GetRatingThisWeek); }
+    std::int64_t GetTotalRating() const { return SumRatings(&GuildMember::GetRatingLastWeek); }
+    int GetParticipantCount() const; // who did something last week
 
     // Crystals for last week's place, for all and for one of them.
     int GetRankingRewardPool(int rank) const;
@@ -89,6 +90,8 @@ public:
     void Load(const Document& document);
 
 private:
+    std::int64_t SumRatings(std::int64_t (GuildMember::*getRating)() const) const;
+
     std::string m_name;
     std::string m_desc;
     int m_markIndex = 0;

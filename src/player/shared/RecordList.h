@@ -4,6 +4,8 @@
 // pointers to records.
 #pragma once
 
+#include "player/shared/StableSort.h"
+
 #include <algorithm>
 #include <map>
 #include <memory>
@@ -41,10 +43,7 @@ public:
     template <class Before>
     void Sort(Before before)
     {
-        const auto isBefore = [&before](const Record* one, const Record* other) { return before(*one, *other); };
-        // One by one into the sorted part: there are a hundred records at most, and mostly they are in order already.
-        for (auto next = m_order.begin(); next != m_order.end(); ++next)
-            std::rotate(std::upper_bound(m_order.begin(), next, *next, isBefore), next, next + 1);
+        StableSort(m_order, [&before](const Record* one, const Record* other) { return before(*one, *other); });
     }
 
     const std::vector<Record*>& GetOrder() const { return m_order; }

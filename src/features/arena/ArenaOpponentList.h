@@ -25,6 +25,7 @@ public:
     const std::vector<ArenaUserEntry>& GetEntries() const { return m_entries; }
 
 private:
+    double GetOwnRating() const;
     Task<> SearchAsync();
     ArenaUserEntry MakeOpponent(); // like the player's own party, for who has no equals yet
 

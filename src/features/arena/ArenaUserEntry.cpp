@@ -1,6 +1,32 @@
 #include "features/arena/ArenaUserEntry.h"
 
+#include "core/LogUtil.h"
+
+#include <algorithm>
+
 namespace lantern {
+
+namespace {
+
+// Another player's game has written this. What can't be read of it counts as nobody.
+void ReadTeam(const Document& slots, ArenaUserEntry::Team& team)
+{
+    for (std::size_t slot = 0; slot < team.size(); ++slot) {
+        const Document* stored = slots.Find<Document>(std::to_string(slot));
+        if (!stored)
+            continue;
+        try {
+            ArenaUserCharEntry hero;
+            DocumentFields fields = DocumentFields::Loader(*stored);
+            hero.VisitFields(fields);
+            team[slot] = hero;
+        } catch (const DocumentError& error) {
+            LogUtil::Log("{}", error.what());
+        }
+    }
+}
+
+} // namespace
 
 void ArenaUserCharEntry::VisitFields(DocumentFields& fields)
 {
@@ -14,6 +40,28 @@ void ArenaUserCharEntry::VisitFields(DocumentFields& fields)
         for (const StatType type : EnumMembers<StatType>())
             stats.Optional(EnumName(type), m_stats[type]);
     });
+}
+
+const ArenaUserCharEntry* ArenaUserEntry::FindChar(int charId) const
+{
+    for (const Team& team : m_teams) {
+        const auto found = std::ranges::find(team, charId, &ArenaUserCharEntry::GetCharId);
+        if (found != team.end())
+            return &*found;
+    }
+    return nullptr;
+}
+
+void ArenaUserEntry::Parse(const Document& document, std::int64_t ownRating)
+{
+    const Value* rating = document.Find("2Rating");
+    m_rating = rating ? static_cast<std::int64_t>(rating->AsNumber().value_or(ownRating)) : ownRating;
+    m_nickName = document.Get("1NickName", std::string(GameConstants::DefaultNickName));
+    m_equipPetId = static_cast<int>(document.Get<std::int64_t>("3EquipPetID", 0));
+    m_teams = {};
+    ReadTeam(document.GetMap("Char"), m_teams.front());
+    for (std::size_t number = 0; number < m_teams.size(); ++number)
+        ReadTeam(document.GetMap("Char" + std::to_string(number)), m_teams[number]);
 }
 
 } // namespace lantern

@@ -1,9 +1,18 @@
 #include "features/arena/RankingService.h"
 
 #include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/RankingRows.h"
+#include "tables/TableManager.h"
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 
 namespace lantern {
 
@@ -16,7 +25,21 @@ constexpr std::array Rankings = {
     RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", GameConstants::ArenaGlobalUnlockStage, 2},
 };
 
+constexpr std::array RewardRanks = {1, 2, 3, 10, 50, 100, 200, 1000}; // the last place that a reward goes to
+constexpr int TopRanks = 10;
+constexpr int ListedRanks = 1000;
+
 } // namespace
+
+void RankingEntry::VisitFields(DocumentFields& fields)
+{
+    fields.Required("Rank", m_rank);
+    fields.Optional("AAUID", m_userId);
+    fields.Optional("NickName", m_nickName);
+    fields.Optional("Rating", m_value);
+    fields.Optional("Level", m_level);
+    fields.Optional("Server", m_eServer);
+}
 
 const RankingInfo* RankingService::FindRanking(BattleType type)
 {
@@ -28,6 +51,100 @@ void RankingService::Reset()
 {
     for (const RankingInfo& ranking : Rankings)
         m_rankings[ranking.type] = {};
+}
+
+const RankingEntry* RankingService::FindByNickname(std::string_view name) const
+{
+    const auto found = std::ranges::find(m_arenaGlobalTop10, name, &RankingEntry::GetName);
+    return found != m_arenaGlobalTop10.end() ? &*found : nullptr;
+}
+
+// --- loading ---
+
+double RankingService::GetOwnValue(BattleType type) const
+{
+    return type == BattleType::LOBBY_STAGE_BOSS ? static_cast<double>(Player().Profile().GetStageBest())
+                                                : Player().Dungeons().GetDungeonRecord(type).GetValue(0);
+}
+
+RankingEntry RankingService::FindMine(BattleType type, const Document& document) const
+{
+    const PlayerProfile& profile = Player().Profile();
+    RankingEntry mine;
+    mine.SetUserId(profile.GetUserId());
+    mine.SetNickName(profile.GetNickName());
+    mine.SetLevel(profile.GetLevel());
+    mine.SetValue(GetOwnValue(type));
+    for (int row = 0; row < ListedRanks; ++row) {
+        const Document& listed = document.GetMap(std::to_string(row));
+        // Where servers share a ranking, one account may stand there with several players.
+        const auto server = listed.Get<std::int64_t>("Server", ToInt(Player().GetServerType()));
+        if (listed.Get<std::string>("AAUID", "") != mine.GetUserId() || server != ToInt(Player().GetServerType()))
+            continue;
+        mine.SetRank(static_cast<int>(listed.Get<std::int64_t>("Rank", 0)));
+        mine.SetLevel(listed.Get("Level", mine.GetLevel()));
+        if (const Value* value = listed.Find("Rating"))
+            mine.SetValue(value->AsNumber().value_or(mine.GetValue()));
+        break;
+    }
+    return mine;
+}
+
+Task<> RankingService::LoadRankingAsync(BattleType type)
+{
+    const RankingInfo* info = FindRanking(type);
+    if (!info)
+        co_return;
+    const auto document = co_await Host().ReadRankingAsync(type, std::string(info->document));
+    Ranking& ranking = m_rankings.at(type);
+    ranking.entries = ReadRankingRows<RankingEntry>(document.value_or(Document()));
+    if (document)
+        ranking.mine = FindMine(type, *document);
+    if (type != BattleType::ARENA_GLOBAL)
+        co_return;
+    m_arenaGlobalTop10.clear();
+    std::ranges::copy_if(ranking.entries, std::back_inserter(m_arenaGlobalTop10),
+                         [](const RankingEntry& entry) { return entry.GetRank() > 0 && entry.GetRank() <= TopRanks; });
+}
+
+Task<> RankingService::LoadAtSignInAsync()
+{
+    co_await LoadRankingAsync(BattleType::LOBBY_STAGE_BOSS);
+    co_await LoadRankingAsync(BattleType::ARENA_GLOBAL);
+    Host().RefreshLobby(LobbyPart::PROFILE);
+}
+
+void RankingService::LoadAtSignIn()
+{
+    LoadAtSignInAsync().Forget();
+}
+
+// --- rewards ---
+
+int RankingService::GetRewardAmount(BattleType type) const
+{
+    const int rank = GetMine(type).GetRank();
+    const auto place = rank > 0 ? std::ranges::lower_bound(RewardRanks, rank) : RewardRanks.end();
+    return GameConstants::RankingRewardTable.at(place - RewardRanks.begin()) * FindRanking(type)->rewardFactor;
+}
+
+bool RankingService::CanReceiveReward(BattleType type, bool bShowMessage) const
+{
+    const auto refuse = [&](const std::string& reason) {
+        if (bShowMessage)
+            Host().ShowMessageSystem(reason);
+        return false;
+    };
+    const int unlockStage = FindRanking(type)->unlockStage;
+    if (Player().Profile().GetStageBest() < unlockStage)
+        return refuse(GameUtil::Format(GetText(TextId::ReachStageToUnlock), unlockStage));
+    return GetRewardDate(type) < GameUtil::GetServerDateKey() || refuse(GetText(TextId::AlreadyReceived));
+}
+
+bool RankingService::HasClaimableReward() const
+{
+    return std::ranges::any_of(Rankings,
+                               [this](const RankingInfo& ranking) { return CanReceiveReward(ranking.type, false); });
 }
 
 void RankingService::VisitFields(DocumentFields& document)

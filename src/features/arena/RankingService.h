@@ -83,6 +83,8 @@ private:
         int rewardDate = 0;
     };
     double GetOwnValue(BattleType type) const;
+    RankingEntry FindMine(BattleType type, const Document& document) const; // rank 0 when it isn't listed
+    Task<> LoadAtSignInAsync();
 
     std::map<BattleType, Ranking> m_rankings;
     std::vector<RankingEntry> m_arenaGlobalTop10;

@@ -1,8 +1,75 @@
 #include "features/social/ChatData.h"
 
+#include "core/GameDate.h"
+#include "core/LogUtil.h"
+#include "features/social/ForbiddenWords.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
 #include <ranges>
 
 namespace lantern {
+
+namespace {
+
+// Messages are stored under "time:name".
+struct MessageKey
+{
+    std::int64_t time = 0;
+    std::string_view nickName;
+};
+
+std::optional<MessageKey> ReadKey(std::string_view text)
+{
+    const std::size_t colon = text.find(':');
+    MessageKey key;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + std::min(colon, text.size()), key.time);
+    if (colon == std::string_view::npos || error != std::errc() || end != text.data() + colon ||
+        text.find(':', colon + 1) != std::string_view::npos)
+        return std::nullopt;
+    key.nickName = text.substr(colon + 1);
+    return key;
+}
+
+// Puts a message into its place by time. The oldest one goes; a message that is there already, or older than all, stays
+// out.
+void Insert(ChatData::Channel& channel, ChatEntry message)
+{
+    auto place = channel.begin();
+    for (; place != channel.end() && place->time <= message.time; ++place)
+        if (place->time == message.time && place->userId == message.userId)
+            return;
+    if (place == channel.begin())
+        return;
+    std::move(channel.begin() + 1, place, channel.begin());
+    *std::prev(place) = std::move(message);
+}
+
+std::size_t CountLetters(std::string_view text)
+{
+    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+} // namespace
+
+void ChatEntry::VisitFields(DocumentFields& fields)
+{
+    fields.Required("P", profileId);
+    fields.Optional("C", costumeId);
+    fields.Required("L", level);
+    fields.Optional("A", server);
+    fields.Optional("T", type);
+    fields.Optional("R", rank);
+    fields.Optional("RA", rankingRank);
+    fields.Optional("G", guildName);
+    fields.Required("S", text);
+    fields.Optional("U", userId);
+}
 
 void ChatData::Init()
 {
@@ -10,7 +77,89 @@ void ChatData::Init()
     m_blocked.clear();
     m_chatBanDate = 0;
     m_bUpdated = false;
+    if (m_forbiddenWords.empty())
+        m_forbiddenWords = GetForbiddenWords(Tables().GetLanguage());
 }
+
+// --- messages ---
+
+bool ChatData::IsBlocked(const std::string& userId) const
+{
+    return std::ranges::find(m_blocked, userId, &ChatBlockEntry::userId) != m_blocked.end();
+}
+
+void ChatData::ApplyMessages(ChatChannelType channel, const Document& messages)
+{
+    m_bUpdated = true;
+    for (const auto& [name, value] : messages) {
+        const std::optional<MessageKey> key = ReadKey(name);
+        const Document* stored = value.As<Document>();
+        if (!key || !stored) {
+            LogUtil::Log("채팅 키값이 시간:닉네임으로 안되어있음");
+            continue;
+        }
+        if (channel == ChatChannelType::SYSTEM) {
+            ApplySystemMessage(key->time, *stored);
+            continue;
+        }
+        ChatEntry message;
+        try {
+            DocumentFields fields = DocumentFields::Loader(*stored);
+            message.VisitFields(fields);
+        } catch (const DocumentError& error) {
+            LogUtil::Log("{}", error.what());
+            continue;
+        }
+        message.time = key->time;
+        message.nickName = key->nickName;
+        if (!IsBlocked(message.userId))
+            Insert(m_channels[channel], std::move(message));
+    }
+    Host().RefreshScreen(PopupId::UIPopupChat);
+    Host().RefreshLobby(LobbyPart::CHAT);
+}
+
+// The operators speak to everybody who plays at that moment.
+void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
+{
+    constexpr std::int64_t FreshSeconds = 5;
+    constexpr double ShownSeconds = 5;
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    const std::string* text = fields.Find<std::string>("S");
+    if (!text || time <= now - FreshSeconds || time >= now + FreshSeconds)
+        return;
+    if (*text != "GameEnd") {
+        Host().ShowMessageGM(*text, ShownSeconds);
+        return;
+    }
+    if (Player().Profile().GetNickName().find("[GM]") != std::string::npos)
+        return;
+    Player().Clear();
+    Host().CloseGame(GetText(TextId::ServerClosing));
+}
+
+// --- words ---
+
+bool ChatData::HasForbiddenWord(std::string_view text) const
+{
+    return std::ranges::any_of(m_forbiddenWords,
+                               [text](std::string_view word) { return text.find(word) != std::string_view::npos; });
+}
+
+std::string ChatData::MaskWords(std::string text) const
+{
+    constexpr std::size_t MostStars = 4; // longer words are cut short
+    for (const std::string_view word : m_forbiddenWords) {
+        const std::size_t letters = CountLetters(word);
+        const std::string mask(letters > MostStars ? 2 : letters, '*');
+        for (std::size_t place = text.find(word); place != std::string::npos;
+             place = text.find(word, place + mask.size()))
+            text.replace(place, word.size(), mask);
+    }
+    return text;
+}
+
+// --- in the document ---
 
 // Blocked players stand in the document as one text: "id:name,id:name".
 

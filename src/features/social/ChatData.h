@@ -57,17 +57,21 @@ public:
     int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player may not write, yyyymmdd
     void SetChatBanDate(int date) { m_chatBanDate = date; }
 
+    // By the words of the language in which the game was started.
     bool HasForbiddenWord(std::string_view text) const;
     std::string MaskWords(std::string text) const;
 
     void VisitFields(DocumentFields& document);
 
 private:
+    void ApplySystemMessage(std::int64_t time, const Document& fields);
+    bool IsBlocked(const std::string& userId) const;
     std::string WriteBlockList() const;
     void ReadBlockList(std::string_view text);
 
     EnumArray<ChatChannelType, Channel> m_channels;
     std::vector<ChatBlockEntry> m_blocked;
+    std::vector<std::string_view> m_forbiddenWords;
     int m_chatBanDate = 0;
     bool m_bUpdated = false;
 };

@@ -66,14 +66,13 @@ constexpr DeedCounters Deeds[] = {
     {.deed = BattleDeed::PlayedMinute, .quest = QuestProgressKind::GAME_PLAY_TIME},
 };
 
-// Other people's documents: what makes no sense there keeps what an enemy of the first level has.
+// Other people's documents: a stat that is missing or makes no sense is that of an enemy of the first level.
 PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
 {
     PartyMember member{slot, entry.GetCharId(), entry.GetCostumeId(), MakeEnemyStats(ARENA, {})};
-    if (entry.HasStats())
-        for (const StatType stat : EnumMembers<StatType>())
-            if (std::isfinite(entry.GetStat(stat)))
-                member.stats[stat] = entry.GetStat(stat);
+    for (const StatType stat : EnumMembers<StatType>())
+        if (std::isfinite(entry.GetStat(stat)) && entry.GetStat(stat) != 0)
+            member.stats[stat] = entry.GetStat(stat);
     return member;
 }
 
@@ -184,7 +183,8 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
     switch (type) {
     case LOBBY:
     case LOBBY_STAGE_BOSS:
-        set(m_player.Profile().GetStage(), static_cast<int>(m_player.Profile().GetStage() / 100));
+        stage.level = m_player.Profile().GetStage();
+        stage.map = static_cast<int>(stage.level / 100 % 4) + 1;
         break;
     case RELIC_DUNGEON: {
         const int index = m_player.Dungeons().GetCurrentFloorIndex(type);

@@ -1,6 +1,7 @@
 #include "battle/PlayerStats.h"
 
 #include "core/GameConstants.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/FigureCollection.h"
@@ -10,6 +11,7 @@
 #include "features/growth/RelicCollection.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/AdBuffState.h"
+#include "player/CharDeck.h"
 #include "player/PlayerData.h"
 
 #include <initializer_list>
@@ -142,6 +144,29 @@ StatBlock CalcPlayerStats(const PlayerData& player, int charId, bool bWithBase)
         stats[stat] = StatChain(player, *hero, stat).Calc(base);
     }
     return stats;
+}
+
+std::vector<ArenaUserCharEntry> MakeArenaTeam(const PlayerData& player, std::optional<int> globalArenaDeck)
+{
+    const Deck& deck =
+        globalArenaDeck ? player.ArenaGlobalDeck().GetDeck(*globalArenaDeck) : player.Characters().GetCurrentDeck();
+    std::vector<ArenaUserCharEntry> team(deck.GetSlots().size());
+    for (std::size_t slot = 0; slot < team.size(); ++slot) {
+        const int charId = deck.GetSlots()[slot];
+        const OwnedCharacter* hero = charId > 0 ? player.Characters().GetCharacter(charId) : nullptr;
+        if (!hero)
+            continue;
+        ArenaUserCharEntry& entry = team[slot];
+        entry.SetCharId(charId);
+        entry.SetCostumeId(hero->GetCostumeId());
+        entry.SetLevel(hero->GetLevel());
+        entry.SetTranscend(hero->GetTranscend());
+        entry.SetIfritLevel(hero->GetIfrit().GetLevel());
+        const StatBlock stats = CalcPlayerStats(player, charId);
+        for (const StatType stat : EnumMembers<StatType>())
+            entry.SetStat(stat, stats[stat]);
+    }
+    return team;
 }
 
 } // namespace lantern

@@ -1,0 +1,168 @@
+// The player's own records in battle: stats, rewards, ratings, automatic bosses, and what a match leaves behind.
+#include "../player/PlayerFixture.h"
+#include "battle/AutoBoss.h"
+#include "battle/BattleObserver.h"
+#include "battle/BattleRewards.h"
+#include "battle/PlayerBattleHost.h"
+#include "battle/PlayerStats.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/AdventureProgress.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/growth/GrowStatData.h"
+#include "features/shop/AdBuffState.h"
+#include "player/PlayerProfile.h"
+#include "player/UserStateFlags.h"
+
+namespace lantern {
+
+using PlayerBattleTest = PlayerFixture;
+using enum StatType;
+
+TEST_F(PlayerBattleTest, EverythingOwnedRaisesTheStats)
+{
+    constexpr int wick = 40001;
+    const StatBlock bare = CalcPlayerStats(player, wick);
+    const double own = player.Characters().GetCharacter(wick)->GetStat(ATTACK);
+    EXPECT_EQ(bare[ATTACK], own + player.Characters().GetCollectionStatBonus(ATTACK));
+    EXPECT_EQ(bare[HIT], 100);
+    EXPECT_EQ(CalcPlayerStats(player, wick, false)[ATTACK], 1);
+
+    // Per cents of one stage add up; those of the next one work on the result.
+    player.GrowStats().SetStatLevel(GrowStatType::ATTACK_GOLD, 2000);   // 20
+    player.GrowStats().SetStatLevel(GrowStatType::ATTACK_LEVEL, 2000);  // 10
+    player.GrowStats().SetStatLevel(GrowStatType::ATTACK_EMBLEM, 2000); // 10, of a later stage
+    player.AdBuffs().Activate(AdBuffType::ATK);                         // 30
+    const StatBlock grown = CalcPlayerStats(player, wick);
+    EXPECT_DOUBLE_EQ(grown[ATTACK], bare[ATTACK] * 1.6 * 1.1);
+    EXPECT_DOUBLE_EQ(grown[DEFENSE], bare[DEFENSE] * 1.3);
+    EXPECT_DOUBLE_EQ(grown[HP], bare[HP]);
+    EXPECT_EQ(CalcPlayerStats(player, 1)[HP], 0); // nobody
+}
+
+TEST_F(PlayerBattleTest, TheWorldBossPaysByDigits)
+{
+    struct Case
+    {
+        double damage;
+        std::int64_t reward;
+    };
+    for (const Case& test : {Case{9.99, 0}, Case{10, 888}, Case{99, 1600}, Case{5000, 3666}, Case{123456789, 12244},
+                             Case{1.7e308, 1072288}})
+        EXPECT_EQ(ComputeDungeonReward(player, BattleType::WORLDBOSS, 0, test.damage), test.reward) << test.damage;
+}
+
+TEST_F(PlayerBattleTest, TheDailyDungeonGrowsInHundreds)
+{
+    for (const auto& [index, level] : {std::pair{0, 100}, {1, 300}, {9, 5500}}) {
+        player.Profile().SetDailyDungeonIndex(index);
+        EXPECT_EQ(GetDailyDungeonTarget(player), level);
+    }
+}
+
+TEST_F(PlayerBattleTest, RatingsChangeByWhatWasToBeExpected)
+{
+    struct Case
+    {
+        bool bWin;
+        int opponent;
+        int change;
+    };
+    for (const Case& test : {Case{true, 1000, 30}, Case{false, 1000, -30}, Case{true, -3000, 10},
+                             Case{false, 5000, -10}, Case{false, -3000, -35}}) {
+        player.Dungeons().GetDungeonRecord(BattleType::ARENA).SetValue(0, 1000);
+        EXPECT_EQ(ApplyArenaRatingChange(player, BattleType::ARENA, test.bWin, test.opponent), test.change);
+        EXPECT_EQ(player.Dungeons().GetArenaRating(), 1000 + test.change);
+    }
+    EXPECT_EQ(player.Dungeons().GetArenaWin(), 2);
+    EXPECT_EQ(player.Dungeons().GetArenaLose(), 3);
+}
+
+// Each letter is something that happens; the state after it: automatic or not, and defeats that are still forgiven.
+TEST_F(PlayerBattleTest, AutomaticBossesForgiveSomeDefeats)
+{
+    AutoBoss autoBoss(player);
+    UserStateFlags& flags = player.StateFlags();
+    const std::pair<char, std::string> steps[] = {
+        {'d', "off 0"},                                                               // nothing to count
+        {'r', "on 5"},  {'d', "on 4"}, {'d', "on 3"},  {'w', "on 5"},                 // a victory forgives all
+        {'d', "on 4"},  {'d', "on 3"}, {'d', "on 2"},  {'d', "on 1"},  {'d', "on 0"}, // five are forgiven
+        {'d', "off 0"}, {'a', "on 0"}, {'d', "off 0"},                                // the next one is not
+        {'r', "on 5"},  {'r', "on 0"}, {'r', "on 5"},  {'a', "off 0"}, {'r', "on 5"}, {'g', "off 0"}};
+    for (const auto& [deed, state] : steps) {
+        flags.SetBossAttemptCount(flags.GetBossAttemptCount() + 1);
+        if (deed == 'a')
+            autoBoss.Toggle();
+        if (deed == 'r')
+            autoBoss.ToggleRetry();
+        if (deed == 'g')
+            autoBoss.Stop();
+        if (deed == 'w')
+            autoBoss.CountVictory();
+        if (deed == 'd') { // reported twice, counted once
+            autoBoss.CountDefeat();
+            autoBoss.CountDefeat();
+        }
+        EXPECT_EQ(fmt::format("{} {}", flags.IsAutoBoss() ? "on" : "off", flags.GetBossRetryCount()), state) << deed;
+    }
+}
+
+TEST_F(PlayerBattleTest, AStageBossPaysMostTheFirstTime)
+{
+    PlayerBattleHost battle(player);
+    BattleObserver nobody;
+    PlayerProfile& profile = player.Profile();
+    profile.SetStage(20);
+    const double before = profile.GetGoods(GoodsType::GOLD);
+    battle.EndStageBoss(true, nobody);
+    const double first = profile.GetGoods(GoodsType::GOLD) - before;
+    EXPECT_EQ(profile.GetStage(), 21);
+
+    profile.SetStage(20);
+    battle.EndStageBoss(true, nobody);
+    EXPECT_EQ(profile.GetGoods(GoodsType::GOLD) - before - first, first / 300);
+    EXPECT_EQ(profile.GetStageBest(), 21);
+
+    battle.EndStageBoss(false, nobody);
+    EXPECT_EQ(profile.GetStage(), 21);
+}
+
+TEST_F(PlayerBattleTest, TicketsAreSpentAsTheDungeonSays)
+{
+    struct Case
+    {
+        BattleType type;
+        bool bWin;
+        int spent;
+    };
+    PlayerBattleHost battle(player);
+    for (const Case& test : {Case{BattleType::GOLD_DUNGEON, false, 1}, Case{BattleType::RELIC_DUNGEON, false, 0},
+                             Case{BattleType::RELIC_DUNGEON, true, 1}, Case{BattleType::TREASURE_PET, true, 1}}) {
+        DungeonProgress& record = player.Dungeons().GetDungeonRecord(test.type);
+        record.SetTickets(6);
+        record.SetValue(0, 0);
+        host.saved = {};
+        const BattleResult result = battle.EndMatchAsync({.type = test.type, .bWin = test.bWin, .score = 10}).Result();
+        EXPECT_EQ(6 - record.GetTickets(), test.spent) << EnumName(test.type);
+        EXPECT_EQ(record.GetValue(0), test.spent * 10) << EnumName(test.type);
+        EXPECT_EQ(record.GetTicketTime() > 0, test.spent > 0);
+        EXPECT_EQ(host.saved == UserParts(), test.spent == 0);
+        EXPECT_EQ(result.items.empty(), test.type != BattleType::TREASURE_PET);
+    }
+}
+
+TEST_F(PlayerBattleTest, AVictoryOnTheClimbOpensTheNextStage)
+{
+    PlayerBattleHost battle(player);
+    player.Profile().SetGoods(GoodsType::GOLDEN_KEY, 3);
+    const double crystals = player.Profile().GetGoods(GoodsType::CRYSTAL);
+    battle.EndMatchAsync({.type = BattleType::ADVENTURE}).Result();
+    EXPECT_EQ(player.Adventure().GetIndex(), 0);
+
+    const BattleResult won = battle.EndMatchAsync({.type = BattleType::ADVENTURE, .bWin = true}).Result();
+    EXPECT_EQ(won.rewards.size(), 2u);
+    EXPECT_EQ(player.Adventure().GetIndex(), 1);
+    EXPECT_EQ(player.Profile().GetGoods(GoodsType::GOLDEN_KEY), 2);
+    EXPECT_GT(player.Profile().GetGoods(GoodsType::CRYSTAL), crystals);
+}
+
+} // namespace lantern

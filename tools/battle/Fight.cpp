@@ -21,13 +21,11 @@ void Fight::Run(BattleType type, double seconds)
     if (type == BattleType::LOBBY_STAGE_BOSS)
         m_battle.StartStageBoss();
 
-    while (!m_result && GetSeconds() < seconds) {
+    while (!IsOver() && GetSeconds() < seconds) {
         if (type == BattleType::TOUCH_DUNGEON && m_steps % StepsBetweenTouches == 0)
             TouchAnyEnemy();
         m_battle.Step();
         ++m_steps;
-        if (type == BattleType::LOBBY_STAGE_BOSS && m_bossesWon + m_bossesLost > 0)
-            return;
     }
 }
 

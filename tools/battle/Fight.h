@@ -21,13 +21,13 @@ public:
     const std::optional<BattleResult>& GetResult() const { return m_result; }
     double GetSeconds() const { return m_steps * double(BattleContext::StepSeconds); }
     const std::map<GoodsType, double>& GetRewards() const { return m_rewards; } // paid while it went on
-    int GetBossesWon() const { return m_bossesWon; }
-    int GetBossesLost() const { return m_bossesLost; }
+    bool IsWon() const { return m_result ? m_result->outcome.bWin : m_bossWon.value_or(false); }
+    bool IsOver() const { return m_result || m_bossWon; }
 
 private:
     void OnReward(GoodsType goods, double amount) override { m_rewards[goods] += amount; }
     void OnBattleEnded(const BattleResult& result) override { m_result = result; }
-    void OnStageBossEnded(bool bClear) override { ++(bClear ? m_bossesWon : m_bossesLost); }
+    void OnStageBossEnded(bool bClear) override { m_bossWon = bClear; }
     void TouchAnyEnemy();
 
     BattleModeManager m_battle;
@@ -35,8 +35,7 @@ private:
     std::int64_t m_steps = 0;
     std::optional<BattleResult> m_result;
     std::map<GoodsType, double> m_rewards;
-    int m_bossesWon = 0;
-    int m_bossesLost = 0;
+    std::optional<bool> m_bossWon;
 };
 
 } // namespace lantern

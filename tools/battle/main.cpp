@@ -1,10 +1,19 @@
 // Fights battles without a screen and tells how they ended. A seed always gives the same fight; with --times the rate
 // of victories shows how hard a stage is, which is how the tables are balanced.
-#include "battle/BattleTypeInfo.h"
+#include "battle/PlayerBattleHost.h"
+#include "core/GameConstants.h"
+#include "core/Random.h"
 #include "engine/app/CommandLine.h"
+#include "engine/device/Clock.h"
+#include "features/events/GuideProgress.h"
 #include "Fight.h"
-#include "TableHost.h"
+#include "player/PlayerData.h"
+#include "player/PlayerFile.h"
+#include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
+#include "StageSelection.h"
 #include "tables/TableManager.h"
+#include "Traveller.h"
 
 #include <cstdio>
 #include <fmt/format.h>
@@ -14,54 +23,103 @@ namespace {
 
 struct Options
 {
-    BattleType type = BattleType::LOBBY;
-    int stage = 1;
+    std::vector<BattleType> types;
+    int stage = -1; // as far as the player has come
     int seconds = 600;
     int times = 1;
+    int days = 0;
+    int minutes = 0;
     std::uint64_t seed = 1;
-    double growth = 1;
-    bool bBoss = false;
 };
 
-void PrintFight(Fight& fight, const Options& options)
+void PrintFight(Fight& fight, BattleType type)
 {
     BattleModeManager& battle = fight.GetBattle();
     const auto& result = fight.GetResult();
-    const bool bWon = result ? result->outcome.bWin : fight.GetBossesWon() > 0;
-    const bool bOver = result || fight.GetBossesWon() + fight.GetBossesLost() > 0;
-    fmt::print("{} {}: {} after {:.1f} s\n", EnumName(options.type), options.stage,
-               bWon    ? "won"
-               : bOver ? "lost"
-                       : "goes on",
-               fight.GetSeconds());
+    fmt::print("{} after {:.1f} s\n", fight.IsWon() ? "won" : fight.IsOver() ? "lost" : "goes on", fight.GetSeconds());
     fmt::print("  score {:.0f}, defeated {}\n", result ? result->outcome.score : battle.GetBattleScore(),
                battle.GetDefeatedCount());
-    if (options.bBoss)
-        fmt::print("  bosses won {}, lost {}\n", fight.GetBossesWon(), fight.GetBossesLost());
     for (const BattleUnit& unit : battle.GetTeam(TeamSide::PLAYER))
         if (unit.GetCharId() > 0)
-            fmt::print("  {:12} damage {:>14.0f}  HP {:>3.0f} %\n", unit.GetRow().GetModelName(), unit.GetTotalDamage(),
+            fmt::print("  {:12} damage {:>16.0f}  HP {:>3.0f} %\n", unit.GetRow().GetModelName(), unit.GetTotalDamage(),
                        unit.GetHpRatio() * 100);
     for (const auto& [goods, amount] : fight.GetRewards())
-        fmt::print("  {:12} {:>21.0f}\n", EnumName(goods), amount);
+        fmt::print("  {:12} {:>23.0f}\n", EnumName(goods), amount);
+    if (result && type != BattleType::LOBBY)
+        fmt::print("  reward {}, rating {:+}, {} kinds of things\n", result->reward, result->ratingChange,
+                   result->rewards.size() + result->items.size());
     fmt::print("  state {:016x}\n", battle.GetStateHash());
 }
 
-int Run(const Options& options)
+// In a duel the own party meets that of another player.
+class DuelHost : public PlayerBattleHost
 {
+public:
+    DuelHost(PlayerData& player, PlayerData& opponent) : PlayerBattleHost(player), m_opponent(opponent) {}
+
+    std::vector<PartyMember> GetParty(TeamSide side, BattleType type, int round) override
+    {
+        const bool bOther = side == TeamSide::ENEMY && type != BattleType::ADVANCEMENT;
+        return bOther ? m_opponent.GetParty(TeamSide::PLAYER, type, round)
+                      : PlayerBattleHost::GetParty(side, type, round);
+    }
+
+private:
+    PlayerBattleHost m_opponent;
+};
+
+// Nobody attacks before the first step of the guide is done.
+void LearnToWalk(PlayerData& player)
+{
+    if (player.Guide().GetCurrent().GetId() != GameConstants::FirstGuideId)
+        return;
+    player.Guide().AddProgress(GuideProgressType::MOVE, player.Guide().GetCurrent().GetRow().GetProgress());
+    RewardList rewards;
+    player.Guide().Receive(rewards);
+    GrantRewards(player, std::move(rewards), RewardAddType::USER_GUIDE);
+}
+
+void Travel(PlayerData& player, const Options& options)
+{
+    Traveller traveller(player, options.seed);
+    traveller.PlayMinutes(options.minutes);
+    for (int day = 0; day < options.days; ++day)
+        traveller.PlayDay();
+    fmt::print("stage {}, level {}, power {:.3g}\n", player.Profile().GetStageBest(), player.Profile().GetLevel(),
+               traveller.GetPower());
+}
+
+void FightAll(PlayerData& player, PlayerData& opponent, BattleType type, const Options& options)
+{
+    DuelHost host(player, opponent);
+    const BattleStage next = host.GetStage(type);
+    const bool bRoad = type <= BattleType::LOBBY_STAGE_BOSS;
+    const int stage = options.stage >= 0 ? options.stage : bRoad ? static_cast<int>(next.level) : next.index;
+    fmt::print("{} {}: ", EnumName(type), stage);
     int wins = 0;
+    double seconds = 0;
     for (int time = 0; time < options.times; ++time) {
-        TableHost host({40001, 40002, 40003, 40004, 40005}, options.growth, options.stage);
-        host.SetAutoBoss(options.bBoss);
+        SelectStage(player, type, stage); // a victory has moved it on
         Fight fight(host, options.seed + time);
-        fight.Run(options.type, options.seconds);
-        wins += fight.GetResult() ? fight.GetResult()->outcome.bWin : fight.GetBossesWon() > 0;
+        fight.Run(type, options.seconds);
+        wins += fight.IsWon();
+        seconds += fight.GetSeconds();
         if (options.times == 1)
-            PrintFight(fight, options);
+            PrintFight(fight, type);
     }
     if (options.times > 1)
-        fmt::print("{} {}: won {} of {}\n", EnumName(options.type), options.stage, wins, options.times);
-    return 0;
+        fmt::print("won {} of {}, {:.1f} s each\n", wins, options.times, seconds / options.times);
+}
+
+BattleType ParseType(const std::string& name)
+{
+    const auto type = ParseEnum<BattleType>(name);
+    if (type && *type != BattleType::NONE && *type != BattleType::MAX)
+        return *type;
+    std::string all;
+    for (const BattleType each : EnumMembers<BattleType>())
+        all += fmt::format(" {}", EnumName(each));
+    throw ArgumentError(fmt::format("{} is no kind of battle. There are:{}", name, all));
 }
 
 } // namespace
@@ -72,26 +130,36 @@ int main(int argc, char** argv)
     using namespace lantern;
     Options options;
     std::vector<std::string> names;
+    std::string against;
+    Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // the same every time
     CommandLine line("Fights battles without a screen and tells how they ended.");
     CommonOptions common(line);
-    line.AddNames("TYPE", "kind of battle, for example LOBBY or TOWER", names);
-    line.Add("--stage", "N", "stage within the kind of battle", options.stage);
+    line.AddNames("TYPE...", "kinds of battle, for example LOBBY or TOWER", names);
+    line.Add("--against", "FILE|starter|late", "the other player of a duel; else the own party", against);
+    line.Add("--stage", "N", "stage within the kind of battle; else the player's next one", options.stage);
     line.Add("--seconds", "N", "stop after so many", options.seconds);
     line.Add("--times", "N", "fight as often, each time with the next seed, and count the victories", options.times);
-    line.Add("--growth", "N", "strength of the party", options.growth);
-    line.AddFlag("--boss", "in the lobby, fight one stage boss after the other", options.bBoss);
+    line.Add("--minutes", "N", "let the player travel on the road first", options.minutes);
+    line.Add("--days", "N", "or for days, with everything that there is to do", options.days);
     line.Parse(argc, argv);
-
-    const auto type = names.size() == 1 ? ParseEnum<BattleType>(names.front()) : std::nullopt;
-    if (!type || *type == BattleType::NONE || *type == BattleType::MAX) {
-        std::fputs("Give one kind of battle:", stderr);
-        for (const BattleType each : EnumMembers<BattleType>())
-            fmt::print(stderr, " {}", EnumName(each));
-        std::fputs("\n", stderr);
-        return 2;
-    }
-    options.type = *type;
     options.seed = common.seed.value_or(1);
-    Tables().Load(ParseEnum<LanguageType>(common.language).value_or(LanguageType::ENG));
-    return Run(options);
+
+    try {
+        for (const std::string& name : names)
+            options.types.push_back(ParseType(name));
+        Tables().Load(ParseEnum<LanguageType>(common.language).value_or(LanguageType::ENG));
+        Random::Get().Seed(options.seed);
+        PlayerData player;
+        LoadPlayer(player, ReadPlayerFile(common.player.empty() ? "starter" : common.player));
+        LearnToWalk(player);
+        if (options.minutes > 0 || options.days > 0)
+            Travel(player, options);
+        PlayerData opponent;
+        LoadPlayer(opponent, against.empty() ? WritePlayer(player) : ReadPlayerFile(against));
+        for (const BattleType type : options.types)
+            FightAll(player, opponent, type, options);
+    } catch (const std::runtime_error& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
 }

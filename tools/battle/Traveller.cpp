@@ -1,0 +1,303 @@
+#include "Traveller.h"
+
+#include "battle/PlayerStats.h"
+#include "core/GameConstants.h"
+#include "engine/device/Clock.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/events/GuideMissionTracker.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/growth/GrowStatData.h"
+#include "features/growth/RelicCollection.h"
+#include "features/pets/PetCollection.h"
+#include "features/shop/EventPassProgress.h"
+#include "player/CharDeck.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
+#include "player/shared/DungeonTable.h"
+#include "player/shared/StableSort.h"
+#include "player/StageDropProgress.h"
+#include "player/StageRewards.h"
+#include "player/UserStateFlags.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+constexpr int RoadMinutes = 40; // a day
+constexpr int StandingBanner = 1;
+constexpr int SummonsAtOnce = 10;
+constexpr double SummonPrice = 100;
+constexpr int SpendSeconds = 30; // how often the player looks at what there is to buy
+} // namespace
+
+Traveller::Traveller(PlayerData& player, std::uint64_t seed)
+    : m_player(player),
+      m_oldHost(player.Host()),
+      m_host(player),
+      m_battle(seed)
+{
+    player.SetHost(this);
+    m_battle.SetHost(&m_host);
+    m_battle.SetObserver(this);
+}
+
+Traveller::~Traveller()
+{
+    m_player.SetHost(&m_oldHost);
+}
+
+std::vector<ArenaUserCharEntry> Traveller::GetTeam(std::optional<int> deck)
+{
+    return MakeArenaTeam(m_player, deck);
+}
+
+// --- the road ---
+
+void Traveller::PlayMinutes(int minutes)
+{
+    UserStateFlags& flags = m_player.StateFlags();
+    std::int64_t stage = 0;
+    int defeats = 0;
+    int rest = 0;
+    m_battle.ReturnToLobby();
+    for (int part = 0; part < minutes * 60 / SpendSeconds; ++part) {
+        Spend();
+        if (std::exchange(m_bChanged, false))
+            m_battle.ReturnToLobby();
+        // After a defeat it is better to earn something first, each time a little longer.
+        if (m_player.Profile().GetStage() > stage)
+            defeats = 0;
+        stage = m_player.Profile().GetStage();
+        if (!flags.IsAutoBoss() && --rest <= 0) {
+            defeats = std::min(defeats + 1, 5);
+            rest = defeats * 60 / SpendSeconds;
+            flags.SetAutoBoss(true);
+        }
+        for (int step = 0; step < SpendSeconds * 60; ++step)
+            m_battle.Tick(BattleContext::StepSeconds, BattleContext::StepSeconds);
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(SpendSeconds));
+    }
+}
+
+void Traveller::PlayDay()
+{
+    PlayMinutes(RoadMinutes / 4);
+    DoDungeons();
+    PlayMinutes(RoadMinutes - RoadMinutes / 4);
+    BeAway(23);
+}
+
+void Traveller::BeAway(int hours)
+{
+    const std::int64_t kills = std::int64_t(hours) * 3600 * GameConstants::IdleKillRate / 2;
+    const StageRewards rewards = ComputeStageRewards(m_player, kills, m_player.Profile().GetStageBest());
+    m_player.Profile().AddGoods(GoodsType::GOLD, rewards.gold);
+    m_player.Profile().AddGoods(GoodsType::CRYSTAL, rewards.crystal);
+    m_player.Profile().AddGoods(GoodsType::EXP, rewards.exp);
+    m_player.Profile().AddCloverDrop(rewards.cloverDrop);
+    m_player.Profile().SetExp(m_player.Profile().GetExp() + rewards.exp);
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(hours));
+    m_player.Profile().Tick();
+    for (int tickets = 0; tickets < DungeonProgress::GetTicketCap(); ++tickets)
+        m_player.Dungeons().Tick();
+}
+
+// --- spending ---
+
+void Traveller::Spend()
+{
+    CollectRewards();
+    BuyHeroesAndPets();
+    LevelUpParty();
+    LevelUpStats();
+    m_player.Relics().LevelUpAllAsync().Forget();
+}
+
+void Traveller::CollectRewards()
+{
+    RewardList rewards;
+    // Steps of the guide that only ask for a press are done as soon as they come.
+    GuideProgress& guide = m_player.Guide();
+    if (guide.GetState() == GuideState::GUIDE) {
+        const GuideRow& row = guide.GetCurrent().GetRow();
+        const GuideProgressType kind = row.GetProgressType();
+        if (kind != GuideProgressType::STAGE && kind != GuideProgressType::ADVENTURE &&
+            kind != GuideProgressType::TOWER)
+            guide.AddProgress(kind, row.GetProgress());
+        guide.Receive(rewards);
+    }
+    if (m_player.GuideMission().IsComplete())
+        m_player.GuideMission().Receive(rewards);
+    for (const QuestType type : {QuestType::DAY, QuestType::REPEAT})
+        for (QuestProgress* quest : m_player.Quests().GetQuests(type))
+            if (quest->IsComplete() && !quest->IsReceived())
+                m_player.Quests().Receive(*quest, rewards);
+    for (const PassType pass : EnumMembers<PassType>())
+        if (pass <= PassType::STAGE10)
+            for (const RewardEntry& reward : m_player.PassProgress().ReceiveAll(pass))
+                rewards.push_back(reward);
+    StageDropProgress& drop = m_player.StageDrop();
+    while (drop.IsRewardReady()) {
+        rewards.emplace_back(GoodsType::CRYSTAL, drop.GetDropAmount());
+        drop.SetIndex(drop.GetIndex() + 1);
+    }
+    GrantRewards(m_player, std::move(rewards), RewardAddType::NONE);
+}
+
+void Traveller::BuyHeroesAndPets()
+{
+    const auto canSummon = [&] {
+        return m_player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsAtOnce * SummonPrice;
+    };
+    const bool bPets = m_player.Profile().GetStageBest() >= GameConstants::PetUnlockStage;
+    while (canSummon()) {
+        m_player.Characters().SummonAsync(SummonsAtOnce, StandingBanner).Forget();
+        if (bPets && canSummon())
+            m_player.Pets().SummonAsync(SummonsAtOnce, StandingBanner).Forget();
+    }
+    const bool bStronger = !m_player.Characters().TranscendAll().empty();
+    m_player.Pets().TranscendAll();
+
+    const Deck::Slots party = m_player.Characters().GetCurrentDeck().GetSlots();
+    ChooseParty();
+    m_bChanged |= bStronger || party != m_player.Characters().GetCurrentDeck().GetSlots();
+    for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck) {
+        m_player.ArenaGlobalDeck().AutoFill(deck);
+        m_player.BossRaidDeck().AutoFill(deck);
+    }
+}
+
+// By what heroes can become, whatever their level is now; with a sensible mix of roles.
+void Traveller::ChooseParty()
+{
+    CharacterCollection& heroes = m_player.Characters();
+    const int size = heroes.GetDeckSlotLimit();
+    EnumArray<RoleType, int> places{{std::max(1, size / 5), size / 2, size / 2, std::max(1, size / 4)}};
+    std::vector<const OwnedCharacter*> all;
+    for (const OwnedCharacter* hero : heroes.GetCharacters())
+        if (!hero->IsLocked())
+            all.push_back(hero);
+    const auto getPromise = [](const OwnedCharacter* hero) {
+        constexpr EnumArray<RoleType, double> usual{{0.22, 0.37, 0.39, 0.31}}; // attack of equally good heroes
+        return hero->GetRow().GetStat(StatType::ATTACK) / usual[hero->GetRoleType()] *
+               std::pow(1.3, hero->GetTranscend());
+    };
+    StableSort(all, [&](const OwnedCharacter* one, const OwnedCharacter* other) {
+        return getPromise(one) > getPromise(other);
+    });
+    std::vector<const OwnedCharacter*> party;
+    for (const OwnedCharacter* hero : all)
+        if (static_cast<int>(party.size()) < size && places[hero->GetRoleType()]-- > 0)
+            party.push_back(hero);
+    heroes.GetDeck(heroes.GetCurrentDeckIndex()).Fill(party);
+    heroes.SetDeckMainToStrongest();
+}
+
+void Traveller::LevelUpParty()
+{
+    const auto raise = [](std::vector<SummonedCard*> cards) {
+        const auto isCheaper = [](const SummonedCard* one, const SummonedCard* other) {
+            return one->GetLevelUpExpCost() < other->GetLevelUpExpCost();
+        };
+        while (!cards.empty()) {
+            const auto cheapest = std::ranges::min_element(cards, isCheaper);
+            if ((*cheapest)->LevelUp() != UpgradeResult::Done)
+                cards.erase(cheapest);
+        }
+    };
+    std::vector<SummonedCard*> heroes;
+    for (const int charId : m_player.Characters().GetCurrentDeck().GetSlots())
+        if (charId > 0)
+            heroes.push_back(m_player.Characters().GetCharacter(charId));
+    raise(std::move(heroes));
+
+    std::vector<SummonedCard*> pets;
+    for (OwnedPet* pet : m_player.Pets().GetPets())
+        if (!pet->IsLocked())
+            pets.push_back(pet);
+    raise(std::move(pets));
+}
+
+// On each page of the growth screen the track that has been raised least; attack a little ahead of the others.
+void Traveller::LevelUpStats()
+{
+    GrowStatData& stats = m_player.GrowStats();
+    const auto getRank = [&](GrowStatType stat) {
+        return static_cast<double>(stats.GetStatLevel(stat)) * (stat == GrowStatType::ATTACK_GOLD ? 1 : 1.7);
+    };
+    for (const GrowTabType tab : EnumMembers<GrowTabType>())
+        for (;;) {
+            std::optional<GrowStatType> lowest;
+            for (const GrowStatRow& row : GetGrowStatRows())
+                if (row.tab == tab && stats.CanLevelUp(row.stat) && (!lowest || getRank(row.stat) < getRank(*lowest)))
+                    lowest = row.stat;
+            if (!lowest)
+                break;
+            stats.LevelUp(*lowest);
+        }
+}
+
+// --- dungeons ---
+
+void Traveller::DoDungeons()
+{
+    Spend();
+    const std::int64_t best = m_player.Profile().GetStageBest();
+    for (const DungeonInfo& dungeon : GetDungeonInfos()) {
+        if (best < dungeon.unlockStage)
+            continue;
+        DungeonProgress& record = m_player.Dungeons().GetDungeonRecord(dungeon.type);
+        // The hardest stage that is open; the one before it after a defeat.
+        while (record.GetTickets() > 0) {
+            int stage = 0;
+            while (!record.IsStageLocked(stage + 1) && stage + 1 < record.GetValueCount())
+                ++stage;
+            record.SetFloorIndex(stage);
+            if (!Fight(dungeon.type) && dungeon.bPaysOnlyWins) {
+                if (stage == 0)
+                    break;
+                record.SetFloorIndex(stage - 1);
+                if (!Fight(dungeon.type))
+                    break;
+            }
+        }
+    }
+    ClimbWhileWinning(BattleType::ADVENTURE);
+    ClimbWhileWinning(BattleType::TOWER);
+    if (best >= GameConstants::TowerCharUnlockStage)
+        ClimbWhileWinning(BattleType::TOWER_CHAR);
+    if (best >= GameConstants::AdvancementUnlockStage)
+        ClimbWhileWinning(BattleType::ADVANCEMENT);
+    if (best >= GameConstants::TrainingUnlockStage)
+        Fight(BattleType::TRAINING);
+    while (best >= GameConstants::DailyDungeonUnlockStage &&
+           m_player.Profile().GetGoods(GoodsType::DAILY_DUNGEON_TICKET) > 0 && Fight(BattleType::DAILY_DUNGEON)) {
+    }
+}
+
+void Traveller::ClimbWhileWinning(BattleType type)
+{
+    const bool bKeys = type != BattleType::ADVANCEMENT;
+    while ((!bKeys || m_player.Profile().GetGoods(GoodsType::GOLDEN_KEY) > 0) && m_host.GetStage(type).level > 1 &&
+           Fight(type)) {
+    }
+}
+
+bool Traveller::Fight(BattleType type)
+{
+    m_result.reset();
+    m_battle.PrepareBattleAsync(type).Forget();
+    while (!m_result)
+        m_battle.Step();
+    m_battle.LeaveBattle();
+    return m_result->outcome.bWin;
+}
+
+} // namespace lantern

@@ -18,6 +18,8 @@ namespace {
 const Sprite* FindSprite(std::string_view name)
 {
     const Sprite* sprite = SpriteAtlas::Get("Lobby").Find(name);
+    if (!sprite)
+        sprite = SpriteAtlas::Get("Emoticon").Find(name);
     if (!sprite && name != "white")
         LogProblem(fmt::format("There is no picture \"{}\".", name));
     return sprite;

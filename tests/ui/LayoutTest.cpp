@@ -1,6 +1,8 @@
 // Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
+#include "core/TextId.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
+#include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
@@ -11,6 +13,7 @@
 #include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <set>
 #include <utility>
 
 namespace lantern {
@@ -33,6 +36,7 @@ protected:
         Write("Styles", R"xml(<Styles>
             <Style name="lit" sprite="button_lit" margins="3 3 3 11" labels="dark"/>
             <Style name="dark" size="32" colour="#4a1f2e"/>
+            <Style name="Text" size="30"/>
         </Styles>)xml");
     }
     void TearDown() override
@@ -101,12 +105,12 @@ TEST_F(LayoutTest, StylesLabelsAndRepetitions)
 TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
 {
     Write("Row", R"xml(<Object rect="0,0 980x188">
-        <Text name="Name" text="new"/>
+        <Text name="Name" size="44" text="new"/>
         <Object name="Noti" active="no"/>
     </Object>)xml");
     SceneObject& screen = Create(R"xml(<Screen>
         <List name="Scroll View" rect="0,0 1008x1000" list="vertical 200 10">
-          <Use name="Item" layout="Row" active="no"/>
+          <Use name="Item" layout="Row" active="no"><Text name="Name" colour="#000000"/></Use>
         </List>
     </Screen>)xml");
     SceneObject& item = *screen.Find("Scroll View/Viewport/Content/Item");
@@ -115,6 +119,7 @@ TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
     SceneObject& first = Layouts::Get().Clone(item);
     SceneObject& second = Layouts::Get().Clone(first);
     EXPECT_EQ(FindWidget<Text>(second, "Name").GetText(), "new");
+    EXPECT_EQ(FindWidget<Text>(second, "Name").GetLook().style.size, 44); // what a use does not name stays
     EXPECT_FALSE(second.Find("Noti")->IsActive());
     EXPECT_TRUE(second.IsActive());
     Scene::Get().LateUpdate();
@@ -199,17 +204,37 @@ TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
     EXPECT_TRUE(screen.Find("New")->GetComponent<Button>());
 }
 
+// Every picture and text that a layout names is there.
+void CheckNames(const BlueprintNode& node, std::set<std::string>& missing)
+{
+    if (node.picture)
+        for (const std::string& sprite : {node.picture->sprite, node.picture->pressed})
+            if (!sprite.empty() && sprite != "white" && !SpriteAtlas::Get("Lobby").Find(sprite) &&
+                !SpriteAtlas::Get("Emoticon").Find(sprite))
+                missing.insert(sprite);
+    if (node.words && !node.words->label.empty() && !node.words->label.starts_with("text ") &&
+        !ParseEnum<TextId>(node.words->label))
+        missing.insert(node.words->label);
+    for (const BlueprintNode& child : node.children)
+        CheckNames(child, missing);
+}
+
 TEST_F(LayoutTest, TheGamesLayoutsAreSound)
 {
     const fs::path game = Paths::Get().assets / "ui";
     Layouts::Get().SetFolder(game);
     size_t count = 0;
+    std::set<std::string> missing;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(game)) {
         const std::string name = fs::relative(file.path(), game).replace_extension().string();
-        if (file.path().extension() == ".xml" && name != "Styles")
-            count += Layouts::Get().Find(name) != nullptr;
+        if (file.path().extension() != ".xml" || name == "Styles")
+            continue;
+        ++count;
+        if (const auto layout = Layouts::Get().Find(name))
+            CheckNames(*layout, missing);
     }
     EXPECT_GT(count, 150u);
+    EXPECT_EQ(missing, std::set<std::string>());
     EXPECT_EQ(problems, std::vector<std::string>());
 }
 

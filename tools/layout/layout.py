@@ -35,18 +35,12 @@ STYLES = {'panel', 'board', 'paper', 'title', 'inset', 'strip', 'row', 'row_done
 # What looks the same wherever it stands, only larger or smaller, has a file of its own.
 SHARED = {'UIGoodsItem', 'UIPopupProfileItem', 'UIPopupSummonItem', 'UIPopupShopTicketItem', 'UIPopupCharItem',
           'UIPopupPetItem', 'UIPopupFigureItem', 'UIPopupShopGoodsItem', 'UIPopupCharCostumeItem', 'UIPopupCharPointItem'}
-# So has what stands more than once in lists, or numbered. These get a better name than that of the first one.
+# So has what stands more than once in lists, or numbered: named like its class, or after its first screen, or here.
 NAMES = {'UIPopupDice/Item': 'UIPopupQuestItem', 'UIPopupAttend/List': 'UIPopupPassList',
          'UIPopupDice/List': 'UIPopupPassListSmall', 'UIPopupDice/Title': 'PassTitle',
          'UIPopupAdventureResult/btnAuto': 'AutoButton', 'UIPopupAdventureView/btnAuto': 'AutoButtonSmall',
-         'UIPopupAdBuff/Item (1)': 'AdBuffItem', 'UIPopupGuildRankingRewardInfo/RewardItem (1)': 'RankingRewardTop',
-         'UIPopupGuildRankingRewardInfo/RewardItem (4)': 'RankingRewardItem', 'UILobby/Round (1)': 'ArenaRound',
-         'UIPopupSummonRewardInfo/RewardItem (1)': 'SummonRewardItem', 'UIPopupSummon/Tab2': 'SummonBanner',
-         'UIPopupSummon/btn10': 'SummonButton', 'UIPopupClover/btn10': 'CloverButton',
-         'UIPopupSummonRateInfo/item (1)': 'SummonRateItem', 'UIPopupGrow/Item (1)': 'RaidLantern', 'UIPopupGrowRaidLantern': 'RaidDice',
-         'Item': 'AdventureStage', 'Round': 'ReadyRound', 'UIPopupGuildCreateMarkUIGoodsItem': 'GuildMark',
-         'UIPopupPassTab': 'PassTab',
-         'UIPopupGuildMasterDelegate/Item': 'GuildMemberRow'}
+         'UIPopupGuildRankingRewardInfo/RewardItem': 'RankingReward', 'UIPopupGuildMasterDelegate/Item': 'GuildMemberRow',
+         'UIPopupSummon/Tab': 'SummonBanner', 'UIPopupSummon/btn': 'SummonButton', 'UIPopupClover/btn': 'CloverButton'}
 HIDDEN = {'Dimmed', 'textProgress', 'Check', 'Lock', 'Event', 'Costume', 'Receive', 'Complete', 'Fade', 'Fresh', 'Equip', 'Select', 'Clear'}
 NO_DIM = {'UIPopupDPS', 'UIPopupCharEquipProcess', 'UIPopupCharCameraProcess'}  # the battle, or the party, stays in use
 FITTED = {'Tab', 'SubTab'}  # written by hand, since they fit themselves to any size
@@ -341,9 +335,14 @@ def shorten(node):
         node.children.remove(label)
 
 
+def plain_name(node):
+    """Without a number: "Slot (3)" is a Slot."""
+    return NUMBERED.sub(r'\1', node.name).rstrip(' (')
+
+
 def kind_of(node):
     """The shared piece that a node is, if any."""
-    name = NUMBERED.sub(r'\1', node.name).rstrip(' (')
+    name = plain_name(node)
     inner = {child.name: child for child in node.children}
     if name in SHARED and inner and (name != 'UIGoodsItem' or near(node.width, node.height, 1)):
         return name
@@ -360,7 +359,7 @@ def kind_of(node):
 def is_row(node, screen=''):
     if not node.row or len(element(node, 0).splitlines()) < 5:
         return False
-    return re.search(r'/Content/[^/]*$', node.row['path']) or NUMBERED.match(node.name) or screen + '/' + node.name in NAMES
+    return re.search(r'/Content/[^/]*$', node.row['path']) or NUMBERED.match(node.name) or screen + '/' + plain_name(node) in NAMES
 
 
 def unite(piece, node):
@@ -461,7 +460,7 @@ def plain(node, number):
 def shape(node):
     """What has to be the same for rows to be one piece: what they say and show is for the code."""
     lines = re.sub(r' (label|text|sprite|colour|active|style)="[^"]*"', '', plain(node, None))
-    return NUMBERED.sub(r'\1', node.name).rstrip(' (') + re.sub(r' name="[^"]*"', '', lines, count=1)
+    return plain_name(node) + re.sub(r' name="[^"]*"', '', lines, count=1)
 
 
 def steps(places):
@@ -528,10 +527,10 @@ def main(lists, out, texts=None):
     for lines, found in pieces.pop('rows').items():
         if len(found) > 1:
             screen, node = found[0]
-            name = NAMES.get(screen + '/' + node.name, NUMBERED.sub(r'\1', node.name).rstrip(' ('))
-            if name in pieces:
-                name = screen + name
-            name = NAMES.get(name, name)
+            name = plain_name(node)
+            name = NAMES.get(screen + '/' + name) or (name if name.startswith('UI') else re.sub('^UI(Popup)?', '', screen) + name.title())
+            while name in pieces:
+                name += 'Other'
             named[lines], pieces[name] = name, copy.deepcopy(node)
     print('shared:', ' '.join(sorted(pieces)))
     for name, node in pieces.items():

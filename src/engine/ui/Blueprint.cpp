@@ -75,8 +75,6 @@ BlueprintNode& BlueprintNode::FindOrAdd(std::string_view path)
     if (child == children.end()) {
         child = children.emplace(child);
         child->name = first;
-        if (slash != std::string_view::npos)
-            child->place.anchorMin = {0, 0}, child->place.anchorMax = {1, 1};
     }
     return slash == std::string_view::npos ? *child : child->FindOrAdd(path.substr(slash + 1));
 }

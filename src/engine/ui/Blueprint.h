@@ -34,8 +34,8 @@ struct LayoutPlace
 {
     Vec2 middle; // from the middle between the anchors
     Vec2 size;
-    Vec2 anchorMin{0.5f, 0.5f};
-    Vec2 anchorMax{0.5f, 0.5f};
+    Vec2 anchorMin{0, 0}; // it fills its parent
+    Vec2 anchorMax{1, 1};
     Vec2 pivot{0.5f, 0.5f};
     Vec2 scale{1, 1};
     float turn = 0;
@@ -104,7 +104,7 @@ struct BlueprintNode
     std::vector<BlueprintNode> children;
 
     const BlueprintNode* Find(std::string_view path) const;
-    BlueprintNode& FindOrAdd(std::string_view path); // what is missing on the way fills its parent
+    BlueprintNode& FindOrAdd(std::string_view path);
 
     // Makes the object and all below it, under `parent`.
     SceneObject& Create(SceneObject& parent) const;

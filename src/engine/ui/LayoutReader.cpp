@@ -211,17 +211,29 @@ T& Need(std::optional<T>& part)
     return part ? *part : part.emplace();
 }
 
-// The window of a list, and in it the content, which hangs from where the list begins.
-void MakeScroll(BlueprintNode& node, bool sideways)
+// Says whether there was none.
+template <class T>
+bool Add(std::optional<T>& part)
 {
+    if (part)
+        return false;
+    part.emplace();
+    return true;
+}
+
+// The window of a list, and in it the content, which hangs from where the list begins.
+bool MakeScroll(BlueprintNode& node, bool sideways)
+{
+    if (node.scroll)
+        return false;
     node.scroll = sideways;
     BlueprintNode& viewport = node.FindOrAdd("Viewport");
-    ReadRect(viewport.place, "fill");
     viewport.clip = true;
     BlueprintNode& content = viewport.FindOrAdd("Content");
     content.place.anchorMin = {0, sideways ? 0.0f : 1.0f};
     content.place.anchorMax = {sideways ? 0.0f : 1.0f, 1};
     content.place.pivot = sideways ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
+    return true;
 }
 
 } // namespace
@@ -246,7 +258,6 @@ struct LayoutReader::Setting
             return node;
         if (!node.Find("Text")) {
             BlueprintNode& label = node.FindOrAdd("Text");
-            ReadRect(label.place, "fill");
             label.words.emplace();
             reader.ApplyStyles("Text", label);
             reader.ApplyStyles(node.labelStyle, label);
@@ -343,19 +354,19 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
     {"sample", [](const Setting& set) { set.Wording().sample = set.value; }},
 };
 
-// What the tag of an element makes of it.
-const std::map<std::string_view, void (*)(BlueprintNode&)> LayoutReader::Kinds = {
-    {"Object", [](BlueprintNode& node) { ReadRect(node.place, "fill"); }},
-    {"Use", [](BlueprintNode&) {}},
-    {"Screen", [](BlueprintNode& node) { ReadRect(node.place, "fill"); }},
-    {"Image", [](BlueprintNode& node) { Need(node.picture); }},
-    {"Text", [](BlueprintNode& node) { Need(node.words); }},
-    {"Button", [](BlueprintNode& node) { Need(node.button); }},
-    {"Input", [](BlueprintNode& node) { Need(node.field); }},
-    {"Slider", [](BlueprintNode& node) { node.slider = true; }},
-    {"Joystick", [](BlueprintNode& node) { node.joystick = true; }},
-    {"List", [](BlueprintNode& node) { MakeScroll(node, false); }},
-    {"Strip", [](BlueprintNode& node) { MakeScroll(node, true); }},
+// What the tag of an element makes of it; says whether it was none before.
+const std::map<std::string_view, bool (*)(BlueprintNode&)> LayoutReader::Kinds = {
+    {"Screen", [](BlueprintNode&) { return true; }},
+    {"Object", [](BlueprintNode&) { return false; }},
+    {"Use", [](BlueprintNode&) { return false; }},
+    {"Image", [](BlueprintNode& node) { return Add(node.picture); }},
+    {"Text", [](BlueprintNode& node) { return Add(node.words); }},
+    {"Button", [](BlueprintNode& node) { return Add(node.button); }},
+    {"Input", [](BlueprintNode& node) { return Add(node.field); }},
+    {"Slider", [](BlueprintNode& node) { return !std::exchange(node.slider, true); }},
+    {"Joystick", [](BlueprintNode& node) { return !std::exchange(node.joystick, true); }},
+    {"List", [](BlueprintNode& node) { return MakeScroll(node, false); }},
+    {"Strip", [](BlueprintNode& node) { return MakeScroll(node, true); }},
 };
 
 // --- elements ---
@@ -370,11 +381,12 @@ BlueprintNode LayoutReader::Read(const LayoutFile& file, std::string name)
 
 void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, BlueprintNode& node)
 {
-    if (const auto kind = Kinds.find(element.name()); kind != Kinds.end())
-        kind->second(node);
-    else if (std::string_view(element.name()) != "Style")
-        file.Report(element, fmt::format("<{}> is no widget", element.name()));
-    ApplyStyles(element.name(), node);
+    if (const auto kind = Kinds.find(element.name()); kind == Kinds.end()) {
+        if (std::string_view(element.name()) != "Style")
+            file.Report(element, fmt::format("<{}> is no widget", element.name()));
+    } else if (kind->second(node)) {
+        ApplyStyles(element.name(), node);
+    }
 
     if (const pugi::xml_attribute layout = element.attribute("layout")) {
         if (const BlueprintNode* used = m_findLayout(layout.value())) {

@@ -60,7 +60,7 @@ public:
 private:
     struct Setting; // of one attribute
     static const std::map<std::string_view, void (*)(const Setting&)> Settings;
-    static const std::map<std::string_view, void (*)(BlueprintNode&)> Kinds;
+    static const std::map<std::string_view, bool (*)(BlueprintNode&)> Kinds;
 
     void Apply(const LayoutFile& file, pugi::xml_node element, BlueprintNode& node);
     std::string ApplyStyles(std::string_view names, BlueprintNode& node);

@@ -126,6 +126,17 @@ void PlayerProfile::SetGoods(GoodsType type, double amount)
         Host().RefreshLobby(LobbyPart::GOODS);
 }
 
+UpgradeResult PlayerProfile::BuyBack(GoodsType type, double spent, double crystals)
+{
+    if (spent <= 0)
+        return UpgradeResult::NothingToDo;
+    if (GetGoods(GoodsType::CRYSTAL) < crystals)
+        return UpgradeResult::NotEnough;
+    AddGoods(GoodsType::CRYSTAL, -crystals);
+    AddGoods(type, spent);
+    return UpgradeResult::Done;
+}
+
 void PlayerProfile::ClearGoods(GoodsType type)
 {
     m_goods[type] = 0;

@@ -4,6 +4,7 @@
 #include "core/GoodsTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
+#include "player/shared/UpgradeResult.h"
 
 #include <cstdint>
 #include <string>
@@ -41,6 +42,8 @@ public:
     void AddCloverDrop(double amount) { AddGoods(GoodsType::CLOVER_DROP, amount); }
     double GetUsedGoods(GoodsType type) const { return m_usedGoods[type]; } // ever spent
     void SetUsedGoods(GoodsType type, double amount) { m_usedGoods[type] = amount; }
+    // Gives back goods that were spent on something, for crystals.
+    UpgradeResult BuyBack(GoodsType type, double spent, double crystals);
     void ClearGoods(GoodsType type); // neither held nor ever spent: an event begins anew
 
     // Refills the tickets that come with a new day.

@@ -5,6 +5,7 @@
 #include "tables/TableManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace lantern {
 
@@ -35,6 +36,30 @@ void CostumeData::SetQuantity(std::int64_t quantity)
         LogUtil::Log("nQuantity < 0");
     if (quantity > 0)
         m_bLocked = false;
+}
+
+bool CostumeData::NeedsCopies() const
+{
+    return m_quantity + m_transcend < GameConstants::CostumeTranscendMax;
+}
+
+UpgradeResult CostumeData::Transcend()
+{
+    if (m_transcend >= GameConstants::CostumeTranscendMax)
+        return UpgradeResult::AtMaximum;
+    if (m_quantity < 1)
+        return UpgradeResult::NotEnough;
+    --m_quantity;
+    ++m_transcend;
+    return UpgradeResult::Done;
+}
+
+RewardList CostumeData::ReturnSpares()
+{
+    if (m_transcend < GameConstants::CostumeTranscendMax || m_quantity < 1)
+        return {};
+    const std::int64_t copies = std::exchange(m_quantity, 0);
+    return {RewardEntry(GoodsType::COSTUME_PIECE, copies * GameConstants::CostumeCraftCost)};
 }
 
 void CostumeData::VisitFields(DocumentFields& fields)

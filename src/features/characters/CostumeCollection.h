@@ -1,9 +1,11 @@
 // Other looks for heroes. Wearing one changes nothing else; ascending one makes everybody stronger.
 #pragma once
 
+#include "core/Reward.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/RecordList.h"
+#include "player/shared/UpgradeResult.h"
 
 #include <cstdint>
 #include <map>
@@ -27,6 +29,10 @@ public:
     void SetTranscend(int steps) { m_transcend = steps; }
     bool IsLocked() const { return m_bLocked; }
     void SetLocked(bool bLocked) { m_bLocked = bLocked; }
+
+    bool NeedsCopies() const; // further ones would be of use: who has enough can't buy more
+    UpgradeResult Transcend();
+    RewardList ReturnSpares(); // copies that are left after the last step become pieces again
 
     void VisitFields(DocumentFields& fields);
 

@@ -5,7 +5,6 @@
 #include "core/Random.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/Growth.h"
 #include "tables/TableManager.h"
@@ -41,20 +40,13 @@ double OwnedFigure::GetStatPercent(int extraLevels) const
 
 UpgradeResult OwnedFigure::LevelUp()
 {
-    const double cost = GetLevelUpCost();
-    if (m_bLocked)
-        return UpgradeResult::Locked;
-    if (m_level >= GetMaxLevel())
-        return UpgradeResult::AtMaximum;
-    if (Player().Profile().GetGoods(GoodsType::EXP_FIGURE) < cost)
-        return UpgradeResult::NotEnough;
-    Player().Profile().AddGoods(GoodsType::EXP_FIGURE, -cost);
-    m_usedExp += cost;
+    const UpgradeResult result = Buy(m_level >= GetMaxLevel(), GoodsType::EXP_FIGURE, GetLevelUpCost(), m_usedExp);
+    if (result != UpgradeResult::Done)
+        return result;
     SetLevel(m_level + 1);
-    Host().RecalcStats();
     Player().Story().AddProgress(StoryProgressType::FIGURE_LEVELUP, 1);
-    Host().ScheduleSave(SaveKind::FIGURE);
-    return UpgradeResult::Done;
+    Improved();
+    return result;
 }
 
 void OwnedFigure::VisitFields(DocumentFields& fields)

@@ -29,6 +29,9 @@ public:
 
     void VisitFields(DocumentFields& fields);
 
+protected:
+    SaveKind GetSaveKind() const override { return SaveKind::FIGURE; }
+
 private:
     const FigureRow* m_row = nullptr;
 };

@@ -8,6 +8,8 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
 #include "player/shared/CardPrices.h"
 #include "player/shared/Growth.h"
 #include "tables/TableManager.h"
@@ -157,6 +159,11 @@ double OwnedCharacter::GetBreakThroughCost() const
     return std::max(1.0, (m_breakThrough - 2) * 0.7) * (m_breakThrough * 100000 + 100000) * ((GetRarity() + 1) * 0.2);
 }
 
+double OwnedCharacter::GetLevelResetCost() const
+{
+    return IsTopRarity() ? SummonedCard::GetLevelResetCost() : 0;
+}
+
 int OwnedCharacter::GetTranscendForBreakThrough() const
 {
     // The top rarity breaks through six times before it has to be fully ascended.
@@ -220,6 +227,32 @@ double OwnedCharacter::GetWeaponStat(WeaponStatType type, int extraLevels) const
     return (m_weapons[type].GetLevel() + extraLevels) * (type == WeaponStatType::DAMAGE_UP ? 5 : 10);
 }
 
+UpgradeResult OwnedCharacter::LevelUpWeapon(WeaponStatType type)
+{
+    CharWeaponStat& weapon = m_weapons[type];
+    const UpgradeResult result = Buy(!IsTopRarity() || weapon.GetLevel() >= m_transcend, GoodsType::TOWER_STONE,
+                                     GetWeaponLevelUpCost(type), m_usedTowerStone);
+    if (result != UpgradeResult::Done)
+        return result;
+    weapon.SetLevel(weapon.GetLevel() + 1);
+    Improved();
+    return result;
+}
+
+// --- fame ---
+
+UpgradeResult OwnedCharacter::LevelUpFame()
+{
+    const UpgradeResult result = Buy(!IsTopRarity() || m_fame.GetLevel() >= m_fame.GetMaxLevel(),
+                                     GoodsType::ARENA_GLOBAL_STONE, m_fame.GetLevelUpCost(), m_usedFameStone);
+    if (result != UpgradeResult::Done)
+        return result;
+    m_fame.SetLevel(m_fame.GetLevel() + 1);
+    Player().Story().AddProgress(StoryProgressType::FAME_LEVELUP, 1);
+    Improved();
+    return result;
+}
+
 // --- potential ---
 
 std::span<const CharPotentialSlot> OwnedCharacter::GetOpenPotentials() const
@@ -240,6 +273,22 @@ std::int64_t OwnedCharacter::GetPotentialRerollCost() const
 {
     const std::int64_t locked = std::ranges::count_if(GetOpenPotentials(), &CharPotentialSlot::IsLocked);
     return 500 + 100 * locked * (locked + 1);
+}
+
+UpgradeResult OwnedCharacter::RollPotentials()
+{
+    const auto cost = static_cast<double>(GetPotentialRerollCost());
+    if (AreAllPotentialsLocked())
+        return UpgradeResult::NothingToDo;
+    if (Player().Profile().GetGoods(GoodsType::ARENA_STONE) < cost)
+        return UpgradeResult::NotEnough;
+    Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
+    RerollPotentials(cost);
+    Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
+    Player().Quests().AddQuestProgress(QuestProgressKind::POTENTIAL_RESET, 1);
+    Player().Story().AddProgress(StoryProgressType::POTENTIAL_RESET, 1);
+    Host().RecalcStats();
+    return UpgradeResult::Done;
 }
 
 void OwnedCharacter::RerollPotentials(double cost)

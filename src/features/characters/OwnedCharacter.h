@@ -80,6 +80,7 @@ public:
     double GetLevelUpExpCost() const override;
     std::int64_t GetLevelUpCardCost() const override;
     double GetBreakThroughCost() const override;
+    double GetLevelResetCost() const override; // free below the top rarity
 
     // --- rewards of the collection page, for every ten levels and for each ascension ---
 
@@ -96,18 +97,22 @@ public:
     CharWeaponStat& GetWeapon(WeaponStatType type) { return m_weapons[type]; }
     double GetWeaponLevelUpCost(WeaponStatType type) const;           // TOWER_STONE
     double GetWeaponStat(WeaponStatType type, int extraLevels) const; // per cent
+    UpgradeResult LevelUpWeapon(WeaponStatType type);                 // up to a level for each ascension
 
     std::vector<CharPotentialSlot>& GetPotentials() { return m_potentials; } // the first ones, by ascensions, are open
     double GetPotentialTotal(PotentialType type) const;
     std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
-    void RerollPotentials(double cost);          // counts the cost as spent; the caller has paid it
-    bool HasTopGradeUnlockedPotential() const;   // a roll would lose it
+    // Pays for a roll and makes it. Held buttons roll many times: the caller saves once, after the last one.
+    UpgradeResult RollPotentials();
+    void RerollPotentials(double cost);        // the roll alone; counts the cost as spent
+    bool HasTopGradeUnlockedPotential() const; // a roll would lose it
     bool AreAllPotentialsLocked() const;
 
     using SummonedCard::GetIfrit;
     CharIfrit& GetIfrit() override { return m_ifrit; }
     CharFameState& GetFame() { return m_fame; }
     const CharFameState& GetFame() const { return m_fame; }
+    UpgradeResult LevelUpFame();
 
     double GetUsedArenaStone() const { return m_usedArenaStone; }
     void SetUsedArenaStone(double stones) { m_usedArenaStone = stones; }

@@ -1,5 +1,6 @@
 #include "features/growth/GrowStatData.h"
 
+#include "core/GameConstants.h"
 #include "engine/device/Preferences.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
@@ -124,6 +125,21 @@ bool GrowStatData::LevelUp(GrowStatType stat)
         Player().Story().AddProgress(tab.story, level);
     Host().ScheduleSave(SaveKind::GROW);
     return true;
+}
+
+UpgradeResult GrowStatData::ResetTab(GrowTabType tab)
+{
+    PlayerProfile& profile = Player().Profile();
+    const GoodsType goods = GetGrowTabRow(tab).goods;
+    const UpgradeResult result = profile.BuyBack(goods, profile.GetUsedGoods(goods), GameConstants::ResetCostCrystal);
+    if (result != UpgradeResult::Done)
+        return result;
+    profile.SetUsedGoods(goods, 0);
+    for (const GrowStatRow& row : GetGrowStatRows())
+        if (row.tab == tab)
+            SetStatLevel(row.stat, 0);
+    Host().RecalcStats();
+    return result;
 }
 
 std::int64_t GrowStatData::GetLevelPointRemain() const

@@ -5,6 +5,7 @@
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/GrowStatTable.h"
+#include "player/shared/UpgradeResult.h"
 
 #include <cstdint>
 
@@ -32,6 +33,10 @@ public:
     bool CanLevelUp(GrowStatType stat) const;
     // Buys the step, and tells whom it concerns; false when it can't be bought.
     bool LevelUp(GrowStatType stat);
+
+    // All tracks of a tab to level 0. What was ever spent of its goods comes back, for crystals. The caller awaits the
+    // save of the player's growth.
+    UpgradeResult ResetTab(GrowTabType tab);
 
     // A player's levels give points; four tracks are paid with them. When all four are finished, they can go on.
     std::int64_t GetLevelPointRemain() const;

@@ -43,6 +43,11 @@ void RelicRecord::SetQuantity(std::int64_t quantity)
         LogUtil::Log("nQuantity < 0");
 }
 
+bool RelicRecord::IsFinished() const
+{
+    return m_level >= m_row->GetLevelMax();
+}
+
 float RelicRecord::GetValue() const
 {
     return m_row->GetValue() * static_cast<float>(m_level);
@@ -100,24 +105,57 @@ bool RelicCollection::CanLevelUpAny() const
            std::ranges::any_of(m_relics, [](const RelicRecord* relic) { return relic->GetQuantity() > 0; });
 }
 
+bool RelicCollection::TryLevelUp(RelicRecord& relic)
+{
+    relic.SetQuantity(relic.GetQuantity() - 1);
+    const bool bSuccess = Random::Get().NextInt(0, 100) < relic.GetSuccessRate();
+    if (bSuccess)
+        relic.SetLevel(relic.GetLevel() + 1);
+    return bSuccess;
+}
+
+std::int64_t RelicCollection::SellCopies(RelicRecord& relic)
+{
+    const std::int64_t crystals = relic.GetQuantity() * GameConstants::RelicCopyCrystal;
+    relic.SetQuantity(0);
+    Player().Profile().AddGoods(GoodsType::CRYSTAL, static_cast<double>(crystals));
+    m_crystalReturn += crystals;
+    return crystals;
+}
+
+void RelicCollection::Report(std::int64_t copies)
+{
+    Player().Quests().AddQuestProgress(QuestProgressKind::RELIC_LEVELUP, copies);
+    Player().Story().AddProgress(StoryProgressType::RELIC_LEVELUP, copies);
+}
+
+RelicUse RelicCollection::UseCopy(RelicRecord& relic)
+{
+    if (relic.GetQuantity() < 1)
+        return RelicUse::None;
+    RelicUse use = RelicUse::Sold;
+    if (relic.IsFinished())
+        Host().ShowPopupBuyComplete({RewardEntry(GoodsType::CRYSTAL, SellCopies(relic))});
+    else
+        use = TryLevelUp(relic) ? RelicUse::Success : RelicUse::Failure;
+    Report(1);
+    Host().RecalcStats();
+    Host().ScheduleSave(SaveKind::RELIC);
+    return use;
+}
+
 Task<> RelicCollection::LevelUpAllAsync()
 {
     std::int64_t attempts = 0;
     std::int64_t surplus = 0;
+    std::int64_t crystals = 0;
     for (RelicRecord* relic : m_relics) {
-        for (; relic->GetQuantity() > 0 && relic->GetLevel() < relic->GetRow().GetLevelMax(); ++attempts) {
-            relic->SetQuantity(relic->GetQuantity() - 1);
-            if (Random::Get().NextInt(0, 100) < relic->GetSuccessRate())
-                relic->SetLevel(relic->GetLevel() + 1);
-        }
+        for (; relic->GetQuantity() > 0 && !relic->IsFinished(); ++attempts)
+            TryLevelUp(*relic);
         surplus += relic->GetQuantity();
-        relic->SetQuantity(0);
+        crystals += SellCopies(*relic);
     }
-    Player().Quests().AddQuestProgress(QuestProgressKind::RELIC_LEVELUP, attempts + surplus);
-    Player().Story().AddProgress(StoryProgressType::RELIC_LEVELUP, attempts + surplus);
-    const std::int64_t crystals = surplus * GameConstants::RelicCopyCrystal;
-    Player().Profile().AddGoods(GoodsType::CRYSTAL, static_cast<double>(crystals));
-    m_crystalReturn += crystals;
+    Report(attempts + surplus);
 
     co_await Host().SaveAsync(UserPart::RELICS);
     Host().RefreshScreen(PopupId::UIPopupGrow);

@@ -25,6 +25,7 @@ public:
     void SetLevel(std::int64_t level);
     std::int64_t GetQuantity() const { return m_quantity; } // copies held
     void SetQuantity(std::int64_t quantity);
+    bool IsFinished() const;
 
     float GetValue() const; // per cent
     float GetNextValue() const;
@@ -38,6 +39,15 @@ private:
     const RelicRow* m_row = nullptr;
     std::int64_t m_level = 0;
     std::int64_t m_quantity = 0;
+};
+
+// What became of a copy.
+enum class RelicUse
+{
+    None, // there was none
+    Success,
+    Failure,
+    Sold
 };
 
 class RelicCollection : public PlayerRecord
@@ -54,12 +64,18 @@ public:
 
     float SumRelicValue(RelicEffectType effect) const; // per cent
     bool CanLevelUpAny() const;
-    // Uses every copy; those of finished relics become crystals.
+    // Uses one copy. Of a finished relic all copies become crystals at once.
+    RelicUse UseCopy(RelicRecord& relic);
+    // Uses every copy of every relic.
     Task<> LevelUpAllAsync();
 
     void VisitFields(DocumentFields& document);
 
 private:
+    bool TryLevelUp(RelicRecord& relic);
+    std::int64_t SellCopies(RelicRecord& relic); // gives the crystals
+    void Report(std::int64_t copies);
+
     RecordList<RelicRecord> m_relics;
     std::int64_t m_crystalReturn = 0;
 };

@@ -40,6 +40,25 @@ void OwnedCard::SetQuantity(std::int64_t quantity)
         SetLevel(1);
 }
 
+UpgradeResult OwnedCard::Buy(bool bAtMaximum, GoodsType goods, double cost, double& spent)
+{
+    if (m_bLocked)
+        return UpgradeResult::Locked;
+    if (bAtMaximum)
+        return UpgradeResult::AtMaximum;
+    if (Player().Profile().GetGoods(goods) < cost)
+        return UpgradeResult::NotEnough;
+    Player().Profile().AddGoods(goods, -cost);
+    spent += cost;
+    return UpgradeResult::Done;
+}
+
+void OwnedCard::Improved()
+{
+    Host().RecalcStats();
+    Host().ScheduleSave(GetSaveKind());
+}
+
 // --- SummonedCard ---
 
 void SummonedCard::InitCard(int id)
@@ -65,23 +84,34 @@ int SummonedCard::GetTranscendCost() const
 
 UpgradeResult SummonedCard::LevelUp()
 {
-    const double expCost = GetLevelUpExpCost();
     const std::int64_t cardCost = GetLevelUpCardCost();
-    if (m_bLocked)
-        return UpgradeResult::Locked;
-    if (m_level >= GetMaxLevel())
-        return UpgradeResult::AtMaximum;
-    if (Player().Profile().GetGoods(GetLevelGoods()) < expCost || m_quantity < cardCost)
+    const bool bAtMaximum = m_level >= GetMaxLevel();
+    if (!m_bLocked && !bAtMaximum && m_quantity < cardCost)
         return UpgradeResult::NotEnough;
-
-    Player().Profile().AddGoods(GetLevelGoods(), -expCost);
+    const UpgradeResult result = Buy(bAtMaximum, GetLevelGoods(), GetLevelUpExpCost(), m_usedExp);
+    if (result != UpgradeResult::Done)
+        return result;
     m_quantity -= cardCost;
-    m_usedExp += expCost;
     SetLevel(m_level + 1);
-    Host().RecalcStats();
     OnLevelUp();
-    Host().ScheduleSave(GetSaveKind());
-    return UpgradeResult::Done;
+    Improved();
+    return result;
+}
+
+double SummonedCard::GetLevelResetCost() const
+{
+    return GameConstants::ResetCostCrystal;
+}
+
+UpgradeResult SummonedCard::ResetLevel()
+{
+    const UpgradeResult result = Player().Profile().BuyBack(GetLevelGoods(), m_usedExp, GetLevelResetCost());
+    if (result != UpgradeResult::Done)
+        return result;
+    m_usedExp = 0;
+    SetLevel(1);
+    Host().RecalcStats();
+    return result;
 }
 
 UpgradeResult SummonedCard::CheckBreakThrough() const
@@ -116,27 +146,21 @@ UpgradeResult SummonedCard::Transcend()
         return UpgradeResult::NotEnough;
     m_quantity -= cost;
     ++m_transcend;
+    Host().RecalcStats();
     return UpgradeResult::Done;
 }
 
 UpgradeResult SummonedCard::LevelUpIfrit()
 {
     Ifrit& ifrit = GetIfrit();
-    const double cost = ifrit.GetLevelUpCost();
-    if (m_bLocked)
-        return UpgradeResult::Locked;
-    if (ifrit.GetLevel() >= ifrit.GetMaxLevel())
-        return UpgradeResult::AtMaximum;
-    if (Player().Profile().GetGoods(GoodsType::IFRIT) < cost)
-        return UpgradeResult::NotEnough;
-
-    m_usedIfritStone += cost;
-    Player().Profile().AddGoods(GoodsType::IFRIT, -cost);
+    const UpgradeResult result =
+        Buy(ifrit.GetLevel() >= ifrit.GetMaxLevel(), GoodsType::IFRIT, ifrit.GetLevelUpCost(), m_usedIfritStone);
+    if (result != UpgradeResult::Done)
+        return result;
     ifrit.SetLevel(ifrit.GetLevel() + 1);
-    Host().RecalcStats();
     Player().Story().AddProgress(StoryProgressType::IFRIT_LEVELUP, 1);
-    Host().ScheduleSave(GetSaveKind());
-    return UpgradeResult::Done;
+    Improved();
+    return result;
 }
 
 UpgradeResult SummonedCard::BreakThroughIfrit()

@@ -8,6 +8,7 @@
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/Ifrit.h"
+#include "player/shared/UpgradeResult.h"
 
 #include <cstdint>
 
@@ -31,6 +32,12 @@ public:
     void SetUsedExp(double exp) { m_usedExp = exp; }
 
 protected:
+    virtual SaveKind GetSaveKind() const = 0;
+
+    // Pays for an upgrade of an owned card, when it can be made, and adds the price to what was `spent` on it.
+    UpgradeResult Buy(bool bAtMaximum, GoodsType goods, double cost, double& spent);
+    void Improved(); // stats have changed: the party hears of it, and a save follows
+
     void InitCard(int id);
 
     int m_id = 0;
@@ -38,16 +45,6 @@ protected:
     std::int64_t m_level = 0;
     std::int64_t m_quantity = 0;
     double m_usedExp = 0;
-};
-
-// Why an upgrade was made or not.
-enum class UpgradeResult
-{
-    Done,
-    Locked,
-    AtMaximum,
-    NotEnough,
-    NeedsTranscend
 };
 
 // Heroes and pets: cards that come from summons, ascend, break through their highest level and have an ifrit.
@@ -84,6 +81,9 @@ public:
     UpgradeResult CheckBreakThrough() const; // what stands in the way, before the player is asked
     UpgradeResult BreakThrough();
     UpgradeResult Transcend();
+    // Back to level 1. All that was spent on levels comes back, but no cards.
+    UpgradeResult ResetLevel();
+    virtual double GetLevelResetCost() const; // CRYSTAL
 
     virtual Ifrit& GetIfrit() = 0;
     const Ifrit& GetIfrit() const { return const_cast<SummonedCard*>(this)->GetIfrit(); }
@@ -91,7 +91,6 @@ public:
     UpgradeResult BreakThroughIfrit();
 
 protected:
-    virtual SaveKind GetSaveKind() const = 0;
     virtual GoodsType GetLevelGoods() const = 0;
     virtual int GetTranscendForBreakThrough() const = 0; // steps that the next one needs
     virtual void OnLevelUp() {}

@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
+#include "engine/ui/Layouts.h"
 
 #include <SDL.h>
 #include <utility>
@@ -27,6 +28,7 @@ void Application::Run(FrameTime time)
             RunFrame(1.0 / m_targetFrameRate);
         } else {
             RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
+            Layouts::Get().Update();
             Draw();
         }
     }

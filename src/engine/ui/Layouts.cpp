@@ -74,13 +74,14 @@ std::shared_ptr<const BlueprintNode> Layouts::Find(std::string_view name)
 
 void Layouts::Update()
 {
-    if (m_watched.empty())
-        return;
-    m_next = (m_next + 1) % m_watched.size();
-    std::error_code error;
-    const auto time = std::filesystem::last_write_time(m_watched[m_next].path, error);
-    if (!error && time != m_watched[m_next].time)
-        Reload();
+    constexpr size_t filesAtOnce = 8;
+    for (size_t i = 0; i < std::min(filesAtOnce, m_watched.size()); ++i) {
+        m_next = (m_next + 1) % m_watched.size();
+        std::error_code error;
+        const auto time = std::filesystem::last_write_time(m_watched[m_next].path, error);
+        if (!error && time != m_watched[m_next].time)
+            return Reload();
+    }
 }
 
 void Layouts::Reload()

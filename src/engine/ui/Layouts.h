@@ -31,7 +31,7 @@ public:
     SceneObject& Clone(const SceneObject& original);
     SceneObject& Clone(const SceneObject& original, SceneObject& parent);
 
-    // Looks whether a file has changed. Cheap enough for every frame that is drawn.
+    // Looks whether some of the files have changed: every frame a few, so that it costs nothing.
     void Update();
 
 private:

@@ -36,12 +36,16 @@ static void BattleFrame(benchmark::State& state)
         figure.SetLantern(i % 2);
         figure.Play(clips[i % 4], true);
     }
-    for (auto _ : state) {
+    const auto draw = [] {
         Clock::Get().Advance(1 / 60.0);
         Scene::Get().Update();
         Painter& painter = Window::Get().BeginFrame();
         Scene::Get().Draw(painter);
         painter.Submit(Window::GetRenderer());
+    };
+    draw(); // reads the pictures
+    for (auto _ : state) {
+        draw();
         state.PauseTiming();
         SDL_RenderFlush(Window::GetRenderer());
         state.ResumeTiming();

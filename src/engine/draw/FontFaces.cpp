@@ -5,7 +5,6 @@
 #include "engine/draw/GlyphAtlas.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <fmt/format.h>
 #include <ft2build.h>
 #include <hb-ft.h>
@@ -29,17 +28,6 @@ constexpr FontFile Fonts[] = {
     {"Noto Sans", "NotoSans-Bold.ttf", 0},       {"Noto Sans Thai", "NotoSansThai-Bold.ttf", 0},
     {"Noto Sans TC", "NotoSansCJK-Bold.ttc", 3}, {"Noto Sans SC", "NotoSansCJK-Bold.ttc", 2},
     {"Noto Sans JP", "NotoSansCJK-Bold.ttc", 0}, {"Noto Sans KR", "NotoSansCJK-Bold.ttc", 1}};
-
-std::filesystem::path FindFontFile(const char* name)
-{
-    const auto shipped = Paths::Get().assets / "fonts" / name;
-    if (std::filesystem::exists(shipped))
-        return shipped;
-    for (const char* folder : {"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto"})
-        if (const auto file = std::filesystem::path(folder) / name; std::filesystem::exists(file))
-            return file;
-    return shipped;
-}
 
 bool IsMark(char32_t letter)
 {
@@ -97,7 +85,7 @@ FontFaces::Face& FontFaces::Open(FaceId id)
         return created;
     }();
     const FontFile& font = Fonts[id];
-    const auto file = FindFontFile(font.file);
+    const auto file = Paths::Get().assets / "fonts" / font.file;
     FT_Face outlines = nullptr;
     if (FT_New_Face(library, file.c_str(), font.index, &outlines) != 0 || !FT_IS_SCALABLE(outlines)) {
         LogProblem(fmt::format("The font {} can't be read", file.string()));

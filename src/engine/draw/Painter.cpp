@@ -191,26 +191,46 @@ void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, B
     if (plain && !m_batches.empty() && m_batches.back().texture && m_batches.back().texture->HasWhite())
         texture = m_batches.back().texture;
     Vertex* vertex = AddQuad(texture);
-    for (const Corner& corner : corners)
-        *vertex++ = {m_full.Apply(corner.place), Mix(corner.colour, blend),
-                     plain && texture ? texture->GetWhite() : corner.pixel};
-    EndQuad();
+    for (size_t i = 0; i < corners.size(); ++i)
+        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend),
+                     plain && texture ? texture->GetWhite() : corners[i].pixel};
+    FitQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
 }
 
 // --- batches ---
 
+Painter::Bounds Painter::FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d)
+{
+    return {std::min(std::min(a.x, b.x), std::min(c.x, d.x)), std::min(std::min(a.y, b.y), std::min(c.y, d.y)),
+            std::max(std::max(a.x, b.x), std::max(c.x, d.x)), std::max(std::max(a.y, b.y), std::max(c.y, d.y))};
+}
+
 void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour)
 {
-    const Vec2 corner = m_full.Apply(place.corner);
-    const Vec2 right{m_full.a * place.size.x, m_full.b * place.size.x};
-    const Vec2 up{m_full.c * place.size.y, m_full.d * place.size.y};
-    const Vec2 far = pixels.corner + pixels.size;
+    const Transform2D& t = m_full;
+    const Vec2 near = t.Apply(place.corner);
+    const Vec2 far = t.Apply(place.corner + place.size);
+    const float left = pixels.corner.x;
+    const float top = pixels.corner.y;
+    const float right = left + pixels.size.x;
+    const float bottom = top + pixels.size.y;
     Vertex* vertex = AddQuad(texture);
-    vertex[0] = {corner + up, colour, pixels.corner};
-    vertex[1] = {corner + up + right, colour, {far.x, pixels.corner.y}};
-    vertex[2] = {corner + right, colour, far};
-    vertex[3] = {corner, colour, {pixels.corner.x, far.y}};
-    EndQuad();
+    if (t.b == 0 && t.c == 0) { // upright, as nearly everything in a screen is
+        vertex[0] = {{near.x, far.y}, colour, {left, top}};
+        vertex[1] = {{far.x, far.y}, colour, {right, top}};
+        vertex[2] = {{far.x, near.y}, colour, {right, bottom}};
+        vertex[3] = {{near.x, near.y}, colour, {left, bottom}};
+        FitQuad({std::min(near.x, far.x), std::min(near.y, far.y), std::max(near.x, far.x), std::max(near.y, far.y)});
+        return;
+    }
+    const Vec2 up{t.c * place.size.y, t.d * place.size.y};
+    const Vec2 first = near + up;
+    const Vec2 third = far - up;
+    vertex[0] = {first, colour, {left, top}};
+    vertex[1] = {far, colour, {right, top}};
+    vertex[2] = {third, colour, {right, bottom}};
+    vertex[3] = {near, colour, {left, bottom}};
+    FitQuad(FindBounds(first, far, third, near));
 }
 
 Painter::Vertex* Painter::AddQuad(Texture* texture)
@@ -225,14 +245,13 @@ Painter::Vertex* Painter::AddQuad(Texture* texture)
     return quad;
 }
 
-void Painter::EndQuad()
+// What reaches beyond the clip is cut, what lies outside is taken back.
+inline void Painter::FitQuad(const Bounds& quad)
 {
-    const Vertex* quad = &m_vertices[m_count - 4];
-    const auto [left, right] = std::minmax({quad[0].place.x, quad[1].place.x, quad[2].place.x, quad[3].place.x});
-    const auto [top, bottom] = std::minmax({quad[0].place.y, quad[1].place.y, quad[2].place.y, quad[3].place.y});
-    if (left >= m_clip.left && right <= m_clip.right && top >= m_clip.top && bottom <= m_clip.bottom)
+    if (quad.left >= m_clip.left && quad.right <= m_clip.right && quad.top >= m_clip.top &&
+        quad.bottom <= m_clip.bottom)
         return;
-    if (left < m_clip.right && right > m_clip.left && top < m_clip.bottom && bottom > m_clip.top)
+    if (quad.left < m_clip.right && quad.right > m_clip.left && quad.top < m_clip.bottom && quad.bottom > m_clip.top)
         CutQuad();
     else
         DropQuad();

@@ -83,7 +83,8 @@ private:
     // A piece of a texture from `corner`, its upper left one, to the opposite one.
     void AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour);
     Vertex* AddQuad(Texture* texture);
-    void EndQuad(); // cuts the last quad to the clip
+    static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
+    void FitQuad(const Bounds& quad); // the last one, into the clip
     void CutQuad();
     void DropQuad();
 

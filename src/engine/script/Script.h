@@ -16,12 +16,9 @@
 #include "engine/script/ScriptSource.h"
 
 #include <filesystem>
-#include <functional>
 #include <string>
 
 namespace lantern {
-
-class SceneObject;
 
 class Script
 {

@@ -1,5 +1,6 @@
 #include "app/Gallery.h"
 
+#include "app/WidgetTour.h"
 #include "engine/async/Task.h"
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
@@ -205,6 +206,7 @@ void Gallery::OnCreate()
         const auto column = static_cast<float>(i % 8);
         AddButton(object, m_shelves[i].name, {-462 + column * 132, -890}, {128, 60}, [this, i] { Open(i, 0); });
     }
+    AddButton(object, "Widgets", {0, 890}, {300, 64}, &WidgetTour::Open);
     AddButton(object, "Back", {-440, -810}, {160, 64}, [this] { Turn(-1); });
     AddButton(object, "Next", {440, -810}, {160, 64}, [this] { Turn(1); });
     m_title = AddText(object, "Title", "", {0, -810}, {640, 60}, 34);

@@ -1,6 +1,7 @@
 // Lanternroad: reads the command line, opens the window and plays.
-#include "app/FirstScene.h"
 #include "app/Gallery.h"
+#include "app/StartScene.h"
+#include "core/GameOptions.h"
 #include "core/Random.h"
 #include "engine/app/Application.h"
 #include "engine/app/CommandLine.h"
@@ -111,16 +112,20 @@ void OpenGame(const GameArguments& arguments)
 {
     if (arguments.common.seed)
         Random::Get().Seed(*arguments.common.seed);
-    const std::string& language = arguments.common.language;
-    const auto type = language.empty() ? LanguageType::ENG : ParseEnum<LanguageType>(language);
-    if (!type)
-        throw std::runtime_error(fmt::format("There is no language {}.", language));
-    Tables().Load(*type);
+    if (const std::string& name = arguments.common.language; !name.empty()) {
+        const auto language = ParseEnum<LanguageType>(name);
+        if (!language)
+            throw std::runtime_error(fmt::format("There is no language {}.", name));
+        GameOptions::Instance().SetLanguage(*language);
+    }
+    SceneObject& root = Scene::Get().GetRoot();
+    if (!arguments.gallery) {
+        root.AddChild("StartScene").AddComponent<StartScene>(arguments.common.player);
+        return;
+    }
+    Tables().Load(LanguageType::ENG);
     ConnectWidgets();
-    if (arguments.gallery)
-        Scene::Get().GetRoot().AddChild("Gallery").AddComponent<Gallery>();
-    else
-        OpenFirstScene();
+    root.AddChild("Gallery").AddComponent<Gallery>();
 }
 
 void ReportLostError(std::exception_ptr error)

@@ -250,6 +250,7 @@ inline std::string StorePageUrl;
 inline std::string PlayServicesStoreUrl;
 inline std::string SupportMail;
 inline std::string RewardedAdUnitId;
+inline std::string TimeServiceUrl;
 
 } // namespace lantern::GameConstants
 

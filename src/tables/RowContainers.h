@@ -13,7 +13,7 @@
 namespace lantern {
 
 template <class Row>
-using RowList = std::vector<Row>;
+using TableRows = std::vector<Row>;
 
 template <class Row, class Key>
 const Row& GetMissingRow(Key key, std::string_view note)
@@ -58,12 +58,12 @@ template <class Key, class Row>
 class RowGroups
 {
 public:
-    RowList<Row>& operator[](Key key) { return m_groups[key]; }
+    TableRows<Row>& operator[](Key key) { return m_groups[key]; }
 
     // An empty list when nothing has the key.
-    const RowList<Row>& Find(Key key) const
+    const TableRows<Row>& Find(Key key) const
     {
-        static const RowList<Row> none;
+        static const TableRows<Row> none;
         const auto group = m_groups.find(key);
         return group != m_groups.end() ? group->second : none;
     }
@@ -72,7 +72,7 @@ public:
     auto end() const { return m_groups.end(); }
 
 private:
-    std::map<Key, RowList<Row>> m_groups;
+    std::map<Key, TableRows<Row>> m_groups;
 };
 
 // The row with this key or at this place. Where there is none: an empty row, and `note` with the key in the log.
@@ -84,7 +84,7 @@ const Row& GetRow(const RowMap<Key, Row>& rows, Key key, std::string_view note =
 }
 
 template <class Row>
-const Row& GetRow(const RowList<Row>& rows, int place, std::string_view note = {})
+const Row& GetRow(const TableRows<Row>& rows, int place, std::string_view note = {})
 {
     return place >= 0 && place < static_cast<int>(rows.size()) ? rows[place] : GetMissingRow<Row>(place, note);
 }

@@ -22,13 +22,13 @@ public:
 
     nlohmann::json LoadRows(std::string_view table) const { return ParseTable(table, m_source(table)); }
 
-    void Load(std::string_view table, RowList<std::string>& texts) const
+    void Load(std::string_view table, TableRows<std::string>& texts) const
     {
         ForEachRow(table, [&](const TableRow& row) { row.Read("a", texts.emplace_back()); });
     }
 
     template <class Row>
-    void Load(std::string_view table, RowList<Row>& rows) const
+    void Load(std::string_view table, TableRows<Row>& rows) const
     {
         ForEachRow(table, [&](const TableRow& row) { rows.emplace_back().Read(row); });
     }
@@ -156,9 +156,9 @@ const std::string& TableManager::GetRandomNickName() const
     return GetRow(m_contents->nickNames, Random::Get().NextInt(0, count));
 }
 
-const RowList<SkillRow>& TableManager::GetSkillRows(int id) const
+const TableRows<SkillRow>& TableManager::GetSkillRows(int id) const
 {
-    const RowList<SkillRow>& rows = m_contents->skills.Find(id);
+    const TableRows<SkillRow>& rows = m_contents->skills.Find(id);
     if (rows.empty())
         LogUtil::Log("TableSkill Null Key: {}", id);
     return rows;
@@ -166,7 +166,7 @@ const RowList<SkillRow>& TableManager::GetSkillRows(int id) const
 
 const SkillRow* TableManager::GetSkill(int id, SkillEffectType type) const
 {
-    const RowList<SkillRow>& rows = m_contents->skills.Find(id);
+    const TableRows<SkillRow>& rows = m_contents->skills.Find(id);
     const auto found = std::ranges::find(rows, type, &SkillRow::GetSkillType);
     if (found != rows.end())
         return &*found;
@@ -206,7 +206,7 @@ TableManager::Banners TableManager::RemoveExpiredPickUps(int today)
     return expired;
 }
 
-const RowList<ShopProductRow>& TableManager::GetShopProducts(ShopType type) const
+const TableRows<ShopProductRow>& TableManager::GetShopProducts(ShopType type) const
 {
     if (type <= ShopType::NONE || type >= ShopType::MAX)
         LogUtil::Log("TableShop Null Key: {}", EnumName(type));

@@ -53,7 +53,7 @@ public:
     const std::string& GetText(int id) const { return m_contents->texts.GetText(id); }
     LanguageType GetLanguage() const { return m_contents->language; }
 
-    const RowList<std::string>& GetNickNameList() const { return m_contents->nickNames; }
+    const TableRows<std::string>& GetNickNameList() const { return m_contents->nickNames; }
     const std::string& GetRandomNickName() const;
 
     const CharacterRow& GetCharacter(int id) const
@@ -61,7 +61,7 @@ public:
         return GetRow(m_contents->characters, id, "TableCharacter Null Key: ");
     }
     const RowMap<int, CharacterRow>& GetCharacters() const { return m_contents->characters; }
-    const RowList<SkillRow>& GetSkillRows(int id) const;
+    const TableRows<SkillRow>& GetSkillRows(int id) const;
     const SkillRow* GetSkill(int id, SkillEffectType type) const;
     const RowGroups<int, CostumeRow>& GetCostumeRows() const { return m_contents->costumes; } // by the hero's id
     const PotentialRow& GetPotentialRow(PotentialType type) const { return GetRow(m_contents->potentials, type); }
@@ -71,12 +71,12 @@ public:
     {
         return GetRow(m_contents->advancements, index, "Advancement Index 가 없음: ");
     }
-    const RowList<AdvancementRow>& GetAdvancementRows() const { return m_contents->advancements; }
+    const TableRows<AdvancementRow>& GetAdvancementRows() const { return m_contents->advancements; }
 
     const PetData& GetPetRow(int id) const { return GetRow(m_contents->pets, id, "TablePetacter Null Key: "); }
     const RowMap<int, PetData>& GetPetRows() const { return m_contents->pets; }
     const RowMap<int, FigureRow>& GetFigureRows() const { return m_contents->figures; }
-    const RowList<RelicRow>& GetRelicRows(RelicType type) const { return m_contents->relics.Find(type); }
+    const TableRows<RelicRow>& GetRelicRows(RelicType type) const { return m_contents->relics.Find(type); }
 
     const SummonRateRow& GetSummonRate(int level) const { return GetRow(m_contents->summonRates, level); }
     const Banners& GetSummonPickUps(SummonType type) const { return m_contents->openPickUps[type]; }
@@ -90,7 +90,7 @@ public:
     }
     const RowMap<int, CloverRow>& GetCloverRows() const { return m_contents->clovers; }
     const RouletteSlotRow& GetRouletteBoardRow(int index) const { return GetRow(m_contents->rouletteBoard, index); }
-    const RowList<RouletteSlotRow>& GetRouletteSlots() const { return m_contents->rouletteBoard; }
+    const TableRows<RouletteSlotRow>& GetRouletteSlots() const { return m_contents->rouletteBoard; }
     const DiceBoardRow& GetDiceBoardRow(int index) const { return GetRow(m_contents->diceBoard, index); }
 
     const DungeonRow& GetDungeon(BattleType type, int index) const
@@ -108,7 +108,7 @@ public:
     {
         return GetRow(m_contents->relicDungeons, index, "RelicDungeon Index 가 없음: ");
     }
-    const RowList<RelicDungeonRow>& GetRelicDungeonRows() const { return m_contents->relicDungeons; }
+    const TableRows<RelicDungeonRow>& GetRelicDungeonRows() const { return m_contents->relicDungeons; }
 
     const RowGroups<QuestType, QuestRow>& GetQuestRows() const { return m_contents->quests; }
     const GuideRow& GetGuide(int id) const { return GetRow(m_contents->guides, id); }
@@ -120,7 +120,7 @@ public:
     const NoticeRow& GetNotice(int index) const { return GetRow(m_contents->notices, index, "Notice Index 가 없음: "); }
     int GetNoticeCount() const { return static_cast<int>(m_contents->notices.size()); }
 
-    const RowList<ShopProductRow>& GetShopProducts(ShopType type) const;
+    const TableRows<ShopProductRow>& GetShopProducts(ShopType type) const;
     const ShopProductRow* GetShopProduct(int id) const;
     const RowGroups<PassType, PassLevelRow>& GetPassRows() const { return m_contents->passes; }
     const RecommendGameRow& GetRecommendGame(int index) const
@@ -128,7 +128,7 @@ public:
         return GetRow(m_contents->recommendGames, index, "RecommendGame Index 가 없음: ");
     }
     int GetRecommendGameCount() const { return static_cast<int>(m_contents->recommendGames.size()); }
-    const RowList<ServerRow>& GetServers(ServerCountry country) const { return m_contents->servers.Find(country); }
+    const TableRows<ServerRow>& GetServers(ServerCountry country) const { return m_contents->servers.Find(country); }
     const ServerRow* GetServer(ServerType type) const;
 
 private:
@@ -136,8 +136,8 @@ private:
     {
         LanguageType language = LanguageType::ENG;
         TableText texts;
-        RowList<std::string> nickNames;
-        RowList<std::string> cafeEvents;
+        TableRows<std::string> nickNames;
+        TableRows<std::string> cafeEvents;
         RowMap<int, CharacterRow> characters;
         RowGroups<int, SkillRow> skills;
         RowMap<int, SummonRateRow> summonRates;
@@ -150,9 +150,9 @@ private:
         RowMap<int, GuideRow> guides;
         RowMap<int, StoryRow> stories;
         RowMap<int, MissionRow> missions;
-        RowList<NoticeRow> notices;
-        RowList<RecommendGameRow> recommendGames;
-        RowList<AdvancementRow> advancements;
+        TableRows<NoticeRow> notices;
+        TableRows<RecommendGameRow> recommendGames;
+        TableRows<AdvancementRow> advancements;
         RowMap<PotentialType, PotentialRow> potentials;
         RowMap<int, PetData> pets;
         RowMap<int, FigureRow> figures;
@@ -161,11 +161,11 @@ private:
         RowMap<int, AdventureStageRow> adventures;
         RowMap<int, TowerRow> towers;
         RowMap<int, TowerCharRow> towerChars;
-        RowList<DiceBoardRow> diceBoard;
-        RowList<RouletteSlotRow> rouletteBoard;
-        RowList<RelicDungeonRow> relicDungeons;
+        TableRows<DiceBoardRow> diceBoard;
+        TableRows<RouletteSlotRow> rouletteBoard;
+        TableRows<RelicDungeonRow> relicDungeons;
         RowGroups<ServerCountry, ServerRow> servers;
-        RowList<TranscendRow> transcends;
+        TableRows<TranscendRow> transcends;
         RowMap<EventType, EventRow> events;
         RowGroups<int, CostumeRow> costumes;
     };

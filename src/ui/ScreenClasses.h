@@ -8,17 +8,14 @@
 
 #include <span>
 #include <string_view>
-#include <type_traits>
 
 namespace lantern {
-
-class UIPopupBase;
 
 struct ScreenClass
 {
     std::string_view name;
     Component& (*attach)(SceneObject&); // the object's own one, added when it has none yet
-    bool isPopup;
+    void (*reset)(Component&);          // opened from afar, without arguments; none when it can't be
 };
 
 const ScreenClass* FindScreenClass(std::string_view name);
@@ -30,9 +27,17 @@ struct ScreenClassEntry
 };
 
 template <class T>
+constexpr auto FindReset() -> void (*)(Component&)
+{
+    if constexpr (requires(T& screen) { screen.Reset(); })
+        return [](Component& screen) { static_cast<T&>(screen).Reset(); };
+    else
+        return nullptr;
+}
+
+template <class T>
 inline constexpr ScreenClass ScreenClassOf{
-    ClassName<T>(), [](SceneObject& object) -> Component& { return object.GetOrAddComponent<T>(); },
-    std::is_base_of_v<UIPopupBase, T>};
+    ClassName<T>(), [](SceneObject& object) -> Component& { return object.GetOrAddComponent<T>(); }, FindReset<T>()};
 
 #define LANTERN_SCREEN(CLASS) static const ::lantern::ScreenClassEntry s_##CLASS##Entry(::lantern::ScreenClassOf<CLASS>)
 

@@ -9,6 +9,7 @@
 #include "ui/messages/UIConnectNetwork.h"
 #include "ui/messages/UIGuideFinger.h"
 #include "ui/messages/UIMessage.h"
+#include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/messages/UIScreenFade.h"
 #include "ui/ObjectManager.h"
@@ -139,11 +140,11 @@ int UIManager::GetPopupCount() const
 
 void UIManager::OpenScreen(PopupId id)
 {
-    const std::string_view name = EnumName(id);
-    if (!FindScreenClass(name))
+    const ScreenClass* screenClass = FindScreenClass(EnumName(id));
+    if (!screenClass || !screenClass->reset)
         return ShowMessageSystem(GetText(TextId::FeatureMaintenance));
-    if (UIPopupBase* screen = Load(name))
-        screen->Reset();
+    if (UIPopupBase* screen = Load(screenClass->name))
+        screenClass->reset(*screen);
 }
 
 void UIManager::RefreshScreen(PopupId id)
@@ -190,6 +191,11 @@ void UIManager::ShowPopupVersionUpdate(const std::string& text, std::function<vo
     Open<UIPopupConfirm>(ConfirmKind::VERSION_UPDATE, text, std::move(callback));
 }
 
+void UIManager::ShowPopupBuyComplete(const RewardList& rewards)
+{
+    Open<UIPopupBuyComplete>(rewards);
+}
+
 // The overlay that is held, or a new one; on top of everything.
 template <class T>
 T& UIManager::Hold(Ref<T>& overlay)
@@ -233,6 +239,8 @@ void UIManager::ShowGuideFinger(SceneObject& target)
 void UIManager::ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll, double timeout, bool spinner)
 {
     if (!m_blockNetwork) {
+        if (!show)
+            return;
         m_blockNetwork = ObjectManager::Instance().LoadUI<UIBlockNetwork>(CommonFolder);
         m_blockNetwork->Reset(timeout, spinner);
     }

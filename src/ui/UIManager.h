@@ -11,6 +11,7 @@
 #pragma once
 
 #include "core/AppTypes.h"
+#include "core/Reward.h"
 #include "core/ScreenTypes.h"
 #include "engine/scene/MonoSingleton.h"
 #include "tables/TableManager.h"
@@ -68,6 +69,7 @@ public:
     void ShowPopupOK(const std::string& text, std::function<void()> callback = {});
     void ShowPopupYesNo(const std::string& text, std::function<void()> callback = {});
     void ShowPopupVersionUpdate(const std::string& text, std::function<void()> callback = {});
+    void ShowPopupBuyComplete(const RewardList& rewards);
     void ShowMessageSystem(const std::string& text, double seconds = 1);
     void ShowMessageGM(const std::string& text, double seconds);
     bool GetMessageSystemActive() const;
@@ -125,6 +127,18 @@ T* Opened()
     static const auto id = ParseEnum<PopupId>(ClassName<T>());
     return id ? dynamic_cast<T*>(UIManager::Instance().GetOpenPopup(*id)) : nullptr;
 }
+
+// Covers the screen for as long as it lives, that is until the flow that waits for something goes on or ends.
+class NetworkWait
+{
+public:
+    explicit NetworkWait(NetworkOpKind kind) : m_eKind(kind) { UIManager::Instance().ShowBlockNetwork(true, kind); }
+    ~NetworkWait() { UIManager::Instance().ShowBlockNetwork(false, m_eKind); }
+    NetworkWait(const NetworkWait&) = delete;
+
+private:
+    const NetworkOpKind m_eKind;
+};
 
 inline void ShowMessage(TextId text, double seconds = 1)
 {

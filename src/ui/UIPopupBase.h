@@ -1,7 +1,8 @@
 // Base of every screen that opens over the lobby: how it closes, and what the back key does to it.
 //
 // A screen finds its children in OnCreate, is filled by its Reset each time it is opened, and may be redrawn by anybody
-// through Refresh. Its close button "Esc" calls OnClickEsc.
+// through Refresh. Its close button "Esc" calls OnClickEsc. A Reset of its own may take what the screen is opened with;
+// one without arguments lets others open it by its PopupId.
 #pragma once
 
 #include "ui/View.h"
@@ -11,8 +12,8 @@ namespace lantern {
 class UIPopupBase : public View
 {
 public:
-    virtual void Reset() { Refresh(); } // it has just been opened
-    virtual void Refresh() {}           // something that it shows has changed
+    void Reset() { Refresh(); } // it has just been opened
+    virtual void Refresh() {}   // something that it shows has changed
 
     virtual void OnClickEsc(); // closes the screen
     // True: the key is used up, whether the screen closed or not.

@@ -14,6 +14,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -33,6 +34,12 @@ public:
     // For what is set once or seldom; what changes often keeps a pointer.
     void SetShown(std::string_view path, bool shown) const { Find(path).SetActive(shown); }
     void SetText(std::string_view path, std::string text) const { Find<Text>(path).SetText(std::move(text)); }
+
+    // For rows and cards that are buttons as a whole: who fills them says what a tap does.
+    void SetOnClick(std::function<void()> handler) const
+    {
+        GetObject().GetOrAddComponent<Button>().SetOnClick(std::move(handler));
+    }
 
 protected:
     // Taps on the child call the member function, with the arguments given here. A task runs on by itself.

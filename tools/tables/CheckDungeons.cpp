@@ -92,7 +92,7 @@ void CheckDungeons(Checker& checker)
     CheckTower(checker, tables.GetTowerRows(), 10, 2, "Tower");
     CheckTower(checker, tables.GetTowerCharRows(), GameConstants::TowerCharUnlockStage, 1, "TowerChar");
 
-    const RowList<RelicDungeonRow>& relics = tables.GetRelicDungeonRows();
+    const TableRows<RelicDungeonRow>& relics = tables.GetRelicDungeonRows();
     checker.NeedIdsFrom(1, relics, "RelicDungeon");
     NeedClimb(checker, relics, GameConstants::RelicUnlockStage, "RelicDungeon");
     for (const RelicDungeonRow& row : relics)

@@ -37,7 +37,7 @@ void CheckChanceGames(Checker& checker)
     }
 
     const auto fits = [](const GoodsInfo& goods) { return !goods.hasId && goods.type != GoodsType::GOLD; };
-    const RowList<RouletteSlotRow>& slots = tables.GetRouletteSlots();
+    const TableRows<RouletteSlotRow>& slots = tables.GetRouletteSlots();
     checker.NeedFullRates(GetRates(slots), "RouletteBoard");
     if (slots.size() != GameConstants::RouletteSlotCount)
         checker.Fail("RouletteBoard", "{} fields instead of {}", slots.size(), GameConstants::RouletteSlotCount);
@@ -118,7 +118,7 @@ void CheckServers(Checker& checker)
 void CheckNickNames(Checker& checker)
 {
     constexpr std::size_t Least = 200;
-    const RowList<std::string>& names = checker.GetTables().GetNickNameList();
+    const TableRows<std::string>& names = checker.GetTables().GetNickNameList();
     if (const std::set<std::string> different(names.begin(), names.end()); different.size() < Least)
         checker.Fail("NickName", "{} different names instead of {}", different.size(), Least);
     for (const std::string& name : names)

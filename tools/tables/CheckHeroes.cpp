@@ -55,7 +55,7 @@ void CheckSkillSlot(Checker& checker, const CharacterRow& row, std::size_t slot,
     if (timing.skillId == 0 && slot > 0 && castType == SkillCastType::NONE)
         return; // monsters have fewer
 
-    const RowList<SkillRow>& effects = checker.GetTables().GetSkillRows(timing.skillId);
+    const TableRows<SkillRow>& effects = checker.GetTables().GetSkillRows(timing.skillId);
     if (effects.empty())
         return checker.Fail(place, "there is no skill {}", timing.skillId);
     if (timing.hitTimes.empty() || effects[0].GetDistance() <= 0)
@@ -189,7 +189,7 @@ void CheckCostumes(Checker& checker, EffectUse& effects)
 void CheckTrials(Checker& checker)
 {
     constexpr int MostFoes = 20;
-    const RowList<AdvancementRow>& rows = checker.GetTables().GetAdvancementRows();
+    const TableRows<AdvancementRow>& rows = checker.GetTables().GetAdvancementRows();
     std::vector<int> stages;
     int statUp = 0;
     for (const AdvancementRow& row : rows) {

@@ -254,7 +254,7 @@ void CheckQuestRows(Checker& checker)
                                       Quest::REPEAT_MISSION_CLEAR};
     std::set<int> ids;
     for (const QuestType type : EnumMembers<QuestType>()) {
-        const RowList<QuestRow>& rows = checker.GetTables().GetQuestRows().Find(type);
+        const TableRows<QuestRow>& rows = checker.GetTables().GetQuestRows().Find(type);
         if (rows.empty())
             checker.Fail("Quest", "there is none of {}", EnumName(type));
         const bool repeats = type == QuestType::REPEAT || type == QuestType::REPEAT_EVENT;

@@ -159,7 +159,7 @@ std::size_t CountSteps(PassType type)
 }
 
 // Level and stage passes promise their crystals on the screen, and follow each other without a gap.
-void CheckLadderPass(Checker& checker, PassType type, const RowList<PassLevelRow>& steps, const std::string& place)
+void CheckLadderPass(Checker& checker, PassType type, const TableRows<PassLevelRow>& steps, const std::string& place)
 {
     constexpr int PassLength = 400; // levels or stages
     const int tier = (ToInt(type) - ToInt(PassType::LEVEL1)) % GameConstants::PassTabCount;
@@ -183,7 +183,7 @@ void CheckPasses(Checker& checker)
     };
     for (const PassType type : EnumMembers<PassType>()) {
         const std::string place = fmt::format("Pass {}", EnumName(type));
-        const RowList<PassLevelRow>& steps = checker.GetTables().GetPassRows().Find(type);
+        const TableRows<PassLevelRow>& steps = checker.GetTables().GetPassRows().Find(type);
         if (steps.size() != CountSteps(type)) {
             checker.Fail(place, "{} steps instead of {}", steps.size(), CountSteps(type));
             continue;

@@ -87,4 +87,12 @@ Task<WebAnswer> RequestWeb(WebRequest request)
     co_return co_await Background([request = std::move(request)] { return Transfer(request); });
 }
 
+std::optional<UtcTime> ParseWebDate(const std::string& text)
+{
+    const time_t seconds = curl_getdate(text.c_str(), nullptr);
+    if (seconds < 0)
+        return std::nullopt;
+    return UtcTime(std::chrono::seconds(seconds));
+}
+
 } // namespace lantern

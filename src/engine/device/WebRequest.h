@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
+#include "engine/device/Clock.h"
 
 #include <optional>
 #include <string>
@@ -29,5 +30,8 @@ struct WebAnswer
 };
 
 Task<WebAnswer> RequestWeb(WebRequest request);
+
+// A date as the web writes it: "Sun, 06 Nov 1994 08:49:37 GMT".
+std::optional<UtcTime> ParseWebDate(const std::string& text);
 
 } // namespace lantern

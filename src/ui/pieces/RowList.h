@@ -20,7 +20,6 @@ struct RowListShape
     float pitch = 100;        // from one line of rows to the next
     float margin = 0;         // beyond the last one
     float least = 0;          // length that even an empty list has
-    float scale = 1;          // of the rows
     float scrollTime = 0.05f; // back to the beginning
 };
 
@@ -76,7 +75,6 @@ private:
     {
         if (index == m_rows.size()) {
             SceneObject& object = Layouts::Get().Clone(*m_template);
-            object.SetScale(m_shape.scale);
             m_rows.push_back(&object.GetOrAddComponent<Row>());
         }
         m_rows[index]->GetObject().SetActive(true);

@@ -1,4 +1,4 @@
-#include "app/TitlePicture.h"
+#include "app/title/TitlePicture.h"
 
 #include "engine/device/Clock.h"
 #include "engine/draw/Painter.h"
@@ -15,7 +15,8 @@ namespace {
 
 constexpr int Lanterns = 9;
 constexpr int Sparks = 22;
-constexpr float Horizon = 330; // canvas units above the middle: lanterns appear behind the mountain
+constexpr float Horizon = 330;  // canvas units above the middle: lanterns appear behind the mountain
+constexpr float Margin = 1.05f; // for the swaying
 
 float Now()
 {
@@ -43,21 +44,21 @@ Box Around(Vec2 middle, Vec2 size)
 
 void TitlePicture::OnCreate()
 {
-    m_picture = SpriteAtlas::Get("Lobby").Find("Title");
     m_lantern = SpriteAtlas::Get("Effects").Find("skylantern.flame");
     m_spark = SpriteAtlas::Get("Effects").Find("spark4.moon");
     m_glow = SpriteAtlas::Get("Effects").Find("glow.flame");
+    GetObject().SetScale(Margin);
+}
+
+void TitlePicture::OnUpdate()
+{
+    GetObject().SetPosition(Vec2{Wave(23), Wave(17)} * 20);
 }
 
 void TitlePicture::OnDraw(Painter& painter)
 {
-    if (!m_picture || !m_lantern || !m_spark || !m_glow)
+    if (!m_lantern || !m_spark || !m_glow)
         return;
-    // Large enough for any window, with a margin for the swaying.
-    const Vec2 canvas = GetObject().GetSize();
-    const float scale = std::max(canvas.x / m_picture->size.x, canvas.y / m_picture->size.y) * 1.05f;
-    const Vec2 sway{Wave(23) * 0.02f * canvas.x, Wave(17) * 0.015f * canvas.y};
-    painter.DrawSprite(*m_picture, Around(sway, m_picture->size * scale));
     for (int i = 0; i < Sparks; ++i)
         DrawSpark(painter, i);
     for (int i = 0; i < Lanterns; ++i)

@@ -1,5 +1,5 @@
-// The picture behind the title: the party on the road at night, seen from a slowly swaying branch, while lanterns rise
-// into the sky.
+// Moves the picture behind the title: the party on the road at night is seen from a slowly swaying branch, while
+// lanterns rise into the sky.
 #pragma once
 
 #include "engine/draw/Sprite.h"
@@ -11,13 +11,13 @@ class TitlePicture : public Component
 {
 public:
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDraw(Painter& painter) override;
 
 private:
     void DrawLantern(Painter& painter, int number) const;
     void DrawSpark(Painter& painter, int number) const;
 
-    const Sprite* m_picture = nullptr;
     const Sprite* m_lantern = nullptr;
     const Sprite* m_spark = nullptr;
     const Sprite* m_glow = nullptr;

@@ -1,0 +1,152 @@
+#include "app/GameHost.h"
+
+#include "app/title/UITitle.h"
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "engine/device/Device.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/lobby/screens/UILobby.h"
+#include "player/PlayerData.h"
+#include "ui/GameManager.h"
+#include "ui/ObjectManager.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+UIManager& UI()
+{
+    return UIManager::Instance();
+}
+
+UILobby* FindLobby()
+{
+    return dynamic_cast<UILobby*>(UI().GetLobby());
+}
+
+} // namespace
+
+// --- the screen ---
+
+void GameHost::ShowMessageSystem(std::string text, double seconds)
+{
+    UI().ShowMessageSystem(text, seconds);
+}
+
+void GameHost::ShowMessageGM(std::string text, double seconds)
+{
+    UI().ShowMessageGM(text, seconds);
+}
+
+void GameHost::ShowPopupOK(std::string text)
+{
+    UI().ShowPopupOK(text);
+}
+
+void GameHost::ShowPopupBuyComplete(RewardList rewards)
+{
+    UI().ShowPopupBuyComplete(rewards);
+}
+
+void GameHost::CloseGame(std::string text)
+{
+    GameManager::Instance().CloseGame(text);
+}
+
+void GameHost::OpenScreen(PopupId screen)
+{
+    UI().OpenScreen(screen);
+}
+
+void GameHost::RefreshScreen(PopupId screen)
+{
+    UI().RefreshScreen(screen);
+}
+
+void GameHost::RefreshLobby(LobbyPart part)
+{
+    if (UILobby* lobby = FindLobby(); lobby && lobby->IsActive())
+        lobby->Refresh(part);
+}
+
+void GameHost::RefreshDots()
+{
+    if (UILobby* lobby = FindLobby(); lobby && lobby->IsActive())
+        lobby->RefreshDots();
+}
+
+void GameHost::PlaySound(SoundId sound)
+{
+    SoundService::Instance().PlaySound(sound);
+}
+
+// --- the party in battle ---
+
+void GameHost::RecalcStats()
+{
+    BattleModeManager::Get().GetTeam(TeamSide::PLAYER).RecalcStats();
+}
+
+void GameHost::RespawnTeam()
+{
+    BattleModeManager::Get().RespawnParty();
+}
+
+std::vector<ArenaUserCharEntry> GameHost::GetTeam(std::optional<int> globalArenaDeck)
+{
+    const BattleType type = globalArenaDeck ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
+    std::vector<ArenaUserCharEntry> team(GameConstants::DeckSlotCount);
+    for (const PartyMember& member :
+         BattleModeManager::Get().GetHost().GetParty(TeamSide::PLAYER, type, globalArenaDeck.value_or(0))) {
+        ArenaUserCharEntry& entry = team[static_cast<size_t>(member.slot)];
+        OwnedCharacter& hero = *Player().Characters().GetCharacter(member.charId);
+        entry.SetCharId(member.charId);
+        entry.SetCostumeId(member.costumeId);
+        entry.SetLevel(hero.GetLevel());
+        entry.SetTranscend(hero.GetTranscend());
+        entry.SetIfritLevel(hero.GetIfrit().GetLevel());
+        for (const StatType stat : EnumMembers<StatType>())
+            entry.SetStat(stat, member.stats[stat]);
+    }
+    return team;
+}
+
+// --- the session ---
+
+void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
+{
+    UI().ShowBlockNetwork(bShow, kind);
+}
+
+void GameHost::RestartWithMessage(NetworkErrorKind error)
+{
+    GameManager::Instance().RestartWithMessage(error);
+}
+
+void GameHost::ShowPopupVersionUpdate(std::string text)
+{
+    UI().ShowPopupVersionUpdate(text, [] { OpenLink(GameConstants::StorePageUrl); });
+}
+
+void GameHost::ShowPopupBlockUser()
+{
+    ObjectManager::Instance().LoadUI("UI/Popup", "UIPopupBlockUser");
+}
+
+void GameHost::SetStartText()
+{
+    if (auto* title = dynamic_cast<UITitle*>(UI().GetTitle()))
+        title->SetState(TextId::LightingLanterns);
+}
+
+void GameHost::EnterLobby()
+{
+    BattleModeManager::Get().Reset();
+    GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
+    BattleModeManager::Get().ReturnToLobby();
+}
+
+} // namespace lantern

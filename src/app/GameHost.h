@@ -1,0 +1,43 @@
+// Answers what the records and the cloud store ask of everything above them: the screen, the battle, the way back to
+// the title.
+#pragma once
+
+#include "cloud/CloudHost.h"
+
+namespace lantern {
+
+class UILobby;
+class UITitle;
+
+class GameHost : public CloudHost
+{
+public:
+    using CloudHost::CloudHost;
+
+    // --- the screen ---
+    void ShowMessageSystem(std::string text, double seconds) override;
+    void ShowMessageGM(std::string text, double seconds) override;
+    void ShowPopupOK(std::string text) override;
+    void ShowPopupBuyComplete(RewardList rewards) override;
+    void CloseGame(std::string text) override;
+    void OpenScreen(PopupId screen) override;
+    void RefreshScreen(PopupId screen) override;
+    void RefreshLobby(LobbyPart part) override;
+    void RefreshDots() override;
+    void PlaySound(SoundId sound) override;
+
+    // --- the party in battle ---
+    void RecalcStats() override;
+    void RespawnTeam() override;
+    std::vector<ArenaUserCharEntry> GetTeam(std::optional<int> globalArenaDeck) override;
+
+    // --- the session ---
+    void ShowBlockNetwork(bool bShow, NetworkOpKind kind) override;
+    void RestartWithMessage(NetworkErrorKind error) override;
+    void ShowPopupVersionUpdate(std::string text) override;
+    void ShowPopupBlockUser() override;
+    void SetStartText() override;
+    void EnterLobby() override;
+};
+
+} // namespace lantern

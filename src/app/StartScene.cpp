@@ -1,0 +1,58 @@
+#include "app/StartScene.h"
+
+#include "app/GameHost.h"
+#include "battle/PlayerBattleHost.h"
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "core/GameOptions.h"
+#include "player/PlayerData.h"
+#include "player/PlayerFile.h"
+#include "ui/GameManager.h"
+#include "ui/SignIn.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr ServerType Server = ServerType::GLO2;
+
+// Writes that player in the place of the profile's own guest, and passes by all questions of the title.
+Task<> PlayAs(Document document)
+{
+    GameOptions::Instance().SetTerms(true);
+    SignIn::Instance().SaveServer(Server);
+    const std::string userId = co_await SignIn::Instance().SignInAsync(LoginType::GUEST);
+    document.Set("AAUID", userId);
+    co_await Cloud().Store().Merge({OfServer(Collections::User, Server), userId}, std::move(document));
+    co_await Cloud().LoadPlayerAsync(userId, LoginType::GUEST, Server);
+}
+
+} // namespace
+
+void StartScene::OnStart()
+{
+    static GameHost host(Cloud());
+    static PlayerBattleHost battle(Player());
+    GameManager::Instance().Init(host, battle);
+    if (m_player.empty())
+        GameManager::Instance().ChangeGameScene(GameScene::TITLE);
+    else
+        PlayAs(ReadPlayerFile(m_player)).Forget();
+}
+
+void StartScene::OnUpdate()
+{
+    GameManager::Instance().Tick();
+}
+
+void StartScene::OnPause(bool paused)
+{
+    GameManager::Instance().OnPause(paused);
+}
+
+void StartScene::OnQuit()
+{
+    Cloud().Reset();
+}
+
+} // namespace lantern

@@ -1,0 +1,27 @@
+// Hands the callbacks of the application to the game. It stands first in the scene, so that the battle of a frame is
+// fought before anything shows it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <string>
+#include <utility>
+
+namespace lantern {
+
+class StartScene : public Component
+{
+public:
+    // `player` is the name of a player's file, or empty: then the game begins at the title.
+    explicit StartScene(std::string player) : m_player(std::move(player)) {}
+
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override;
+
+private:
+    const std::string m_player;
+};
+
+} // namespace lantern

@@ -1,0 +1,44 @@
+#include "app/title/UIPopupBlockUser.h"
+
+#include "core/GameConstants.h"
+#include "engine/device/Device.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/GameManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupBlockUser);
+
+void UIPopupBlockUser::OnCreate()
+{
+    Bind("BtnPID", &UIPopupBlockUser::OnClickPlayerId);
+    Bind("BtnEmail", &UIPopupBlockUser::OnClickMail);
+    Bind("BtnOK", &UIPopupBlockUser::OnClickOk);
+}
+
+void UIPopupBlockUser::OnShow()
+{
+    SetText("TextPID", "PID: " + Player().Profile().GetUserId());
+}
+
+void UIPopupBlockUser::OnClickPlayerId()
+{
+    SetClipboard(Player().Profile().GetUserId());
+    ShowMessage(TextId::PlayerIdCopied, 0.6);
+}
+
+void UIPopupBlockUser::OnClickMail()
+{
+    SetClipboard(GameConstants::SupportMail);
+    ShowMessage(TextId::SupportMailCopied, 0.6);
+}
+
+void UIPopupBlockUser::OnClickOk()
+{
+    GameManager::Instance().Quit();
+}
+
+} // namespace lantern

@@ -1,0 +1,18 @@
+// The platform's games services have to be updated before anybody can sign in with them.
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupGooglePlayServices : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    bool KeyDownEsc() override { return true; }
+
+private:
+    void OnClickOk();
+};
+
+} // namespace lantern

@@ -1,0 +1,47 @@
+#include "app/title/UIPopupLanguage.h"
+
+#include "core/GameOptions.h"
+#include "tables/TableManager.h"
+#include "ui/GameManager.h"
+#include "ui/pieces/LitButton.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupLanguage);
+
+namespace {
+
+std::string GetButton(LanguageType language)
+{
+    return fmt::format("Scroll View/Viewport/Content/Btn ({})", ToInt(language));
+}
+
+} // namespace
+
+void UIPopupLanguage::OnCreate()
+{
+    for (const LanguageType language : EnumMembers<LanguageType>()) {
+        SetText(GetButton(language) + "/Text", GameOptions::GetLanguageName(language));
+        Bind(GetButton(language), &UIPopupLanguage::OnClickLanguage, language);
+    }
+}
+
+void UIPopupLanguage::Reset()
+{
+    for (const LanguageType language : EnumMembers<LanguageType>())
+        SetLit(Find(GetButton(language)), language == GameOptions::Instance().GetLanguage());
+}
+
+void UIPopupLanguage::OnClickLanguage(LanguageType language)
+{
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskChangeLanguage), [language] {
+        GameOptions::Instance().SetLanguage(language);
+        GameManager::Instance().ReStart();
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,19 @@
+// The languages, each in its own words. Choosing one starts the game anew.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupLanguage : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+private:
+    void OnClickLanguage(LanguageType language);
+};
+
+} // namespace lantern

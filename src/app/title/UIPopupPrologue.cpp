@@ -1,0 +1,56 @@
+#include "app/title/UIPopupPrologue.h"
+
+#include "app/title/UITitle.h"
+#include "features/events/GuideProgress.h"
+#include "player/PlayerData.h"
+#include "tables/GameText.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupPrologue);
+
+namespace {
+
+constexpr int PageCount = 4;
+constexpr int LineLength = 24;
+
+void PlayMusic(SoundId music)
+{
+    SoundService::Instance().StopBgm();
+    SoundService::Instance().PlaySound(music);
+}
+
+} // namespace
+
+void UIPopupPrologue::Reset()
+{
+    Find<Image>("Root/4/Title").SetSprite(GetTitleLogo());
+    ShowPage(0);
+    PlayMusic(SoundId::BGM_PROLOGUE);
+}
+
+void UIPopupPrologue::ShowPage(int page)
+{
+    m_nIndex = page;
+    for (int i = 0; i < PageCount; ++i) {
+        const std::string box = fmt::format("Box/{}", i + 1);
+        SetText(box, GameUtil::ApplyLanguageSpacing(GetText(ToInt(TextId::Prologue1) + i), LineLength));
+        SetShown(box, i == page);
+        SetShown(fmt::format("Root/{}", i + 1), i == page);
+    }
+}
+
+void UIPopupPrologue::OnClickEsc()
+{
+    if (m_nIndex + 1 < PageCount)
+        return ShowPage(m_nIndex + 1);
+    UIPopupBase::OnClickEsc();
+    Player().Guide().StartCurrentGuide();
+    PlayMusic(SoundId::BGM_LOBBY);
+}
+
+} // namespace lantern

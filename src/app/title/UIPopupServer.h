@@ -1,0 +1,38 @@
+// The servers, country by country. A tap on one is the choice.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class ServerRow;
+
+class UIPopupServerTab : public View
+{
+public:
+    void Reset(ServerCountry country, bool bChosen);
+};
+
+class UIPopupServerItem : public View
+{
+public:
+    void Reset(const ServerRow& server);
+};
+
+class UIPopupServer : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(ServerType server); // shown with its neighbours
+
+private:
+    void ShowCountry(ServerCountry country);
+    void ChooseServer(ServerType server);
+
+    RowList<UIPopupServerTab> m_tabs;
+    RowList<UIPopupServerItem> m_servers;
+};
+
+} // namespace lantern

@@ -1,0 +1,186 @@
+#include "app/title/UITitle.h"
+
+#include "app/title/TitlePicture.h"
+#include "app/title/UIPopupLanguage.h"
+#include "app/title/UIPopupServer.h"
+#include "app/title/UIPopupServerMaintenance.h"
+#include "app/title/UIPopupTerms.h"
+#include "cloud/CloudStoreService.h"
+#include "core/GameOptions.h"
+#include "core/TimeManager.h"
+#include "engine/device/Device.h"
+#include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
+#include "tables/GameText.h"
+#include "ui/GameManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SignIn.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+LANTERN_SCREEN(UITitle);
+
+namespace {
+
+constexpr double LongestWaitForTime = 20;
+
+ServerType FindServerOfLanguage()
+{
+    switch (GameOptions::Instance().GetLanguage()) {
+    case LanguageType::CHI:
+    case LanguageType::CHI_SIM:
+        return ServerType::TAI2;
+    case LanguageType::KOR:
+        return ServerType::KOR2;
+    case LanguageType::JAP:
+        return ServerType::JAP2;
+    default:
+        return ServerType::GLO2;
+    }
+}
+
+// Nothing counts before it is known what day it is.
+Task<bool> WaitForTime()
+{
+    const double end = Clock::Get().GetRealTime() + LongestWaitForTime;
+    while (!TimeManager::Instance().IsTimeKnown() && Clock::Get().GetRealTime() < end)
+        co_await NextFrame();
+    co_return TimeManager::Instance().IsTimeKnown();
+}
+
+} // namespace
+
+const Sprite* GetTitleLogo()
+{
+    const LanguageType language = GameOptions::Instance().GetLanguage();
+    return GetSprite(
+        fmt::format("Title{}", EnumName(language <= LanguageType::CHI_SIM ? language : LanguageType::ENG)));
+}
+
+void UITitle::OnCreate()
+{
+    Find("Picture").AddComponent<TitlePicture>();
+    Bind("BtnGoogle", &UITitle::OnClickGoogle);
+    Bind("BtnSimpleApple", &UITitle::OnClickSimpleApple);
+    Bind("BtnGuest", &UITitle::OnClickGuest);
+    Bind("BtnPID", &UITitle::CopyUserId);
+    Bind("BtnServer", &UITitle::OpenServerPopup);
+    Bind("BtnLanguage", &UITitle::OpenLanguagePopup);
+}
+
+void UITitle::Reset()
+{
+    m_eServerType = SignIn::Instance().GetSavedServer();
+    ShowSignInButtons(false);
+    SetState(TextId::Connecting);
+    Find<Image>("RootTop2/Title").SetSprite(GetTitleLogo());
+    SetText("BtnGuest/Text", GetText(TextId::ButtonPlayAsGuest));
+    SetText("BtnPID/TextVersion", fmt::format("ver {}", ApplicationVersion));
+    SetText("BtnLanguage/Text", GameOptions::GetLanguageName(GameOptions::Instance().GetLanguage()));
+    RefreshServerText();
+    RunTitleFlow().Forget();
+}
+
+Task<> UITitle::RunTitleFlow()
+{
+    if (!IsInternetReachable())
+        co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::No_Internet_Connection);
+    if (!co_await WaitForTime())
+        co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::ServerTimeFail);
+    SetState(TextId::CheckingVersion);
+    co_await Cloud().CheckVersionAsync();
+    if (!GameOptions::Instance().IsTerms()) {
+        Open<UIPopupTerms>(); // leads here again
+        co_return;
+    }
+    if (Player().ServerConfig().Has(ServerConfigKind::ServerMaintenance)) {
+        Open<UIPopupServerMaintenance>();
+        co_return;
+    }
+    SetState(TextId::PleaseSignIn);
+    const LoginType known = SignIn::Instance().GetSavedLoginType();
+    if (m_eServerType == ServerType::NONE) {
+        m_eServerType = FindServerOfLanguage();
+        RefreshServerText();
+        OpenServerPopup();
+    }
+    if (known == LoginType::NONE || known == LoginType::APPLE)
+        ShowSignInButtons(true);
+    else
+        co_await EnterGame(known);
+}
+
+Task<> UITitle::EnterGame(LoginType type)
+{
+    ShowSignInButtons(false);
+    SetState(type == LoginType::GUEST          ? TextId::SigningInAsGuest
+             : type == LoginType::SIMPLE_APPLE ? TextId::SigningInWithApple
+                                               : TextId::SigningIn);
+    const std::string userId = co_await SignIn::Instance().SignInAsync(type);
+    SignIn::Instance().SaveServer(m_eServerType);
+    SetState(TextId::LoadingJourney);
+    co_await Cloud().LoadPlayerAsync(userId, type, m_eServerType);
+}
+
+void UITitle::SetState(TextId state)
+{
+    SetText("TextState/Text", GetText(state));
+}
+
+// A guest's account is lost with the device: the title offers none, though one that exists goes on.
+void UITitle::ShowSignInButtons(bool bShown)
+{
+    const bool bWeb = SignIn::Instance().HasWebSignIn();
+    m_bChoosing = bShown;
+    SetShown("BtnGoogle", bShown);
+    SetShown("BtnSimpleApple", bShown && bWeb);
+    SetShown("BtnApple", false);
+    SetShown("BtnGuest", false);
+    if (!bWeb)
+        Find("BtnGoogle").SetX(0);
+}
+
+void UITitle::OnClickGuest()
+{
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskPlayAsGuest),
+                                         [this] { EnterGame(LoginType::GUEST).Forget(); });
+}
+
+// --- server, language, player id ---
+
+void UITitle::SetServerSelect(ServerType server)
+{
+    m_eServerType = server;
+    SignIn::Instance().SaveServer(server);
+    RefreshServerText();
+}
+
+void UITitle::RefreshServerText()
+{
+    SetText("BtnServer/Text", GameUtil::GetServerName(m_eServerType));
+}
+
+void UITitle::OpenServerPopup()
+{
+    Open<UIPopupServer>(m_eServerType == ServerType::NONE ? FindServerOfLanguage() : m_eServerType);
+}
+
+void UITitle::OpenLanguagePopup()
+{
+    Open<UIPopupLanguage>();
+}
+
+void UITitle::CopyUserId()
+{
+    const std::string& userId = Player().Profile().GetUserId();
+    if (userId.empty())
+        return;
+    SetClipboard(userId);
+    ShowMessage(TextId::PlayerIdCopied, 0.6);
+}
+
+} // namespace lantern

@@ -1,0 +1,46 @@
+// The title: every start of the game and every restart begins here. It finds out whether one may play, asks what has to
+// be asked (terms, server, account), and leads into the lobby; a player who is known gets there without a tap.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "engine/async/Task.h"
+#include "tables/TableManager.h"
+#include "ui/MainScreen.h"
+
+namespace lantern {
+
+struct Sprite;
+
+class UITitle : public MainScreen
+{
+public:
+    void OnCreate() override;
+    void Reset() override;
+    bool CheckEscKey() override { return m_bChoosing; }
+
+    void SetState(TextId state);
+    void SetServerSelect(ServerType server);
+
+    // What the title does belongs to the session: a restart ends it, and begins anew.
+    TaskScope GetTaskScope() const { return Scheduler::Get().Session(); }
+
+private:
+    Task<> RunTitleFlow();
+    Task<> EnterGame(LoginType type);
+    void ShowSignInButtons(bool bShown);
+    void RefreshServerText();
+
+    void OnClickGoogle() { EnterGame(LoginType::GOOGLE).Forget(); }
+    void OnClickSimpleApple() { EnterGame(LoginType::SIMPLE_APPLE).Forget(); }
+    void OnClickGuest();
+    void OpenServerPopup();
+    void OpenLanguagePopup();
+    void CopyUserId();
+
+    ServerType m_eServerType = ServerType::NONE;
+    bool m_bChoosing = false; // the sign-in buttons are shown
+};
+
+const Sprite* GetTitleLogo(); // the name of the game, in the player's language
+
+} // namespace lantern

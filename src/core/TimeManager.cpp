@@ -1,0 +1,59 @@
+#include "core/TimeManager.h"
+
+#include "core/GameConstants.h"
+#include "engine/device/WebRequest.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr int FirstRequests = 60;
+constexpr double RefreshSeconds = 600;
+
+Task<std::optional<UtcTime>> AskTimeService()
+{
+    const WebAnswer answer = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
+    co_return answer.error.empty() ? ParseWebDate(answer.body) : std::nullopt;
+}
+
+} // namespace
+
+void TimeManager::Init()
+{
+    // A forged answer would stop every reset for years: only services that prove who they are count.
+    if (!m_source && GameConstants::TimeServiceUrl.starts_with("https://"))
+        m_source = AskTimeService;
+    m_asking.Stop();
+    m_bKnown = !m_source;
+    if (m_bKnown)
+        return;
+    m_asking = StartRoutine(GetTaskScope(), [this]() -> Task<> {
+        for (int i = 0; i < FirstRequests && !m_bKnown; ++i) {
+            RequestTime().Forget();
+            co_await DelayReal(1);
+        }
+        for (;;) {
+            co_await DelayReal(RefreshSeconds);
+            RequestTime().Forget();
+        }
+    });
+}
+
+void TimeManager::OnPause(bool paused)
+{
+    if (!paused)
+        RequestTime().Forget();
+}
+
+Task<> TimeManager::RequestTime()
+{
+    if (!m_source)
+        co_return;
+    const std::optional<UtcTime> utc = co_await m_source();
+    if (!utc || (m_bKnown && *utc <= Clock::Get().GetUtcNow()))
+        co_return;
+    Clock::Get().SetUtcNow(*utc);
+    m_bKnown = true;
+}
+
+} // namespace lantern

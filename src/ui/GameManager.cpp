@@ -1,0 +1,152 @@
+#include "ui/GameManager.h"
+
+#include "battle/BattleModeManager.h"
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "core/GameOptions.h"
+#include "core/TimeManager.h"
+#include "engine/app/Application.h"
+#include "engine/device/Clock.h"
+#include "engine/ui/WidgetSources.h"
+#include "player/PlayerData.h"
+#include "tables/TableManager.h"
+#include "ui/ObjectManager.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+#include "ui/WidgetHost.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr double ResumeDelay = 3;
+constexpr double LongestAbsence = 3600;
+constexpr double LongestSave = 4; // when the window is closed
+
+Task<bool> SaveEverything()
+{
+    co_await Cloud().SaveAsync(UserParts::All());
+    co_return true;
+}
+
+} // namespace
+
+GameManager& GameManager::Instance()
+{
+    static GameManager manager;
+    return manager;
+}
+
+void GameManager::Init(CloudHost& host, BattleHost& battle)
+{
+    TimeManager::Instance().Init();
+    GameOptions::Instance().Init();
+    Tables().Load(GameOptions::Instance().GetLanguage());
+    ConnectWidgets();
+    ObjectManager::Instance().Init();
+    UIManager::Instance().Init();
+    UIManager::Instance().SetTimeoutHandler([this](const std::string& detail) { RestartWithDetail(detail); });
+    BattleModeManager::Get().SetHost(&battle);
+    Cloud().Init(host);
+    Application::Get().SetCloseHandler([this] { SaveAndQuit(); });
+}
+
+void GameManager::ChangeGameScene(GameScene scene)
+{
+    m_eGameScene = scene;
+    UIManager::Instance().ChangeGameScene(scene);
+    ObjectManager::Instance().ChangeGameScene();
+}
+
+// --- frames ---
+
+void GameManager::Tick()
+{
+    const Clock& clock = Clock::Get();
+    m_resumeDelay = std::max(0.0, m_resumeDelay - clock.GetDelta());
+    SoundService::Instance().Tick();
+    // What an absence has brought is counted first.
+    if (!Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward))
+        return;
+    if (m_resumeDelay <= 0) {
+        Player().Tick();
+        Cloud().Tick();
+    }
+    BattleModeManager::Get().Tick(clock.GetDelta(), clock.GetUnscaledDelta());
+}
+
+void GameManager::OnPause(bool bPaused)
+{
+    const double now = Clock::Get().GetRealTime();
+    if (bPaused) {
+        m_pauseTime = now;
+        m_resumeDelay = ResumeDelay;
+    } else if (now - m_pauseTime > LongestAbsence) {
+        CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
+    }
+}
+
+// --- the end of a session ---
+
+void GameManager::EndSession()
+{
+    m_bQuitting = false;
+    GameOptions::Instance().SetSleep(false);
+    Cloud().Reset();
+    UIManager::Instance().ShowBlockNetwork(false, NetworkOpKind::ReStart, true);
+}
+
+void GameManager::ReStart()
+{
+    EndSession();
+    BattleModeManager::Get().Reset();
+    TimeManager::Instance().Init();
+    ObjectManager::Instance().Reset();
+    Tables().Load(GameOptions::Instance().GetLanguage());
+    ++WidgetSources::Get().language;
+    ChangeGameScene(GameScene::TITLE);
+}
+
+void GameManager::RestartWithMessage(NetworkErrorKind error)
+{
+    RestartWithDetail(error == NetworkErrorKind::NONE ? "" : std::string(EnumName(error)));
+}
+
+void GameManager::RestartWithDetail(const std::string& detail)
+{
+    EndSession();
+    const std::string& text = GetText(TextId::GameMustRestart);
+    UIManager::Instance().ShowPopupOK(detail.empty() ? text : text + "\n" + detail, [this] { ReStart(); });
+}
+
+void GameManager::CloseGame(const std::string& text)
+{
+    EndSession();
+    UIManager::Instance().ShowPopupOK(text, [this] { Quit(); });
+}
+
+// --- quitting ---
+
+void GameManager::SaveAndQuit()
+{
+    if (std::exchange(m_bQuitting, true) || !Player().IsLoaded())
+        return Quit();
+    SaveAsync().Forget();
+}
+
+// A save that fails ends here, and its box tells so: the player may still close the game.
+Task<> GameManager::SaveAsync()
+{
+    co_await WithTimeout(SaveEverything(), LongestSave);
+    Quit();
+}
+
+void GameManager::Quit()
+{
+    Application::Get().Quit();
+}
+
+} // namespace lantern

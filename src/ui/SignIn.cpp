@@ -1,0 +1,142 @@
+#include "ui/SignIn.h"
+
+#include "cloud/CloudStoreService.h"
+#include "engine/device/Crypto.h"
+#include "engine/device/Paths.h"
+#include "engine/device/Preferences.h"
+#include "ui/GameManager.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr const char* LoginTypeKey = "SaveLoginType";
+constexpr const char* ServerKey = "SaveServerType";
+constexpr size_t NonceBytes = 16;
+
+} // namespace
+
+SignIn& SignIn::Instance()
+{
+    static SignIn signIn;
+    return signIn;
+}
+
+// --- what is kept on the device ---
+
+LoginType SignIn::GetSavedLoginType() const
+{
+    return static_cast<LoginType>(Preferences::Get().Read(LoginTypeKey, ToInt(LoginType::NONE)));
+}
+
+void SignIn::SaveLoginType(LoginType type)
+{
+    Preferences::Get().Write(LoginTypeKey, ToInt(type));
+}
+
+ServerType SignIn::GetSavedServer() const
+{
+    return static_cast<ServerType>(Preferences::Get().Read(ServerKey, ToInt(ServerType::NONE)));
+}
+
+void SignIn::SaveServer(ServerType server)
+{
+    Preferences::Get().Write(ServerKey, ToInt(server));
+}
+
+// --- in ---
+
+Task<std::string> SignIn::SignInAsync(LoginType type)
+{
+    const NetworkWait wait(NetworkOpKind::Login);
+    NetworkErrorKind error = NetworkErrorKind::AuthLoginFail;
+    AccountResult account;
+    if (type == LoginType::GUEST) {
+        error = NetworkErrorKind::GuestLoginFail;
+        account = co_await Cloud().Accounts().SignInAsGuest();
+    } else if (type == LoginType::SIMPLE_APPLE) {
+        error = NetworkErrorKind::SimpleAppleLoginFail;
+        account = co_await SignInByWeb();
+    } else if (const auto credential = co_await AskPlatform()) {
+        account = co_await Cloud().Accounts().SignIn(*credential);
+    } else {
+        UIManager::Instance().OpenScreen(PopupId::UIPopupGooglePlayServices);
+        throw TaskCancelled{};
+    }
+    if (account.outcome == AccountOutcome::Succeeded) {
+        SaveLoginType(type);
+        co_return account.userId;
+    }
+    // The next start asks again.
+    SaveLoginType(LoginType::NONE);
+    SaveServer(ServerType::NONE);
+    GameManager::Instance().RestartWithMessage(error);
+    throw TaskCancelled{};
+}
+
+GamesPlatform& SignIn::GetPlatform()
+{
+    if (!m_platform)
+        m_platform = std::make_unique<GamesPlatform>(Cloud().Store(), Paths::Get().profile);
+    return *m_platform;
+}
+
+Task<std::optional<Credential>> SignIn::AskPlatform()
+{
+    GamesPlatform& platform = GetPlatform();
+    if (!co_await platform.Authenticate())
+        co_return std::nullopt;
+    while (platform.GetIdentityToken().empty())
+        co_await NextFrame();
+    co_return Credential{CredentialKind::Platform, platform.GetIdentityToken()};
+}
+
+// Who signed in this way before is still signed in; the browser is asked once.
+Task<AccountResult> SignIn::SignInByWeb()
+{
+    if (GetSavedLoginType() == LoginType::SIMPLE_APPLE)
+        co_return co_await Cloud().Accounts().Resume();
+    std::optional<Credential> credential;
+    if (m_web)
+        credential = co_await m_web->Authorize(ToHex(RandomBytes(NonceBytes)));
+    if (!credential)
+        co_return AccountResult{AccountOutcome::Cancelled};
+    co_return co_await Cloud().Accounts().SignIn(*credential);
+}
+
+// --- out ---
+
+void SignIn::SignOut()
+{
+    SaveLoginType(LoginType::NONE);
+    GetPlatform().SignOut();
+    if (m_web)
+        m_web->SignOut().Forget();
+    Cloud().Accounts().SignOut();
+}
+
+// --- from a guest's account to a safe one ---
+
+Task<> SignIn::ChangeGuestToGoogle()
+{
+    AccountResult account;
+    {
+        const NetworkWait wait(NetworkOpKind::ChangeGuestToGoogle);
+        if (const auto credential = co_await AskPlatform())
+            account = co_await Cloud().Accounts().Link(*credential);
+    }
+    const auto restart = [] { GameManager::Instance().ReStart(); };
+    if (account.outcome == AccountOutcome::Succeeded) {
+        SaveLoginType(LoginType::GOOGLE);
+        UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinked), restart);
+    } else if (account.outcome == AccountOutcome::BelongsToAnother) {
+        SaveLoginType(LoginType::GOOGLE); // the next sign-in finds the other account
+        UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinkFailed), restart);
+    } else { // the guest stays signed in: nobody could get the account back
+        GetPlatform().SignOut();
+        GameManager::Instance().RestartWithMessage(NetworkErrorKind::ChangeGuestToGoogle);
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+#include "ui/messages/UIPopupBuyComplete.h"
+
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupBuyComplete);
+
+namespace {
+
+constexpr int Columns = 4;
+constexpr float RowHeight = 200;
+constexpr float LongestView = 770;
+
+} // namespace
+
+void UIPopupBuyComplete::OnCreate()
+{
+    m_items.Create(*this, "Scroll View/Viewport/Content/UIGoodsItem",
+                   {.columns = Columns, .pitch = RowHeight, .least = RowHeight, .scrollTime = 0});
+}
+
+void UIPopupBuyComplete::Reset(const RewardList& rewards)
+{
+    SoundService::Instance().PlaySound(SoundId::UI_REWARD);
+    const auto rows = static_cast<float>((std::max<size_t>(rewards.size(), 1) + Columns - 1) / Columns);
+    Find("Scroll View").SetSizeDelta({1000, std::min(LongestView, rows * RowHeight + 20)});
+    m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
+}
+
+} // namespace lantern

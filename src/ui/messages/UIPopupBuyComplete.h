@@ -1,0 +1,21 @@
+// What the player has just got.
+#pragma once
+
+#include "core/Reward.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupBuyComplete : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const RewardList& rewards);
+
+private:
+    RowList<UIGoodsItem> m_items;
+};
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+#include "ui/pieces/LitButton.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "ui/SpriteAtlasCache.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr Colour DarkInk{0.290f, 0.122f, 0.180f, 1};
+constexpr Colour Cream{1, 0.953f, 0.839f, 1};
+
+} // namespace
+
+void SetLit(const SceneObject& button, bool bLit)
+{
+    auto* image = button.GetComponentInChildren<Image>();
+    if (!image || !image->GetSprite())
+        return;
+    const std::string_view name = image->GetSprite()->name; // big_lit, big_unlit_down ...
+    const std::string family = fmt::format("{}_{}", name.substr(0, name.find('_')), bLit ? "lit" : "unlit");
+    image->SetSprite(GetSprite(family));
+    if (auto* target = button.GetComponent<Button>(); target && &image->GetObject() == &button)
+        target->SetPressedSprite(GetSprite(family + "_down"));
+    if (auto* label = button.GetComponentInChildren<Text>())
+        label->SetColour(bLit ? DarkInk : Cream);
+}
+
+} // namespace lantern

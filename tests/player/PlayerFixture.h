@@ -53,7 +53,7 @@ protected:
     {
         Paths::Get().profile =
             std::filesystem::temp_directory_path() / ("lanternroad-player-" + std::to_string(getpid()));
-        Tables().Load(LanguageType::ENG);
+        [[maybe_unused]] static const bool loaded = (Tables().Load(LanguageType::ENG), true); // takes a second or two
     }
     static void TearDownTestSuite() { std::filesystem::remove_all(Paths::Get().profile); }
 

@@ -9,6 +9,7 @@
 #include "player/shared/SteppedProgress.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace lantern {
 
@@ -60,7 +61,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    std::int64_t FindReached(GuideProgressType kind) const; // 0: nothing to report
+    std::optional<std::int64_t> FindReached(GuideProgressType kind) const;
 
     GuideState m_eState = GuideState::NONE;
     GuideMissionProgress m_current;

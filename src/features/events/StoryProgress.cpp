@@ -142,12 +142,13 @@ void StoryProgress::CheckStory()
     if (m_current->GetRow().GetStoryText() > 0)
         Host().OpenScreen(PopupId::UIPopupStory);
     const StoryProgressType kind = m_current->GetRow().GetProgressType();
-    if (const std::int64_t reached = FindReached(kind); reached > 0)
-        AddProgress(kind, reached);
+    if (const auto reached = FindReached(kind))
+        AddProgress(kind, *reached);
 }
 
-std::int64_t StoryProgress::FindReached(StoryProgressType kind) const
+std::optional<std::int64_t> StoryProgress::FindReached(StoryProgressType kind) const
 {
+    const auto once = [](bool bDone) { return bDone ? std::optional<std::int64_t>(1) : std::nullopt; };
     switch (kind) {
     case StoryProgressType::EQUIP_CHAR:
         return Player().Characters().CountDeckMembers();
@@ -158,11 +159,11 @@ std::int64_t StoryProgress::FindReached(StoryProgressType kind) const
     case StoryProgressType::ADVANCEMENT:
         return Player().Advancement().GetStep();
     case StoryProgressType::TOWER_CHAR_DUNGEON:
-        return Player().TowerChar().GetFloor() > 0;
+        return once(Player().TowerChar().GetFloor() > 0);
     case StoryProgressType::BOSS_RAID_LEVELUP:
-        return Player().BossRaidDice().GetStat() > 0;
+        return once(Player().BossRaidDice().GetStat() > 0);
     default:
-        return 0;
+        return std::nullopt;
     }
 }
 

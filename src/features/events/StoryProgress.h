@@ -9,6 +9,7 @@
 #include "player/shared/SteppedProgress.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace lantern {
 
@@ -58,7 +59,7 @@ public:
     void VisitFields(DocumentFields& document) { document.Each("Story", m_steps); }
 
 private:
-    std::int64_t FindReached(StoryProgressType kind) const; // 0: nothing to report
+    std::optional<std::int64_t> FindReached(StoryProgressType kind) const;
 
     RecordList<StoryStepState> m_steps;
     StoryStepState* m_current = nullptr;

@@ -71,6 +71,18 @@ void SummonCollection::SetSummonRewardLevel(int level)
     m_summonRewardLevel = ClampSummonLevel(level, "소환 리워드 맥스 레벨을 넘김", "소환 리워드 레벨이 1보다 작음");
 }
 
+int SummonCollection::ReceiveLevelReward()
+{
+    if (m_summonRewardLevel >= m_summonLevel)
+        return 0;
+    SetSummonRewardLevel(m_summonRewardLevel + 1);
+    const SummonRateRow& row = Tables().GetSummonRate(m_summonRewardLevel);
+    const int id = m_eSummonType == SummonType::CHAR ? row.GetRewardChar() : row.GetRewardPet();
+    if (SummonedCard* card = FindCard(id))
+        card->SetQuantity(card->GetQuantity() + 1);
+    return id;
+}
+
 void SummonCollection::SetSummonExp(std::int64_t exp)
 {
     m_summonExp = exp;

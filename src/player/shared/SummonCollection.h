@@ -48,6 +48,8 @@ public:
     void SetSummonLevel(int level);                                  // 1 to 10
     int GetSummonRewardLevel() const { return m_summonRewardLevel; } // last level whose reward was taken
     void SetSummonRewardLevel(int level);
+    // Takes the card that reaching the next summon level gives, and tells its id; 0 when all were taken.
+    int ReceiveLevelReward();
     std::int64_t GetSummonExp() const { return m_summonExp; } // summons towards the next level
     void SetSummonExp(std::int64_t exp);                      // raises the level by one at most
     std::int64_t GetSummonCountTotal() const { return m_summonCountTotal; }

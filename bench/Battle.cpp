@@ -1,7 +1,10 @@
 // What a fight costs: one step of a full field, an hour on the road, and memory, which it must not ask for.
 #include "battle/BattleModeManager.h"
-#include "battle/EnemyStats.h"
+#include "battle/PlayerBattleHost.h"
 #include "Limits.h"
+#include "player/PlayerData.h"
+#include "player/PlayerFile.h"
+#include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
 
 #include <cstdlib>
@@ -46,7 +49,6 @@ public:
     {
         return {.level = m_level, .monster1 = 41000, .monster2 = 41001, .boss = 41002};
     }
-    bool IsAutoBoss() override { return true; }
 
 private:
     std::vector<PartyMember> m_party;
@@ -114,11 +116,15 @@ static void BattleMemory(benchmark::State& state)
 }
 LIMIT(BattleMemory, 0, "allocations");
 
+// On the player's own records, with everything that is paid and counted.
 static void BattleHour(benchmark::State& state)
 {
     Tables().Load(LanguageType::ENG);
     for (auto _ : state) {
-        BenchHost host(1000, 10000, 100);
+        PlayerData player;
+        LoadPlayer(player, ReadPlayerFile("late"));
+        player.StateFlags().SetAutoBoss(true);
+        PlayerBattleHost host(player);
         BattleModeManager battle(1);
         battle.SetHost(&host);
         battle.ReturnToLobby();

@@ -78,8 +78,7 @@ public:
     virtual std::vector<PartyMember> GetParty(TeamSide /*side*/, BattleType /*type*/, int /*round*/) { return {}; }
     virtual int GetMainChar(BattleType /*type*/, int /*round*/) { return 0; } // leads the own party
     virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
-    // Stats of an own hero with everything that has raised them; `bWithBase` false: what all of it multiplies 1 by.
-    virtual StatBlock CalcStats(int /*charId*/, bool /*bWithBase*/) { return {}; }
+    virtual StatBlock CalcStats(int /*charId*/) { return {}; } // of an own hero, with everything that raises them
     virtual BattleStage GetStage(BattleType /*type*/) { return {}; }
     virtual bool IsPeaceful() { return false; } // the very first steps: nobody attacks yet
 

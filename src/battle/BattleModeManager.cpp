@@ -57,6 +57,7 @@ void BattleModeManager::Reset()
     m_playerTeam.Clear();
     m_enemyTeam.Clear();
     SetBattle(BattleType::NONE);
+    m_bHeld = false;
     m_round = 0;
     m_roundResults.clear();
     m_sleepKillCount = 0;
@@ -73,7 +74,7 @@ void BattleModeManager::SetBattle(BattleType type)
     m_openingTime = info.openingSeconds;
     m_stageEndTime = 0;
     m_eTurn = Turn::None;
-    m_bEnding = m_bHeld = false;
+    m_bEnding = false;
     m_context.touch.reset();
     m_enemyTeam.ResetSpawn();
 }
@@ -83,6 +84,7 @@ void BattleModeManager::ReturnToLobby()
     m_enemyTeam.Clear();
     m_round = 0;
     m_roundResults.clear();
+    m_bHeld = false;
     SetBattle(BattleType::LOBBY);
     m_playerTeam.FullReset();
     m_playerTeam.PlaceFormation({GetBattleTypeInfo(BattleType::LOBBY).partyX, 0, 0});
@@ -127,7 +129,7 @@ void BattleModeManager::Step()
     UpdateCountdown();
     UpdateStageEnd();
     TakeTurn();
-    if (m_eBattleType == BattleType::LOBBY && m_host->IsAutoBoss())
+    if (m_eBattleType == BattleType::LOBBY && !m_bHeld && m_host->IsAutoBoss())
         StartStageBoss();
 }
 
@@ -268,6 +270,7 @@ Task<> BattleModeManager::PrepareBattleAsync(BattleType type)
     const BattleTypeInfo& info = GetBattleTypeInfo(type);
     m_enemyTeam.Clear();
     SetBattle(type);
+    m_bHeld = false;
     m_playerTeam.FullReset();
     const bool bAway = info.partyX == BattleTypeInfo::AwayX;
     m_playerTeam.PlaceFormation(bAway ? Vec3{info.partyX, info.partyX, info.partyX} : Vec3{info.partyX, 0, 0});

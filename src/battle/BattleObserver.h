@@ -12,7 +12,6 @@
 namespace lantern {
 
 class BattleUnit;
-struct BuffInstance;
 struct BattleResult;
 
 // Words and a number over a unit: "{text} {amount}", either of them alone, or both.
@@ -34,9 +33,6 @@ public:
     // --- units ---
 
     virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or wears something else
-    virtual void OnUnitLeft(const BattleUnit& /*unit*/) {}
-    virtual void OnBuffAdded(const BattleUnit& /*unit*/, const BuffInstance& /*buff*/) {}
-    virtual void OnBuffRemoved(const BattleUnit& /*unit*/, const BuffInstance& /*buff*/) {}
     virtual void OnDamageText(const DamageText& /*text*/) {}
     virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // any but the basic attack
 

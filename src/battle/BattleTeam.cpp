@@ -167,11 +167,11 @@ void BattleTeam::SpawnBombs()
     }
 }
 
-void BattleTeam::RecalcStats(bool bWithBase)
+void BattleTeam::RecalcStats()
 {
     for (BattleUnit& unit : m_units)
         if (unit.GetCharId() > 0)
-            unit.SetStats(m_battle.GetHost().CalcStats(unit.GetCharId(), bWithBase), false);
+            unit.SetStats(m_battle.GetHost().CalcStats(unit.GetCharId()), false);
 }
 
 void BattleTeam::SetStateAlive(AnimState state)

@@ -31,7 +31,7 @@ public:
     void Clear();                  // and the pet too
     void ResetSpawn() { m_spawner.Reset(); }
     void SpawnBombs();
-    void RecalcStats(bool bWithBase = true); // after every change that feeds the stats
+    void RecalcStats(); // after every change that feeds the stats
     void SetStateAlive(AnimState state);
     void ResetTotalDamage();
 

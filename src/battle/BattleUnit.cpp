@@ -114,12 +114,9 @@ void BattleUnit::JumpTo(const Vec3& position)
 
 void BattleUnit::LeaveField()
 {
-    if (!m_bOnField)
-        return;
     m_bOnField = false;
     m_target = nullptr;
     m_cast.ClearMarkers();
-    GetObserver().OnUnitLeft(*this);
 }
 
 // Units are flat pictures, upright to a camera that looks down at half a right angle.

@@ -145,9 +145,9 @@ int PlayerBattleHost::GetPetId(TeamSide side, BattleType type)
     return opponent ? opponent->GetEquipPetId() : 0;
 }
 
-StatBlock PlayerBattleHost::CalcStats(int charId, bool bWithBase)
+StatBlock PlayerBattleHost::CalcStats(int charId)
 {
-    return CalcPlayerStats(m_player, charId, bWithBase);
+    return CalcPlayerStats(m_player, charId);
 }
 
 bool PlayerBattleHost::IsPeaceful()

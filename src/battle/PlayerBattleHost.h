@@ -22,7 +22,7 @@ public:
     std::vector<PartyMember> GetParty(TeamSide side, BattleType type, int round) override;
     int GetMainChar(BattleType type, int round) override;
     int GetPetId(TeamSide side, BattleType type) override;
-    StatBlock CalcStats(int charId, bool bWithBase) override;
+    StatBlock CalcStats(int charId) override;
     BattleStage GetStage(BattleType type) override;
     bool IsPeaceful() override;
 

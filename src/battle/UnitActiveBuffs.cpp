@@ -55,7 +55,6 @@ void UnitActiveBuffs::AddBuff(BattleUnit& caster, const SkillRow& row, double va
         m_owner.SetShieldCount(value);
     else if (rule == BuffRule::Stun)
         m_owner.SetState(AnimState::STUN);
-    m_owner.GetObserver().OnBuffAdded(m_owner, m_buffs.back());
 }
 
 bool UnitActiveBuffs::IsImmune(const SkillRow& row) const
@@ -98,12 +97,10 @@ void UnitActiveBuffs::ClearBuffs()
 
 void UnitActiveBuffs::RemoveAt(std::size_t index)
 {
-    const BuffInstance buff = m_buffs[index];
+    const SkillEffectType type = m_buffs[index].type;
     m_buffs.erase(m_buffs.begin() + index);
-    UpdateSum(buff.type);
-    m_owner.GetObserver().OnBuffRemoved(m_owner, buff);
-
-    const BuffRule rule = GetSkillEffectInfo(buff.type).rule;
+    UpdateSum(type);
+    const BuffRule rule = GetSkillEffectInfo(type).rule;
     if (rule == BuffRule::Shield)
         m_owner.SetShield(0);
     else if (rule == BuffRule::ShieldCount)

@@ -32,7 +32,7 @@ struct BuffInstance
 class UnitActiveBuffs
 {
 public:
-    explicit UnitActiveBuffs(BattleUnit& owner) : m_owner(owner) {}
+    explicit UnitActiveBuffs(BattleUnit& owner) : m_owner(owner) { m_buffs.reserve(UsualCount); }
 
     // Nothing happens to the dead and the immune. A later buff of the same kind from the same character replaces the
     // earlier one, unless `bStack`.
@@ -48,6 +48,8 @@ public:
     int CountByCategory(BuffCategory category) const;
 
 private:
+    static constexpr int UsualCount = 32; // room for them, so that a fight asks for no memory
+
     bool IsImmune(const SkillRow& row) const;
     void RemoveAt(std::size_t index);
     void UpdateSum(SkillEffectType type);

@@ -20,7 +20,7 @@ public:
         return side == TeamSide::PLAYER ? party : foes;
     }
     int GetMainChar(BattleType, int) override { return party.empty() ? 0 : party.front().charId; }
-    StatBlock CalcStats(int, bool) override { return party.front().stats; }
+    StatBlock CalcStats(int) override { return party.front().stats; }
     BattleStage GetStage(BattleType) override { return stage; }
     bool IsPeaceful() override { return bPeaceful; }
     bool IsAutoBoss() override { return bAutoBoss; }

@@ -109,7 +109,6 @@ TEST_F(BattleTest, TimeForTheStageBossRunsWhileItLives)
     host.bPeaceful = false;
     battle.SetBattleHeld(true);
     battle.StartStageBoss();
-    battle.SetBattleHeld(true);
     Seconds(1);
     EXPECT_EQ(battle.GetRemainTime(), 20);
     Seconds(20.5);

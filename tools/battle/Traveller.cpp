@@ -86,6 +86,12 @@ void Traveller::PlayMinutes(int minutes)
     }
 }
 
+void Traveller::PlayUntil(std::int64_t stage)
+{
+    while (m_player.Profile().GetStageBest() < stage)
+        PlayDay();
+}
+
 void Traveller::PlayDay()
 {
     PlayMinutes(RoadMinutes / 4);

@@ -20,6 +20,7 @@ public:
     void PlayMinutes(int minutes); // on the road, with automatic bosses
     void PlayDay();                // once through all dungeons, forty minutes on the road, and the rest of the day away
 
+    void PlayUntil(std::int64_t stage);
     double GetPower() { return m_battle.GetTeam(TeamSide::PLAYER).GetPower(); }
 
 private:

@@ -29,6 +29,7 @@ struct Options
     int times = 1;
     int days = 0;
     int minutes = 0;
+    int until = 0;
     std::uint64_t seed = 1;
 };
 
@@ -85,6 +86,7 @@ void Travel(PlayerData& player, const Options& options)
     traveller.PlayMinutes(options.minutes);
     for (int day = 0; day < options.days; ++day)
         traveller.PlayDay();
+    traveller.PlayUntil(options.until);
     fmt::print("stage {}, level {}, power {:.3g}\n", player.Profile().GetStageBest(), player.Profile().GetLevel(),
                traveller.GetPower());
 }
@@ -141,6 +143,7 @@ int main(int argc, char** argv)
     line.Add("--times", "N", "fight as often, each time with the next seed, and count the victories", options.times);
     line.Add("--minutes", "N", "let the player travel on the road first", options.minutes);
     line.Add("--days", "N", "or for days, with everything that there is to do", options.days);
+    line.Add("--until", "STAGE", "or until that stage of the road", options.until);
     line.Parse(argc, argv);
     options.seed = common.seed.value_or(1);
 
@@ -152,7 +155,7 @@ int main(int argc, char** argv)
         PlayerData player;
         LoadPlayer(player, ReadPlayerFile(common.player.empty() ? "starter" : common.player));
         LearnToWalk(player);
-        if (options.minutes > 0 || options.days > 0)
+        if (options.minutes > 0 || options.days > 0 || options.until > 0)
             Travel(player, options);
         PlayerData opponent;
         LoadPlayer(opponent, against.empty() ? WritePlayer(player) : ReadPlayerFile(against));

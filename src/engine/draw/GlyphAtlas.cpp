@@ -16,7 +16,9 @@ namespace {
 
 constexpr int PageSide = 2048;
 constexpr size_t MostPages = 3;
-constexpr int Border = 1;             // empty, so that letters end softly wherever they are drawn
+constexpr int WhiteSide =
+    3;                    // of a square in the corner, for plain boxes; its middle is untouched by what stands beside
+constexpr int Border = 1; // empty, so that letters end softly wherever they are drawn
 constexpr float HeavyStroke = 0.045f; // added to the strokes of heavy letters, in parts of their size
 
 long ToFixed(float pixels)
@@ -133,8 +135,11 @@ GlyphPicture GlyphAtlas::Place(const Picture& picture)
         if (m_current == m_pages.size())
             m_pages.push_back({.texture = std::make_unique<Texture>(PageSide, PageSide)});
         Page& page = m_pages[m_current];
-        if (page.y == 0 && page.x == 0)
-            page.x = page.rowHeight = page.texture->AddWhite(0, 0);
+        if (page.y == 0 && page.x == 0) {
+            page.texture->Update(0, 0, Picture(WhiteSide, WhiteSide, 0xffffffff));
+            page.texture->SetWhite(Vec2{WhiteSide, WhiteSide} * (0.5f / PageSide));
+            page.x = page.rowHeight = WhiteSide;
+        }
         if (page.x + picture.width > PageSide) {
             page.y += page.rowHeight;
             page.x = page.rowHeight = 0;

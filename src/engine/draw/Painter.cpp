@@ -187,13 +187,12 @@ void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour
 void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend)
 {
     // Plain colour joins the batch before it where that has a white spot.
-    bool plain = !texture;
-    if (plain && !m_batches.empty() && m_batches.back().texture && m_batches.back().texture->HasWhite())
-        texture = m_batches.back().texture;
-    Vertex* vertex = AddQuad(texture);
+    std::optional<Vec2> white;
+    if (!texture && !m_batches.empty() && m_batches.back().texture)
+        white = m_batches.back().texture->GetWhite();
+    Vertex* vertex = AddQuad(white ? m_batches.back().texture : texture);
     for (size_t i = 0; i < corners.size(); ++i)
-        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend),
-                     plain && texture ? texture->GetWhite() : corners[i].pixel};
+        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend), white.value_or(corners[i].pixel)};
     FitQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
 }
 

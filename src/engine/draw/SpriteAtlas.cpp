@@ -98,6 +98,8 @@ void SpriteAtlas::Read()
             sprites.push_back(ReadSprite(entry, {size.at(0), size.at(1)}));
             sprites.back().name = name;
             sprites.back().texture = pages[page].get();
+            if (name == "white")
+                pages[page]->SetWhite(sprites.back().pixels.Middle());
         }
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The pictures of {} can't be read: {}", file.string(), error.what()));

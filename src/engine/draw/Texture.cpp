@@ -29,7 +29,6 @@ std::vector<Texture*>& FileTextures()
 bool g_patient = false;
 
 constexpr uint32_t StandIn = 0x60484048; // a dim shape where a picture can't be read
-constexpr int WhiteSide = 3;             // so that the pixel in its middle is untouched by what stands around
 
 // Colours are multiplied by alpha beforehand: no dark fringes, and light can be added in the same batch.
 SDL_BlendMode PremultipliedBlend()
@@ -92,24 +91,6 @@ void Texture::Fill(const Picture& picture)
 {
     Open(picture.width, picture.height);
     Update(0, 0, picture);
-    const int x = picture.width - WhiteSide;
-    const int y = picture.height - WhiteSide;
-    if (x <= 0 || y <= 0)
-        return;
-    for (int row = y - 1; row < picture.height; ++row)
-        for (int column = x - 1; column < picture.width; ++column)
-            if (picture.At(column, row) != 0)
-                return;
-    AddWhite(x, y);
-}
-
-int Texture::AddWhite(int x, int y)
-{
-    Update(x, y, Picture(WhiteSide, WhiteSide, 0xffffffff));
-    m_white = true;
-    m_whitePlace = {(static_cast<float>(x) + WhiteSide * 0.5f) / static_cast<float>(m_width),
-                    (static_cast<float>(y) + WhiteSide * 0.5f) / static_cast<float>(m_height)};
-    return WhiteSide;
 }
 
 void Texture::Update(int x, int y, const Picture& piece)
@@ -125,7 +106,6 @@ void Texture::Close()
     if (IsOpen())
         SDL_DestroyTexture(m_handle);
     m_handle = nullptr;
-    m_white = false;
 }
 
 SDL_Texture* Texture::Use()

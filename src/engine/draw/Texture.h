@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 struct SDL_Renderer;
 struct SDL_Texture;
@@ -25,15 +26,14 @@ public:
 
     void Reset(); // empty once more, also in a window that was opened anew
     void Update(int x, int y, const Picture& piece);
-    int AddWhite(int x, int y); // a small white square, see below; gives its side
 
     // What SDL draws with; none while the file is being read, and when there is no window.
     SDL_Texture* Use();
 
-    // Where it is known to be white, if anywhere: boxes without a picture can then be drawn together with what stands
+    // A place that is white, if there is any: boxes without a picture can then be drawn together with what stands
     // around them.
-    bool HasWhite() const { return m_handle && m_white; }
-    Vec2 GetWhite() const { return m_whitePlace; }
+    void SetWhite(Vec2 place) { m_white = place; }
+    std::optional<Vec2> GetWhite() const { return m_handle ? m_white : std::nullopt; }
 
     // Whether drawing waits for files, so that every picture of a script is complete.
     static void SetPatient(bool patient);
@@ -60,8 +60,7 @@ private:
     SDL_Texture* m_handle = nullptr;
     unsigned m_window = 0; // the opening of the window that the handle belongs to
     bool m_broken = false;
-    bool m_white = false;
-    Vec2 m_whitePlace;
+    std::optional<Vec2> m_white;
 };
 
 } // namespace lantern

@@ -1,6 +1,7 @@
 #include "cloud/CloudHost.h"
 
 #include "cloud/CloudStoreService.h"
+#include "features/guild/GuildWarService.h"
 
 namespace lantern {
 
@@ -22,6 +23,22 @@ void CloudHost::ScheduleSave(SaveKind kind)
 Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup)
 {
     return m_cloud.ApplyRewardsAsync(std::move(rewards), source, bPopup);
+}
+
+Task<> CloudHost::LoadGuildAsync()
+{
+    co_await m_cloud.Guild().LoadAsync();
+}
+
+Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
+{
+    return m_cloud.Guild().SaveMemberAsync(true,
+                                           bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr);
+}
+
+Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)
+{
+    return m_cloud.Arena().SaveAsync(arena);
 }
 
 Task<std::vector<Document>> CloudHost::QueryOpponentsAsync(BattleType arena, int ratingGap)

@@ -18,6 +18,9 @@ public:
     void SaveInBackground(UserParts parts) override;
     void ScheduleSave(SaveKind kind) override;
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;
+    Task<> LoadGuildAsync() override;
+    Task<> SaveGuildMemberAsync(bool bTarget) override;
+    Task<> SaveArenaEntryAsync(BattleType arena) override;
     Task<std::vector<Document>> QueryOpponentsAsync(BattleType arena, int ratingGap) override;
     Task<std::optional<Document>> ReadRankingAsync(BattleType ranking, std::string name) override;
 

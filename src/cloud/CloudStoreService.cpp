@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
+#include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
@@ -48,6 +49,25 @@ NetworkErrorKind GetErrorKind(NetworkOpKind operation)
         return NetworkErrorKind::DBSendChat;
     case NetworkOpKind::GetUserChatInfo:
         return NetworkErrorKind::DBUserChatInfo;
+    case NetworkOpKind::SetGuildCreate:
+        return NetworkErrorKind::DBSetGuildCreate;
+    case NetworkOpKind::GetGuildShapshot:
+        return NetworkErrorKind::DBGuildShapshot;
+    case NetworkOpKind::SetGuildData:
+    case NetworkOpKind::SetGuildMemberInfo:
+    case NetworkOpKind::GetGuildJoinList:
+    case NetworkOpKind::SetGuildWarInfo:
+        return NetworkErrorKind::DBSetGuildData;
+    case NetworkOpKind::SetGuildMemberQuit:
+        return NetworkErrorKind::DBSetGuildMemberQuit;
+    case NetworkOpKind::SetGuildMemberApproval:
+        return NetworkErrorKind::DBSetGuildMemberApproval;
+    case NetworkOpKind::GetGuildSearch:
+        return NetworkErrorKind::DBGetGuildSearch;
+    case NetworkOpKind::GetGuildWarDBData:
+        return NetworkErrorKind::DBGetGuildWarDBData;
+    case NetworkOpKind::SetUserDelete:
+        return NetworkErrorKind::DBUserDelete;
     default:
         return NetworkErrorKind::NONE;
     }
@@ -91,6 +111,7 @@ void CloudStoreService::Fail(NetworkOpKind kind, const std::string& reason)
 void CloudStoreService::Reset()
 {
     m_deviceListener.Stop();
+    m_chat.Stop();
     m_delayedSaves.Reset();
     m_player.Clear();
     Scheduler::Get().EndSession();
@@ -168,15 +189,22 @@ void CloudStoreService::Tick()
         SaveAsync(due, false).Forget();
 }
 
-Document CloudStoreService::BuildUserFields(UserParts parts)
+Document CloudStoreService::GetUserFields(UserParts parts) const
 {
     Document document;
     DocumentFields fields = DocumentFields::Writer(document);
-    m_player.VisitFields(m_delayedSaves.TakeAlong(parts | UserPart::BASE), fields);
+    m_player.VisitFields(parts | UserPart::BASE, fields);
+    return document;
+}
+
+Document CloudStoreService::BuildUserFields(UserParts parts)
+{
+    Document document = GetUserFields(m_delayedSaves.TakeAlong(parts));
     if (PlayerProfile& profile = m_player.Profile(); !profile.IsDeviceInfoSent()) { // once after each sign-in
         profile.SetDeviceInfoSent(true);
-        document.Map("AAUserData").Set("zzDevice", GetDeviceModel());
-        document.Map("AAUserData").Set("zzLoginType", EnumName(m_player.GetLoginType()));
+        document.Map("AAUserData")
+            .Set("zzDevice", GetDeviceModel())
+            .Set("zzLoginType", EnumName(m_player.GetLoginType()));
     }
     return document;
 }
@@ -261,6 +289,20 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     co_await Run(NetworkOpKind::SetNickName, m_store->Commit(std::move(batch)));
     m_host->RefreshScreen(PopupId::UIPopupShop);
     co_return true;
+}
+
+Task<> CloudStoreService::DeleteUserAsync()
+{
+    const auto remove = [user = GetUserDocument(), arena = m_arena.GetOwnDocument(BattleType::ARENA),
+                         arenaGlobal = m_arena.GetOwnDocument(BattleType::ARENA_GLOBAL),
+                         guild = m_guild.GetDocument(m_player.Guild().GetGuildName()),
+                         key = m_player.GetUserServerKey()](DocumentTransaction& documents) {
+        for (const DocumentReference& document : {user, arena, arenaGlobal})
+            documents.Remove(document);
+        LeaveGuild(documents, guild, key);
+    };
+    m_player.SetLoaded(false); // a save that came later would bring back half a player
+    co_await Run(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
 }
 
 Task<> CloudStoreService::SaveAndQuitAsync()

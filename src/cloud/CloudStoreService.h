@@ -11,9 +11,12 @@
 #pragma once
 
 #include "cloud/ArenaEntries.h"
+#include "cloud/ChatChannels.h"
 #include "cloud/CloudHost.h"
 #include "cloud/DelayedSaves.h"
 #include "cloud/GameWorld.h"
+#include "cloud/GuildDocuments.h"
+#include "cloud/GuildWarDocuments.h"
 #include "cloud/PurchaseReceipt.h"
 #include "engine/documents/DocumentStore.h"
 #include "engine/services/Accounts.h"
@@ -60,12 +63,17 @@ public:
     Task<bool> HasReceiptAsync(std::string transactionId);
     // False when another player bears this name; a box says so. Costs mileage, or nothing.
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
+    // Takes the player out of everything that others see, and deletes what is saved of him on this server.
+    Task<> DeleteUserAsync();
     // The last thing that a game does: saves everything, if somebody plays, and quits.
     Task<> SaveAndQuitAsync();
 
     // --- the others ---
 
     ArenaEntries& Arena() { return m_arena; }
+    ChatChannels& Chat() { return m_chat; }
+    GuildDocuments& Guild() { return m_guild; }
+    GuildWarDocuments& GuildWar() { return m_guildWar; }
     // One of the rankings, such as "Stage"; nothing while there is none.
     Task<std::optional<Document>> GetRankingDocumentAsync(BattleType ranking, std::string name);
     // What a player shows to others. NONE is the player's own server.
@@ -85,7 +93,9 @@ public:
     ServerType GetServer(ServerType other = ServerType::NONE) const;
     DocumentReference GetUserDocument(std::string_view part = "") const;
 
-    // These parts as the document holds them, with the base and with what waits to be saved.
+    // The base and these parts, as the player's document holds them.
+    Document GetUserFields(UserParts parts) const;
+    // The same for a save that will succeed or end the session: what else waits to be saved goes along.
     Document BuildUserFields(UserParts parts);
 
 private:
@@ -100,6 +110,9 @@ private:
     DelayedSaves m_delayedSaves;
     DocumentListener m_deviceListener;
     ArenaEntries m_arena{*this};
+    ChatChannels m_chat{*this};
+    GuildDocuments m_guild{*this};
+    GuildWarDocuments m_guildWar{*this};
 };
 
 inline CloudStoreService& Cloud()

@@ -4,6 +4,8 @@
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
+#include "features/arena/ArenaOpponentList.h"
+#include "features/arena/RankingService.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideMissionTracker.h"
@@ -133,9 +135,13 @@ Task<> EnterGame(CloudStoreService& cloud)
     co_await cloud.Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
 
     PlayerData& player = cloud.Player();
+    player.Rankings().LoadAtSignIn();
     cloud.Host().EnterLobby();
+    player.ArenaOpponents().Search();
+    player.ArenaGlobalOpponents().Search();
     player.Quests().AddQuestProgress(QuestProgressKind::DAILY_ACCESS, 1);
     player.SetLoaded(true);
+    cloud.Chat().Listen(ChatChannelType::SYSTEM);
     player.Guide().Advance();
     OpenFirstScreen(player);
 

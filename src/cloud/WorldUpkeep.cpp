@@ -4,6 +4,8 @@
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
 
+#include <algorithm>
+#include <charconv>
 #include <vector>
 
 namespace lantern {
@@ -113,15 +115,44 @@ void ClearOldMessages(DocumentTransaction& documents, const DocumentReference& c
         documents.Merge(channel, old);
 }
 
-void ClearOldMessages(DocumentTransaction& documents)
+// Marks the fields that bear a day before `oldest` in their name.
+void MarkOldFields(const Document& map, int oldest, Document& marks)
+{
+    constexpr std::size_t DateLength = 8;
+    for (const auto& [name, value] : map) {
+        const std::size_t begin = std::min(name.find_first_of("0123456789"), name.size());
+        int date = 0;
+        const auto end = std::from_chars(name.data() + begin, name.data() + name.size(), date).ptr;
+        if (end - name.data() == static_cast<std::ptrdiff_t>(begin + DateLength) && date < oldest)
+            marks.Set(name, DeleteField);
+    }
+}
+
+// Ratings are asked for until the end of the next week, war days until the end of the next day.
+void ClearOldGuildFields(DocumentTransaction& documents, const DocumentReference& guild)
+{
+    const Document data = documents.Get(guild).data;
+    const int lastWeek = GameUtil::GetWeekKey(1);
+    Document marks;
+    MarkOldFields(data, lastWeek, marks);
+    MarkOldFields(data.GetMap("GuildWar1"), GameUtil::GetDateNumberAfterDays(-1), marks.Map("GuildWar1"));
+    for (const auto& [key, member] : data.GetMap("GuildMember"))
+        if (const Document* entry = member.As<Document>())
+            MarkOldFields(*entry, lastWeek, marks.Map("GuildMember").Map(key));
+    documents.Merge(guild, marks);
+}
+
+void ClearAway(DocumentTransaction& documents)
 {
     ClearOldMessages(documents, {std::string(Collections::SystemChat), "SYSTEM"});
     for (const ChatCountry country : EnumMembers<ChatCountry>())
         ClearOldMessages(documents, {std::string(Collections::Chat), std::string(EnumName(country))});
     for (const ServerType group : ServerGroups) {
         const auto everyGuild = DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.EmptyMemberCount");
-        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery(everyGuild).Select({"GuildData"})))
+        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery(everyGuild).Select({"GuildData"}))) {
             ClearOldMessages(documents, {std::string(Collections::Chat), "zGuild_" + guild.id});
+            ClearOldGuildFields(documents, {everyGuild.collection, guild.id});
+        }
     }
 }
 
@@ -145,7 +176,7 @@ void TendWorld(DocumentTransaction& documents)
         RankGuilds(documents, group, GameUtil::GetWeekKey(0));
         RankGuilds(documents, group, GameUtil::GetWeekKey(1));
     }
-    ClearOldMessages(documents);
+    ClearAway(documents);
 }
 
 } // namespace lantern

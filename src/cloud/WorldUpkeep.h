@@ -1,5 +1,5 @@
 // What a world does by itself, with nobody's rights but its own: it begins with what a game needs to start, and every
-// ten minutes it draws up the rankings and clears away old chat.
+// ten minutes it draws up the rankings and clears away old chat and what guilds no longer need.
 #pragma once
 
 #include "engine/documents/DocumentTransaction.h"

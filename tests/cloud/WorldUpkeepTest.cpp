@@ -90,6 +90,28 @@ TEST_F(WorldUpkeepTest, KeepsTheNewestMessages)
     }
 }
 
+TEST_F(WorldUpkeepTest, KeepsOfGuildsWhatIsStillAskedFor)
+{
+    using namespace std::chrono;
+    Clock::Get().SetUtcNow(sys_days{2026y / December / 30}); // a Wednesday
+    const Document war{{"20261228", Document{}},
+                       {"20261229", Document{}},
+                       {"20261230", Document{}},
+                       {"20270103_Bouns", Document{}},
+                       {"20261227_Bouns", Document{}}};
+    const Document member{{"Level", 7}, {"Rating_20261220", 1}, {"Rating_20261227", 2}, {"Rating_20270103", 3}};
+    Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"EmptyMemberCount", 0}}},
+                               {"GuildMember", Document{{"12345678_KOR1", member}}},
+                               {"GuildWar1", war},
+                               {"Rating_20261220", Document{}},
+                               {"Rating_20261227", Document{}}});
+    database.Write(TendWorld);
+    const Document guild = Get({"7Guild", "Owls"});
+    EXPECT_EQ(guild.Size(), 4u);
+    EXPECT_EQ(guild.GetMap("GuildWar1").Size(), 3u) << "yesterday, today and this week's bonus";
+    EXPECT_EQ(guild.GetMap("GuildMember").GetMap("12345678_KOR1").Size(), 3u);
+}
+
 // The game that holds the world's lock does its work; when it is gone, the next one does.
 TEST(WorldUpkeep, IsDoneByOneGameAtATime)
 {

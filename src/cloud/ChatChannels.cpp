@@ -1,0 +1,107 @@
+#include "cloud/ChatChannels.h"
+
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "core/GameDate.h"
+#include "core/GameOptions.h"
+#include "features/arena/RankingService.h"
+#include "features/guild/GuildMembership.h"
+#include "features/social/ChatData.h"
+#include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
+#include "player/shared/DocumentFields.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr int ShownStageRank = 3;
+
+// What the player says, with the card that others see beside it.
+Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType type)
+{
+    const PlayerProfile& profile = player.Profile();
+    ChatEntry entry;
+    entry.profileId = profile.GetProfileId();
+    entry.costumeId = profile.GetCostumeId();
+    entry.level = static_cast<int>(profile.GetLevel());
+    entry.server = player.GetServerType();
+    entry.type = type;
+    entry.text = std::move(text);
+    entry.userId = profile.GetUserId();
+    if (player.Guild().IsInGuild())
+        entry.guildName = player.Guild().GetGuildName();
+    if (const int rank = player.Rankings().GetMine(BattleType::LOBBY_STAGE_BOSS).GetRank(); rank <= ShownStageRank)
+        entry.rank = rank;
+    if (const RankingEntry* best = player.Rankings().FindByNickname(profile.GetNickName()))
+        entry.rankingRank = best->GetRank();
+    Document message;
+    DocumentFields fields = DocumentFields::Writer(message);
+    entry.VisitFields(fields);
+    return message;
+}
+
+} // namespace
+
+bool ChatChannels::IsClosed() const
+{
+    return m_cloud.Player().ServerConfig().Has(ServerConfigKind::Chat);
+}
+
+DocumentReference ChatChannels::FindDocument(ChatChannelType channel) const
+{
+    const PlayerData& player = m_cloud.Player();
+    if (!player.IsLoaded())
+        return {};
+    switch (channel) {
+    case ChatChannelType::WORLD:
+        return {std::string(Collections::Chat), std::string(EnumName(GameOptions::Instance().GetChatCountry()))};
+    case ChatChannelType::GUILD:
+        if (!player.Guild().IsInGuild())
+            return {};
+        return {std::string(Collections::Chat), "zGuild_" + player.Guild().GetGuildName()};
+    case ChatChannelType::SYSTEM:
+        return {std::string(Collections::SystemChat), "SYSTEM"};
+    default:
+        return {};
+    }
+}
+
+void ChatChannels::Listen(ChatChannelType type)
+{
+    if (IsClosed())
+        return;
+    Channel& channel = m_channels[type];
+    const DocumentReference before = std::exchange(channel.document, FindDocument(type));
+    channel.listener.Stop();
+    if (channel.document != before)
+        m_cloud.Player().Chat().ClearChannel(type); // what was said elsewhere
+    if (!channel.document)
+        return;
+    channel.listener = m_cloud.Store().Listen(channel.document, [this, type](const DocumentSnapshot& messages) {
+        if (!messages.exists)
+            return;
+        m_cloud.Player().Chat().ApplyMessages(type, messages.data);
+        if (!m_cloud.Player().IsLoaded()) // the operators have ended all games
+            m_cloud.Reset();
+    });
+}
+
+void ChatChannels::Stop()
+{
+    for (Channel& channel : m_channels)
+        channel = {};
+}
+
+Task<> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
+{
+    const DocumentReference document = m_channels[type].document;
+    if (!document || IsClosed())
+        co_return;
+    const PlayerData& player = m_cloud.Player();
+    const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":" + player.Profile().GetNickName();
+    Document message{{key, BuildMessage(player, std::move(text), messageType)}};
+    co_await m_cloud.Run(NetworkOpKind::SendChat, m_cloud.Store().Merge(document, std::move(message)));
+}
+
+} // namespace lantern

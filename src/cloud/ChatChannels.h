@@ -1,0 +1,42 @@
+// The three channels of the chat: what is said there reaches the player's ChatData, and what he says reaches the
+// others.
+#pragma once
+
+#include "core/FeatureTypes.h"
+#include "engine/async/Task.h"
+#include "engine/documents/DocumentStore.h"
+
+#include <string>
+
+namespace lantern {
+
+class CloudStoreService;
+
+class ChatChannels
+{
+public:
+    explicit ChatChannels(CloudStoreService& cloud) : m_cloud(cloud) {}
+
+    // Hears the channel from now on, as far as it is open to the player. To be called again when that has changed:
+    // another chat country, another guild.
+    void Listen(ChatChannelType channel);
+    bool IsListening(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
+    void Stop(); // all of them
+
+    // Does nothing in a channel that isn't heard.
+    Task<> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
+
+private:
+    DocumentReference FindDocument(ChatChannelType channel) const; // an empty one when the channel is closed to him
+    bool IsClosed() const;                                         // by the operators, for everybody
+
+    struct Channel
+    {
+        DocumentReference document;
+        DocumentListener listener;
+    };
+    CloudStoreService& m_cloud;
+    EnumArray<ChatChannelType, Channel> m_channels;
+};
+
+} // namespace lantern

@@ -1,0 +1,425 @@
+#include "cloud/GuildDocuments.h"
+
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "cloud/GuildWarDocuments.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/LogUtil.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::size_t JoinListLimit = 15;
+constexpr std::int64_t SecondsPerDay = 86400;
+constexpr std::int64_t DaysUntilHandOver = 7;
+
+const Document* FindMember(const Document& guild, const std::string& memberKey)
+{
+    return guild.GetMap("GuildMember").Find<Document>(memberKey);
+}
+
+bool IsMaster(const Document& guild, const std::string& memberKey)
+{
+    const Document* member = FindMember(guild, memberKey);
+    return member && member->Get<std::int64_t>("MemberGradeType", 0) == ToInt(GuildGrade::MASTER);
+}
+
+bool IsJoined(const Document& guild, const std::string& memberKey)
+{
+    const Document* member = FindMember(guild, memberKey);
+    return member && member->Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+}
+
+Document BuildHandOver(const std::string& master, const std::string& heir)
+{
+    return {{master, Document{{"MemberGradeType", ToInt(GuildGrade::NORMAL)}}},
+            {heir, Document{{"MemberGradeType", ToInt(GuildGrade::MASTER)}}}};
+}
+
+bool HasPlace(const Document& document)
+{
+    GuildInfo guild;
+    guild.Load(document);
+    return guild.CountJoinedMembers() < guild.GetMaxMembers();
+}
+
+} // namespace
+
+DocumentReference GuildDocuments::GetDocument(std::string name) const
+{
+    return {OfGroup(Collections::Guild, m_cloud.GetServer()), std::move(name)};
+}
+
+// --- the player's guild ---
+
+Task<bool> GuildDocuments::LoadAsync()
+{
+    PlayerData& player = m_cloud.Player();
+    const std::string name = player.Guild().GetGuildName();
+    GuildInfo guild;
+    std::optional<Document> document;
+    if (!name.empty())
+        document = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
+    if (document)
+        guild.Load(*document);
+    ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
+    player.GuildWar().SetGuild(std::move(guild));
+
+    if (const GuildMember* member = player.GuildWar().GetMyGuildMember()) {
+        player.Guild().SetJoinState(member->GetJoinState());
+        co_return member->IsJoined();
+    }
+    if (!name.empty()) { // the guild has gone, or doesn't want him
+        if (player.Guild().IsInGuild())
+            player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
+        SetMembership("", GuildJoinState::NOT_JOIN);
+        co_await m_cloud.SaveAsync(UserPart::GUILD);
+    }
+    co_return false;
+}
+
+Task<bool> GuildDocuments::VisitAsync()
+{
+    const bool bMember = co_await LoadAsync();
+    if (!bMember)
+        co_return false;
+    co_await ReplaceAbsentMasterAsync();
+    co_await SaveMemberAsync(false);
+    m_cloud.Player().GuildWar().GetGuild().SortMembersByWeeklyRating();
+    co_return true;
+}
+
+Task<> GuildDocuments::ReplaceAbsentMasterAsync()
+{
+    GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
+    const auto isMaster = [](const GuildMember& member) { return member.GetMemberGradeType() == GuildGrade::MASTER; };
+    const auto master = std::ranges::find_if(guild.GetMembers(), isMaster);
+    const auto heir = std::ranges::find_if(
+        guild.GetMembers(), [&](const GuildMember& member) { return member.IsJoined() && !isMaster(member); });
+    if (master == guild.GetMembers().end() || heir == guild.GetMembers().end())
+        co_return;
+    const std::int64_t away = GameUtil::GetServerTimeSeconds() - master->GetRefreshTime() + 1;
+    if (away / SecondsPerDay < DaysUntilHandOver || master->GetMemberKey() == m_cloud.Player().GetUserServerKey())
+        co_return;
+    Document grades = BuildHandOver(master->GetMemberKey(), heir->GetMemberKey());
+    const auto isStillMaster = [key = master->GetMemberKey(), time = master->GetRefreshTime()](const Document& now) {
+        return IsMaster(now, key) && FindMember(now, key)->Get<std::int64_t>("RefreshTime", 0) == time;
+    };
+    co_await WriteAsync(NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(grades)}}, isStillMaster);
+    co_await LoadAsync();
+}
+
+// The one place where the player comes into a guild or leaves it. Its chat follows.
+void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
+{
+    m_cloud.Player().Guild().SetGuildName(std::move(name));
+    m_cloud.Player().Guild().SetJoinState(state);
+    m_cloud.Chat().Listen(ChatChannelType::GUILD);
+}
+
+// The guild changes together with the player's own document, or neither does.
+Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change)
+{
+    const auto write = [guild = GetDocument(std::move(name)), change = std::move(change),
+                        user = m_cloud.GetUserDocument(),
+                        fields = m_cloud.GetUserFields(UserPart::GUILD)](DocumentTransaction& documents) {
+        const DocumentSnapshot now = documents.Get(guild, {"GuildData", "GuildMember", "GuildWar1"});
+        if (!now.exists || !change(documents, guild, now.data))
+            return false;
+        documents.Merge(user, fields);
+        return true;
+    };
+    co_return co_await m_cloud.Run(kind, m_cloud.Store().Transact(write));
+}
+
+Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight)
+{
+    const auto merge = [fields = std::move(fields), isStillRight = std::move(isStillRight)](
+                           DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+        if (!isStillRight(now))
+            return false;
+        documents.Merge(guild, fields);
+        return true;
+    };
+    co_return co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), merge);
+}
+
+// --- the player's own entry ---
+
+// The player as others see him in the guild. Grade and membership aren't his to write: a master may have changed them
+// just now.
+Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
+{
+    const PlayerData& player = m_cloud.Player();
+    const PlayerProfile& profile = player.Profile();
+    member.SetAAUID(profile.GetUserId());
+    member.SetServerType(player.GetServerType());
+    member.SetProfileID(profile.GetProfileId());
+    member.SetCostumeID(profile.GetCostumeId());
+    member.SetNickName(profile.GetNickName());
+    member.SetLevel(profile.GetLevel());
+    member.SetStageBest(profile.GetStageBest());
+    member.SetAttendDate(player.Guild().GetAttendDate());
+    member.SetRefreshTime(GameUtil::GetServerTimeSeconds());
+    Document entry;
+    DocumentFields fields = DocumentFields::Writer(entry);
+    member.VisitFields(fields);
+    return entry;
+}
+
+Document GuildDocuments::BuildOpenPlaces() const
+{
+    const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
+    return {{"EmptyMemberCount", guild.GetMaxMembers() - guild.CountJoinedMembers()},
+            {"RefreshTime", GameUtil::GetServerTimeSeconds()}};
+}
+
+Task<> GuildDocuments::SaveMemberAsync(bool bSaveLevel, const GuildWarMember* target)
+{
+    PlayerData& player = m_cloud.Player();
+    GuildMember* member = player.GuildWar().GetMyGuildMember();
+    if (!member)
+        co_return;
+    const std::string key = member->GetMemberKey();
+    const GuildInfo& guild = player.GuildWar().GetGuild();
+    Document fields{{"GuildData", BuildOpenPlaces()}};
+    if (bSaveLevel)
+        fields.Map("GuildData").Set("Level", guild.GetLevel()).Set("EXP", guild.GetExp());
+    if (target)
+        fields.Set("GuildWar1", BuildAttack(player, *target));
+    Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
+    entry.Erase("MemberGradeType");
+    entry.Erase("JoinState");
+    fields.Map(GetRatingKey(GameUtil::GetWeekKey(0))).Set("Rating", player.GuildWar().CalcThisWeekRating());
+    const bool bSaved = co_await WriteAsync(NetworkOpKind::SetGuildMemberInfo, std::move(fields),
+                                            [key](const Document& now) { return FindMember(now, key) != nullptr; });
+    if (!bSaved)
+        co_await LoadAsync();
+}
+
+// --- coming and going ---
+
+Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType)
+{
+    const std::string lowerName = LowerName(name);
+    const DocumentReference claim{std::string(Collections::GuildName), lowerName};
+    const auto taken = co_await m_cloud.Run(
+        NetworkOpKind::SetGuildCreate,
+        m_cloud.Store().Query(DocumentQuery(claim.collection, "GuildNameLower").Equals(lowerName)));
+    if (!taken.empty()) {
+        m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
+        co_return false;
+    }
+
+    PlayerData& player = m_cloud.Player();
+    player.Profile().AddGoods(GoodsType::CRYSTAL, -GameConstants::GuildCreateCost);
+    player.Guild().SetGuildName(name);
+    player.Guild().SetJoinState(GuildJoinState::JOINED);
+    GuildInfo guild;
+    player.GuildWar().SetGuild(guild);
+    Document data = BuildOpenPlaces();
+    data.Set("GuildName", name).Set("GuildNameLower", lowerName).Set("GuildDesc", std::move(desc));
+    data.Set("MarkIndex", markIndex).Set("JoinType", ToInt(joinType)).Set("CreateTime", GameUtil::GetServerDateKey());
+    GuildMember founder;
+    founder.SetMemberGradeType(GuildGrade::MASTER);
+    founder.SetJoinState(GuildJoinState::JOINED);
+    const Document entry = BuildOwnEntry(founder);
+
+    // Somebody may have taken the name just now. Then the rules refuse all of it.
+    WriteBatch batch;
+    batch.Merge(GetDocument(name),
+                {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
+    batch.Merge(claim, {{"GuildNameLower", lowerName}});
+    batch.Merge(m_cloud.GetUserDocument(), m_cloud.BuildUserFields(UserPart::GUILD));
+    co_await m_cloud.Run(NetworkOpKind::SetGuildCreate, m_cloud.Store().Commit(std::move(batch)));
+    SetMembership(std::move(name), GuildJoinState::JOINED);
+    co_return co_await LoadAsync();
+}
+
+Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
+{
+    const auto document = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
+    GuildInfo guild;
+    guild.Load(document.value_or(Document()));
+    if (guild.GetGuildName().empty())
+        co_return JoinResult::Gone;
+    if (guild.CountJoinedMembers() >= guild.GetMaxMembers())
+        co_return JoinResult::Full;
+
+    PlayerData& player = m_cloud.Player();
+    const GuildJoinType joinType = guild.GetJoinType();
+    const bool bFree = joinType == GuildJoinType::FREE;
+    const GuildJoinState state = bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING;
+    player.GuildWar().SetGuild(std::move(guild));
+    SetMembership(name, state);
+    GuildMember member;
+    member.SetJoinState(state);
+    Document fields{{"GuildData", BuildOpenPlaces()}};
+    fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
+    const bool bDone =
+        co_await WriteAsync(NetworkOpKind::SetGuildMemberInfo, std::move(fields), [joinType](const Document& now) {
+            return HasPlace(now) && now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) == ToInt(joinType);
+        });
+    if (!bDone)
+        SetMembership("", GuildJoinState::NOT_JOIN);
+    co_await LoadAsync();
+    co_return !bDone ? JoinResult::Gone : bFree ? JoinResult::Joined : JoinResult::Waiting;
+}
+
+void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey)
+{
+    if (!IsMaster(documents.Get(guild, {"GuildMember"}).data, memberKey)) {
+        documents.Merge(guild, {{"GuildMember", Document{{memberKey, DeleteField}}}});
+        return;
+    }
+    documents.Remove(guild);
+    documents.Remove({std::string(Collections::GuildName), LowerName(guild.id)});
+}
+
+Task<bool> GuildDocuments::QuitAsync()
+{
+    PlayerData& player = m_cloud.Player();
+    const std::string key = player.GetUserServerKey();
+    const std::string name = player.Guild().GetGuildName();
+    const GuildJoinState state = player.Guild().GetJoinState();
+    const int quitDate = player.Guild().GetQuitDate();
+    const GuildMember* member = player.GuildWar().GetMyGuildMember();
+    const bool bMaster = member && member->GetMemberGradeType() == GuildGrade::MASTER;
+
+    if (state == GuildJoinState::JOINED)
+        player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
+    SetMembership("", GuildJoinState::NOT_JOIN);
+    // Whoever has become master without knowing it must not dissolve a guild by leaving it.
+    const bool bDone =
+        co_await ChangeAsync(NetworkOpKind::SetGuildMemberQuit, name,
+                             [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+                                 if (IsMaster(now, key) != bMaster)
+                                     return false;
+                                 LeaveGuild(documents, guild, key);
+                                 return true;
+                             });
+    if (!bDone) {
+        player.Guild().SetQuitDate(quitDate);
+        SetMembership(name, state);
+    }
+    co_await LoadAsync();
+    co_return bDone;
+}
+
+// --- what a master does ---
+
+Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight)
+{
+    const GuildMember* member = m_cloud.Player().GuildWar().GetMyGuildMember();
+    if (!member || member->GetMemberGradeType() != GuildGrade::MASTER) {
+        LogUtil::Log("길드장이 아닌데 접근함");
+        co_return false;
+    }
+    const bool bDone =
+        co_await WriteAsync(kind, std::move(fields),
+                            [key = member->GetMemberKey(), isStillRight = std::move(isStillRight)](
+                                const Document& now) { return IsMaster(now, key) && isStillRight(now); });
+    co_await LoadAsync();
+    co_return bDone;
+}
+
+Task<bool> GuildDocuments::SaveDataAsync()
+{
+    const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
+    Document data = BuildOpenPlaces();
+    data.Set("GuildDesc", guild.GetGuildDesc()).Set("MarkIndex", guild.GetMarkIndex());
+    data.Set("JoinType", ToInt(guild.GetJoinType()));
+    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{"GuildData", std::move(data)}},
+                                          [](const Document&) { return true; });
+}
+
+Task<bool> GuildDocuments::AcceptAsync(std::string memberKey)
+{
+    Document members{{memberKey, Document{{"JoinState", ToInt(GuildJoinState::JOINED)}}}};
+    co_return co_await WriteAsMasterAsync(
+        NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(members)}},
+        [memberKey](const Document& now) { return FindMember(now, memberKey) && HasPlace(now); });
+}
+
+Task<bool> GuildDocuments::RemoveMemberAsync(std::string memberKey)
+{
+    Document members{{memberKey, DeleteField}};
+    co_return co_await WriteAsMasterAsync(
+        NetworkOpKind::SetGuildMemberQuit, {{"GuildMember", std::move(members)}},
+        [memberKey](const Document& now) { return FindMember(now, memberKey) != nullptr; });
+}
+
+Task<bool> GuildDocuments::DelegateAsync(std::string memberKey)
+{
+    Document grades = BuildHandOver(m_cloud.Player().GetUserServerKey(), memberKey);
+    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(grades)}},
+                                          [memberKey](const Document& now) { return IsJoined(now, memberKey); });
+}
+
+// --- other guilds ---
+
+std::vector<GuildInfo> GuildDocuments::ReadGuilds(const std::vector<DocumentSnapshot>& documents) const
+{
+    std::vector<GuildInfo> guilds;
+    for (const DocumentSnapshot& document : documents) {
+        GuildInfo guild;
+        guild.Load(document.data);
+        if (!guild.GetGuildName().empty() && guild.GetGuildName() != m_cloud.Player().Guild().GetGuildName())
+            guilds.push_back(std::move(guild));
+    }
+    return guilds;
+}
+
+Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
+{
+    std::optional<Document> asked;
+    if (const std::string& name = m_cloud.Player().Guild().GetGuildName(); !name.empty())
+        asked = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
+    const auto query = DocumentQuery(GetDocument("").collection, "GuildData.EmptyMemberCount")
+                           .AtLeast(1)
+                           .HighestBy("GuildData.RefreshTime")
+                           .Limit(JoinListLimit);
+    std::vector<GuildInfo> guilds =
+        ReadGuilds(co_await m_cloud.Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
+    if (asked) {
+        guilds.emplace(guilds.begin())->Load(*asked);
+    }
+    co_return guilds;
+}
+
+Task<std::optional<std::vector<GuildInfo>>> GuildDocuments::SearchByNameAsync(std::string name)
+{
+    const auto query = DocumentQuery(GetDocument("").collection, "GuildData.GuildNameLower").Equals(LowerName(name));
+    const auto found = co_await m_cloud.Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
+    if (found.empty())
+        co_return std::nullopt;
+    co_return ReadGuilds(found);
+}
+
+Task<> GuildDocuments::LoadRankingAsync(GuildRankingType week)
+{
+    const std::string name = "Ranking_" + std::to_string(GameUtil::GetWeekKey(ToInt(week)));
+    const DocumentReference document{OfGroup(Collections::GuildRanking, m_cloud.GetServer()), name};
+    const auto ranking = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetRanking, document);
+    GuildWarService& war = m_cloud.Player().GuildWar();
+    war.Ranking().GetList(week).clear();
+    if (!ranking)
+        co_return;
+    const GuildInfo& guild = war.GetGuild();
+    war.Ranking().Load(week, *ranking,
+                       {.markIndex = guild.GetMarkIndex(),
+                        .level = guild.GetLevel(),
+                        .guildName = guild.GetGuildName(),
+                        .rating = war.CalcThisWeekRating()});
+}
+
+} // namespace lantern

@@ -1,0 +1,90 @@
+// What players do in guilds. A guild is one document that all its members write; each change looks at it once more in
+// the moment in which it is made, so nobody acts on a guild that has gone, or in a rank that he no longer has.
+//
+// The player's own guild stands in Player().GuildWar(). Operations leave it there as it is afterwards, so a screen has
+// only to redraw itself.
+#pragma once
+
+#include "core/FeatureTypes.h"
+#include "engine/async/Task.h"
+#include "engine/documents/DocumentTransaction.h"
+#include "features/guild/GuildInfo.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class CloudStoreService;
+class GuildWarMember;
+
+class GuildDocuments
+{
+public:
+    explicit GuildDocuments(CloudStoreService& cloud) : m_cloud(cloud) {}
+
+    // Reads the player's guild and its war. False when he is no member of one: not yet, or no longer.
+    Task<bool> LoadAsync();
+    // The same for whoever enters the guild's screen. The others see that he was here; and if the master hasn't been
+    // for a week, somebody else takes over.
+    Task<bool> VisitAsync();
+
+    // False when the name is taken; a box says so.
+    Task<bool> CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType);
+
+    enum class JoinResult
+    {
+        Joined,
+        Waiting, // for the master's approval
+        Full,
+        Gone
+    };
+    Task<JoinResult> JoinAsync(std::string name);
+    // The player leaves, or takes back his request; a master dissolves the guild. As with all that follows, false means
+    // that the guild is no longer as the player saw it, and that nothing was done.
+    Task<bool> QuitAsync();
+
+    // --- for masters ---
+
+    Task<bool> SaveDataAsync(); // description, mark and way to join, as they stand in GuildWar().GetGuild()
+    Task<bool> AcceptAsync(std::string memberKey);
+    Task<bool> RemoveMemberAsync(std::string memberKey); // a member, or a request
+    Task<bool> DelegateAsync(std::string memberKey);
+
+    // The player's own entry. Who has done something for the guild saves its level with it, and who has attacked in the
+    // war the place that he attacked.
+    Task<> SaveMemberAsync(bool bSaveLevel, const GuildWarMember* target = nullptr);
+
+    // --- other guilds ---
+
+    Task<std::vector<GuildInfo>> LoadJoinListAsync(); // those with a place left; before them the one that was asked
+    // Nothing when no guild has this name. The player's own guild is left out.
+    Task<std::optional<std::vector<GuildInfo>>> SearchByNameAsync(std::string name);
+    Task<> LoadRankingAsync(GuildRankingType week);
+
+    // --- for the guild war ---
+
+    DocumentReference GetDocument(std::string name) const;
+    // Writes to the player's guild, if `isStillRight` says so of it as it stands in that moment.
+    using Check = std::function<bool(const Document& now)>;
+    Task<bool> WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight);
+
+private:
+    Document BuildOwnEntry(GuildMember& member) const;
+    Document BuildOpenPlaces() const;
+    using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
+    Task<bool> ChangeAsync(NetworkOpKind kind, std::string name, Change change);
+    Task<bool> WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight);
+    Task<> ReplaceAbsentMasterAsync();
+    void SetMembership(std::string name, GuildJoinState state);
+    std::vector<GuildInfo> ReadGuilds(const std::vector<DocumentSnapshot>& documents) const;
+
+    CloudStoreService& m_cloud;
+};
+
+// Part of a larger transaction: takes a player out of his guild, which goes with its master.
+void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey);
+
+} // namespace lantern

@@ -1,0 +1,272 @@
+// Guilds, as several players know them: founding, coming and going, masters, and the war against another guild.
+#include "CloudFixture.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/social/ChatData.h"
+
+namespace lantern {
+namespace {
+
+using JoinResult = GuildDocuments::JoinResult;
+
+class GuildTest : public CloudFixture
+{
+protected:
+    GuildTest()
+    {
+        for (Game* game : {&ann, &bob, &eve}) {
+            EXPECT_TRUE(game->SignIn());
+            game->player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        }
+    }
+
+    static bool Found(Game& game, const std::string& name, GuildJoinType joinType = GuildJoinType::FREE)
+    {
+        return Finish(game.cloud.Guild().CreateAsync(2, name, "Hoo", joinType));
+    }
+    static JoinResult Join(Game& game, const std::string& name) { return Finish(game.cloud.Guild().JoinAsync(name)); }
+    static bool IsMember(Game& game) { return Finish(game.cloud.Guild().LoadAsync()); }
+    static std::string Key(Game& game) { return game.player.GetUserServerKey(); }
+    static GuildInfo& Guild(Game& game) { return game.player.GuildWar().GetGuild(); }
+    static GuildGrade Grade(Game& game)
+    {
+        return Finish(game.cloud.Guild().LoadAsync()) ? game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType()
+                                                      : GuildGrade::NONE;
+    }
+    static void SkipDays(int days) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(days)); }
+
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+    Game eve = MakeGame("eve");
+};
+
+TEST_F(GuildTest, Foundation)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    EXPECT_EQ(ann.player.Profile().GetGoods(GoodsType::CRYSTAL), 0);
+    EXPECT_EQ(Grade(ann), GuildGrade::MASTER);
+    EXPECT_EQ(Guild(ann).GetGuildDesc(), "Hoo");
+    EXPECT_FALSE(Found(bob, "OWLS"));
+    EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::GuildNameTaken)});
+    EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::CRYSTAL), GameConstants::GuildCreateCost);
+
+    const Document data = Read({"7Guild", "Owls"}).GetMap("GuildData");
+    EXPECT_EQ(data.Get<std::int64_t>("CreateTime", 0), GameUtil::GetServerDateKey());
+    EXPECT_EQ(data.Get<std::int64_t>("EmptyMemberCount", 0), 5);
+    EXPECT_EQ(Read(ann.cloud.GetUserDocument()).GetMap("Guild").Get<std::string>("GuildName", ""), "Owls");
+}
+
+TEST_F(GuildTest, ComingAndGoing)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    EXPECT_EQ(Join(bob, "Foxes"), JoinResult::Gone);
+    EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
+    EXPECT_EQ(Join(bob, "Owls"), JoinResult::Joined);
+    EXPECT_TRUE(bob.player.Guild().IsInGuild());
+    EXPECT_EQ(Guild(bob).CountJoinedMembers(), 2);
+
+    // A request waits until the master says yes or no, or until it is taken back.
+    ASSERT_TRUE(IsMember(ann));
+    Guild(ann).SetJoinType(GuildJoinType::APPROVAL);
+    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync()));
+    EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
+    EXPECT_FALSE(IsMember(eve));
+    EXPECT_EQ(eve.player.Guild().GetGuildName(), "Owls");
+    EXPECT_TRUE(Finish(eve.cloud.Guild().QuitAsync()));
+    EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0) << "he was no member";
+    EXPECT_FALSE(Finish(ann.cloud.Guild().AcceptAsync(Key(eve)))) << "taken back";
+    EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
+    EXPECT_FALSE(Finish(bob.cloud.Guild().AcceptAsync(Key(eve)))) << "not the master";
+    EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(eve))));
+    EXPECT_TRUE(IsMember(eve));
+
+    // Whoever is put out learns it at his next look, and a late write doesn't bring him back.
+    EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
+    Finish(bob.cloud.Guild().SaveMemberAsync(true));
+    EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
+    EXPECT_EQ(bob.player.Guild().GetQuitDate(), GameUtil::GetServerDateKey());
+    EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildMember").Has(Key(bob)));
+
+    // The guild goes with its master.
+    EXPECT_TRUE(Finish(ann.cloud.Guild().QuitAsync()));
+    EXPECT_TRUE(Read({"7Guild", "Owls"}).IsEmpty());
+    EXPECT_FALSE(IsMember(eve));
+    EXPECT_TRUE(Found(bob, "owls")) << "the name is free again";
+}
+
+TEST_F(GuildTest, AFullGuildTakesNobody)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    for (int i = 0; i < 4; ++i)
+        Write({"7Guild", "Owls"}, {{"GuildMember", Document{{"other" + std::to_string(i) + "_KOR1",
+                                                             Document{{"AAUID", "other" + std::to_string(i)},
+                                                                      {"ServerType", 1},
+                                                                      {"ProfileID", 40001},
+                                                                      {"NickName", "Other"},
+                                                                      {"Level", 1},
+                                                                      {"AttendDate", 0},
+                                                                      {"RefreshTime", 0},
+                                                                      {"MemberGradeType", 0},
+                                                                      {"JoinState", 1}}}}}});
+    EXPECT_EQ(Join(bob, "Owls"), JoinResult::Full);
+    EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
+}
+
+TEST_F(GuildTest, MastersChange)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_TRUE(Finish(ann.cloud.Guild().DelegateAsync(Key(bob))));
+    EXPECT_EQ(Grade(ann), GuildGrade::NORMAL);
+
+    // He has not noticed yet that he is the master: leaving must not dissolve the guild.
+    ASSERT_EQ(Guild(bob).FindMember(Key(bob))->GetMemberGradeType(), GuildGrade::NORMAL);
+    EXPECT_FALSE(Finish(bob.cloud.Guild().QuitAsync()));
+    EXPECT_EQ(Grade(bob), GuildGrade::MASTER);
+
+    // A master who stays away for a week is replaced by the first member who looks.
+    SkipDays(6);
+    EXPECT_TRUE(Finish(ann.cloud.Guild().VisitAsync()));
+    EXPECT_EQ(Grade(bob), GuildGrade::MASTER);
+    SkipDays(2);
+    EXPECT_TRUE(Finish(ann.cloud.Guild().VisitAsync()));
+    EXPECT_EQ(Grade(ann), GuildGrade::MASTER);
+    EXPECT_EQ(Grade(bob), GuildGrade::NORMAL);
+    EXPECT_TRUE(ann.host.errors.empty() && bob.host.errors.empty());
+}
+
+TEST_F(GuildTest, MembersAddToTheirGuild)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Guild(ann).SetExp(10500);
+    ann.player.GuildWar().GetMyGuildMember()->SetRatingThisWeek(500);
+    Finish(ann.cloud.Guild().SaveMemberAsync(true));
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_EQ(Guild(ann).GetLevel(), 2);
+    EXPECT_EQ(Guild(ann).GetExp(), 500);
+    EXPECT_EQ(Guild(ann).GetRatingThisWeek(), 500);
+    EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildData").Get<std::int64_t>("EmptyMemberCount", 0), 5) << "of six";
+}
+
+TEST_F(GuildTest, GuildsAreFoundByPlaceAndName)
+{
+    ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
+    ASSERT_TRUE(Found(bob, "Foxes"));
+    const auto list = [&] {
+        std::vector<std::string> names;
+        for (const GuildInfo& guild : Finish(eve.cloud.Guild().LoadJoinListAsync()))
+            names.push_back(guild.GetGuildName());
+        return names;
+    };
+    EXPECT_EQ(list().size(), 2u);
+    Join(eve, "Owls");
+    EXPECT_EQ(list(), (std::vector<std::string>{"Owls", "Foxes"})) << "the one that was asked comes first";
+    EXPECT_EQ(Finish(eve.cloud.Guild().SearchByNameAsync("FOXES"))->size(), 1u);
+    EXPECT_EQ(Finish(eve.cloud.Guild().SearchByNameAsync("owls"))->size(), 0u) << "his own";
+    EXPECT_FALSE(Finish(eve.cloud.Guild().SearchByNameAsync("Fox")));
+}
+
+TEST_F(GuildTest, AllMembersFightOneEnemy)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    ASSERT_TRUE(Found(eve, "Foxes"));
+    for (Game* game : {&ann, &eve})
+        Finish(game->cloud.Guild().SaveMemberAsync(true)); // gives the guild a rating
+
+    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+    EXPECT_TRUE(Finish(bob.cloud.GuildWar().VisitAsync()));
+    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    EXPECT_EQ(war.GetGuildName(), "Foxes");
+    EXPECT_EQ(war.GetMembers().size(), 10u);
+
+    // An attack, as a battle makes it.
+    const auto attack = [&](int place, int doing, bool bWin) {
+        GuildWarMember target = *war.GetMemberAt(place);
+        target.SetDoingBattle(doing);
+        target.SetDoingBattleTime(doing ? GameUtil::GetServerTimeSeconds() : 0);
+        target.SetWin(bWin);
+        target.SetHp(bWin ? 0 : 100);
+        war.SetTarget(target);
+        Finish(ann.host.SaveGuildMemberAsync(true));
+    };
+    attack(0, 0, true);
+    attack(1, 0, true);
+    attack(5, 1, false); // and closes the game
+    ASSERT_TRUE(IsMember(bob));
+    GuildWarOpponent& seen = bob.player.GuildWar().GetOpponent();
+    EXPECT_EQ(seen.GetMemberAt(0)->GetHp(), 0);
+    EXPECT_EQ(seen.GetBonusTotal(), 1000) << "the first line is cleared";
+    ASSERT_EQ(seen.GetBattleLog().size(), 1u) << "one entry for each attacker";
+    EXPECT_EQ(seen.GetBattleLog().front().GetNodeIndex(), 5);
+    EXPECT_EQ(seen.GetMemberAt(5)->GetDoingBattle(), 1);
+
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(181));
+    Finish(bob.cloud.GuildWar().VisitAsync());
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_EQ(war.GetMemberAt(5)->GetDoingBattle(), 0) << "others may attack there again";
+    EXPECT_EQ(war.GetBattleLog().size(), 1u);
+}
+
+TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA));
+    const std::string id = ann.player.Profile().GetUserId();
+    ann.cloud.ScheduleSave(SaveKind::CHAR, 0);
+    Finish(ann.cloud.DeleteUserAsync());
+    ann.cloud.Tick();
+    EXPECT_FALSE(IsMember(bob));
+    EXPECT_TRUE(Read({"4Arena", id}).IsEmpty());
+    EXPECT_TRUE(Read({"2User", id}).IsEmpty()) << "no late save brings back half a player";
+    ASSERT_TRUE(ann.SignIn());
+    EXPECT_EQ(ann.host.opened.back(), PopupId::UIPopupPrologue);
+}
+
+// --- chat ---
+
+class ChatTest : public GuildTest
+{
+protected:
+    static std::string GetNewest(Game& game, ChatChannelType channel)
+    {
+        return game.player.Chat().GetChannel(channel).back().text;
+    }
+};
+
+TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    for (Game* game : {&ann, &bob, &eve})
+        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+    const auto say = [](Game& game, ChatChannelType channel, const char* text) {
+        Finish(game.cloud.Chat().SendAsync(channel, text));
+    };
+    say(ann, ChatChannelType::WORLD, "Good evening!");
+    EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(eve, ChatChannelType::WORLD) == "Good evening!"; }));
+    EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(ann, ChatChannelType::WORLD) == "Good evening!"; }));
+    say(bob, ChatChannelType::GUILD, "Hoo?");
+    EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(ann, ChatChannelType::GUILD) == "Hoo?"; }));
+    say(eve, ChatChannelType::GUILD, "Let me in!");
+    EXPECT_FALSE(eve.cloud.Chat().IsListening(ChatChannelType::GUILD));
+
+    Finish(bob.cloud.Guild().QuitAsync());
+    EXPECT_EQ(GetNewest(bob, ChatChannelType::GUILD), "") << "what a guild says stays there";
+}
+
+TEST_F(ChatTest, OperatorsCanEndAllGames)
+{
+    const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":GM";
+    Write({"zz6Chat", "SYSTEM"}, {{key, Document{{"S", "GameEnd"}, {"P", 0}, {"L", 1}}}});
+    EXPECT_TRUE(RunFramesUntil([&] { return !ann.host.boxes.empty() && !bob.host.boxes.empty(); }));
+    EXPECT_FALSE(ann.player.IsLoaded());
+    EXPECT_FALSE(ann.cloud.Chat().IsListening(ChatChannelType::SYSTEM));
+}
+
+} // namespace
+} // namespace lantern

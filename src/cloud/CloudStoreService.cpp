@@ -99,6 +99,13 @@ void CloudStoreService::Init(CloudHost& host, DocumentWorld world)
     m_delayedSaves.Reset();
 }
 
+void CloudStoreService::Close()
+{
+    Reset();
+    m_accounts.reset();
+    m_store.reset();
+}
+
 // --- operations ---
 
 void CloudStoreService::Fail(NetworkOpKind kind, const std::string& reason)

@@ -37,6 +37,8 @@ public:
 
     // Opens the world and makes `host` the one that the player's records ask.
     void Init(CloudHost& host, DocumentWorld world = MakeGameWorld());
+    // Before the program ends: what was started is finished, and the world is put away.
+    void Close();
     lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
 
     // --- from the title to the lobby and back ---

@@ -95,6 +95,7 @@ struct Game
         world.rules = rules;
         cloud.Init(host, std::move(world));
     }
+    ~Game() { cloud.Close(); }
 
     // False when the way into the game ended before the lobby.
     bool SignIn(ServerType server = ServerType::KOR1)

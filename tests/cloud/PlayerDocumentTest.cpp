@@ -22,7 +22,7 @@ TEST_F(PlayerDocumentTest, NewPlayersGetADocumentAndThePrologue)
     EXPECT_TRUE(game.player.IsLoaded());
     EXPECT_TRUE(game.host.isInLobby);
     EXPECT_EQ(game.host.opened, std::vector{PopupId::UIPopupPrologue});
-    EXPECT_EQ(game.host.blockCount, 0);
+    EXPECT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; }));
 
     const Document user = Read({"2User_EUR1", game.player.Profile().GetUserId()});
     EXPECT_EQ(user.Get<std::string>("AAUID", ""), game.player.Profile().GetUserId());

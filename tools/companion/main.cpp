@@ -1,0 +1,265 @@
+// Another player in your world, who does what you type: somebody to chat with, to found a guild with, to meet in the
+// arena. Several can be there at once, each with a profile of its own.
+#include "cloud/CloudStoreService.h"
+#include "core/GameOptions.h"
+#include "engine/app/CommandLine.h"
+#include "engine/device/Clock.h"
+#include "features/arena/ArenaOpponentList.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/social/ChatData.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <chrono>
+#include <fmt/format.h>
+#include <iostream>
+#include <poll.h>
+#include <set>
+#include <thread>
+#include <unistd.h>
+
+namespace lantern {
+
+namespace {
+
+// Everything that a screen would show goes to the output, and can be waited for.
+std::vector<std::string> heard;
+
+void Print(const std::string& line)
+{
+    heard.push_back(line);
+    fmt::print("{}\n", line);
+    std::fflush(stdout);
+}
+
+class CompanionHost : public CloudHost
+{
+public:
+    using CloudHost::CloudHost;
+
+    void RestartWithMessage(NetworkErrorKind error) override
+    {
+        Print(fmt::format("[box] {} {}", GetText(TextId::GameMustRestart), EnumName(error)));
+    }
+    void ShowPopupOK(std::string text) override { Print("[box] " + text); }
+    void CloseGame(std::string text) override { Print("[box] " + text); }
+    void ShowPopupVersionUpdate(std::string text) override { Print("[box] " + text); }
+    void ShowMessageGM(std::string text, double) override { Print("[operators] " + text); }
+    void RefreshLobby(LobbyPart part) override
+    {
+        if (part != LobbyPart::CHAT)
+            return;
+        for (const ChatChannelType channel : {ChatChannelType::WORLD, ChatChannelType::GUILD})
+            for (const ChatEntry& entry : Player().Chat().GetChannel(channel))
+                if (entry.time > 0 && m_printed.emplace(entry.time, entry.userId).second)
+                    Print(fmt::format("[{}] {}: {}", EnumName(channel), entry.nickName, entry.text));
+    }
+
+private:
+    std::set<std::pair<std::int64_t, std::string>> m_printed;
+};
+
+// --- time ---
+
+void RunFrame()
+{
+    using Time = std::chrono::steady_clock;
+    static Time::time_point last = Time::now();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Clock::Get().Advance(std::chrono::duration<double>(Time::now() - std::exchange(last, Time::now())).count());
+    Scheduler::Get().Tick(Clock::Get().GetTime(), Clock::Get().GetRealTime());
+    Player().Tick();
+    Cloud().Tick();
+}
+
+template <class T>
+T Wait(Task<T> task)
+{
+    while (!task.IsDone())
+        RunFrame();
+    return task.Result();
+}
+
+// --- what one can type ---
+
+void Enter(const std::string& server)
+{
+    const auto type = ParseEnum<ServerType>(server.empty() ? "KOR1" : server);
+    if (!type)
+        throw ArgumentError("There is no server \"" + server + "\".");
+    Wait(Cloud().CheckVersionAsync());
+    const AccountResult account = Wait(Cloud().Accounts().SignInAsGuest());
+    if (account.outcome != AccountOutcome::Succeeded)
+        throw ArgumentError(account.error);
+    Wait(Cloud().LoadPlayerAsync(account.userId, LoginType::GUEST, *type));
+    Cloud().Chat().Listen(ChatChannelType::WORLD);
+    Cloud().Chat().Listen(ChatChannelType::GUILD);
+}
+
+void Show(const std::string&)
+{
+    const PlayerData& player = Player();
+    Print(fmt::format("{}, level {}, stage {}, arena rating {}, {} crystals, guild \"{}\"",
+                      player.Profile().GetNickName(), player.Profile().GetLevel(), player.Profile().GetStageBest(),
+                      player.Dungeons().GetArenaRating(), player.Profile().GetGoods(GoodsType::CRYSTAL),
+                      player.Guild().GetGuildName()));
+}
+
+void Name(const std::string& name)
+{
+    Wait(Cloud().SetNickNameAsync(name, 0));
+}
+
+void Say(const std::string& text)
+{
+    Wait(Cloud().Chat().SendAsync(ChatChannelType::WORLD, text));
+}
+
+void Tell(const std::string& text)
+{
+    Wait(Cloud().Chat().SendAsync(ChatChannelType::GUILD, text));
+}
+
+void Found(const std::string& name)
+{
+    Player().Profile().AddGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    if (Wait(Cloud().Guild().CreateAsync(0, name, "", GuildJoinType::FREE)))
+        Print("founded " + name);
+}
+
+void Join(const std::string& name)
+{
+    constexpr std::string_view results[] = {"joined", "waits for the approval of", "finds no place in", "finds no"};
+    Print(fmt::format("{} {}", results[static_cast<int>(Wait(Cloud().Guild().JoinAsync(name)))], name));
+}
+
+void Leave(const std::string&)
+{
+    if (Wait(Cloud().Guild().QuitAsync()))
+        Print("left the guild");
+}
+
+void Members(const std::string&)
+{
+    Wait(Cloud().Guild().LoadAsync());
+    for (const GuildMember& member : Player().GuildWar().GetGuild().GetMembers())
+        Print(fmt::format("{} {}", EnumName(member.GetMemberGradeType()), member.GetNickName()));
+}
+
+// One match: wins or loses so much of the rating, and leaves the party for others to fight.
+void Match(const std::string& change)
+{
+    Player().Dungeons().AddArenaRating(std::atoi(change.c_str()));
+    Wait(Cloud().SaveAsync(GetSavedParts(SaveKind::DUNGEON)));
+    Wait(Cloud().Arena().SaveAsync(BattleType::ARENA));
+}
+
+void Opponents(const std::string&)
+{
+    for (const Document& entry : Wait(Cloud().Arena().QueryByRatingAsync(BattleType::ARENA, 300)))
+        Print(fmt::format("{} {}", entry.Get("2Rating", 0.0), entry.Get<std::string>("1NickName", "")));
+}
+
+void Hear(const std::string& text)
+{
+    constexpr double Patience = 20;
+    const double start = Clock::Get().GetRealTime();
+    const auto isHeard = [&] {
+        return std::ranges::any_of(heard, [&](const std::string& line) { return line.find(text) != line.npos; });
+    };
+    while (!isHeard()) {
+        if (Clock::Get().GetRealTime() - start > Patience)
+            throw ArgumentError("Nobody said \"" + text + "\".");
+        RunFrame();
+    }
+}
+
+struct Command
+{
+    std::string_view name;
+    std::string_view argument;
+    std::string_view help;
+    void (*run)(const std::string& argument);
+};
+
+constexpr Command Commands[] = {
+    {"enter", "[SERVER]", "comes into the game, the first time as a new player", Enter},
+    {"show", "", "says who he is", Show},
+    {"name", "NAME", "takes a nickname", Name},
+    {"say", "TEXT", "speaks to everybody", Say},
+    {"tell", "TEXT", "speaks to his guild", Tell},
+    {"found", "NAME", "founds a guild", Found},
+    {"join", "NAME", "joins one", Join},
+    {"leave", "", "leaves it", Leave},
+    {"members", "", "lists who is in it", Members},
+    {"match", "POINTS", "has fought in the arena and won or lost so much of his rating", Match},
+    {"opponents", "", "looks for others in the arena", Opponents},
+    {"hear", "TEXT", "waits until somebody says this, or a box does", Hear},
+};
+
+std::string DescribePurpose()
+{
+    std::string text = "Another player in your world, who does what you type:\n";
+    for (const Command& command : Commands)
+        text += fmt::format("\n  {:16} {}", fmt::format("{} {}", command.name, command.argument), command.help);
+    return text;
+}
+
+void Run(const std::string& line)
+{
+    const std::size_t space = std::min(line.find(' '), line.size());
+    const auto command = std::ranges::find(Commands, std::string_view(line).substr(0, space), &Command::name);
+    if (command == std::end(Commands))
+        throw ArgumentError("He doesn't know how to \"" + line + "\"; --help lists what he can do.");
+    command->run(line.substr(std::min(space + 1, line.size())));
+}
+
+// The next line that is typed; the game goes on meanwhile.
+bool ReadLine(std::string& line)
+{
+    pollfd input{STDIN_FILENO, POLLIN, 0};
+    while (std::cin.rdbuf()->in_avail() <= 0 && poll(&input, 1, 0) == 0)
+        RunFrame();
+    return static_cast<bool>(std::getline(std::cin, line));
+}
+
+} // namespace
+
+} // namespace lantern
+
+int main(int argc, char** argv)
+{
+    using namespace lantern;
+    CommandLine arguments(DescribePurpose());
+    CommonOptions common(arguments);
+    arguments.Parse(argc, argv);
+    std::ios::sync_with_stdio(false);
+
+    bool allDone = true;
+    try {
+        GameOptions::Instance().Init();
+        Tables().Load(GameOptions::Instance().GetLanguage());
+        CompanionHost host(Cloud());
+        Cloud().Init(host);
+        for (std::string line; ReadLine(line);) {
+            try {
+                if (!line.empty())
+                    Run(line);
+            } catch (const TaskCancelled&) {
+                Print("(that has come to nothing)");
+                allDone = false;
+            } catch (const ArgumentError& error) {
+                Print(error.what());
+                allDone = false;
+            }
+        }
+        Cloud().Close();
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "companion: {}\n", error.what());
+        return 1;
+    }
+    return allDone ? 0 : 1;
+}

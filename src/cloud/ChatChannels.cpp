@@ -38,6 +38,9 @@ Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType
     Document message;
     DocumentFields fields = DocumentFields::Writer(message);
     entry.VisitFields(fields);
+    for (const char* name : {"T", "R", "RA", "G"}) // most players have none of these
+        if (const Value& value = *message.Find(name); value == Value(0) || value == Value(""))
+            message.Erase(name);
     return message;
 }
 

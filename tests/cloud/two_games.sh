@@ -9,7 +9,7 @@ place=$(mktemp -d)
 trap 'rm -rf "$place"' EXIT
 
 play() {
-    "$companion" --world "$place" --profile "$place/$1" --language ENG
+    "$companion" --world "$place" --profile "$place/$1"
 }
 
 play ann >"$place/ann.txt" <<END &

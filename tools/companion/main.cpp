@@ -2,6 +2,7 @@
 // arena. Several can be there at once, each with a profile of its own.
 #include "cloud/CloudStoreService.h"
 #include "core/GameOptions.h"
+#include "core/LogUtil.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
 #include "features/arena/ArenaOpponentList.h"
@@ -54,12 +55,12 @@ public:
             return;
         for (const ChatChannelType channel : {ChatChannelType::WORLD, ChatChannelType::GUILD})
             for (const ChatEntry& entry : Player().Chat().GetChannel(channel))
-                if (entry.time > 0 && m_printed.emplace(entry.time, entry.userId).second)
+                if (entry.time > 0 && m_printed.emplace(channel, entry.time, entry.userId).second)
                     Print(fmt::format("[{}] {}: {}", EnumName(channel), entry.nickName, entry.text));
     }
 
 private:
-    std::set<std::pair<std::int64_t, std::string>> m_printed;
+    std::set<std::tuple<ChatChannelType, std::int64_t, std::string>> m_printed;
 };
 
 // --- time ---
@@ -239,9 +240,10 @@ int main(int argc, char** argv)
     std::ios::sync_with_stdio(false);
 
     bool allDone = true;
+    LogUtil::SetSink([](const std::string& note) { fmt::print(stderr, "{}\n", note); });
     try {
-        GameOptions::Instance().Init();
-        Tables().Load(GameOptions::Instance().GetLanguage());
+        GameOptions::Instance().SetChatCountry(ChatCountry::ENGLISH);
+        Tables().Load(LanguageType::ENG);
         CompanionHost host(Cloud());
         Cloud().Init(host);
         for (std::string line; ReadLine(line);) {
@@ -251,7 +253,7 @@ int main(int argc, char** argv)
             } catch (const TaskCancelled&) {
                 Print("(that has come to nothing)");
                 allDone = false;
-            } catch (const ArgumentError& error) {
+            } catch (const std::exception& error) {
                 Print(error.what());
                 allDone = false;
             }

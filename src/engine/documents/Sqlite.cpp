@@ -104,7 +104,13 @@ Sqlite::Sqlite(const std::filesystem::path& file)
     sqlite3_busy_handler(database, WaitForTurn, &m_waitingSince);
     // Readers and one writer don't wait for each other. What is committed is handed to the system at once, so that it
     // outlives the process; for a power cut it must also be synced, which is asked for where it counts.
-    RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
+    // A fresh file is taken by one game to be set up, and this is the one thing for which SQLite doesn't wait by
+    // itself.
+    for (int attempt = 0; sqlite3_exec(database, settings, nullptr, nullptr, nullptr) == SQLITE_BUSY; ++attempt)
+        if (!WaitForTurn(&m_waitingSince, attempt))
+            break;
+    RunScript(settings);
 }
 
 void Sqlite::RunScript(const std::string& sql)

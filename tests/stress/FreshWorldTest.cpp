@@ -1,0 +1,45 @@
+// Several games open a world at the moment in which the first of them makes it. All of them get in.
+#include "../documents/StoreFixture.h"
+#include "cloud/GameWorld.h"
+#include "engine/documents/WorldFile.h"
+#include "Stress.h"
+
+#include <cstdio>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace lantern {
+namespace {
+
+constexpr int GamesAtOnce = 8;
+constexpr std::chrono::microseconds Apart{700}; // about as long as the first game needs
+
+// What a game does in a process of its own; ends it.
+void Open(const std::filesystem::path& file, std::chrono::steady_clock::time_point start)
+{
+    std::this_thread::sleep_until(start);
+    try {
+        WorldFile world(file, MakeGameWorld());
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        _exit(1);
+    }
+    _exit(0);
+}
+
+TEST(FreshWorld, TakesEverybodyIn)
+{
+    const int rounds = GetStressOptions().count ? GetStressOptions().count : 10;
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        const TestFolder folder;
+        const auto start = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
+        for (int game = 0; game < GamesAtOnce; ++game)
+            if (fork() == 0)
+                Open(folder.path / "world.db", start + game * Apart);
+        for (int status = 0; wait(&status) > 0;)
+            EXPECT_EQ(status, 0);
+    }
+}
+
+} // namespace
+} // namespace lantern

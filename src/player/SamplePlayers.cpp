@@ -93,12 +93,24 @@ void RaiseCard(SummonedCard& card, int number)
 {
     card.SetQuantity(20 + number * 7 % 50);
     card.SetTranscend(8 - number % 4);
-    card.SetBreakThrough(card.GetMaxBreakThrough() / 2 + 1);
+    while (card.GetBreakThrough() <= card.GetMaxBreakThrough() / 2 &&
+           card.CheckBreakThrough() != UpgradeResult::NeedsTranscend)
+        card.SetBreakThrough(card.GetBreakThrough() + 1);
     card.SetLevel(card.GetMaxLevel() - number % 5);
     if (card.IsTopRarity()) {
         card.GetIfrit().SetBreakThrough(25);
         card.GetIfrit().SetLevel(120 + number % 10);
     }
+}
+
+void CountSummons(SummonCollection& cards)
+{
+    constexpr int StandingBanner = 1;
+    cards.SetSummonLevel(8);
+    cards.SetSummonRewardLevel(6);
+    cards.SetSummonCountTotal(32500);
+    cards.FindCounter(StandingBanner)->SetCeilingCount(32500);
+    cards.FindCounter(StandingBanner)->SetReceiveCount(30000);
 }
 
 void RaiseHeroes(CharacterCollection& heroes)
@@ -114,7 +126,7 @@ void RaiseHeroes(CharacterCollection& heroes)
             continue;
         hero->GetFame().SetLevel(hero->GetTranscend() * GameConstants::FameLevelStep - 4);
         for (const WeaponStatType stat : EnumMembers<WeaponStatType>())
-            hero->GetWeapon(stat).SetLevel(30 + number % 10);
+            hero->GetWeapon(stat).SetLevel(hero->GetTranscend() - number % 3);
         int slots = 0;
         for (CharPotentialSlot& slot : hero->GetPotentials()) {
             slot.SetOption(static_cast<PotentialType>((number + slots) % ToInt(PotentialType::MAX)));
@@ -123,19 +135,32 @@ void RaiseHeroes(CharacterCollection& heroes)
         }
     }
     heroes.AutoFillDeck();
+    CountSummons(heroes);
+}
+
+// Of the seals only the first tier has begun; everywhere else the last tracks are open.
+std::int64_t GetLateLevel(const GrowStatRow& row)
+{
+    constexpr std::int64_t Endless = 5000;
+    switch (row.tab) {
+    case GrowTabType::ENCHANT:
+        return 50000;
+    case GrowTabType::LEVEL:
+        return 22000;
+    case GrowTabType::SEAL:
+        return row.bLast ? 0 : 1500;
+    default:
+        return row.levelMax == GrowStatRow::NoMaximum ? Endless : row.levelMax;
+    }
 }
 
 void RaiseGrowth(GrowStatData& stats)
 {
-    constexpr std::int64_t Gold = 40000;
-    constexpr std::int64_t Points = 22000; // of the four tracks that the player's level pays for
-    constexpr std::int64_t Others = 2000;
     for (const GrowStatRow& row : GetGrowStatRows())
-        stats.SetStatLevel(row.stat, row.tab == GrowTabType::ENCHANT ? Gold
-                                     : row.tab == GrowTabType::LEVEL ? Points
-                                                                     : std::min(Others, row.levelMax));
-    stats.SetLevelPointIndex(Points / GameConstants::LevelStatCapStep);
-    stats.SetLevelPointUse(Points * 4);
+        stats.SetStatLevel(row.stat, GetLateLevel(row));
+    const std::int64_t points = stats.GetStatLevel(GrowStatType::ATTACK_LEVEL);
+    stats.SetLevelPointIndex(points / GameConstants::LevelStatCapStep);
+    stats.SetLevelPointUse(points * 4);
 }
 
 void RaiseCollections(PlayerData& player)
@@ -144,6 +169,7 @@ void RaiseCollections(PlayerData& player)
     for (OwnedPet* pet : player.Pets().GetPets())
         RaiseCard(*pet, ++number);
     player.Pets().SetEquippedPetId(player.Pets().GetPets().GetOrder().back()->GetId());
+    CountSummons(player.Pets());
     for (OwnedFigure* figure : player.Figures().GetFigures()) {
         figure->SetQuantity(4 + ++number % 5);
         figure->SetLevel(15 + number % 15);
@@ -180,7 +206,9 @@ void WalkDungeons(PlayerData& player)
     player.Advancement().SetStep(part(Tables().GetAdvancementRows().size()));
     player.BossRaidDice().SetIndex(12);
     player.BossRaidDice().SetStat(45);
-    player.Training().SetDamageMax(1e9);
+    for (int step = 0; step < 300; ++step)
+        player.Training().LevelUp();
+    player.Training().SetDamageMax(player.Training().GetDamageTarget() * 1.1);
     player.TouchDungeon().SetDamageMax(40);
     player.AvoidDungeon().SetBestTime(30);
     for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck) {

@@ -50,6 +50,8 @@ void UIManager::Init()
     Scene::Get().Keep(root);
     m_root = root;
     m_effectLayer = AddLayer(root, "TfEffect");
+    for (const char* name : {"HpBars", "Skills", "Numbers"})
+        AddLayer(*m_effectLayer, name);
     m_screenLayer = AddLayer(root, "UIParent");
     m_popupLayer = AddLayer(root, "PopupParent");
     FitCanvas();

@@ -3,10 +3,12 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "core/GameOptions.h"
+#include "engine/device/Clock.h"
 #include "engine/world/Place.h"
 #include "engine/world/World.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleEffects.h"
+#include "ui/battle/ElbowRoom.h"
 #include "ui/battle/TextDamage.h"
 #include "ui/battle/TextSkill.h"
 #include "ui/battle/UIHpBar.h"
@@ -15,14 +17,20 @@
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 
 constexpr float FadeSeconds = 1;
-constexpr std::string_view BattleFolder = "UI/Battle";
+constexpr double StackSeconds = 0.3;
+constexpr int MostStacked = 2;
+constexpr size_t MostPlainNumbers = 9; // at a time; more hide the fight
+constexpr size_t MostNumbers = 12;
+constexpr size_t MostSkills = 2;
 
 // Bosses that stand alone have their bar in the lobby, and nobody needs one who is only tapped.
 bool HasOwnHpBar(const BattleUnit& unit)
@@ -37,6 +45,22 @@ bool HasOwnHpBar(const BattleUnit& unit)
 float GetHpBarHeight(const BattleUnit& unit)
 {
     return unit.GetKind() == UnitKind::CHAR ? 2.1f : 3.2f;
+}
+
+bool IsMonster(const BattleUnit& unit)
+{
+    return unit.GetSide() == TeamSide::ENEMY && unit.GetKind() == UnitKind::CHAR &&
+           !GetBattleTypeInfo(unit.GetBattleType()).IsDuel();
+}
+
+// What nobody needs to read: a blow that one of the party hardly feels, and how monsters help themselves.
+bool IsTrifle(const DamageText& text)
+{
+    constexpr double least = 0.01; // of its HP
+    const bool bBlow = text.type != DamageTextType::NONE;
+    if (text.unit.GetSide() == TeamSide::PLAYER)
+        return bBlow && text.amount.value_or(0) < least * text.unit.GetStat(StatType::HP);
+    return !bBlow && IsMonster(text.unit);
 }
 
 } // namespace
@@ -55,10 +79,14 @@ void BattleDisplay::OnDestroy()
     BattleModeManager::Get().SetObserver(nullptr);
 }
 
-Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
+Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit)
 {
-    const Vec3 place = unit.GetPosition(BattleModeManager::Get().GetStepFraction());
-    return m_camera->GetView().Project(place + Vec3{0, height, 0}).place;
+    return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + FindFighter(unit).shift;
+}
+
+Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height)
+{
+    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height, 0}).place;
 }
 
 // --- each frame ---
@@ -67,16 +95,27 @@ void BattleDisplay::OnLateUpdate()
 {
     BattleModeManager& battle = BattleModeManager::Get();
     m_camera->Follow(battle, std::exchange(m_bJump, false));
+    MakeRoomForAll();
     for (const TeamSide side : EnumMembers<TeamSide>())
-        ShowTeam(battle.GetTeam(side), battle.GetStepFraction());
-    m_textCounts.clear();
+        ShowTeam(battle.GetTeam(side));
 }
 
-void BattleDisplay::ShowTeam(BattleTeam& team, float fraction)
+void BattleDisplay::MakeRoomForAll()
+{
+    BattleModeManager& battle = BattleModeManager::Get();
+    std::vector<Elbows> fighters;
+    for (const TeamSide side : EnumMembers<TeamSide>())
+        for (const BattleUnit& unit : battle.GetTeam(side))
+            if (unit.IsOnField())
+                fighters.push_back({unit.GetPosition(battle.GetStepFraction()), &FindFighter(unit).shift});
+    MakeRoom(fighters, static_cast<float>(Clock::Get().GetDelta()));
+}
+
+void BattleDisplay::ShowTeam(BattleTeam& team)
 {
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
-        fighter.figure->Show(unit, fraction);
+        fighter.figure->Show(unit, FindSeenPlace(unit));
         SceneObject& bar = fighter.hpBar->GetObject();
         bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit));
         if (!bar.IsActiveSelf())
@@ -87,7 +126,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team, float fraction)
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
         pet = &FindChild(GetObject(), "Lobby").AddChild("Pet").AddComponent<UnitDisplay>();
-    pet->Show(team.GetPet(), fraction);
+    pet->Show(team.GetPet(), team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction()));
 }
 
 BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
@@ -97,35 +136,57 @@ BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
         return found->second;
     const std::string name = fmt::format("{} {}", EnumName(unit.GetSide()), unit.GetIndex() + 1);
     SceneObject& figure = FindChild(GetObject(), "Lobby").AddChild(name);
-    SceneObject& bar = Layouts::Get().Create("Battle/UIHpBar", UIManager::Instance().GetTfUIEffect());
-    return m_fighters[&unit] = {&figure.AddComponent<UnitDisplay>(), &bar.AddComponent<UIHpBar>()};
+    auto& bar = Layouts::Get()
+                    .Create("Battle/UIHpBar", FindChild(UIManager::Instance().GetTfUIEffect(), "HpBars"))
+                    .AddComponent<UIHpBar>();
+    if (unit.GetSide() == TeamSide::ENEMY)
+        bar.SetFoe();
+    return m_fighters[&unit] = {&figure.AddComponent<UnitDisplay>(), &bar};
 }
 
 // --- what happens once ---
 
 void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 {
+    FindFighter(unit).shift = {};
     FindFighter(unit).figure->Appear();
 }
 
 void BattleDisplay::OnDamageText(const DamageText& text)
 {
-    if (!IsActive() || !GameOptions::Instance().GetShowDamage())
+    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsTrifle(text))
         return;
-    if (auto* number = ObjectManager::Instance().LoadUI<TextDamage>(BattleFolder)) {
-        number->GetObject().SetParent(UIManager::Instance().GetTfUIEffect());
-        number->Reset(text, m_textCounts[&text.unit]++);
-    }
+    Fighter& fighter = FindFighter(text.unit);
+    if (fighter.text && fighter.text->Join(text))
+        return;
+    const double now = Clock::Get().GetTime();
+    const bool bCrowded = now - std::exchange(fighter.textTime, now) < StackSeconds;
+    fighter.textStack = bCrowded ? std::min(fighter.textStack + 1, MostStacked) : 0;
+    fighter.text = Float<TextDamage>("Numbers", text.type == DamageTextType::CRI ? MostNumbers : MostPlainNumbers);
+    if (fighter.text)
+        fighter.text->Reset(text, fighter.textStack);
 }
 
+// Heroes and bosses call out what they do, as long as one can follow.
 void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
 {
-    if (!IsActive() || !GameOptions::Instance().GetShowDamage())
+    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit))
         return;
-    if (auto* banner = ObjectManager::Instance().LoadUI<TextSkill>(BattleFolder)) {
-        banner->GetObject().SetParent(UIManager::Instance().GetTfUIEffect());
+    if (auto* banner = Float<TextSkill>("Skills", MostSkills))
         banner->Reset(unit, skillId);
-    }
+}
+
+// A text on a layer of its kind; none when there are enough.
+template <class T>
+T* BattleDisplay::Float(std::string_view layer, size_t most)
+{
+    SceneObject& texts = FindChild(UIManager::Instance().GetTfUIEffect(), layer);
+    if (texts.GetChildren().size() >= most)
+        return nullptr;
+    T* text = ObjectManager::Instance().LoadUI<T>("UI/Battle");
+    if (text)
+        text->GetObject().SetParent(texts);
+    return text;
 }
 
 void BattleDisplay::OnEffect(const BattleUnit& unit, std::string_view name, const BattleUnit* actor)
@@ -149,7 +210,7 @@ void BattleDisplay::OnProjectile(const BattleUnit& unit, const BattleUnit& targe
 {
     if (!IsActive())
         return;
-    m_effects->Throw(name, unit.GetPosition(), target.GetPosition());
+    m_effects->Throw(name, FindSeenPlace(unit), FindSeenPlace(target));
     m_sounds.PlayEffect(name);
 }
 

@@ -16,6 +16,7 @@ namespace lantern {
 class BattleCamera;
 class BattleEffects;
 class BattleTeam;
+class TextDamage;
 class UIHpBar;
 class UnitDisplay;
 
@@ -26,7 +27,7 @@ public:
     void SetListener(BattleObserver* listener) { m_listener = listener; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
-    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, of a point above its feet
+    Vec2 FindPlace(const BattleUnit& unit, float height); // on the canvas, of a point above its feet
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -53,10 +54,18 @@ private:
     {
         UnitDisplay* figure;
         UIHpBar* hpBar;
+        Vec3 shift = {};           // from where it is in the battle to where it is seen
+        Ref<TextDamage> text = {}; // the last one
+        double textTime = -1;
+        int textStack = 0; // texts stand above those that have just begun
     };
     Fighter& FindFighter(const BattleUnit& unit);
-    void ShowTeam(BattleTeam& team, float fraction);
+    Vec3 FindSeenPlace(const BattleUnit& unit);
+    void MakeRoomForAll();
+    void ShowTeam(BattleTeam& team);
     void LoadBattleMap();
+    template <class T>
+    static T* Float(std::string_view layer, size_t most);
 
     BattleObserver* m_listener = nullptr;
     BattleCamera* m_camera = nullptr;
@@ -67,9 +76,6 @@ private:
     Ref<SceneObject> m_map;
     int m_mapNumber = 0;
     bool m_bJump = true; // the camera goes to the party at once
-
-    // How many texts began on a unit in this frame.
-    std::map<const BattleUnit*, int> m_textCounts;
 };
 
 } // namespace lantern

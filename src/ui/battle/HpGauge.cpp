@@ -11,8 +11,6 @@ namespace lantern {
 
 namespace {
 constexpr float TrailSeconds = 0.06f; // for most of the way
-constexpr Colour OwnColour{0.04f, 1, 0.01f, 1};
-constexpr Colour FoeColour{1, 0, 0, 1};
 } // namespace
 
 void HpGauge::Create(const View& view, std::string_view path)
@@ -30,7 +28,6 @@ void HpGauge::Show(const BattleUnit& unit)
     const float outer = share(unit.GetHp() + shields);
     const float left = std::exp(-static_cast<float>(Clock::Get().GetDelta()) / TrailSeconds);
     m_imgHP->SetFill(share(unit.GetHp()));
-    m_imgHP->SetColour(unit.GetSide() == TeamSide::PLAYER ? OwnColour : FoeColour);
     m_imgShield->SetFill(outer);
     m_imgHPBack->SetFill(std::max(outer, outer + (m_imgHPBack->GetFill() - outer) * left));
 }

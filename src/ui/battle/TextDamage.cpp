@@ -7,8 +7,6 @@
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 
-#include <algorithm>
-
 namespace lantern {
 
 LANTERN_SCREEN(TextDamage);
@@ -46,6 +44,8 @@ constexpr float Height = 60; // that it gains, in units of the canvas
 constexpr float HopWidth = 120;
 constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;
+constexpr float StackHeight = 0.5f; // in units of the world
+constexpr float JoinSeconds = 0.3f;
 
 constexpr bool Hops(DamageTextType type)
 {
@@ -69,16 +69,6 @@ float GetHeight(const BattleUnit& unit)
     }
 }
 
-std::string Write(const DamageText& text)
-{
-    std::string words = text.textId > 0 ? GetText(text.textId) : "";
-    if (text.amount)
-        words += (words.empty() ? "" : " ") + GameUtil::FormatBigNumber(*text.amount);
-    if (text.type == DamageTextType::CRI)
-        return "Critical!\n" + words;
-    return text.type == DamageTextType::DODGE ? "MISS!\n" + words : words;
-}
-
 } // namespace
 
 void TextDamage::OnCreate()
@@ -88,15 +78,43 @@ void TextDamage::OnCreate()
 
 void TextDamage::Reset(const DamageText& text, int stack)
 {
+    m_textId = text.textId;
+    m_amount = text.amount.value_or(0);
+    m_eColor = text.color;
     m_eType = text.type;
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
-    m_text->SetText(Write(text));
-    const TextColours& colours = Colours[ToInt(text.color)];
+    Write();
+    FollowUnit(text.unit, GetHeight(text.unit) + StackHeight * static_cast<float>(stack));
+}
+
+bool TextDamage::Join(const DamageText& text)
+{
+    if (!IsActive() || GetTime() > JoinSeconds || text.textId != m_textId || text.color != m_eColor ||
+        text.type != m_eType)
+        return false;
+    m_amount += text.amount.value_or(0);
+    Write();
+    return true;
+}
+
+void TextDamage::Write()
+{
+    std::string words = m_textId > 0 ? GetText(m_textId) : "";
+    if (m_amount != 0)
+        words += (words.empty() ? "" : " ") + GameUtil::FormatBigNumber(m_amount);
+    if (m_eType == DamageTextType::CRI)
+        words = "<size=32>Critical!</size>\n" + words;
+    else if (m_eType == DamageTextType::DODGE)
+        words = "<size=32>MISS!</size>\n" + words;
+    m_text->SetText(words);
+
+    const TextColours& colours = Colours[ToInt(m_eColor)];
     m_text->SetColour(colours.text);
     Text::Look look = m_text->GetLook();
+    if (look.style.outlineColour == colours.outline)
+        return;
     look.style.outlineColour = colours.outline;
     m_text->SetLook(look);
-    FollowUnit(text.unit, GetHeight(text.unit) + 0.5f * static_cast<float>(std::min(stack, 2)));
 }
 
 bool TextDamage::Move(float time)

@@ -1,4 +1,5 @@
-// A number, or a word, that jumps off a fighter: damage flies aside, healing and critical blows rise.
+// A number, or a word, that jumps off a fighter: damage flies aside, healing and critical blows rise. Blows that fall
+// together make one number.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -11,8 +12,10 @@ struct DamageText;
 class TextDamage : public UnitFloat
 {
 public:
-    // `stack`: how many others began on the same fighter in this frame.
+    // `stack`: how many others have just begun on the same fighter.
     void Reset(const DamageText& text, int stack);
+    // Adds a blow of the same kind, while the text is new. False: it takes a text of its own.
+    bool Join(const DamageText& text);
 
     void OnCreate() override;
 
@@ -20,7 +23,12 @@ protected:
     bool Move(float time) override;
 
 private:
+    void Write();
+
     Text* m_text = nullptr;
+    int m_textId = 0;
+    double m_amount = 0;
+    DamageTextColor m_eColor = DamageTextColor::RED;
     DamageTextType m_eType = DamageTextType::NONE;
     float m_side = 1;
 };

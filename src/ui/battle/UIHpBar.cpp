@@ -9,9 +9,9 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t UnitIcons = 4; // more would cover the neighbours
 constexpr size_t BossIcons = 10;
 constexpr float IconSize = 50;
+constexpr Colour FoeColour{1, 0.16f, 0.12f, 1};
 
 bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
 {
@@ -27,13 +27,17 @@ void UIHpBar::OnCreate()
 {
     m_gauge.Create(*this, "HPGauge");
     m_buffContent = &Find("Buff/Scroll View/Viewport/Content");
-    Reset(false);
 }
 
-void UIHpBar::Reset(bool bBoss)
+void UIHpBar::SetBoss()
 {
-    SetShown("HPGauge", !bBoss);
-    m_iconLimit = bBoss ? BossIcons : UnitIcons;
+    SetShown("HPGauge", false);
+    m_iconLimit = BossIcons;
+}
+
+void UIHpBar::SetFoe()
+{
+    Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);
 }
 
 void UIHpBar::Show(const BattleUnit& unit)

@@ -12,7 +12,8 @@ namespace lantern {
 class UIHpBar : public View
 {
 public:
-    void Reset(bool bBoss);
+    void SetBoss(); // without the gauge
+    void SetFoe();
     void Show(const BattleUnit& unit); // each frame
 
     void OnCreate() override;
@@ -23,7 +24,7 @@ private:
     HpGauge m_gauge;
     SceneObject* m_buffContent = nullptr;
     std::vector<IconBuff*> m_listIconBuff;
-    size_t m_iconLimit = 0;
+    size_t m_iconLimit = 4; // more would cover the neighbours
 };
 
 } // namespace lantern

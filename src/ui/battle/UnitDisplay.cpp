@@ -43,13 +43,13 @@ void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
     m_figure->SetColour({1, 1, 1, AppearFrom + (1 - AppearFrom) * seen});
 }
 
-void UnitDisplay::Show(const BattleUnit& unit, float fraction)
+void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place)
 {
     GetObject().SetActive(unit.IsOnField());
     if (unit.IsOnField()) {
         SetModel(unit.GetModelName());
         m_figure->SetLantern(unit.GetSide() == TeamSide::PLAYER);
-        GetObject().SetPosition(unit.GetPosition(fraction));
+        GetObject().SetPosition(place);
         GetObject().SetScale(unit.GetScale());
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
         ShowBuffs(unit);
@@ -57,13 +57,13 @@ void UnitDisplay::Show(const BattleUnit& unit, float fraction)
     ShowMarkers(unit);
 }
 
-void UnitDisplay::Show(const BattlePet& pet, float fraction)
+void UnitDisplay::Show(const BattlePet& pet, const Vec3& place)
 {
     GetObject().SetActive(pet.GetPetId() > 0);
     if (pet.GetPetId() <= 0)
         return;
     SetModel(Tables().GetPetRow(pet.GetPetId()).GetModelName());
-    GetObject().SetPosition(pet.GetPosition(fraction));
+    GetObject().SetPosition(place);
     ShowClip(pet.GetClip(), pet.FacesRight());
 }
 

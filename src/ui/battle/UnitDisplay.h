@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/Geometry.h"
 
 #include <string_view>
 #include <vector>
@@ -20,9 +21,9 @@ class UnitDisplay : public Component
 public:
     void Appear() { m_appearTime = 0; } // it fades in
 
-    // Each frame, `fraction` of the way between the battle's last two steps.
-    void Show(const BattleUnit& unit, float fraction);
-    void Show(const BattlePet& pet, float fraction);
+    // Each frame, with the place where it is seen.
+    void Show(const BattleUnit& unit, const Vec3& place);
+    void Show(const BattlePet& pet, const Vec3& place);
 
     void OnCreate() override;
 

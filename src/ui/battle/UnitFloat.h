@@ -16,6 +16,7 @@ protected:
     void FollowUnit(const BattleUnit& unit, float height); // in units of the world above its feet
     // How it moves away from there, each frame. False: it is over.
     virtual bool Move(float /*time*/) { return true; }
+    float GetTime() const { return m_time; }
     void SetOffset(Vec2 offset) { m_offset = offset; }
 
 private:

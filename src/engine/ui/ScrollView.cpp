@@ -75,6 +75,20 @@ void ScrollView::ScrollTo(float scroll, float seconds)
         Tween::MoveY(*m_content, scroll, seconds, Ease::OutSine);
 }
 
+void ScrollView::Show(const SceneObject& thing)
+{
+    const Transform2D toView = m_viewport->GetTransform().Inverse() * thing.GetTransform();
+    const Box box = thing.GetBox();
+    const Box view = m_viewport->GetBox();
+    const Vec2 low = toView.Apply(box.corner) - view.corner;
+    const Vec2 high = view.corner + view.size - toView.Apply(box.corner + box.size);
+    // What is missing at the end of the way counts forwards, at its beginning backwards.
+    const float before = m_sideways ? low.x : high.y;
+    const float after = m_sideways ? high.x : low.y;
+    const float way = before < 0 ? before : std::max(0.0f, -after);
+    SetScroll(std::clamp(GetScroll() + way, 0.0f, GetScrollEnd()));
+}
+
 void ScrollView::Move(float scroll)
 {
     if (m_sideways)

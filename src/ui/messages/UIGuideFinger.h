@@ -1,4 +1,4 @@
-// A finger that points at something for a moment.
+// A finger that taps at something for a moment, to show what to press.
 #pragma once
 
 #include "ui/View.h"
@@ -12,6 +12,7 @@ public:
     void OnUpdate() override;
 
 private:
+    Ref<const SceneObject> m_target;
     double m_time = 0; // that it still shows
 };
 

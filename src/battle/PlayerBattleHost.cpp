@@ -9,6 +9,7 @@
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
+#include "features/arena/Duellist.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"
@@ -106,24 +107,10 @@ int PlayerBattleHost::GetMainChar(BattleType type, int round)
     return GetDeck(type, round).GetMainChar();
 }
 
-const ArenaUserEntry* PlayerBattleHost::FindOpponent(BattleType type) const
-{
-    switch (type) {
-    case ARENA:
-        return &m_player.ArenaOpponents().GetFirst();
-    case ARENA_GLOBAL:
-        return &m_player.ArenaGlobalOpponents().GetFirst();
-    case GUILD_WAR:
-        return &m_player.GuildWar().GetOpponent().GetTarget().GetDeck();
-    default:
-        return nullptr;
-    }
-}
-
 std::vector<PartyMember> PlayerBattleHost::GetOpponents(BattleType type, int round)
 {
     std::vector<PartyMember> party;
-    if (const ArenaUserEntry* opponent = FindOpponent(type)) {
+    if (const ArenaUserEntry* opponent = FindOpponent(m_player, type)) {
         const ArenaUserEntry::Team& team = opponent->GetTeam(type == ARENA_GLOBAL ? round : 0);
         for (int slot = 0; slot < static_cast<int>(team.size()); ++slot)
             if (Tables().GetCharacters().Find(team[slot].GetCharId()))
@@ -141,7 +128,7 @@ int PlayerBattleHost::GetPetId(TeamSide side, BattleType type)
 {
     if (side == TeamSide::PLAYER)
         return m_player.Pets().GetEquippedPetId();
-    const ArenaUserEntry* opponent = FindOpponent(type);
+    const ArenaUserEntry* opponent = FindOpponent(m_player, type);
     return opponent ? opponent->GetEquipPetId() : 0;
 }
 
@@ -476,7 +463,7 @@ Task<> PlayerBattleHost::EndDungeonAsync(const DungeonInfo& dungeon, BattleResul
     case ARENA:
     case ARENA_GLOBAL:
         result.ratingChange =
-            ApplyArenaRatingChange(m_player, type, result.outcome.bWin, FindOpponent(type)->GetRating());
+            ApplyArenaRatingChange(m_player, type, result.outcome.bWin, FindOpponent(m_player, type)->GetRating());
         pay(type == ARENA ? GoodsType::ARENA_STONE : GoodsType::ARENA_GLOBAL_STONE,
             GetArenaReward(m_player, type, result.outcome.bWin));
         m_player.Dungeons().SetDoingArena(type != ARENA && m_player.Dungeons().IsDoingArena());

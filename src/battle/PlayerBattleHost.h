@@ -6,7 +6,6 @@
 
 namespace lantern {
 
-class ArenaUserEntry;
 class Deck;
 class GuildWarMember;
 class PlayerData;
@@ -40,7 +39,6 @@ public:
 
 private:
     const Deck& GetDeck(BattleType type, int round) const;
-    const ArenaUserEntry* FindOpponent(BattleType type) const; // none where no other player is fought
     std::vector<PartyMember> GetOpponents(BattleType type, int round);
 
     void Report(GuideProgressType guide, StoryProgressType story);

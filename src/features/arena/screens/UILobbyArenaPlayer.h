@@ -1,0 +1,23 @@
+// One side of a duel, on the lobby: name, tier, and what is left of the whole party.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class UILobbyArenaPlayer : public View
+{
+public:
+    void Reset(TeamSide side);
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    TeamSide m_eSide = TeamSide::NONE;
+    Image* m_hp = nullptr;
+    Image* m_shield = nullptr;
+};
+
+} // namespace lantern

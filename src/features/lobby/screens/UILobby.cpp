@@ -1,37 +1,378 @@
 #include "features/lobby/screens/UILobby.h"
 
+#include "battle/BattleModeManager.h"
+#include "battle/BattleTypeInfo.h"
+#include "core/GameConstants.h"
 #include "core/GameNumber.h"
+#include "engine/device/Clock.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Joystick.h"
+#include "engine/ui/PointerInput.h"
+#include "engine/ui/ScrollView.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/events/HotTimeState.h"
+#include "features/events/StoryProgress.h"
+#include "features/guild/GuildMembership.h"
+#include "features/lobby/screens/LobbyDots.h"
+#include "features/lobby/screens/UILobbyBattle.h"
+#include "features/lobby/screens/UILobbyChar.h"
+#include "features/lobby/screens/UILobbyGuide.h"
+#include "features/lobby/screens/UILobbyMenu.h"
+#include "features/lobby/screens/UILobbyRewardText.h"
+#include "features/shop/AdBuffState.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "features/social/ChatData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
+#include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
 
 namespace lantern {
 
 LANTERN_SCREEN(UILobby);
 
+namespace {
+
+constexpr int RewardLines = 6;
+constexpr float RewardSeconds = 3;   // that a line is seen
+constexpr double RewardInterval = 1; // rewards in between come together
+constexpr double DotInterval = 1;    // some dots come with time
+constexpr float BarInBattle = -170;  // y of the bottom bar, where the menu is away
+constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
+
+// Buttons that open a screen and do nothing else.
+constexpr struct
+{
+    std::string_view path;
+    PopupId screen;
+} Openers[] = {
+    {"TopInfo/Nickname", PopupId::UIPopupMyInfo},
+    {"MiddleInfo/Common/Stage", PopupId::UIPopupStageDrop},
+    {"MiddleInfo/Buff/Root/AdBuff", PopupId::UIPopupAdBuff},
+    {"MiddleInfo/Buff/Root/StartBuff", PopupId::UIPopupStartBuff},
+    {"MiddleInfo/Buff/Root/HotTime", PopupId::UIPopupHotTime},
+    {"MiddleInfo/Right/Root/ShopSpecial", PopupId::UIPopupShopSpecial},
+    {"Menu/Gift/Clover", PopupId::UIPopupClover},
+    {"Menu/Gift/Event", PopupId::UIPopupEvent},
+    {"Menu/Gift/SevenDay", PopupId::UIPopupSevenDay},
+};
+
+BattleModeManager& Battle()
+{
+    return BattleModeManager::Get();
+}
+
+void OpenScreen(PopupId screen)
+{
+    UIManager::Instance().OpenScreen(screen);
+}
+
+} // namespace
+
 void UILobby::OnCreate()
 {
-    BattleDisplay::Instance();
+    m_battle = &Find("MiddleInfo").AddComponent<UILobbyBattle>();
+    m_guide = &Find("Guide").AddComponent<UILobbyGuide>();
+    m_menu = &Find("Menu").AddComponent<UILobbyMenu>();
+    m_joystick = &Find<Joystick>("Floating Joystick");
+    Find("TopInfo/Nickname/UIPopupProfileItem").AddComponent<UIPopupProfileItem>();
+    for (int i = 1; i <= GameConstants::TeamUnitCount; ++i)
+        m_chars.push_back(&Find(fmt::format("BottomInfo/Root/Char/Scroll View/Viewport/Content/UILobbyChar ({})", i))
+                               .AddComponent<UILobbyChar>());
+    for (int i = 1; i <= RewardLines; ++i)
+        m_rewardTexts.push_back(&Find(fmt::format("Reward/UILobbyRewardText{}", i)).AddComponent<UILobbyRewardText>());
+
+    for (const auto& opener : Openers)
+        Find(opener.path).GetOrAddComponent<Button>().SetOnClick([screen = opener.screen] { OpenScreen(screen); });
+    Bind("BottomInfo/Root/Chat", &UILobby::OnClickChat);
+    Bind("MiddleInfo/Right/Root/Guild", &UILobby::OnClickGuild);
+    Bind("Menu/Deck/Slot", &UILobby::ShowDeckSelect);
+    Bind("Menu/Deck/DeckOn/Bg", &UILobby::HideDeckSelect);
+    for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
+        Bind(fmt::format("Menu/Deck/DeckOn/GridSlot/Slot ({})", deck + 1), &UILobby::SelectDeck, deck);
+    BattleDisplay::Instance().SetListener(this);
+}
+
+void UILobby::OnDestroy()
+{
+    if (BattleDisplay::HasInstance())
+        BattleDisplay::Instance().SetListener(nullptr);
 }
 
 void UILobby::Reset()
 {
+    m_menu->Reset();
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Refresh(part);
+    RefreshDeck();
+    SetText("BottomInfo/Root/Chat/Text", "...");
+    ShowChat();
+    SetShown("MiddleInfo/Buff/Root/StartBuff", Player().AdBuffs().GetStartBonusPercent() > 0);
+    Find<ScrollView>("BottomInfo/Root/Char/Scroll View").SetScroll(0);
+    RefreshDots();
 }
+
+void UILobby::PointAtTask()
+{
+    m_guide->PointAtTask();
+}
+
+bool UILobby::CheckEscKey()
+{
+    return !m_menu->HideSubMenu();
+}
+
+// --- what it shows of the player ---
 
 void UILobby::Refresh(LobbyPart part)
 {
-    const PlayerProfile& profile = Player().Profile();
-    if (part == LobbyPart::GOODS) {
-        SetText("TopInfo/Coin/Text", GameUtil::FormatBigNumber(profile.GetGoods(GoodsType::GOLD)));
-        SetText("TopInfo/Crystal/Text", GameUtil::FormatThousands(profile.GetGoods(GoodsType::CRYSTAL)));
-    } else if (part == LobbyPart::NICKNAME) {
-        SetText("TopInfo/Nickname/TextName", profile.GetNickName());
+    switch (part) {
+    case LobbyPart::GOODS:
+        return RefreshGold();
+    case LobbyPart::EXP:
+        return RefreshExp();
+    case LobbyPart::NICKNAME:
+        return RefreshNickName();
+    case LobbyPart::PROFILE:
+        return RefreshProfile();
+    case LobbyPart::CHAR_SLOTS:
+        return RefreshChar();
+    case LobbyPart::GUIDE:
+        return m_guide->Refresh();
+    case LobbyPart::HOT_TIME:
+        return RefreshHotTime();
+    case LobbyPart::AUTO_BOSS:
+        return m_battle->RefreshAutoBoss();
+    case LobbyPart::GUILD:
+        return RefreshGuild();
+    case LobbyPart::CHAT:
+        return ShowChat();
+    default:
+        return;
     }
 }
 
-void UILobby::RefreshDots() {}
+void UILobby::RefreshGold()
+{
+    const PlayerProfile& profile = Player().Profile();
+    SetText("TopInfo/Coin/Text", GameUtil::FormatBigNumber(profile.GetGoods(GoodsType::GOLD)));
+    SetText("TopInfo/Crystal/Text", GameUtil::FormatThousands(profile.GetGoods(GoodsType::CRYSTAL)));
+}
+
+void UILobby::RefreshExp()
+{
+    const PlayerProfile& profile = Player().Profile();
+    const double share = profile.GetExp() / profile.GetRequiredExp();
+    SetText("TopInfo/EXP/Text", fmt::format("{:.2f}%", share * 100));
+    Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(share));
+}
+
+void UILobby::RefreshNickName()
+{
+    SetText("TopInfo/Nickname/TextLevel", fmt::format("Lv.{}", Player().Profile().GetLevel()));
+    SetText("TopInfo/Nickname/TextName", Player().Profile().GetNickName());
+}
+
+void UILobby::RefreshProfile()
+{
+    const PlayerProfile& profile = Player().Profile();
+    Find("TopInfo/Nickname/UIPopupProfileItem")
+        .GetComponent<UIPopupProfileItem>()
+        ->Reset(profile.GetProfileId(), profile.GetCostumeId(), profile.GetNickName());
+}
+
+void UILobby::RefreshChar()
+{
+    for (size_t i = 0; i < m_chars.size(); ++i)
+        m_chars[i]->Reset(static_cast<int>(i));
+}
+
+void UILobby::RefreshHotTime()
+{
+    const HotTimeState& hotTime = Player().HotTime();
+    const double share = hotTime.GetMonsterKill() / hotTime.GetBoostLimit();
+    Find<Image>("MiddleInfo/Buff/Root/HotTime/Bar/ImgGauge").SetFill(static_cast<float>(1 - share));
+    SetShown("MiddleInfo/Buff/Root/HotTime/Dimmed", share >= 1);
+    SetShown("MiddleInfo/Buff/Root/HotTime/TextPack", hotTime.IsBoostOwned());
+}
+
+void UILobby::RefreshGuild()
+{
+    const bool bLocked = Player().Profile().GetStageBest() < GameConstants::GuildUnlockStage;
+    const Colour colour = bLocked ? LockedColour : Colour();
+    Find<Text>("MiddleInfo/Right/Root/Guild/Text").SetColour(colour);
+    Find<Image>("MiddleInfo/Right/Root/Guild/Image").SetColour(colour);
+    SetShown("MiddleInfo/Right/Root/Guild/Lock", bLocked);
+}
+
+void UILobby::ShowChat()
+{
+    const ChatEntry& newest = Player().Chat().GetChannel(ChatChannelType::WORLD).back();
+    if (newest.text.empty())
+        return;
+    SetText("BottomInfo/Root/Chat/Name", fmt::format("[Lv.{} {}]", newest.level, newest.nickName));
+    SetText("BottomInfo/Root/Chat/Text", newest.text);
+}
+
+void UILobby::RefreshDots()
+{
+    m_secondsToDots = 0;
+}
+
+// --- each frame ---
+
+void UILobby::OnUpdate()
+{
+    Steer();
+    ShowAdBuffs();
+    ShowRewards();
+    m_secondsToDots -= Clock::Get().GetUnscaledDelta();
+    if (m_secondsToDots > 0)
+        return;
+    m_secondsToDots = DotInterval;
+    m_menu->Refresh();
+    SetShown("MiddleInfo/Right/Root/ShopSpecial", ShopPurchaseState::HasProductOnSale(ShopType::SPECIAL_SHOP));
+    ShowLobbyDots(*this);
+}
+
+// The thumb leads the party; in the touch dungeon a finger strikes by itself.
+void UILobby::Steer()
+{
+    BattleContext& context = Battle().GetContext();
+    const Vec2 direction = m_joystick->GetDirection();
+    context.joystick = direction;
+    const int side = direction.x <= 0 ? 0 : 1;
+    for (int mark = 0; mark < 4; ++mark)
+        SetShown(fmt::format("Floating Joystick/Background/{}", mark),
+                 direction != Vec2{} && mark == side + (direction.y >= 0 ? 0 : 2));
+
+    const auto touch = PointerInput::Get().GetTouch();
+    if (Battle().GetBattleType() != BattleType::TOUCH_DUNGEON || !PointerInput::Get().WasPressed() || !touch)
+        return;
+    const CameraView& view = BattleDisplay::Instance().GetCamera().GetView();
+    const CameraView::Ray ray = view.GetRay(*touch);
+    context.touch = {ray.origin, ray.direction};
+    BattleDisplay::Instance().OnEffectAt(view.FindGround(*touch).value_or(Vec3()), "TouchDungeonSword");
+}
+
+void UILobby::ShowAdBuffs()
+{
+    for (const AdBuffType type : EnumMembers<AdBuffType>())
+        SetShown(fmt::format("MiddleInfo/Buff/Root/AdBuff/Item ({})/Dimmed", ToInt(type) + 1),
+                 !Player().AdBuffs().IsActive(type));
+}
+
+// The newest line stands on top and pushes the others down.
+void UILobby::ShowRewards()
+{
+    m_secondsToReward -= Clock::Get().GetDelta();
+    if (m_secondsToReward > 0)
+        return;
+    m_secondsToReward = RewardInterval;
+    for (const GoodsType goods : EnumMembers<GoodsType>()) {
+        const double amount = std::exchange(m_rewards[goods], 0);
+        if (amount <= 0)
+            continue;
+        for (size_t i = m_rewardTexts.size() - 1; i > 0; --i)
+            m_rewardTexts[i]->CopyItem(*m_rewardTexts[i - 1]);
+        m_rewardTexts.front()->Reset(goods, amount, RewardSeconds);
+    }
+}
+
+// --- the battle ---
+
+void UILobby::OnBattleChanged(BattleType type)
+{
+    m_battle->ShowBattle(type);
+    const bool bRoad = !Battle().IsInDungeon();
+    for (const char* column : {"MiddleInfo/Buff", "MiddleInfo/Right", "Guide", "Menu"})
+        SetShown(column, bRoad);
+    Find("BottomInfo/Root").SetY(bRoad ? 0 : BarInBattle);
+    SetShown("Floating Joystick", type != BattleType::TOUCH_DUNGEON);
+}
+
+void UILobby::OnPartyChanged()
+{
+    RefreshChar();
+}
+
+void UILobby::OnStageBoss()
+{
+    m_battle->ShowBoss();
+}
+
+void UILobby::OnStageBossEnded(bool bClear)
+{
+    m_battle->ShowBossEnd(bClear);
+}
+
+void UILobby::OnReward(GoodsType goods, double amount)
+{
+    m_rewards[goods] += amount;
+}
+
+// A kind of battle whose result nobody shows yet leads straight back.
+void UILobby::OnBattleEnded(const BattleResult& result)
+{
+    const PopupId screen = GetBattleTypeInfo(result.outcome.type).result;
+    OpenScreen(screen);
+    if (!UIManager::Instance().GetOpenPopup(screen))
+        Battle().LeaveBattle();
+}
+
+// --- what one presses ---
+
+void UILobby::OnClickChat()
+{
+    if (Player().ServerConfig().Has(ServerConfigKind::Chat))
+        return UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
+    OpenScreen(PopupId::UIPopupChat);
+    m_menu->HideSubMenu();
+}
+
+Task<> UILobby::OnClickGuild()
+{
+    const PlayerData& player = Player();
+    if (player.ServerConfig().Has(ServerConfigKind::Guild)) {
+        UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
+        co_return;
+    }
+    if (player.Profile().GetStageBest() < GameConstants::GuildUnlockStage) {
+        UIManager::Instance().ShowMessageSystem(
+            GameUtil::Format(GetText(TextId::ReachStageToUnlock), GameConstants::GuildUnlockStage));
+        co_return;
+    }
+    player.Story().AddProgress(StoryProgressType::GUILD, 1);
+    co_await player.Host().LoadGuildAsync();
+    OpenScreen(player.Guild().IsInGuild() ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
+}
+
+void UILobby::RefreshDeck()
+{
+    HideDeckSelect();
+    SetText("Menu/Deck/Slot/Text", std::to_string(Player().Characters().GetCurrentDeckIndex() + 1));
+}
+
+void UILobby::ShowDeckSelect()
+{
+    if (!m_menu->HideSubMenu())
+        SetShown("Menu/Deck/DeckOn", true);
+}
+
+void UILobby::HideDeckSelect()
+{
+    SetShown("Menu/Deck/DeckOn", false);
+}
+
+void UILobby::SelectDeck(int deck)
+{
+    Player().Characters().SetCurrentDeckIndex(deck);
+    RefreshDeck();
+    Player().Characters().ApplyDeckChangeAsync().Forget();
+}
 
 } // namespace lantern

@@ -1,18 +1,74 @@
-// The lobby: the road on which the party fights by itself, and everything around it that one presses.
+// The lobby: the road on which the party fights by itself, for hours, and everything around it that one presses. What
+// the player owns is drawn anew when a record says that it has changed; how the fight stands is read in each frame.
 #pragma once
 
+#include "battle/BattleObserver.h"
 #include "player/PlayerHost.h"
 #include "ui/MainScreen.h"
 
+#include <vector>
+
 namespace lantern {
 
-class UILobby : public MainScreen
+class Joystick;
+class UILobbyBattle;
+class UILobbyChar;
+class UILobbyGuide;
+class UILobbyMenu;
+class UILobbyRewardText;
+
+class UILobby : public MainScreen, private BattleObserver
 {
 public:
-    void OnCreate() override;
     void Reset() override;
     void Refresh(LobbyPart part); // something that it shows of the player has changed
     void RefreshDots();           // something may have become ready to claim
+    bool CheckEscKey() override;
+
+    void PointAtTask(); // with a finger: what the guide asks for
+
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnUpdate() override;
+
+private:
+    void OnBattleChanged(BattleType type) override;
+    void OnPartyChanged() override;
+    void OnStageBoss() override;
+    void OnStageBossEnded(bool bClear) override;
+    void OnReward(GoodsType goods, double amount) override;
+    void OnBattleEnded(const BattleResult& result) override;
+
+    void RefreshGold();
+    void RefreshExp();
+    void RefreshNickName();
+    void RefreshProfile();
+    void RefreshChar();
+    void RefreshHotTime();
+    void RefreshGuild();
+    void RefreshDeck();
+    void ShowChat();
+
+    void Steer();
+    void ShowAdBuffs();
+    void ShowRewards();
+
+    void OnClickChat();
+    Task<> OnClickGuild();
+    void ShowDeckSelect();
+    void HideDeckSelect();
+    void SelectDeck(int deck);
+
+    UILobbyBattle* m_battle = nullptr;
+    UILobbyGuide* m_guide = nullptr;
+    UILobbyMenu* m_menu = nullptr;
+    Joystick* m_joystick = nullptr;
+    std::vector<UILobbyChar*> m_chars;
+    std::vector<UILobbyRewardText*> m_rewardTexts; // the newest first
+
+    EnumArray<GoodsType, double> m_rewards{}; // since the last line
+    double m_secondsToReward = 0;
+    double m_secondsToDots = 0;
 };
 
 } // namespace lantern

@@ -1,0 +1,124 @@
+#include "features/lobby/screens/GuideWays.h"
+
+#include "core/FeatureTypes.h"
+#include "features/events/GuideMissionTracker.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/StoryProgress.h"
+#include "player/PlayerData.h"
+#include "tables/QuestRows.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace lantern {
+
+namespace {
+
+using enum LobbyMenuKind;
+
+template <class Kind>
+struct KindOfWay
+{
+    Kind kind;
+    GuideWay way;
+};
+
+// clang-format off
+constexpr KindOfWay<GuideProgressType> GuideWays[] = {
+    {GuideProgressType::CHAR_TRANSCEND,      {.menu = CHAR, .finger = "MainTab1/BottomInfo/btnCompose"}},
+    {GuideProgressType::CHAR_LEVELUP,        {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnLevelUp"}},
+    {GuideProgressType::CHAR_LEVEL_RESET,    {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnResetLevel"}},
+    {GuideProgressType::CHAR_AUTO_EQUIP,     {.menu = CHAR, .finger = "MainTab1/Equip/btnAutoEquip"}},
+    {GuideProgressType::POTENTIAL_RESET,     {.menu = CHAR}},
+    {GuideProgressType::NICKNAME,            {.screen = PopupId::UIPopupNickName}},
+    {GuideProgressType::CHAR_SUMMON,         {.menu = SUMMON}},
+    {GuideProgressType::CHAR_SUMMON_PICKUP,  {.menu = SUMMON, .finger = "TabSummon/btnRight"}},
+    {GuideProgressType::PET_SUMMON,          {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab2"}},
+    {GuideProgressType::ATTACK_LEVEL,        {.menu = GROW}},
+    {GuideProgressType::DEFENSE_LEVEL,       {.menu = GROW}},
+    {GuideProgressType::HP_LEVEL,            {.menu = GROW}},
+    {GuideProgressType::HP_RECOVER_LEVEL,    {.menu = GROW}},
+    {GuideProgressType::GROW_ATTACK_LEVEL,   {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab2"}},
+    {GuideProgressType::WORLDBOSS_GOLD,      {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab3"}},
+    {GuideProgressType::WORLDBOSS_EXP,       {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab3"}},
+    {GuideProgressType::TRAINING_LEVELUP,    {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab4"}},
+    {GuideProgressType::GOLD_DUNGEON,        {.menu = DUNGEON}},
+    {GuideProgressType::EXP_DUNGEON,         {.menu = DUNGEON}},
+    {GuideProgressType::WORLDBOSS_DUNGEON,   {.menu = DUNGEON}},
+    {GuideProgressType::ARENA_DUNGEON,       {.menu = DUNGEON}},
+    {GuideProgressType::ADVENTURE,           {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab2"}},
+    {GuideProgressType::TOWER,               {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab3"}},
+    {GuideProgressType::TRAINING,            {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab6"}},
+    {GuideProgressType::ADVANCEMENT,         {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab7"}},
+    {GuideProgressType::MOVE,                {.finger = "Floating Joystick"}},
+    {GuideProgressType::BOSS_TRY,            {.finger = "MiddleInfo/Lobby/StageBoss"}},
+    {GuideProgressType::STAGE,               {.finger = "MiddleInfo/Common/StageAuto"}},
+    {GuideProgressType::AUTO_BOSS,           {.finger = "MiddleInfo/Common/StageAuto"}},
+    {GuideProgressType::AD_BUFF,             {.finger = "MiddleInfo/Buff/Root/AdBuff/GuidePoint"}},
+    {GuideProgressType::QUEST_RECEIVE,       {.finger = "Menu/Menu"}},
+    {GuideProgressType::CLOVER_SUMMON,       {.finger = "Menu/Gift/Clover"}},
+};
+
+constexpr KindOfWay<StoryProgressType> StoryWays[] = {
+    {StoryProgressType::DAILY_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab1"}},
+    {StoryProgressType::TOUCH_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab2"}},
+    {StoryProgressType::AVOID_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab3"}},
+    {StoryProgressType::TRAINING,             {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab6"}},
+    {StoryProgressType::ADVANCEMENT,          {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab7"}},
+    {StoryProgressType::TOWER_CHAR_DUNGEON,   {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab8"}},
+    {StoryProgressType::BOSS_RAID_DUNGEON,    {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab9"}},
+    {StoryProgressType::TREASURE_CHAR_DUNGEON,{.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (4)"}},
+    {StoryProgressType::RELIC_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (5)"}},
+    {StoryProgressType::TREASURE_PET_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (6)"}},
+    {StoryProgressType::ARENA_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (7)"}},
+    {StoryProgressType::IFRIT_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (8)"}},
+    {StoryProgressType::TOTEM_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (9)"}},
+    {StoryProgressType::FIGURE_DUNGEON,       {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (10)"}},
+    {StoryProgressType::BREAKTHROUGH_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (11)"}},
+    {StoryProgressType::ARENA_GLOBAL_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (12)"}},
+    {StoryProgressType::EQUIP_CHAR,           {.menu = CHAR, .finger = "MainTab1/Equip/btnAutoEquip"}},
+    {StoryProgressType::EQUIP_PET,            {.menu = CHAR, .press = "TabMain/Tab2"}},
+    {StoryProgressType::POTENTIAL_RESET,      {.menu = CHAR}},
+    {StoryProgressType::BREAKTHROUGH_CHAR,    {.menu = CHAR}},
+    {StoryProgressType::IFRIT_LEVELUP,        {.menu = CHAR}},
+    {StoryProgressType::FAME_LEVELUP,         {.menu = CHAR}},
+    {StoryProgressType::TRAINING_LEVELUP,     {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab4"}},
+    {StoryProgressType::RELIC_LEVELUP,        {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab5"}},
+    {StoryProgressType::TOTEM_LEVELUP,        {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab6"}},
+    {StoryProgressType::FIGURE_LEVELUP,       {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab7"}},
+    {StoryProgressType::FIGURE_COMPOSE,       {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab7", .finger = "Tab7/BottomInfo/btnCompose"}},
+    {StoryProgressType::BOSS_RAID_LEVELUP,    {.menu = GROW, .press = "Tab/Scroll View/Viewport/Content/Tab10"}},
+    {StoryProgressType::GUILD,                {.finger = "MiddleInfo/Right/Root/Guild/Image"}},
+};
+
+constexpr KindOfWay<MissionProgressType> MissionWays[] = {
+    {MissionProgressType::TEAM_ENCHANT_LEVELUP, {.menu = GROW}},
+    {MissionProgressType::CHAR_SUMMON,          {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab1"}},
+    {MissionProgressType::PET_SUMMON,           {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab2"}},
+};
+// clang-format on
+
+template <class Kind, std::size_t Count>
+GuideWay Find(const KindOfWay<Kind> (&ways)[Count], Kind kind)
+{
+    const auto* found = std::ranges::find(ways, kind, &KindOfWay<Kind>::kind);
+    return found != std::end(ways) ? found->way : GuideWay();
+}
+
+} // namespace
+
+GuideWay FindGuideWay(const PlayerData& player)
+{
+    switch (player.Guide().GetState()) {
+    case GuideState::GUIDE:
+        return Find(GuideWays, player.Guide().GetCurrent().GetRow().GetProgressType());
+    case GuideState::STORY:
+        return Find(StoryWays, player.Story().GetCurrent()->GetRow().GetProgressType());
+    case GuideState::MISSION:
+        return Find(MissionWays, player.GuideMission().GetCurrent().GetKind());
+    default:
+        return {};
+    }
+}
+
+} // namespace lantern

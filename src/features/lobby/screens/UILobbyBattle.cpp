@@ -1,0 +1,280 @@
+#include "features/lobby/screens/UILobbyBattle.h"
+
+#include "battle/AutoBoss.h"
+#include "battle/BattleModeManager.h"
+#include "battle/EnemyStats.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "engine/draw/Window.h"
+#include "engine/motion/Tween.h"
+#include "features/arena/screens/UILobbyArenaPlayer.h"
+#include "features/arena/screens/UIPopupArenaRound.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/UserStateFlags.h"
+#include "tables/TableManager.h"
+#include "ui/battle/UIHpBar.h"
+#include "ui/SoundService.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr int MostBosses = 9; // more opponents are counted by the head
+constexpr Colour White{1, 1, 1, 1};
+constexpr Colour Red{1, 0.416f, 0.353f, 1};
+constexpr int LastSeconds = 5;
+constexpr double BannerSeconds = 0.4;
+
+BattleModeManager& Battle()
+{
+    return BattleModeManager::Get();
+}
+
+// What the title says in place of the stage; nothing for battles without a title.
+std::string WriteTitle(BattleType type)
+{
+    const int index = Battle().GetHost().GetStage(type).index;
+    switch (type) {
+    case BattleType::LOBBY:
+    case BattleType::LOBBY_STAGE_BOSS:
+        return fmt::format("STAGE {}", Player().Profile().GetStage());
+    case BattleType::ADVENTURE:
+        return fmt::format("EP.{:02} Chapter.{:02}", index / 10 + 1, index % 10 + 1);
+    case BattleType::TOWER:
+    case BattleType::TOWER_CHAR:
+        return fmt::format("{} {}", index + 1, GetText(TextId::FloorSuffix));
+    case BattleType::GUILD_BOSS:
+    case BattleType::DAILY_DUNGEON:
+    case BattleType::EVENT_DUNGEON:
+    case BattleType::BOSS_RAID:
+        return GameUtil::Format(GetText(TextId::StageNumber), index + 1);
+    default:
+        return {};
+    }
+}
+
+// Opponents that must fall.
+int CountOpponents(BattleType type)
+{
+    if (type == BattleType::LOBBY_STAGE_BOSS)
+        return GetStageBossInfo(Player().Profile().GetStage()).count;
+    return std::max(1, GetBattleTypeInfo(type).goal.count);
+}
+
+// HP of all bosses together; those who are still to come have all of theirs.
+double GetBossShare(BattleType type, int count)
+{
+    double share = count;
+    for (const BattleUnit& unit : Battle().GetTeam(TeamSide::ENEMY))
+        if (unit.GetIndex() < count && unit.GetCharId() > 0 && unit.GetBattleType() == type)
+            share -= 1 - unit.GetHpRatio();
+    return share / count;
+}
+
+} // namespace
+
+void UILobbyBattle::OnCreate()
+{
+    m_panels = {&Find("Lobby"), &Find("LobbyBoss"), &Find("Dungeon"), &Find("Arena")};
+    m_players = {&Find("Arena/Player").AddComponent<UILobbyArenaPlayer>(),
+                 &Find("Arena/Enemy").AddComponent<UILobbyArenaPlayer>()};
+    m_bossBar = &Find("LobbyBoss/UIHpBar").AddComponent<UIHpBar>();
+    m_dungeonBar = &Find("Dungeon/UIHpBar").AddComponent<UIHpBar>();
+    m_bossBar->SetBoss();
+    m_dungeonBar->SetBoss();
+    m_round = &Find("LobbyBoss/UIPopupArenaRound").AddComponent<UIPopupArenaRound>();
+
+    Bind("Lobby/StageBoss", &UILobbyBattle::TryStartStageBoss);
+    Bind("Common/StageAuto", &UILobbyBattle::OnClickAutoBoss);
+    Bind("Common/StageRetry", &UILobbyBattle::OnClickRetryBoss);
+    Bind("Common/GiveUp", &UILobbyBattle::GiveUp);
+}
+
+// --- which battle ---
+
+void UILobbyBattle::ShowBattle(BattleType type)
+{
+    const BattleTypeInfo& info = GetBattleTypeInfo(type);
+    const bool bRoad = !Battle().IsInDungeon();
+    for (size_t panel = 0; panel < m_panels.size(); ++panel)
+        m_panels[panel]->SetActive(panel == static_cast<size_t>(info.panel));
+    SetShown("Common/StageAuto", bRoad);
+    SetShown("Common/StageRetry", bRoad);
+    SetShown("Common/GiveUp", type != BattleType::LOBBY && !info.IsDuel());
+    m_shownScore = -1;
+    m_shownSeconds = -1;
+    HideBanners();
+    RefreshStage();
+
+    m_round->GetObject().SetActive(type == BattleType::BOSS_RAID);
+    m_round->Reset(true);
+    if (info.IsDuel())
+        for (const TeamSide side : EnumMembers<TeamSide>())
+            m_players[ToInt(side)]->Reset(side);
+}
+
+void UILobbyBattle::RefreshStage()
+{
+    const std::string title = WriteTitle(Battle().GetBattleType());
+    SetShown("Common/Stage", !title.empty());
+    SetText("Common/Stage/Text", title);
+}
+
+// --- the stage's boss ---
+
+void UILobbyBattle::ShowBoss()
+{
+    ShowBattle(BattleType::LOBBY_STAGE_BOSS);
+    ShowBanner("BossEnter");
+}
+
+void UILobbyBattle::ShowBossEnd(bool bClear)
+{
+    ShowBattle(BattleType::LOBBY);
+    ShowBanner(bClear ? "BossClear" : "BossFail");
+    if (bClear)
+        Tween::ShakePosition(Find("Common/Stage"), 0.2f, 30, 60);
+}
+
+// Flies in, stands for a moment, and flies on.
+void UILobbyBattle::ShowBanner(std::string_view name)
+{
+    SoundService::Instance().PlayEffectSoundByName(name);
+    HideBanners();
+    SceneObject& banner = Find(fmt::format("BossEffect/{}", name));
+    banner.SetActive(true);
+    m_flight = StartRoutine(GetTaskScope(), [&banner]() -> Task<> {
+        const float away = (Window::Get().GetView().size.x + banner.GetSize().x) / 2;
+        banner.SetX(away);
+        co_await Tween::MoveX(banner, 0, 0.1f, Ease::OutSine);
+        co_await Delay(BannerSeconds);
+        co_await Tween::MoveX(banner, -away, 0.1f, Ease::InSine);
+        banner.SetActive(false);
+    });
+}
+
+void UILobbyBattle::HideBanners()
+{
+    m_flight.Stop();
+    for (const auto& banner : Find("BossEffect").GetChildren())
+        banner->SetActive(false);
+}
+
+void UILobbyBattle::RefreshAutoBoss()
+{
+    const UserStateFlags& flags = Player().StateFlags();
+    const auto show = [this](const std::string& button, bool bOn) {
+        for (const char* part : {"On", "IconOn"})
+            SetShown(fmt::format("{}/{}", button, part), bOn);
+        for (const char* part : {"Off", "IconOff"})
+            SetShown(fmt::format("{}/{}", button, part), !bOn);
+    };
+    show("Common/StageAuto", flags.IsAutoBoss());
+    show("Common/StageRetry", flags.GetBossRetryCount() > 0);
+    SetText("Common/StageRetry/On", fmt::format("RETRY\n{}", flags.GetBossRetryCount()));
+}
+
+void UILobbyBattle::OnClickAutoBoss()
+{
+    AutoBoss(Player()).Toggle();
+}
+
+void UILobbyBattle::OnClickRetryBoss()
+{
+    AutoBoss(Player()).ToggleRetry();
+}
+
+void UILobbyBattle::TryStartStageBoss()
+{
+    Battle().StartStageBoss();
+}
+
+void UILobbyBattle::GiveUp()
+{
+    if (!Battle().IsInDungeon())
+        Battle().EndStageBoss(true);
+    else if (!Battle().IsBattleHeld())
+        Battle().EndBattle(true);
+}
+
+// --- how it stands ---
+
+void UILobbyBattle::OnUpdate()
+{
+    switch (GetBattleTypeInfo(Battle().GetBattleType()).panel) {
+    case BattlePanel::Lobby:
+        return ShowKills();
+    case BattlePanel::Boss:
+        return ShowBossGauge();
+    case BattlePanel::Dungeon:
+        return ShowScore();
+    case BattlePanel::Duel:
+        return ShowSeconds();
+    }
+}
+
+void UILobbyBattle::ShowKills()
+{
+    SetText("Lobby/StageGauge/Text", fmt::format("KILL: {:.0f}", Battle().GetBattleScore()));
+}
+
+// Once the time is over the last state stays.
+void UILobbyBattle::ShowBossGauge()
+{
+    const BattleType type = Battle().GetBattleType();
+    const float remaining = std::max(0.0f, Battle().GetRemainTime());
+    Find<Image>("LobbyBoss/TimeGauge/Image").SetFill(remaining / GetBattleTypeInfo(type).seconds);
+    ShowBuffs(*m_bossBar);
+    if (remaining <= 0)
+        return;
+    const int count = CountOpponents(type);
+    const double left = std::max(0.0, count - Battle().GetBattleScore());
+    const double share = count > MostBosses ? left / count : GetBossShare(type, count);
+    Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
+    SetText("LobbyBoss/BossGauge/Text", type == BattleType::DAILY_DUNGEON
+                                            ? fmt::format("{:.0f} / {}", left, count)
+                                            : fmt::format("{:.0f}%", std::ceil(share * 100)));
+}
+
+// The effects on a boss that has no bar of its own.
+void UILobbyBattle::ShowBuffs(UIHpBar& bar)
+{
+    const BattleUnit& boss = Battle().GetTeam(TeamSide::ENEMY).GetUnit(0);
+    const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
+    bar.GetObject().SetActive(bAlone);
+    if (bAlone)
+        bar.Show(boss);
+}
+
+// A new score makes its number jump.
+void UILobbyBattle::ShowScore()
+{
+    const BattleType type = Battle().GetBattleType();
+    Find<Image>("Dungeon/TimeGauge/Image")
+        .SetFill(std::max(0.0f, Battle().GetRemainTime()) / GetBattleTypeInfo(type).seconds);
+    ShowBuffs(*m_dungeonBar);
+    const double score = Battle().GetBattleScore();
+    if (std::exchange(m_shownScore, score) == score)
+        return;
+    const bool bDamage = type == BattleType::WORLDBOSS || type == BattleType::TRAINING;
+    SetText("Dungeon/Value/Text", bDamage ? GameUtil::FormatBigNumber(score) : fmt::format("KILL: {:.0f}", score));
+    SceneObject& value = Find("Dungeon/Value");
+    value.SetScale(2);
+    Tween::Scale(value, 1, 0.1f, Ease::Linear);
+}
+
+void UILobbyBattle::ShowSeconds()
+{
+    const int seconds = static_cast<int>(std::ceil(std::max(0.0f, Battle().GetRemainTime())));
+    if (std::exchange(m_shownSeconds, seconds) == seconds)
+        return;
+    Text& text = Find<Text>("Arena/TextTime");
+    text.SetText(std::to_string(seconds));
+    text.SetColour(seconds > LastSeconds ? White : Red);
+}
+
+} // namespace lantern

@@ -1,0 +1,53 @@
+// The middle of the lobby: how the running fight stands, and what one can do about it. Each kind of battle has a panel
+// of its own; the road has the buttons for its boss.
+#pragma once
+
+#include "battle/BattleTypeInfo.h"
+#include "engine/async/Task.h"
+#include "ui/View.h"
+
+#include <array>
+
+namespace lantern {
+
+class UIHpBar;
+class UILobbyArenaPlayer;
+class UIPopupArenaRound;
+
+class UILobbyBattle : public View
+{
+public:
+    void ShowBattle(BattleType type); // a new one, or its next round
+    void ShowBoss();                  // comes on
+    void ShowBossEnd(bool bClear);
+    void RefreshAutoBoss();
+    void RefreshStage();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void ShowBanner(std::string_view name);
+    void HideBanners();
+    void ShowKills();
+    void ShowBossGauge();
+    static void ShowBuffs(UIHpBar& bar);
+    void ShowScore();
+    void ShowSeconds();
+
+    void TryStartStageBoss();
+    void OnClickAutoBoss();
+    void OnClickRetryBoss();
+    void GiveUp();
+
+    std::array<SceneObject*, 4> m_panels{}; // by BattlePanel
+    std::array<UILobbyArenaPlayer*, 2> m_players{};
+    UIHpBar* m_bossBar = nullptr;
+    UIHpBar* m_dungeonBar = nullptr;
+    UIPopupArenaRound* m_round = nullptr;
+    Routine m_flight; // of a banner
+    double m_shownScore = -1;
+    int m_shownSeconds = -1;
+};
+
+} // namespace lantern

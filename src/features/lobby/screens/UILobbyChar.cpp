@@ -1,0 +1,78 @@
+#include "features/lobby/screens/UILobbyChar.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/characters/CharacterCollection.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+const BattleUnit& GetUnit(int index)
+{
+    return BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetUnit(index);
+}
+
+} // namespace
+
+void UILobbyChar::OnCreate()
+{
+    m_gauge.Create(*this, "HPGauge");
+    m_die = &Find("Die");
+    m_coolTime = &Find<Image>("CoolTime");
+    GetObject().GetOrAddComponent<Button>().SetOnClick([this] { OnClickSlot(); });
+}
+
+int UILobbyChar::GetUnlockStage() const
+{
+    constexpr int alwaysOpen = GameConstants::TeamUnitCount - static_cast<int>(GameConstants::SlotUnlockStages.size());
+    const int stage = m_nIndex < alwaysOpen ? 0 : GameConstants::SlotUnlockStages.at(m_nIndex - alwaysOpen);
+    return Player().Profile().GetStageBest() < stage ? stage : 0;
+}
+
+void UILobbyChar::Reset(int index)
+{
+    m_nIndex = index;
+    const int charId = GetUnit(index).GetCharId();
+    const bool bEmpty = charId <= 0;
+    SetShown("IconMask/Icon", !bEmpty);
+    SetShown("IconMask/Frame", !bEmpty);
+    SetShown("HPGauge", !bEmpty);
+    SetShown("IconMask/Empty", bEmpty);
+    SetShown("IconMask/Lock", bEmpty && GetUnlockStage() > 0);
+    SetShown("IconMask/EmptyEffect", bEmpty && GetUnlockStage() == 0);
+    if (const OwnedCharacter* hero = bEmpty ? nullptr : Player().Characters().GetCharacter(charId)) {
+        Find<Image>("IconMask/Icon").SetSprite(GetSprite(hero->GetIconName()));
+        Find<Image>("IconMask/Frame").SetSprite(GetSprite(hero->GetRarityIconName()));
+    }
+    OnUpdate();
+}
+
+void UILobbyChar::OnUpdate()
+{
+    const BattleUnit& unit = GetUnit(m_nIndex);
+    const bool bFilled = unit.GetCharId() > 0;
+    m_die->SetActive(bFilled && unit.IsDead());
+    m_coolTime->GetObject().SetActive(bFilled && unit.GetSkills().size() > 1);
+    if (!bFilled)
+        return;
+    m_gauge.Show(unit);
+    if (unit.GetSkills().size() <= 1)
+        return;
+    const UnitSkillSlot& skill = unit.GetSkills()[1];
+    const float coolTime = skill.GetFirstRow().GetCoolTime();
+    m_coolTime->SetFill(coolTime > 0 ? skill.GetTimer() / coolTime : 0);
+}
+
+void UILobbyChar::OnClickSlot()
+{
+    if (const int stage = GetUnlockStage(); stage > 0 && GetUnit(m_nIndex).GetCharId() <= 0)
+        UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::ReachStageToUnlock), stage));
+}
+
+} // namespace lantern

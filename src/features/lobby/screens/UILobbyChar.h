@@ -1,0 +1,27 @@
+// A place in the party: who stands there, how the hero fares, and when its skill is ready again. Some places open with
+// the player's best stage.
+#pragma once
+
+#include "ui/battle/HpGauge.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class UILobbyChar : public View
+{
+public:
+    void Reset(int index);
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    int GetUnlockStage() const; // 0: it is open
+    void OnClickSlot();
+
+    int m_nIndex = 0;
+    HpGauge m_gauge;
+    SceneObject* m_die = nullptr;
+    Image* m_coolTime = nullptr;
+};
+
+} // namespace lantern

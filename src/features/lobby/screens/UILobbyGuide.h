@@ -1,0 +1,23 @@
+// The note of what to do next: a step of the guide, of the story, or a mission. A tap takes the reward of a finished
+// one; otherwise it leads to the place where it is done.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class UILobbyGuide : public View
+{
+public:
+    void Refresh();
+    void PointAtTask(); // there, when it is done in the lobby; else at the note itself
+    void OnCreate() override;
+
+private:
+    Task<> RunGuide();
+    void ToggleGuideHide();
+    void Lead();
+};
+
+} // namespace lantern

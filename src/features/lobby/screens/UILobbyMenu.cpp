@@ -1,0 +1,119 @@
+#include "features/lobby/screens/UILobbyMenu.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/events/EventStatus.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/SevenDayState.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerData.h"
+#include "player/ServerConfig.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+using enum PopupId;
+
+constexpr EnumArray<LobbyMenuKind, PopupId> MenuScreens{
+    {UIPopupChar, UIPopupGrow, UIPopupDungeon, UIPopupSummon, UIPopupShop}};
+constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPopupGameEnd, UIPopupOption, UIPopupPost,
+                                                               UIPopupAttend, UIPopupRanking, UIPopupPass, UIPopupQuest,
+                                                               UIPopupSleep, UIPopupNotice}};
+
+// Counters of banners that are over go with them.
+void RemoveExpiredBanners()
+{
+    for (const SummonPickUpRow* banner : Tables().RemoveExpiredPickUps(GameUtil::GetServerDateKey())) {
+        if (banner->GetType() == SummonType::CHAR)
+            Player().Characters().RemoveCounter(banner->GetId());
+        else
+            Player().Pets().RemoveCounter(banner->GetId());
+    }
+}
+
+bool HasEventWithLastDay()
+{
+    const int today = GameUtil::GetServerDateKey();
+    return std::ranges::any_of(EnumMembers<EventType>(), [today](EventType event) {
+        const EventRow* row = Tables().GetEvent(event);
+        return row && row->GetEndDate() == today;
+    });
+}
+
+} // namespace
+
+void UILobbyMenu::OnCreate()
+{
+    for (const LobbyMenuKind menu : EnumMembers<LobbyMenuKind>())
+        Bind(fmt::format("Default/UILobbyMenuButton{}", ToInt(menu) + 1), &UILobbyMenu::OnClickMenu, menu);
+    for (const LobbySubMenuKind menu : EnumMembers<LobbySubMenuKind>())
+        Bind(fmt::format("Sub/Grid/{}", EnumName(menu)), &UILobbyMenu::OnClickSubMenu, menu);
+    Bind("Menu", &UILobbyMenu::ShowSubMenu);
+    Bind("Sub/BgEsc", &UILobbyMenu::HideSubMenu);
+}
+
+void UILobbyMenu::Reset()
+{
+    RemoveExpiredBanners();
+    HideSubMenu();
+    Refresh();
+}
+
+void UILobbyMenu::Refresh()
+{
+    const ServerConfig& config = Player().ServerConfig();
+    SetShown("Gift/Event", !config.Has(ServerConfigKind::Event));
+    SetText("Gift/Event/Text", HasEventWithLastDay() ? GetText(TextId::LastDay) : "");
+    SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
+}
+
+PopupId UILobbyMenu::GetScreen(LobbyMenuKind menu)
+{
+    return MenuScreens[menu];
+}
+
+void UILobbyMenu::Open(LobbyMenuKind menu)
+{
+    if (menu == LobbyMenuKind::DUNGEON) {
+        if (Player().Guide().GetCurrent().GetId() == GameConstants::FirstGuideId)
+            return ShowMessage(TextId::FollowGuideFirst);
+        if (BattleModeManager::Get().IsInDungeon())
+            return ShowMessage(TextId::BattleInProgress);
+    }
+    UIManager::Instance().OpenScreen(GetScreen(menu));
+}
+
+void UILobbyMenu::OnClickMenu(LobbyMenuKind menu)
+{
+    HideSubMenu();
+    Open(menu);
+}
+
+// Most screens open over the menu, and lead back to it.
+void UILobbyMenu::OnClickSubMenu(LobbySubMenuKind menu)
+{
+    if (menu == LobbySubMenuKind::DPS || menu == LobbySubMenuKind::SLEEP)
+        HideSubMenu();
+    UIManager::Instance().OpenScreen(SubMenuScreens[menu]);
+}
+
+void UILobbyMenu::ShowSubMenu()
+{
+    SetShown("Sub", true);
+}
+
+bool UILobbyMenu::HideSubMenu()
+{
+    SceneObject& menu = Find("Sub");
+    const bool bOpen = menu.IsActiveSelf();
+    menu.SetActive(false);
+    return bOpen;
+}
+
+} // namespace lantern

@@ -1,0 +1,29 @@
+// The way to all other screens: five lanterns along the lower edge, a menu of ten more, gifts at the side.
+#pragma once
+
+#include "core/ScreenTypes.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class UILobbyMenu : public View
+{
+public:
+    void Reset();
+    void Refresh(); // which gifts there are today
+
+    // One of the five main screens. Dungeons may refuse, with a message.
+    static void Open(LobbyMenuKind menu);
+    static PopupId GetScreen(LobbyMenuKind menu);
+
+    bool HideSubMenu(); // false: it was not open
+
+    void OnCreate() override;
+
+private:
+    void OnClickMenu(LobbyMenuKind menu);
+    void OnClickSubMenu(LobbySubMenuKind menu);
+    void ShowSubMenu();
+};
+
+} // namespace lantern

@@ -1,0 +1,46 @@
+// The damage meter: who of the party does how much. It counts while it is open, and the fight goes on above it.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/UIPopupProfileItem.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class BattleUnit;
+
+class UIPopupDPSItem : public View
+{
+public:
+    // `damage` as the meter writes it; `share` of the best one's.
+    void Reset(const BattleUnit& unit, int rank, const std::string& damage, double share);
+    void OnCreate() override;
+
+private:
+    UIPopupProfileItem* m_picture = nullptr;
+};
+
+class UIPopupDPS : public UIPopupBase
+{
+public:
+    void Reset();
+    void Refresh() override { Show(ListScroll::Keep); }
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnHide() override;
+
+private:
+    void SetPlay(bool bPlay);
+    void OnClickChange();
+    void Show(ListScroll scroll);
+    std::string Write(double damage) const;
+
+    RowList<UIPopupDPSItem> m_rows;
+    bool m_bPlay = true;
+    bool m_bSum = false; // all damage, or that of a second
+    double m_elapsed = 0;
+    double m_secondsToRefresh = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,27 @@
+// The player's options, the account, and ways out of the game: community, support, terms.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupOption : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    void OnClickCommunity();
+    void OnClickTerms();
+    void OnClickAccount();
+    void OnClickPlayerId();
+    void OnClickMail();
+    void ShowTooltip(bool bShown);
+    Task<> LeaveAccount();
+    Task<> LinkAccount();
+};
+
+} // namespace lantern

@@ -1,0 +1,139 @@
+#include "features/lobby/screens/UIPopupSleep.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameNumber.h"
+#include "core/GameOptions.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Device.h"
+#include "engine/ui/PointerInput.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/UserStateFlags.h"
+#include "ui/MainScreen.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+#include <fmt/chrono.h>
+#include <utility>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupSleep);
+
+namespace {
+
+constexpr float WakeDistance = 333; // of the drag, in units of the canvas
+constexpr float Growth = 0.0012f;   // of the lantern, for each of them
+
+// Everything that isn't needed while nobody looks.
+void ShowGame(bool bShown)
+{
+    const UIManager& ui = UIManager::Instance();
+    ui.GetBattle3D().SetActive(bShown);
+    ui.GetTfUIEffect().SetActive(bShown);
+    if (ui.GetLobby())
+        ui.GetLobby()->GetObject().SetActive(bShown);
+}
+
+// "3h 05m": the two largest units.
+std::string WriteDuration(int seconds)
+{
+    const std::string& hour = GetText(TextId::HoursSuffix);
+    const std::string& minute = GetText(TextId::MinutesSuffix);
+    const std::string& second = GetText(TextId::SecondsSuffix);
+    if (seconds >= 3600)
+        return fmt::format("{}{} {:02}{}", seconds / 3600, hour, seconds / 60 % 60, minute);
+    if (seconds >= 60)
+        return fmt::format("{}{} {:02}{}", seconds / 60, minute, seconds % 60, second);
+    return fmt::format("{}{}", seconds, second);
+}
+
+} // namespace
+
+void UIPopupSleep::OnCreate()
+{
+    auto& button = Find<Button>("UIPopupSleepButton");
+    button.SetOnPress([this](int) {
+        m_pressPlace = PointerInput::Get().GetTouch().value_or(Vec2());
+        m_bPressed = true;
+    });
+    button.SetOnRelease([this] { m_bPressed = false; });
+    button.SetOnCancel([this] { m_bPressed = false; });
+}
+
+void UIPopupSleep::Reset()
+{
+    SoundService::Instance().PlaySound(SoundId::UI_POPUP_ENABLE);
+    m_bAsleep = true;
+    GameOptions::Instance().SetSleep(true);
+    SoundService::Instance().StopBgm();
+    ShowGame(false);
+    BattleModeManager::Get().SetSleepKillCount(0);
+    m_goldAtStart = Player().Profile().GetGoods(GoodsType::GOLD);
+    m_elapsed = 0;
+    m_bPressed = false;
+    Refresh();
+}
+
+void UIPopupSleep::OnRelease()
+{
+    OnClickEsc();
+}
+
+void UIPopupSleep::OnHide()
+{
+    if (!std::exchange(m_bAsleep, false))
+        return;
+    GameOptions::Instance().SetSleep(false);
+    ShowGame(true);
+    SoundService::Instance().PlaySound(SoundId::BGM_LOBBY);
+}
+
+void UIPopupSleep::OnUpdate()
+{
+    Drag();
+    m_elapsed += Clock::Get().GetDelta();
+    m_secondsToRefresh -= Clock::Get().GetDelta();
+    if (m_secondsToRefresh <= 0)
+        Refresh();
+}
+
+// The lantern grows with the drag, until it wakes up.
+void UIPopupSleep::Drag()
+{
+    const auto touch = PointerInput::Get().GetTouch();
+    const Vec2 way = m_bPressed && touch ? *touch - m_pressPlace : Vec2();
+    Find("UIPopupSleepButton/Root").SetScale(1 + way.Length() * Growth);
+    if (way.Length() > WakeDistance)
+        OnRelease();
+}
+
+void UIPopupSleep::Refresh()
+{
+    m_secondsToRefresh = 1;
+    const PlayerProfile& profile = Player().Profile();
+    const std::tm now = fmt::localtime(std::chrono::system_clock::to_time_t(Clock::Get().GetUtcNow()));
+    SetText("Root/TextTime", fmt::format("{}:{:02}", (now.tm_hour + 11) % 12 + 1, now.tm_min));
+    SetText("Root/TextDate", fmt::format("{:%Y-%m-%d}", now));
+    SetText("Root/TextProgress",
+            fmt::format("{} {}", WriteDuration(static_cast<int>(m_elapsed)), GetText(TextId::AsleepSuffix)));
+    SetText("Root/TextStage", fmt::format("STAGE {}", profile.GetStage()));
+    SetText("Root/TextKill", GameUtil::Format(GetText(TextId::SleepKills),
+                                              GameUtil::FormatThousands(BattleModeManager::Get().GetSleepKillCount())));
+    SetText("Root/TextGold", GameUtil::FormatBigNumber(profile.GetGoods(GoodsType::GOLD) - m_goldAtStart));
+    const float battery = GetBatteryLevel();
+    SetShown("Root/Battery", battery >= 0);
+    SetText("Root/Battery/Text", fmt::format("{:.0f}%", battery * 100));
+    RefreshAutoBoss();
+}
+
+void UIPopupSleep::RefreshAutoBoss()
+{
+    const UserStateFlags& flags = Player().StateFlags();
+    SetShown("Root/StageAuto", flags.IsAutoBoss());
+    SetShown("Root/StageRetry", flags.GetBossRetryCount() > 0);
+    SetText("Root/StageRetry/Off", fmt::format("RETRY\n{}", flags.GetBossRetryCount()));
+}
+
+} // namespace lantern

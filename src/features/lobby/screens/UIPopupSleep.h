@@ -1,0 +1,33 @@
+// Saves the battery while the party fights on: a dark page with a clock and what was earned since it opened. A drag
+// wakes the game.
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupSleep : public UIPopupBase
+{
+public:
+    void Reset();
+    void Refresh() override;
+    void OnRelease();
+    bool KeyDownEsc() override { return true; }
+
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnHide() override; // whoever closes it wakes the game
+
+private:
+    void RefreshAutoBoss();
+    void Drag();
+
+    double m_goldAtStart = 0;
+    double m_elapsed = 0;
+    double m_secondsToRefresh = 0;
+    bool m_bAsleep = false;
+    bool m_bPressed = false;
+    Vec2 m_pressPlace;
+};
+
+} // namespace lantern

@@ -1,0 +1,14 @@
+// What the head start of new players brings: more gold and experience on the first stages.
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupStartBuff : public UIPopupBase
+{
+public:
+    void Refresh() override;
+};
+
+} // namespace lantern

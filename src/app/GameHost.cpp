@@ -2,12 +2,13 @@
 
 #include "app/title/UITitle.h"
 #include "battle/BattleModeManager.h"
+#include "battle/PlayerStats.h"
 #include "core/GameConstants.h"
 #include "engine/device/Device.h"
 #include "features/arena/ArenaUserEntry.h"
-#include "features/characters/CharacterCollection.h"
 #include "features/lobby/screens/UILobby.h"
 #include "player/PlayerData.h"
+#include "tables/TableManager.h"
 #include "ui/GameManager.h"
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
@@ -92,26 +93,13 @@ void GameHost::RecalcStats()
 
 void GameHost::RespawnTeam()
 {
-    BattleModeManager::Get().RespawnParty();
+    if (BattleModeManager::Get().RespawnParty())
+        ShowPopupOK(GetText(TextId::LeftBossFight));
 }
 
 std::vector<ArenaUserCharEntry> GameHost::GetTeam(std::optional<int> globalArenaDeck)
 {
-    const BattleType type = globalArenaDeck ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
-    std::vector<ArenaUserCharEntry> team(GameConstants::DeckSlotCount);
-    for (const PartyMember& member :
-         BattleModeManager::Get().GetHost().GetParty(TeamSide::PLAYER, type, globalArenaDeck.value_or(0))) {
-        ArenaUserCharEntry& entry = team[static_cast<size_t>(member.slot)];
-        OwnedCharacter& hero = *Player().Characters().GetCharacter(member.charId);
-        entry.SetCharId(member.charId);
-        entry.SetCostumeId(member.costumeId);
-        entry.SetLevel(hero.GetLevel());
-        entry.SetTranscend(hero.GetTranscend());
-        entry.SetIfritLevel(hero.GetIfrit().GetLevel());
-        for (const StatType stat : EnumMembers<StatType>())
-            entry.SetStat(stat, member.stats[stat]);
-    }
-    return team;
+    return MakeArenaTeam(Player(), globalArenaDeck);
 }
 
 // --- the session ---

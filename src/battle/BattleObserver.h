@@ -4,7 +4,6 @@
 
 #include "core/BattleTypes.h"
 #include "core/GoodsTypes.h"
-#include "engine/scene/Geometry.h"
 
 #include <optional>
 #include <string_view>
@@ -13,6 +12,7 @@ namespace lantern {
 
 class BattleUnit;
 struct BattleResult;
+struct SkillMarker;
 
 // Words and a number over a unit: "{text} {amount}", either of them alone, or both.
 struct DamageText
@@ -42,7 +42,7 @@ public:
     virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/, const BattleUnit* /*actor*/ = nullptr)
     {
     }
-    virtual void OnEffectAt(const Vec3& /*place*/, std::string_view /*name*/) {}
+    virtual void OnEffectOver(const SkillMarker& /*area*/, std::string_view /*name*/) {}
     virtual void OnProjectile(const BattleUnit& /*unit*/, const BattleUnit& /*target*/, std::string_view /*name*/) {}
     virtual void OnSound(std::string_view /*name*/) {}
 

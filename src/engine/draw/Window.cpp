@@ -104,9 +104,9 @@ void Window::Open(const WindowOptions& options)
     g_renderer = m_renderer;
     ++g_opening;
     SDL_Rect screen;
-    if (options.width <= 0 && !options.headless && HasGraphicsCard() &&
+    if (options.width <= 0 && !options.headless &&
         SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_window), &screen) == 0) {
-        const float share = std::min(1.0f, 0.9f * static_cast<float>(screen.h) / Canvas.y);
+        const float share = std::min(HasGraphicsCard() ? 1.0f : 0.5f, 0.9f * static_cast<float>(screen.h) / Canvas.y);
         SetSize(static_cast<int>(Canvas.x * share), static_cast<int>(Canvas.y * share));
         SDL_SetWindowPosition(m_window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     }

@@ -67,6 +67,7 @@ void Effect::Play(std::string_view name)
     m_loopEnd = -1;
     m_loops = m_recipe && m_recipe->loops;
     m_flight = 0;
+    m_rayLength = 0;
     m_position = GetObject().GetWorldPosition();
     m_pictures.clear();
     if (m_recipe)

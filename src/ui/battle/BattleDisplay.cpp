@@ -198,11 +198,11 @@ void BattleDisplay::OnEffect(const BattleUnit& unit, std::string_view name, cons
     m_sounds.PlayEffect(name);
 }
 
-void BattleDisplay::OnEffectAt(const Vec3& place, std::string_view name)
+void BattleDisplay::OnEffectOver(const SkillMarker& area, std::string_view name)
 {
     if (!IsActive())
         return;
-    m_effects->ShowAt(name, place);
+    m_effects->ShowOver(name, area);
     m_sounds.PlayEffect(name);
 }
 

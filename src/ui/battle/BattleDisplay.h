@@ -37,7 +37,7 @@ public:
     void OnDamageText(const DamageText& text) override;
     void OnSkill(const BattleUnit& unit, int skillId) override;
     void OnEffect(const BattleUnit& unit, std::string_view name, const BattleUnit* actor) override;
-    void OnEffectAt(const Vec3& place, std::string_view name) override;
+    void OnEffectOver(const SkillMarker& area, std::string_view name) override;
     void OnProjectile(const BattleUnit& unit, const BattleUnit& target, std::string_view name) override;
     void OnSound(std::string_view name) override;
 

@@ -1,5 +1,6 @@
 #include "ui/battle/BattleEffects.h"
 
+#include "battle/SkillCast.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/world/Effect.h"
@@ -12,7 +13,8 @@ namespace lantern {
 namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
-constexpr float SeenFromAbove = 0.71f;   // a way into the depth looks shorter
+constexpr float Degrees = 57.29578f;
+constexpr float SeenFromAbove = 0.71f; // a way into the depth looks shorter
 } // namespace
 
 BattleEffects::Entry& BattleEffects::Play(std::string_view name)
@@ -40,9 +42,12 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }
 
-void BattleEffects::ShowAt(std::string_view name, const Vec3& place)
+void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
 {
-    Play(name).effect->GetObject().SetPosition(place);
+    Effect& effect = *Play(name).effect;
+    effect.GetObject().SetPosition(area.place);
+    if (area.bRay)
+        effect.SetRay(std::atan2(area.forward.x, area.forward.z) * Degrees, area.length);
 }
 
 // Things are drawn flying to the right, above the ground on which they are counted: they turn around their own middle.
@@ -56,7 +61,7 @@ void BattleEffects::Throw(std::string_view name, const Vec3& from, const Vec3& t
     entry.from = from + Vec3{side * std::sin(slope), 1 - std::cos(slope), 0} * FlightHeight;
     SceneObject& object = entry.effect->GetObject();
     object.SetPosition(entry.from);
-    object.SetRotation({0, side < 0 ? 180.0f : 0.0f, side * slope * 57.29578f});
+    object.SetRotation({0, side < 0 ? 180.0f : 0.0f, side * slope * Degrees});
 }
 
 void BattleEffects::Clear()

@@ -10,13 +10,14 @@
 namespace lantern {
 
 class Effect;
+struct SkillMarker;
 
 class BattleEffects : public Component
 {
 public:
     // At the place of an object, and with it for as long as it is shown. `bRight`: the way in which it strikes.
     void ShowOn(std::string_view name, const SceneObject& unit, bool bRight);
-    void ShowAt(std::string_view name, const Vec3& place);
+    void ShowOver(std::string_view name, const SkillMarker& area); // rays lie along theirs
     void Throw(std::string_view name, const Vec3& from, const Vec3& to);
     void Clear();
 

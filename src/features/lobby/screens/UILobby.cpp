@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
+#include "battle/SkillCast.h"
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
@@ -256,7 +257,7 @@ void UILobby::Steer()
     const CameraView& view = BattleDisplay::Instance().GetCamera().GetView();
     const CameraView::Ray ray = view.GetRay(*touch);
     context.touch = {ray.origin, ray.direction};
-    BattleDisplay::Instance().OnEffectAt(view.FindGround(*touch).value_or(Vec3()), "TouchDungeonSword");
+    BattleDisplay::Instance().OnEffectOver({.place = view.FindGround(*touch).value_or(Vec3())}, "TouchDungeonSword");
 }
 
 void UILobby::ShowAdBuffs()

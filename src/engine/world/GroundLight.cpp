@@ -1,13 +1,13 @@
 #include "engine/world/GroundLight.h"
 
 #include "engine/draw/SpriteAtlas.h"
+#include "engine/world/WorldThing.h"
 
 namespace lantern {
 
 namespace {
 
 constexpr float Added = 0.4f;
-constexpr float SeenFromAbove = 0.71f; // the pictures are drawn as the camera sees them
 
 void DrawPicture(Painter& painter, std::string_view name, Vec2 middle, Vec2 size, float opacity, Blend blend)
 {

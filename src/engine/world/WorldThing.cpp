@@ -4,10 +4,6 @@
 
 namespace lantern {
 
-namespace {
-constexpr float SeenFromAbove = 0.71f; // height of what lies flat, as the camera of the battles sees it
-}
-
 void WorldThing::OnDraw(Painter& painter)
 {
     const Transform2D upright = painter.GetTransform();

@@ -29,6 +29,9 @@ constexpr bool LiesFlat(WorldLayer layer)
     return layer <= WorldLayer::Shadow;
 }
 
+// Height of what lies flat, as the camera of the battles sees it.
+constexpr float SeenFromAbove = 0.71f;
+
 class WorldThing : public Component
 {
 public:

@@ -14,7 +14,6 @@ namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
 constexpr float Degrees = 57.29578f;
-constexpr float SeenFromAbove = 0.71f; // a way into the depth looks shorter
 } // namespace
 
 BattleEffects::Entry& BattleEffects::Play(std::string_view name)

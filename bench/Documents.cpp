@@ -64,7 +64,7 @@ struct BenchWorld
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
-    std::optional<WorldFile> file{std::in_place, folder / "world.db", MakeGameWorld()};
+    std::optional<WorldFile> file{std::in_place, folder / "world.db", MakeEmptyWorld()};
     std::string session;
     DocumentReference user;
 };
@@ -108,7 +108,7 @@ static void FourGamesWrite(benchmark::State& state)
         for (int game = 0; game < 4; ++game) {
             if (fork() != 0)
                 continue;
-            WorldFile file(world.folder / "world.db", MakeGameWorld());
+            WorldFile file(world.folder / "world.db", MakeEmptyWorld());
             for (int64_t i = 0; i < 250; ++i)
                 file.Write(
                     world.session,

@@ -52,7 +52,7 @@ void StartScene::OnPause(bool paused)
 
 void StartScene::OnQuit()
 {
-    Cloud().Reset();
+    Cloud().Close();
 }
 
 } // namespace lantern

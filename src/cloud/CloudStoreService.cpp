@@ -4,11 +4,9 @@
 #include "cloud/LoginDocument.h"
 #include "cloud/PlayerLoader.h"
 #include "core/LogUtil.h"
-#include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Device.h"
-#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
@@ -310,20 +308,6 @@ Task<> CloudStoreService::DeleteUserAsync()
     };
     m_player.SetLoaded(false); // a save that came later would bring back half a player
     co_await Run(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
-}
-
-Task<> CloudStoreService::SaveAndQuitAsync()
-{
-    try {
-        if (m_player.IsLoaded()) {
-            WriteBatch batch;
-            batch.Merge(GetUserDocument(), BuildUserFields(GetSavedParts(SaveKind::QUEST)));
-            co_await m_store->Commit(std::move(batch), Durability::PowerCut); // machines are often switched off now
-        }
-    } catch (const std::exception& error) { // nobody is left to be told
-        LogProblem(std::string("the last save: ") + error.what());
-    }
-    Application::Get().Quit();
 }
 
 // --- the others ---

@@ -67,8 +67,6 @@ public:
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
     // Takes the player out of everything that others see, and deletes what is saved of him on this server.
     Task<> DeleteUserAsync();
-    // The last thing that a game does: saves everything, if somebody plays, and quits.
-    Task<> SaveAndQuitAsync();
 
     // --- the others ---
 

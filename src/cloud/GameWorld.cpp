@@ -1,12 +1,13 @@
 #include "cloud/GameWorld.h"
 
 #include "cloud/AccessRules.h"
+#include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
 
 namespace lantern {
 
-DocumentWorld MakeGameWorld()
+DocumentWorld MakeEmptyWorld()
 {
     DocumentWorld world;
     world.indexes = {
@@ -25,6 +26,20 @@ DocumentWorld MakeGameWorld()
     world.rules = std::make_shared<AccessRules>();
     world.found = FoundWorld;
     world.tend = TendWorld;
+    return world;
+}
+
+DocumentWorld MakeGameWorld()
+{
+    DocumentWorld world = MakeEmptyWorld();
+    world.tend = [](DocumentTransaction& documents) {
+        LetPeopleLive(documents);
+        TendWorld(documents);
+    };
+    world.welcome = [](DocumentTransaction& documents, const DocumentReference& newcomer) {
+        if (WelcomeToServer(documents, newcomer))
+            TendWorld(documents);
+    };
     return world;
 }
 

@@ -9,6 +9,7 @@ namespace lantern {
 
 // For DocumentStore: `DocumentStore store(GetWorldFile(), MakeGameWorld());`
 DocumentWorld MakeGameWorld();
+DocumentWorld MakeEmptyWorld(); // the same without its people, for tests and measurements
 std::filesystem::path GetWorldFile();
 
 } // namespace lantern

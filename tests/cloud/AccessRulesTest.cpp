@@ -60,14 +60,14 @@ protected:
     }
     void AsOperator(const DocumentReference& document, const Document& fields)
     {
-        DocumentDatabase(file, MakeGameWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(file, MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
             documents.Merge(document, fields);
         });
     }
 
     const TestFolder folder;
     const std::filesystem::path file = folder.path / "world.db";
-    WorldFile world{file, MakeGameWorld()};
+    WorldFile world{file, MakeEmptyWorld()};
     const Player nobody;
     Player ann, bob, eve;
 };

@@ -87,9 +87,8 @@ private:
 // One game: a process of its own, as far as the world can tell.
 struct Game
 {
-    Game(const std::filesystem::path& folder, const std::string& name)
+    Game(const std::filesystem::path& folder, const std::string& name, DocumentWorld world = MakeEmptyWorld())
     {
-        DocumentWorld world = MakeGameWorld();
         Paths::Get().world = folder;
         Paths::Get().profile = folder / name;
         world.rules = rules;
@@ -139,14 +138,14 @@ protected:
     Document Read(const DocumentReference& document)
     {
         Document data;
-        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Read([&](DocumentReader& documents) {
+        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Read([&](DocumentReader& documents) {
             data = documents.Get(document).data;
         });
         return data;
     }
     void Write(const DocumentReference& document, const Document& fields)
     {
-        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
             documents.Merge(document, fields);
         });
     }

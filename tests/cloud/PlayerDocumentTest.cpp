@@ -2,7 +2,6 @@
 #include "../player/WholeDocument.h"
 #include "CloudFixture.h"
 #include "core/GameConstants.h"
-#include "engine/app/Application.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"
@@ -278,18 +277,6 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(user.GetMap("AAUserData").Get("MILEAGE", 0.0), 200);
     EXPECT_EQ(user.GetMap("Shop").GetMap("50210").Get<std::int64_t>("Value", 0), 1);
     EXPECT_EQ(Read({"3NickName", bob.player.Profile().GetUserId()}).Get<std::string>("NickName", ""), "bob");
-}
-
-TEST_F(PlayerDocumentTest, ClosingTheWindowSavesFirst)
-{
-    Game game = MakeGame("ann");
-    ASSERT_TRUE(game.SignIn());
-    game.player.Profile().SetGoods(GoodsType::GOLD, 77);
-    Application::Get().SetCloseHandler([&] { game.cloud.SaveAndQuitAsync().Forget(); });
-    Application::Get().RequestClose();
-    EXPECT_TRUE(RunFramesUntil([] { return Application::Get().IsQuitting(); }));
-    Application::Get().SetCloseHandler({});
-    EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 77);
 }
 
 } // namespace

@@ -25,7 +25,7 @@ protected:
     }
 
     const TestFolder folder;
-    DocumentDatabase database{folder.path / "world.db", MakeGameWorld()};
+    DocumentDatabase database{folder.path / "world.db", MakeEmptyWorld()};
 };
 
 TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)

@@ -111,7 +111,7 @@ constexpr Step Day[] = {
 Knowledge Look(Game& game)
 {
     Document receipts;
-    DocumentDatabase(GetWorldFile(), MakeGameWorld()).Read([&](DocumentReader& documents) {
+    DocumentDatabase(GetWorldFile(), MakeEmptyWorld()).Read([&](DocumentReader& documents) {
         receipts = documents.Get(game.cloud.GetUserDocument("ReceiptID")).data;
     });
     const PlayerProfile& profile = game.player.Profile();

@@ -35,7 +35,7 @@ Task<> KeepSaving(DocumentStore& store, std::string user, int64_t& count)
 void Play(std::span<const std::string> arguments)
 {
     const std::filesystem::path folder = arguments[0];
-    DocumentStore store(folder / "world.db", MakeGameWorld());
+    DocumentStore store(folder / "world.db", MakeEmptyWorld());
     Accounts accounts(store, folder / arguments[1]);
     const AccountResult signIn = Finish(accounts.SignInAsGuest());
     const std::string user = signIn.userId;
@@ -57,7 +57,7 @@ struct Player
 
 void Check(const std::filesystem::path& folder, const Player& player)
 {
-    DocumentDatabase database(folder / "world.db", MakeGameWorld());
+    DocumentDatabase database(folder / "world.db", MakeEmptyWorld());
     database.Read([&](DocumentReader& documents) {
         const Document user = documents.Get({"2User", player.user}).data;
         const Document receipts = documents.Get({"2User", player.user + "ReceiptID"}).data;

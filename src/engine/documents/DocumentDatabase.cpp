@@ -83,6 +83,7 @@ void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work)
 void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability)
 {
     m_changes.clear();
+    m_changePlaces.clear();
     m_sqlite.Write([&] { work(*this); }, durability);
 }
 
@@ -238,12 +239,12 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
 // The one note on this document in this transaction.
 DocumentChange& DocumentDatabase::NoteChange(const DocumentReference& document, bool existed, bool exists)
 {
-    auto change = std::find_if(m_changes.begin(), m_changes.end(),
-                               [&](const DocumentChange& change) { return change.document == document; });
-    if (change == m_changes.end())
-        change = m_changes.insert(change, {document, existed, exists, {}, {}});
-    change->exists = exists;
-    return *change;
+    const auto [place, isNew] = m_changePlaces.try_emplace(document.collection + '\0' + document.id, m_changes.size());
+    if (isNew)
+        m_changes.push_back({document, existed, exists, {}, {}});
+    DocumentChange& change = m_changes[place->second];
+    change.exists = exists;
+    return change;
 }
 
 } // namespace lantern

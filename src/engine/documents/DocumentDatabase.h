@@ -12,6 +12,7 @@
 #include <functional>
 #include <random>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace lantern {
@@ -58,6 +59,7 @@ private:
     Sqlite m_sqlite;
     std::vector<DocumentIndex> m_indexes;
     std::vector<DocumentChange> m_changes;
+    std::unordered_map<std::string, size_t> m_changePlaces; // by document
     std::mt19937_64 m_random;
 };
 

@@ -104,9 +104,22 @@ void WorldFile::Write(const std::string& session, const std::function<void(Docum
             GuardedTransaction transaction(reader, documents);
             work(transaction);
             Demand(GetRules().CheckWrite(request, m_database.GetChanges()));
+            Welcome(documents);
         },
         durability);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
+}
+
+void WorldFile::Welcome(DocumentTransaction& documents)
+{
+    if (!m_world.welcome)
+        return;
+    std::vector<DocumentReference> newcomers; // the answer adds further changes
+    for (const DocumentChange& change : m_database.GetChanges())
+        if (!change.existed && change.exists)
+            newcomers.push_back(change.document);
+    for (const DocumentReference& document : newcomers)
+        m_world.welcome(documents, document);
 }
 
 const DocumentRules& WorldFile::GetRules() const

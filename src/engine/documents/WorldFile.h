@@ -33,6 +33,7 @@ public:
 
 private:
     const DocumentRules& GetRules() const;
+    void Welcome(DocumentTransaction& documents);
     bool TakeLock();
 
     const DocumentWorld m_world;

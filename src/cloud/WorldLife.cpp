@@ -1,0 +1,317 @@
+#include "cloud/WorldLife.h"
+
+#include "cloud/Collections.h"
+#include "cloud/WorldPeople.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "features/guild/GuildInfo.h"
+#include "features/social/ChatData.h"
+#include "player/shared/DocumentFields.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr int SecondsPerHour = 3600;
+
+Document Write(auto record)
+{
+    Document map;
+    DocumentFields fields = DocumentFields::Writer(map);
+    record.VisitFields(fields);
+    return map;
+}
+
+// --- players ---
+
+// A person plays on every server, and is known in a group of them by one.
+ServerType GetHome(const Person& person, ServerType group)
+{
+    std::vector<ServerType> servers;
+    for (const ServerType server : EnumMembers<ServerType>())
+        if (IsSecondServer(server) == IsSecondServer(group))
+            servers.push_back(server);
+    return servers[person.number % servers.size()];
+}
+
+std::string GetKey(const Person& person, ServerType group)
+{
+    return person.id + "_" + std::string(EnumName(GetHome(person, group)));
+}
+
+Document BuildTeam(const Person& person)
+{
+    // What a hero has beside attack, defense and HP, when his player has just come into the arena and when he has come
+    // as far as LateAttack.
+    struct Talent
+    {
+        StatType stat;
+        double early;
+        double late;
+    };
+    constexpr Talent Talents[] = {{StatType::CRI_RATE, 10, 40},      {StatType::CRI_DMG, 50, 190},
+                                  {StatType::HIT, 100, 1450},        {StatType::DODGE, 50, 700},
+                                  {StatType::DAMAGE_UP, 0, 450},     {StatType::DAMAGE_REDUCTION, 0, 56},
+                                  {StatType::CRI_RATE_DOWN, 0, 24},  {StatType::CRI_DMG_DOWN, 0, 61},
+                                  {StatType::REDUCTION_RATE, 0, 35}, {StatType::DAMAGE_MITIGATION, 0, 240}};
+    constexpr double EarlyAttack = 1.8e4;
+    constexpr double LateAttack = 1.2e9;
+    const double progress = std::log(person.attack / EarlyAttack) / std::log(LateAttack / EarlyAttack);
+
+    Document team;
+    for (const auto& [slot, charId] : person.party) {
+        ArenaUserCharEntry hero;
+        hero.SetCharId(charId);
+        hero.SetLevel(20 + static_cast<std::int64_t>(50 * progress));
+        hero.SetTranscend(std::min(GameConstants::CharTranscendMax, static_cast<int>(8 * progress)));
+        hero.SetStat(StatType::ATTACK, person.attack);
+        hero.SetStat(StatType::DEFENSE, person.attack / 2);
+        hero.SetStat(StatType::HP, person.hp);
+        hero.SetStat(StatType::HP_RECOVER, person.hp / 11);
+        for (const Talent& talent : Talents)
+            hero.SetStat(talent.stat, talent.early + (talent.late - talent.early) * progress);
+        team.Set(std::to_string(slot), Write(hero));
+    }
+    return team;
+}
+
+// The part of a player's document that others see, and what the rankings count.
+Document BuildUser(const Person& person, std::string_view guild, const Document& team)
+{
+    Document user{{"AAUID", person.id}};
+    user.Set("AAUserData", Document{{"NickName", person.name},
+                                    {"Level", person.level},
+                                    {"StageBest", person.stage},
+                                    {"ProfileID", person.party.back().charId},
+                                    {"CostumeID", 0},
+                                    {"DeckID", 0}});
+    if (!guild.empty())
+        user.Set("Guild", Document{{"GuildName", guild}, {"JoinState", ToInt(GuildJoinState::JOINED)}});
+    for (const auto& [slot, hero] : team) {
+        const Document& entry = *hero.As<Document>();
+        user.Map("CharDeck").Map("0").Map(slot).Set("ID", *entry.Find("ID"));
+        Document& owned = user.Map("Char").Map(std::to_string(entry.Get<std::int64_t>("ID", 0)));
+        owned.Set("Level", *entry.Find("Level")).Set("Transcend", *entry.Find("Transcend"));
+        owned.Set("Quantity", 1).Set("Lock", false);
+    }
+    user.Map("Dungeon").Set("ARENA", Document{{"VN0", person.rating}});
+    user.Map("Dungeon").Set("WORLDBOSS", Document{{"VN0", person.attack * 1e3}});
+    return user;
+}
+
+// What both arenas know of somebody.
+Document BuildEntry(const Person& person)
+{
+    return {{"1NickName", person.name}, {"2Rating", person.rating}, {"3EquipPetID", 0}, {"AAUID", person.id}};
+}
+
+// --- guilds ---
+
+// Who is in it, the master first, and who would like to be. Nobody is in two guilds of a group.
+std::vector<const Person*> FindMembers(const PeopleGuild& guild)
+{
+    const std::vector<Person>& people = GetWorldPeople();
+    std::size_t next = 0;
+    for (const PeopleGuild& other : GetPeopleGuilds()) {
+        if (other.name == guild.name)
+            break;
+        if (other.group == guild.group)
+            next += other.members + other.requests;
+    }
+    std::vector<const Person*> members;
+    for (int i = 0; i < guild.members + guild.requests; ++i)
+        members.push_back(&people[(next + i) * 37 % people.size()]); // weak and strong ones together
+    return members;
+}
+
+std::string_view FindGuild(const Person& person, ServerType group)
+{
+    for (const PeopleGuild& guild : GetPeopleGuilds()) {
+        const auto members = FindMembers(guild);
+        if (guild.group == group &&
+            std::find(members.begin(), members.begin() + guild.members, &person) != members.begin() + guild.members)
+            return guild.name;
+    }
+    return {};
+}
+
+// What somebody has done for his guild by now: more with each day of the week.
+std::int64_t GetWeeklyRating(const Person& person, int days)
+{
+    return std::int64_t(GameConstants::GuildAttendReward + person.number * 13 % 900) * days;
+}
+
+GuildMember MakeMember(const Person& person, const PeopleGuild& guild, int place)
+{
+    GuildMember member;
+    member.SetAAUID(person.id);
+    member.SetServerType(GetHome(person, guild.group));
+    member.SetProfileID(person.party.back().charId);
+    member.SetNickName(std::string(person.name));
+    member.SetLevel(person.level);
+    member.SetStageBest(person.stage);
+    member.SetMemberGradeType(place == 0 ? GuildGrade::MASTER : GuildGrade::NORMAL);
+    member.SetJoinState(place < guild.members ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
+    return member;
+}
+
+void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
+{
+    const std::string lastWeek = GetRatingKey(GameUtil::GetWeekKey(1));
+    const std::string lowerName = LowerName(guild.name);
+    Document members;
+    std::int64_t rating = 0;
+    for (int place = 0; const Person* person : FindMembers(guild)) {
+        Document& entry = members.Map(GetKey(*person, guild.group)) = Write(MakeMember(*person, guild, place));
+        if (place++ < guild.members) {
+            entry.Set(lastWeek, GetWeeklyRating(*person, 7));
+            rating += GetWeeklyRating(*person, 7);
+        }
+    }
+    documents.Merge({OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
+                    {{"GuildData", Document{{"GuildName", guild.name},
+                                            {"GuildNameLower", lowerName},
+                                            {"GuildDesc", guild.desc},
+                                            {"MarkIndex", guild.members % GameConstants::GuildMarkCount},
+                                            {"JoinType", ToInt(guild.joinType)},
+                                            {"Level", guild.level},
+                                            {"CreateTime", GameUtil::GetServerDateKey()}}},
+                     {"GuildMember", std::move(members)},
+                     {lastWeek, Document{{"Rating", rating}}}});
+    documents.Merge({std::string(Collections::GuildName), lowerName}, {{"GuildNameLower", lowerName}});
+}
+
+void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
+{
+    const DocumentReference reference{OfGroup(Collections::Guild, guild.group), std::string(guild.name)};
+    const DocumentSnapshot snapshot = documents.Get(reference);
+    if (!snapshot.exists)
+        return;
+    GuildInfo now;
+    now.Load(snapshot.data);
+    const std::int64_t time = GameUtil::GetServerTimeSeconds();
+    const int days = (GameUtil::GetServerDayOfWeek() + 6) % 7 + 1; // Monday is the first
+
+    for (const Person* person : FindMembers(guild))
+        if (GuildMember* member = now.FindMember(GetKey(*person, guild.group)); member && member->IsJoined()) {
+            member->SetRefreshTime(time - person->number * 97 % (2 * SecondsPerHour));
+            member->SetAttendDate(GameUtil::GetServerDateKey());
+            member->SetRatingThisWeek(GetWeeklyRating(*person, days));
+        }
+    // Whoever asked them for a place gets one. Their own kind waits on: a master should find requests on his list.
+    for (GuildMember& member : now.GetMembers())
+        if (member.GetJoinState() == GuildJoinState::APPROVAL_WAITING &&
+            now.CountJoinedMembers() < now.GetMaxMembers() &&
+            std::ranges::find(GetWorldPeople(), member.GetAAUID(), &Person::id) == GetWorldPeople().end())
+            member.SetJoinState(GuildJoinState::JOINED);
+
+    Document members;
+    for (const GuildMember& member : now.GetMembers())
+        members.Set(member.GetMemberKey(), Write(member));
+    documents.Merge(reference,
+                    {{"GuildData", Document{{"EmptyMemberCount", now.GetMaxMembers() - now.CountJoinedMembers()},
+                                            {"RefreshTime", time}}},
+                     {"GuildMember", std::move(members)},
+                     {GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", now.SumRatingThisWeek()}}}});
+}
+
+// --- chat ---
+
+constexpr int TalkEvery = 45 * 60; // seconds, when nobody else says anything
+
+void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time)
+{
+    std::vector<const Person*> speakers;
+    for (const Person& person : GetWorldPeople())
+        if (person.country == country)
+            speakers.push_back(&person);
+    const std::int64_t turn = time / TalkEvery;
+    const Person& person = *speakers[turn * 7 % speakers.size()];
+    const auto talk = GetPeopleTalk(country);
+    ChatEntry entry;
+    entry.profileId = person.party.back().charId;
+    entry.level = static_cast<int>(person.level);
+    entry.text = talk[turn % talk.size()];
+    entry.userId = person.id;
+    documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
+                    {{std::to_string(time) + ":" + std::string(person.name), Write(entry)}});
+}
+
+// Somebody breaks the silence; a new channel begins with what was said this evening.
+void KeepTalking(DocumentTransaction& documents, ChatCountry country)
+{
+    const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    const std::string silence = std::to_string(now - TalkEvery);
+    const bool bSilent = std::ranges::none_of(
+        messages, [&](const Document::Field& message) { return message.name > silence; }); // they begin with their time
+    for (int turn = messages.IsEmpty() ? 10 : 0; bSilent && turn >= 0; --turn)
+        Say(documents, country, now - turn * TalkEvery);
+}
+
+// --- coming to a server ---
+
+void SettleServer(DocumentTransaction& documents, ServerType server)
+{
+    for (const Person& person : GetWorldPeople()) {
+        const Document team = BuildTeam(person);
+        documents.Merge({OfServer(Collections::User, server), person.id},
+                        BuildUser(person, FindGuild(person, server), team));
+        Document entry = BuildEntry(person);
+        entry.Set("Char", team);
+        documents.Merge({OfServer(Collections::Arena, server), person.id}, entry);
+    }
+}
+
+void SettleGroup(DocumentTransaction& documents, ServerType group)
+{
+    for (const Person& person : GetWorldPeople()) {
+        const ServerType home = GetHome(person, group);
+        const Document team = BuildTeam(person);
+        Document entry = BuildEntry(person);
+        entry.Set("4Level", person.level).Set("5Server", ToInt(home));
+        for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck)
+            entry.Set("Char" + std::to_string(deck), team);
+        documents.Merge({OfServer(Collections::User, home), person.id},
+                        BuildUser(person, FindGuild(person, group), team));
+        documents.Merge({OfGroup(Collections::ArenaGlobal, group), GetKey(person, group)}, entry);
+        documents.Merge({std::string(Collections::NickName), person.id},
+                        {{"AAUID", person.id}, {"NickName", LowerName(person.name)}});
+    }
+    for (const PeopleGuild& guild : GetPeopleGuilds())
+        if (guild.group == group)
+            FoundGuild(documents, guild);
+}
+
+} // namespace
+
+bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& newcomer)
+{
+    const Person& somebody = GetWorldPeople().front();
+    for (const ServerType server : EnumMembers<ServerType>()) {
+        if (newcomer.collection != OfServer(Collections::User, server) ||
+            documents.Get({OfServer(Collections::Arena, server), somebody.id}, {"AAUID"}).exists)
+            continue;
+        SettleServer(documents, server);
+        const ServerType group = ServerGroups[IsSecondServer(server)];
+        if (!documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists)
+            SettleGroup(documents, group);
+        LetPeopleLive(documents);
+        return true;
+    }
+    return false;
+}
+
+void LetPeopleLive(DocumentTransaction& documents)
+{
+    for (const PeopleGuild& guild : GetPeopleGuilds())
+        VisitGuild(documents, guild);
+    for (const ChatCountry country : EnumMembers<ChatCountry>())
+        KeepTalking(documents, country);
+}
+
+} // namespace lantern

@@ -1,0 +1,172 @@
+#include "cloud/WorldPeople.h"
+
+#include "engine/device/Crypto.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::string_view EnglishNames[] = {
+    "Alder",     "Aster",  "Bellamy",  "Birch9",  "Bracken", "Brindle",  "Calloway", "Cinder", "Clover22", "Corvin",
+    "Darnel",    "Elowen", "Emberly",  "Fable",   "Fennick", "Ferro",    "Gale",     "Gilly",  "Hazelnut", "Hollow",
+    "Iris",      "Jasper", "Juniper",  "Kestrel", "Kitt",    "Larkspur", "Linden",   "Lumen",  "Maple",    "Merrin",
+    "Mistral",   "Nettle", "NightOwl", "Nimbus",  "Oakley",  "Odette",   "Orla",     "Pepper", "Quill",    "Quince",
+    "Rowan",     "Rue",    "Saffron",  "Sorrel",  "Tansy",   "Thistle",  "Tinder",   "Umber",  "Vesper",   "Wick88",
+    "Wendeline", "Yarrow", "Zephyr",   "Dapple",  "Tobin",   "Marrow"};
+constexpr std::string_view KoreanNames[] = {"달빛여우", "등불지기", "새벽별", "밤길",   "푸른달",
+                                            "반딧불이", "은하수",   "작은별", "안개숲", "별똥별",
+                                            "여우비",   "가온누리", "하늘재", "초롱이", "솔바람"};
+constexpr std::string_view JapaneseNames[] = {"月夜", "灯火",       "ほたる",   "すずらん", "夜道",
+                                              "星屑", "こはる",     "ねこまる", "霧雨",     "カンテラ",
+                                              "ユキ", "さくらもち", "朝露",     "風鈴"};
+constexpr std::string_view ChineseNames[] = {"星河", "夜行人", "青灯",   "小狐狸", "月半弯", "萤火", "墨竹", "听雨",
+                                             "清风", "北极星", "提灯客", "云游",   "晚风",   "半夏", "小满"};
+
+constexpr std::string_view EnglishTalk[] = {"Good evening, travellers!",
+                                            "Finally past stage 8000. Which guild still has a place?",
+                                            "Does anyone else leave the game open just for the music?",
+                                            "Tip: do your daily dungeons before the day changes.",
+                                            "Whoever beat me in the arena just now: well played.",
+                                            "Which pet do you take along to the world boss?",
+                                            "Saving crystals for the next banner. Again.",
+                                            "My lantern says hello to yours."};
+constexpr std::string_view KoreanTalk[] = {"다들 좋은 밤이에요!",
+                                           "드디어 8000 스테이지 넘었어요. 길드 자리 있나요?",
+                                           "일일 던전 잊지 마세요!",
+                                           "월드 보스에는 어떤 펫이 좋아요?",
+                                           "방금 아레나 이기신 분, 멋졌어요.",
+                                           "다음 픽업까지 크리스탈 모으는 중..."};
+constexpr std::string_view JapaneseTalk[] = {
+    "こんばんは！今夜もよろしくお願いします。", "やっとステージ8000を超えました。ギルド空いてますか？",
+    "デイリーダンジョン、忘れずに！",           "ワールドボスにはどのペットがいいですか？",
+    "さっきのアリーナ、強かったです。",         "次のピックアップまでクリスタルを貯めます。"};
+constexpr std::string_view ChineseTalk[] = {"大家晚上好！",
+                                            "终于过了8000关，哪个公会还有位置？",
+                                            "别忘了打每日副本！",
+                                            "打世界首领带哪只宠物好？",
+                                            "刚才竞技场赢我的那位，厉害！",
+                                            "攒水晶等下一个卡池中。"};
+
+struct Country
+{
+    ChatCountry chat;
+    std::span<const std::string_view> names;
+    std::span<const std::string_view> talk;
+};
+constexpr Country Countries[] = {{ChatCountry::ENGLISH, EnglishNames, EnglishTalk},
+                                 {ChatCountry::JAPANESE, JapaneseNames, JapaneseTalk},
+                                 {ChatCountry::KOREAN, KoreanNames, KoreanTalk},
+                                 {ChatCountry::CHINESE, ChineseNames, ChineseTalk}};
+
+constexpr PeopleGuild Guilds[] = {
+    {ServerType::KOR1, "NightOwls", "We are awake when you are.", 6, 7, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "Lamplighters", "One lamp each evening.", 10, 10, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "MoonMarket", "Ask before you enter, then stay.", 5, 6, 3, GuildJoinType::APPROVAL},
+    {ServerType::KOR1, "별무리", "매일 출석하는 분 환영해요.", 4, 5, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "星灯会", "慢慢走，不着急。", 3, 4, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "QuietSteps", "Small, old, friendly.", 1, 2, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "月見団", "初心者歓迎！", 2, 3, 1, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "DuskRiders", "Guild war first, tea afterwards.", 10, 10, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "Wayfarers", "Everybody is new somewhere.", 5, 6, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "CandleClub", "Tell us your favourite hero.", 6, 7, 3, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "은하여단", "함께 걸어요.", 4, 5, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "提灯行列", "のんびりやってます。", 3, 4, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "萤火小队", "每天都来看看。", 2, 3, 1, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "FoxAndMoon", "Two of us, room for you.", 1, 2, 0, GuildJoinType::FREE},
+};
+
+// How far somebody has come who has this rating, and how strong his heroes are by then.
+struct Strength
+{
+    double rating;
+    double stage;
+    double attack;
+    double hp;
+};
+constexpr Strength Strengths[] = {
+    {0, 2000, 1.8e4, 1.8e5},        {300, 5000, 1.6e5, 1.6e6},    {700, 10000, 1.1e6, 1.1e7},
+    {1300, 20000, 9.6e6, 9.3e7},    {2200, 40000, 1.1e8, 1.1e9},  {3200, 71250, 1.2e9, 1.1e10},
+    {5500, 150000, 4.8e10, 4.6e11}, {8500, 300000, 3e12, 2.9e13}, {12000, 500000, 1e14, 1e15}};
+
+Strength FindStrength(double rating)
+{
+    const auto above = std::ranges::find_if(std::begin(Strengths) + 1, std::end(Strengths) - 1,
+                                            [rating](const Strength& strength) { return strength.rating > rating; });
+    const Strength& low = *(above - 1);
+    const double part = (rating - low.rating) / (above->rating - low.rating);
+    const auto between = [part](double from, double to) { return from * std::pow(to / from, part); };
+    return {rating, between(low.stage, above->stage), between(low.attack, above->attack), between(low.hp, above->hp)};
+}
+
+// Heroes by what they do, the rare ones last, and where they stand.
+constexpr int Defenders[] = {40002, 40103, 40202, 40302, 40401, 40408, 40412, 40416, 40422};
+constexpr int Fighters[] = {40001, 40005, 40101, 40102, 40201, 40301, 40405, 40407, 40410, 40413, 40417, 40420, 40425};
+constexpr int Shooters[] = {40003, 40104, 40203, 40303, 40305, 40402, 40406, 40411, 40415, 40419, 40424};
+constexpr int Helpers[] = {40004, 40105, 40204, 40205, 40304, 40403, 40404, 40409, 40414, 40418, 40421, 40426};
+struct Row
+{
+    int firstSlot;
+    int count;
+    std::span<const int> heroes;
+};
+constexpr Row Rows[] = {{0, 2, Defenders}, {5, 3, Fighters}, {10, 2, Shooters}, {15, 2, Helpers}};
+
+// Whoever has come further has rarer heroes.
+std::vector<Hero> ChooseParty(double progress)
+{
+    std::vector<Hero> party;
+    for (const Row& row : Rows) {
+        const auto first = static_cast<std::size_t>(progress * static_cast<double>(row.heroes.size() - row.count));
+        for (int i = 0; i < row.count; ++i)
+            party.push_back({row.firstSlot + i, row.heroes[first + i]});
+    }
+    return party;
+}
+
+std::vector<Person> MakePeople()
+{
+    std::vector<Person> people;
+    for (const Country& country : Countries)
+        for (const std::string_view name : country.names)
+            people.push_back({.id = ToHex(Sha256(name)).substr(0, 24), .name = name, .country = country.chat});
+    std::ranges::sort(people, {}, &Person::id); // strong ones come from everywhere
+
+    constexpr double HighestRating = 11000;
+    constexpr double Crowding = 1.8; // most of them stand where a new player will stand soon
+    for (int number = 0; Person & person : people) {
+        const double progress = static_cast<double>(number) / static_cast<double>(people.size());
+        person.number = number++;
+        person.rating = std::round(HighestRating * std::pow(progress, Crowding));
+        const Strength strength = FindStrength(person.rating);
+        person.stage = static_cast<std::int64_t>(strength.stage);
+        person.level = person.stage / 80;
+        person.attack = strength.attack;
+        person.hp = strength.hp;
+        person.party = ChooseParty(progress);
+    }
+    return people;
+}
+
+} // namespace
+
+const std::vector<Person>& GetWorldPeople()
+{
+    static const std::vector<Person> people = MakePeople();
+    return people;
+}
+
+std::span<const PeopleGuild> GetPeopleGuilds()
+{
+    return Guilds;
+}
+
+std::span<const std::string_view> GetPeopleTalk(ChatCountry country)
+{
+    return std::ranges::find(Countries, country, &Country::chat)->talk;
+}
+
+} // namespace lantern

@@ -1,0 +1,55 @@
+// The people of a fresh world, so that nobody who starts the game is alone: who they are, what they say and which
+// guilds they have. What they do with it is in WorldLife.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/FeatureTypes.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+struct Hero
+{
+    int slot; // of the formation
+    int charId;
+};
+
+struct Person
+{
+    std::string id;
+    std::string_view name;
+    ChatCountry country;
+    int number; // the strongest has the highest
+
+    double rating; // in both arenas
+    std::int64_t stage;
+    std::int64_t level;
+    double attack; // of each hero
+    double hp;
+    std::vector<Hero> party;
+};
+
+// A hundred of them, the same in every world, from the weakest to the strongest.
+const std::vector<Person>& GetWorldPeople();
+
+struct PeopleGuild
+{
+    ServerType group; // one of ServerGroups
+    std::string_view name;
+    std::string_view desc;
+    int level;
+    int members;
+    int requests; // of others who want to join
+    GuildJoinType joinType;
+};
+std::span<const PeopleGuild> GetPeopleGuilds();
+
+// What one hears in the chat of a country.
+std::span<const std::string_view> GetPeopleTalk(ChatCountry country);
+
+} // namespace lantern

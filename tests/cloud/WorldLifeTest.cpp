@@ -1,0 +1,121 @@
+// A fresh world is inhabited: whoever comes finds opponents, rankings, guilds and talk.
+#include "cloud/WorldLife.h"
+
+#include "cloud/WorldPeople.h"
+#include "CloudFixture.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "features/arena/ArenaOpponentList.h"
+#include "features/arena/RankingService.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/social/ForbiddenWords.h"
+
+#include <algorithm>
+#include <set>
+#include <utf8proc.h>
+
+namespace lantern {
+namespace {
+
+class WorldLifeTest : public CloudFixture
+{
+protected:
+    Game MakeGame(ServerType server) { return Game(folder.path, std::string(EnumName(server)), MakeGameWorld()); }
+    void LetTimePass(std::chrono::hours time)
+    {
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time);
+        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Write(MakeGameWorld().tend);
+    }
+};
+
+TEST_F(WorldLifeTest, PlayersMeetOthersOnEveryServer)
+{
+    for (const ServerType server : {ServerType::KOR1, ServerType::GLO2}) {
+        Game game = MakeGame(server);
+        ASSERT_TRUE(game.SignIn(server));
+        for (const int rating : {150, 1000, 2500}) {
+            game.player.Dungeons().GetDungeonRecord(BattleType::ARENA).SetValue(0, rating);
+            game.player.Dungeons().GetDungeonRecord(BattleType::ARENA_GLOBAL).SetValue(0, rating);
+            EXPECT_GE(Finish(game.cloud.Arena().QueryByRatingAsync(BattleType::ARENA, 300)).size(), 4u) << rating;
+            EXPECT_GE(Finish(game.cloud.Arena().QueryByRatingAsync(BattleType::ARENA_GLOBAL, 300)).size(), 4u);
+        }
+        for (const BattleType ranking :
+             {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+            Finish(game.player.Rankings().LoadRankingAsync(ranking));
+            const std::vector<RankingEntry>& entries = game.player.Rankings().GetRanking(ranking);
+            ASSERT_GE(entries.size(), 90u) << EnumName(ranking);
+            const auto page = Finish(game.cloud.GetUserChatInfoAsync(entries[0].GetUserId(), entries[0].GetServer()));
+            ASSERT_TRUE(page) << "a tap on a name shows somebody";
+            EXPECT_EQ(page->GetMap("AAUserData").Get<std::string>("NickName", ""), entries[0].GetName());
+            EXPECT_GT(page->GetMap("Char").Size(), 5u);
+        }
+    }
+}
+
+TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
+{
+    Game game = MakeGame(ServerType::EUR1);
+    ASSERT_TRUE(game.SignIn(ServerType::EUR1));
+    const std::vector<GuildInfo> guilds = Finish(game.cloud.Guild().LoadJoinListAsync());
+    EXPECT_GE(guilds.size(), 5u);
+    const auto approval = std::ranges::find(guilds, GuildJoinType::APPROVAL, &GuildInfo::GetJoinType);
+    ASSERT_NE(approval, guilds.end());
+    EXPECT_GT(approval->CountApprovalWaiting(), 0);
+
+    // A master who belongs to the world answers by and by.
+    EXPECT_EQ(Finish(game.cloud.Guild().JoinAsync(approval->GetGuildName())), GuildDocuments::JoinResult::Waiting);
+    LetTimePass(std::chrono::hours(1));
+    EXPECT_TRUE(Finish(game.cloud.Guild().VisitAsync()));
+    EXPECT_TRUE(Finish(game.cloud.GuildWar().VisitAsync()));
+    EXPECT_EQ(game.player.GuildWar().GetOpponent().GetMembers().size(), 10u);
+
+    // Weeks later the guild is still there, with the same master.
+    LetTimePass(std::chrono::hours(24 * 20));
+    ASSERT_TRUE(Finish(game.cloud.Guild().VisitAsync()));
+    EXPECT_EQ(game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType(), GuildGrade::NORMAL);
+    Finish(game.cloud.Guild().LoadRankingAsync(GuildRankingType::THIS_WEEK));
+    EXPECT_EQ(game.player.GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK).size(), 7u);
+}
+
+TEST_F(WorldLifeTest, PeopleTalk)
+{
+    LetTimePass(std::chrono::hours(0));
+    for (const ChatCountry country : EnumMembers<ChatCountry>()) {
+        const DocumentReference channel{"6Chat", std::string(EnumName(country))};
+        const std::size_t before = Read(channel).Size();
+        EXPECT_GE(before, 10u);
+        LetTimePass(std::chrono::hours(1));
+        EXPECT_EQ(Read(channel).Size(), before + 1);
+    }
+}
+
+TEST_F(WorldLifeTest, NamesObeyTheRules)
+{
+    std::set<std::string> names;
+    for (const Person& person : GetWorldPeople())
+        names.insert(LowerName(person.name));
+    EXPECT_EQ(names.size(), 100u) << "each name belongs to one";
+    for (const PeopleGuild& guild : GetPeopleGuilds())
+        EXPECT_TRUE(names.insert(LowerName(guild.name)).second);
+
+    for (const std::string& name : names) {
+        for (const LanguageType language : EnumMembers<LanguageType>())
+            for (const std::string_view word : GetForbiddenWords(language))
+                EXPECT_EQ(name.find(word), name.npos) << name << " contains " << word;
+        int length = 0;
+        const auto* letters = reinterpret_cast<const utf8proc_uint8_t*>(name.data());
+        for (utf8proc_int32_t letter = 0; *letters; ++length) {
+            letters += utf8proc_iterate(letters, -1, &letter);
+            const auto category = utf8proc_category(letter);
+            EXPECT_TRUE(category <= UTF8PROC_CATEGORY_LO || category == UTF8PROC_CATEGORY_ND) << name;
+        }
+        EXPECT_TRUE(length >= 2 && length <= 12) << name;
+    }
+    for (const std::string& taken : Tables().GetNickNameList())
+        EXPECT_FALSE(names.contains(LowerName(taken))) << taken;
+}
+
+} // namespace
+} // namespace lantern

@@ -3,37 +3,30 @@
 #include "battle/AutoBoss.h"
 #include "battle/BattleObserver.h"
 #include "battle/BattleRewards.h"
-#include "battle/BattleTypeInfo.h"
 #include "battle/EnemyStats.h"
 #include "battle/PlayerStats.h"
 #include "core/GameConstants.h"
-#include "core/GameDate.h"
-#include "features/arena/ArenaOpponentList.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/arena/Duellist.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
-#include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/TowerProgress.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/HotTimeState.h"
 #include "features/events/QuestProgressBook.h"
-#include "features/events/StoryProgress.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "features/growth/RelicCollection.h"
 #include "features/guild/GuildMembership.h"
-#include "features/guild/GuildWarService.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/AdBuffState.h"
 #include "player/CharDeck.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "player/RewardGrant.h"
-#include "player/shared/DungeonTable.h"
 #include "player/StageRewards.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
@@ -173,23 +166,10 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
         stage.level = m_player.Profile().GetStage();
         stage.map = static_cast<int>(stage.level / 100 % 4) + 1;
         break;
-    case RELIC_DUNGEON: {
-        const int index = m_player.Dungeons().GetCurrentFloorIndex(type);
-        take(Tables().GetRelicDungeon(index), index);
+    case RELIC_DUNGEON:
+        take(Tables().GetRelicDungeon(m_player.Dungeons().GetCurrentFloorIndex(type)),
+             m_player.Dungeons().GetCurrentFloorIndex(type));
         break;
-    }
-    case GOLD_DUNGEON:
-    case EXP_DUNGEON:
-    case TREASURE_CHAR:
-    case TREASURE_PET:
-    case TOTEM_DUNGEON:
-    case BREAKTHROUGH_DUNGEON:
-    case IFRIT_DUNGEON:
-    case FIGURE_DUNGEON: {
-        const int index = m_player.Dungeons().GetCurrentFloorIndex(type);
-        take(Tables().GetDungeon(type, index), index);
-        break;
-    }
     case ADVANCEMENT:
         take(m_player.Advancement().GetCurrentRow(), m_player.Advancement().GetStep());
         break;
@@ -223,7 +203,10 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
         set(m_player.BossRaidDice().GetEnemyStage(), m_player.BossRaidDice().GetIndex());
         break;
     default:
-        break;
+        if (Tables().GetDungeonStageCount(type) > 0) {
+            const int index = m_player.Dungeons().GetCurrentFloorIndex(type);
+            take(Tables().GetDungeon(type, index), index);
+        }
     }
     return stage;
 }
@@ -333,279 +316,9 @@ void PlayerBattleHost::EndStageBoss(bool bClear, BattleObserver& observer)
 
 // --- matches ---
 
-Task<> PlayerBattleHost::BeginRoundAsync(BattleType type, int round)
-{
-    m_day = GameUtil::GetServerDateKey();
-    m_week = GameUtil::GetWeekKey(0);
-    switch (type) {
-    case ARENA:
-        m_player.ArenaOpponents().EnsureOpponent();
-        m_player.Dungeons().SetDoingArena(true);
-        break;
-    case ARENA_GLOBAL:
-        m_player.ArenaGlobalOpponents().EnsureOpponent();
-        m_player.Dungeons().SetDoingArenaGlobal(true);
-        if (round > 0)
-            co_return;
-        break;
-    case GUILD_WAR:
-        m_player.Guild().SetDoingGuildWarBattle(true);
-        co_await RegisterGuildWarAttackAsync();
-        co_return;
-    default:
-        co_return;
-    }
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
-}
-
 Task<BattleResult> PlayerBattleHost::EndMatchAsync(BattleOutcome outcome)
 {
-    BattleResult result{.outcome = outcome, .index = GetStage(outcome.type).index};
-    if (const DungeonInfo* dungeon = FindDungeonInfo(outcome.type)) {
-        if (outcome.bWin || !dungeon->bPaysOnlyWins)
-            co_await EndDungeonAsync(*dungeon, result);
-        co_return result;
-    }
-    switch (outcome.type) {
-    case ADVANCEMENT:
-    case ADVENTURE:
-    case TOWER:
-    case TOWER_CHAR:
-        co_await EndClimbAsync(result);
-        break;
-    case TRAINING:
-        Report(GuideProgressType::TRAINING, StoryProgressType::TRAINING);
-        m_player.Quests().AddQuestProgress(QuestProgressKind::TRAINING, 1);
-        co_await EndTrackAsync(m_player.Training(), outcome.score);
-        break;
-    case TOUCH_DUNGEON:
-        Report(GuideProgressType::NONE, StoryProgressType::TOUCH_DUNGEON);
-        co_await EndTrackAsync(m_player.TouchDungeon(), outcome.score);
-        break;
-    case DAILY_DUNGEON:
-        if (!outcome.bWin)
-            break;
-        m_player.Profile().SetDailyDungeonIndex(result.index + 1);
-        Report(GuideProgressType::NONE, StoryProgressType::DAILY_DUNGEON);
-        result.reward = GetDailyDungeonReward(m_player, 1);
-        co_await GrantDailyDungeonRewardAsync(m_player, result.reward, 1);
-        break;
-    case BOSS_RAID:
-        Report(GuideProgressType::NONE, StoryProgressType::BOSS_RAID_DUNGEON);
-        if (!outcome.bWin)
-            break;
-        m_player.BossRaidDice().SetIndex(result.index + 1);
-        result.reward = GetBossRaidReward(m_player, 1);
-        co_await GrantBossRaidRewardAsync(m_player, result.reward, 1);
-        break;
-    case EVENT_DUNGEON:
-        if (!outcome.bWin)
-            break;
-        m_player.Events().SetStageCount(m_player.Events().GetSelectedEvent(), result.index + 1);
-        co_await m_player.Host().SaveAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
-        break;
-    case GUILD_BOSS:
-        co_await GrantGuildDungeonRewardAsync(m_player, 0, 0, m_week);
-        break;
-    case GUILD_WAR:
-        co_await EndGuildWarAsync(result);
-        break;
-    default:
-        break;
-    }
-    m_player.Host().RefreshDots();
-    co_return result;
-}
-
-void PlayerBattleHost::Report(GuideProgressType guide, StoryProgressType story)
-{
-    if (guide != GuideProgressType::NONE)
-        m_player.Guide().AddProgress(guide, 1);
-    if (story != StoryProgressType::NONE)
-        m_player.Story().AddProgress(story, 1);
-}
-
-// The dungeons of the hub: what they pay, a better best result, and a ticket.
-Task<> PlayerBattleHost::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result)
-{
-    const BattleType type = dungeon.type;
-    const double score = result.outcome.score;
-    const auto pay = [&](GoodsType goods, std::int64_t amount) {
-        result.reward = amount;
-        m_player.Profile().AddGoods(goods, static_cast<double>(amount));
-    };
-    const auto perKill = [&] {
-        return ComputeDungeonReward(m_player, type, result.index) * static_cast<std::int64_t>(score);
-    };
-    switch (type) {
-    case GOLD_DUNGEON:
-        pay(GoodsType::GOLD, perKill());
-        break;
-    case EXP_DUNGEON:
-        pay(GoodsType::EXP, perKill());
-        m_player.Profile().SetExp(m_player.Profile().GetExp() + static_cast<double>(result.reward));
-        break;
-    case BREAKTHROUGH_DUNGEON:
-        pay(GoodsType::BREAKTHROUGH, perKill());
-        break;
-    case WORLDBOSS:
-        pay(GoodsType::WORLDBOSS_STONE, ComputeDungeonReward(m_player, type, 0, score));
-        break;
-    case TOTEM_DUNGEON:
-        pay(GoodsType::TOTEM, Tables().GetDungeon(type, result.index).GetRewardCount());
-        break;
-    case IFRIT_DUNGEON:
-        pay(GoodsType::IFRIT, Tables().GetDungeon(type, result.index).GetRewardCount());
-        break;
-    case RELIC_DUNGEON:
-        AddRelicExp(m_player, result.index, 1);
-        break;
-    case ARENA:
-    case ARENA_GLOBAL:
-        result.ratingChange =
-            ApplyArenaRatingChange(m_player, type, result.outcome.bWin, FindOpponent(m_player, type)->GetRating());
-        pay(type == ARENA ? GoodsType::ARENA_STONE : GoodsType::ARENA_GLOBAL_STONE,
-            GetArenaReward(m_player, type, result.outcome.bWin));
-        m_player.Dungeons().SetDoingArena(type != ARENA && m_player.Dungeons().IsDoingArena());
-        m_player.Dungeons().SetDoingArenaGlobal(type != ARENA_GLOBAL && m_player.Dungeons().IsDoingArenaGlobal());
-        break;
-    default:
-        result.items = GrantTreasureReward(m_player, type, result.index, 1);
-        break;
-    }
-    Report(dungeon.guide, dungeon.story);
-
-    const bool bArena = GetBattleTypeInfo(type).IsDuel(); // whose value is the rating
-    DungeonProgress& record = m_player.Dungeons().GetDungeonRecord(type);
-    if (!bArena && score > record.GetValue(result.index))
-        record.SetValue(result.index, score);
-    record.SpendTickets(1);
-    m_player.Quests().AddQuestProgress(QuestProgressKind::DUNGEON_PLAY, 1);
-    m_player.Host().RefreshDots();
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
-    if (bArena)
-        co_await m_player.Host().SaveArenaEntryAsync(type);
-}
-
-// Roads that one climbs step by step: each victory opens the next one.
-Task<> PlayerBattleHost::EndClimbAsync(BattleResult& result)
-{
-    const BattleType type = result.outcome.type;
-    const bool bQuests = type == ADVENTURE || type == TOWER;
-    if (bQuests)
-        m_player.Quests().AddQuestProgress(QuestProgressKind::TRY_ADVENTURE_TOWER, 1);
-    if (!result.outcome.bWin)
-        co_return;
-    if (bQuests)
-        m_player.Quests().AddQuestProgress(QuestProgressKind::CLEAR_ADVENTURE_TOWER, 1);
-
-    const int next = result.index + 1;
-    UserParts parts = GetSavedParts(SaveKind::DUNGEON);
-    switch (type) {
-    case ADVENTURE:
-        result.rewards = m_player.Adventure().GetAdventureRow()->GetRewards();
-        m_player.Adventure().SetIndex(next);
-        m_player.Guide().AddProgress(GuideProgressType::ADVENTURE, next);
-        break;
-    case TOWER:
-        result.rewards = m_player.Tower().GetTowerRow()->GetRewards();
-        m_player.Tower().SetIndex(next);
-        m_player.Guide().AddProgress(GuideProgressType::TOWER, next);
-        break;
-    case TOWER_CHAR:
-        result.rewards = m_player.TowerChar().GetRow()->GetRewards();
-        m_player.TowerChar().SetFloor(next);
-        Report(GuideProgressType::NONE, StoryProgressType::TOWER_CHAR_DUNGEON);
-        break;
-    default:
-        result.rewards = m_player.Advancement().GetCurrentRow().GetRewards();
-        m_player.Advancement().SetStep(next);
-        Report(GuideProgressType::ADVANCEMENT, StoryProgressType::ADVANCEMENT);
-        parts = UserPart::CHARACTERS | UserPart::ADVANCEMENT;
-        break;
-    }
-    if (type != ADVANCEMENT)
-        m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
-    parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).changed;
-    m_player.Host().RecalcStats();
-    co_await m_player.Host().SaveAsync(parts);
-}
-
-Task<> PlayerBattleHost::EndTrackAsync(RewardTrack& track, double score)
-{
-    track.SetDamageMax(std::max(track.GetDamageMax(), score));
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
-}
-
-void PlayerBattleHost::LeaveMatch(const BattleOutcome& outcome)
-{
-    if (outcome.type == ARENA)
-        m_player.ArenaOpponents().RemoveFirstAndRefill();
-    if (outcome.type == ARENA_GLOBAL)
-        m_player.ArenaGlobalOpponents().RemoveFirstAndRefill();
-
-    // A good moment to ask what the player thinks of the game.
-    UserStateFlags& flags = m_player.StateFlags();
-    if (outcome.type != TREASURE_CHAR || outcome.score < GameConstants::ReviewOfferMinValue ||
-        flags.IsReviewReceived() || flags.GetReviewCount() > 2)
-        return;
-    flags.SetReviewCount(flags.GetReviewCount() + 1);
-    m_player.Host().OpenScreen(PopupId::UIPopupReview);
-    m_player.Host().SaveInBackground(UserPart::ONCE);
-}
-
-// --- the guild ---
-
-void PlayerBattleHost::RaiseGuildBoss()
-{
-    m_player.Guild().SetDungeonIndex(m_player.Guild().GetDungeonIndex() + 1);
-}
-
-// The place that is attacked may have changed hands since the player chose it.
-GuildWarMember* PlayerBattleHost::FindGuildWarTarget()
-{
-    GuildWarOpponent& opponent = m_player.GuildWar().GetOpponent();
-    const GuildWarMember& chosen = opponent.GetTarget();
-    const GuildWarMember* member = opponent.GetMemberAt(chosen.GetNodeIndex());
-    if (!member || member->GetNickName() != chosen.GetNickName())
-        return nullptr;
-    opponent.SetTarget(*member);
-    return &opponent.GetTarget();
-}
-
-Task<> PlayerBattleHost::RegisterGuildWarAttackAsync()
-{
-    co_await m_player.Host().LoadGuildAsync();
-    if (GuildWarMember* target = FindGuildWarTarget()) {
-        target->SetDoingBattle(target->GetDoingBattle() + 1);
-        target->SetDoingBattleTime(GameUtil::GetServerTimeSeconds());
-    }
-    co_await m_player.Host().SaveGuildMemberAsync(true);
-}
-
-Task<> PlayerBattleHost::EndGuildWarAsync(BattleResult& result)
-{
-    const bool bWin = result.outcome.bWin;
-    GuildWarService& war = m_player.GuildWar();
-    m_player.Guild().SetDoingGuildWarBattle(false);
-    const auto points = GuildWarOpponent::GetPositionPoints(war.GetOpponent().GetTarget().GetNodeIndex());
-    result.reward = bWin ? points : static_cast<std::int64_t>(std::nearbyint(static_cast<float>(points) * 0.5f));
-
-    co_await m_player.Host().LoadGuildAsync();
-    m_player.Profile().AddGoods(GoodsType::GUILD_COIN, static_cast<double>(result.reward));
-    m_player.Profile().AddGoods(GoodsType::GUILD_SEAL, static_cast<double>(result.reward));
-    m_player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
-    GuildWarMember* target = m_day == GameUtil::GetServerDateKey() ? FindGuildWarTarget() : nullptr;
-    if (target) {
-        AddGuildRating(m_player, result.reward);
-        target->SetWin(bWin);
-        target->SetDoingBattle(target->GetDoingBattle() - 1);
-        target->SetDoingBattleTime(0);
-        if (bWin)
-            target->SetHp(0);
-        war.GetOpponent().UpdateTodayBonus();
-    }
-    co_await m_player.Host().SaveGuildMemberAsync(target != nullptr);
+    return m_match.EndAsync(outcome, GetStage(outcome.type).index);
 }
 
 } // namespace lantern

@@ -2,15 +2,11 @@
 #pragma once
 
 #include "battle/BattleHost.h"
-#include "core/FeatureTypes.h"
+#include "battle/PlayerMatch.h"
 
 namespace lantern {
 
 class Deck;
-class GuildWarMember;
-class PlayerData;
-class RewardTrack;
-struct DungeonInfo;
 struct StageRewards;
 
 class PlayerBattleHost : public BattleHost
@@ -32,27 +28,18 @@ public:
     void BeginStageBoss() override;
     void EndStageBoss(bool bClear, BattleObserver& observer) override;
 
-    Task<> BeginRoundAsync(BattleType type, int round) override;
+    Task<> BeginRoundAsync(BattleType type, int round) override { return m_match.BeginRoundAsync(type, round); }
     Task<BattleResult> EndMatchAsync(BattleOutcome outcome) override;
-    void LeaveMatch(const BattleOutcome& outcome) override;
-    void RaiseGuildBoss() override;
+    void LeaveMatch(const BattleOutcome& outcome) override { m_match.Leave(outcome); }
+    void RaiseGuildBoss() override { m_match.RaiseGuildBoss(); }
 
 private:
     const Deck& GetDeck(BattleType type, int round) const;
     std::vector<PartyMember> GetOpponents(BattleType type, int round);
-
-    void Report(GuideProgressType guide, StoryProgressType story);
     void Pay(const StageRewards& rewards, BattleObserver& observer);
-    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result);
-    Task<> EndClimbAsync(BattleResult& result);
-    Task<> EndTrackAsync(RewardTrack& track, double score);
-    GuildWarMember* FindGuildWarTarget(); // none when another one stands there by now
-    Task<> RegisterGuildWarAttackAsync();
-    Task<> EndGuildWarAsync(BattleResult& result);
 
     PlayerData& m_player;
-    int m_week = 0; // in which the match began
-    int m_day = 0;
+    PlayerMatch m_match{m_player};
 };
 
 } // namespace lantern

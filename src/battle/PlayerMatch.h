@@ -1,0 +1,39 @@
+// What a match asks of the player's records before it begins, and leaves behind in them: rewards, tickets, the next
+// stage, ratings, counts and saves.
+#pragma once
+
+#include "battle/BattleHost.h"
+#include "core/FeatureTypes.h"
+
+namespace lantern {
+
+class GuildWarMember;
+class PlayerData;
+class RewardTrack;
+struct DungeonInfo;
+
+class PlayerMatch
+{
+public:
+    explicit PlayerMatch(PlayerData& player) : m_player(player) {}
+
+    Task<> BeginRoundAsync(BattleType type, int round);
+    Task<BattleResult> EndAsync(BattleOutcome outcome, int stage);
+    void Leave(const BattleOutcome& outcome);
+    void RaiseGuildBoss();
+
+private:
+    void Report(GuideProgressType guide, StoryProgressType story);
+    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result);
+    Task<> EndClimbAsync(BattleResult& result);
+    Task<> EndTrackAsync(RewardTrack& track, double score);
+    GuildWarMember* FindGuildWarTarget(); // none when another one stands there by now
+    Task<> RegisterGuildWarAttackAsync();
+    Task<> EndGuildWarAsync(BattleResult& result);
+
+    PlayerData& m_player;
+    int m_week = 0; // in which the match began
+    int m_day = 0;
+};
+
+} // namespace lantern

@@ -1,5 +1,6 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "app/Gallery.h"
+#include "app/ScriptSupport.h"
 #include "app/StartScene.h"
 #include "core/GameOptions.h"
 #include "core/Random.h"
@@ -143,8 +144,10 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     if (headless && arguments.script.empty())
         throw std::runtime_error("Without a display a script has to play: --script FILE, or --script - to type.");
     std::optional<Script> script;
-    if (!arguments.script.empty())
+    if (!arguments.script.empty()) {
+        SupportScripts();
         script.emplace(arguments.script, arguments.firstLine, arguments.shots);
+    }
 
     Scheduler::Get().SetErrorSink(ReportLostError);
     OpenDevices(arguments);

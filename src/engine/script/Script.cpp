@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/script/Expectation.h"
 #include "engine/script/SceneSearch.h"
+#include "engine/script/ScriptValues.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 
@@ -128,6 +129,10 @@ Task<> Script::Obey(std::string line)
     for (const Word& word : Words)
         if (word.name == name)
             co_return co_await (this->*word.run)(std::move(line));
+    if (const auto word = ScriptWords().find(name); word != ScriptWords().end()) {
+        word->second.run(line);
+        co_return co_await Frame();
+    }
     throw ScriptError(fmt::format("There is no word \"{}\"; help lists them.", name));
 }
 
@@ -326,8 +331,13 @@ Task<> Script::Tree(std::string path)
 
 Task<> Script::Help(std::string)
 {
+    const auto describe = [this](std::string_view name, std::string_view arguments, std::string_view help) {
+        m_answer += fmt::format("{} {}{}{}\n", name, arguments, help.empty() ? "" : "  -- ", help);
+    };
     for (const Word& word : Words)
-        m_answer += fmt::format("{} {}{}{}\n", word.name, word.arguments, *word.help ? "  -- " : "", word.help);
+        describe(word.name, word.arguments, word.help);
+    for (const auto& [name, word] : ScriptWords())
+        describe(name, word.arguments, word.help);
     co_return;
 }
 

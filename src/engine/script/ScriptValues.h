@@ -1,4 +1,4 @@
-// What scripts may ask the game: `expect Gold >= 100`
+// What a game adds to the language of scripts: values to ask for, `expect GOLD >= 100`, and words of its own.
 #pragma once
 
 #include <functional>
@@ -12,6 +12,18 @@ inline std::map<std::string, std::function<std::string()>, std::less<>>& ScriptV
 {
     static std::map<std::string, std::function<std::string()>, std::less<>> values;
     return values;
+}
+
+struct ScriptWord
+{
+    std::string arguments; // for the list of words
+    std::string help;
+    std::function<void(const std::string&)> run;
+};
+inline std::map<std::string, ScriptWord, std::less<>>& ScriptWords()
+{
+    static std::map<std::string, ScriptWord, std::less<>> words;
+    return words;
 }
 
 } // namespace lantern

@@ -1,0 +1,39 @@
+#include "app/ScriptSupport.h"
+
+#include "core/ScreenTypes.h"
+#include "engine/script/ScriptValues.h"
+#include "engine/script/Words.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+void OpenScreen(const std::string& name)
+{
+    const auto screen = ParseEnum<PopupId>(name);
+    if (!screen)
+        throw ScriptError(fmt::format("There is no screen \"{}\".", name));
+    UIManager::Instance().OpenScreen(*screen);
+}
+
+} // namespace
+
+void SupportScripts()
+{
+    auto& values = ScriptValues();
+    for (const GoodsType goods : EnumMembers<GoodsType>())
+        values[std::string(EnumName(goods))] = [goods] {
+            return fmt::format("{}", Player().Profile().GetGoods(goods));
+        };
+    values["Level"] = [] { return fmt::format("{}", Player().Profile().GetLevel()); };
+    values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
+    values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
+    ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen};
+}
+
+} // namespace lantern

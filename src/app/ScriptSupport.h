@@ -1,0 +1,8 @@
+// What scripts may ask and do beside what a player can: `expect GOLD >= 100`, `open UIPopupPost`.
+#pragma once
+
+namespace lantern {
+
+void SupportScripts();
+
+} // namespace lantern

@@ -1,0 +1,51 @@
+#include "ui/pieces/LevelUpFlash.h"
+
+#include "engine/device/Clock.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layouts.h"
+#include "ui/SoundService.h"
+
+#include <random>
+
+namespace lantern {
+
+namespace {
+constexpr float FlashSeconds = 0.15f;
+} // namespace
+
+void LevelUpFlash::OnCreate()
+{
+    m_image = &FindWidget<Image>(GetObject(), "");
+    GetObject().SetActive(false);
+}
+
+void LevelUpFlash::Show()
+{
+    if (m_time > 0)
+        return;
+    static std::minstd_rand random; // only for the eye
+    SceneObject& object = GetObject();
+    object.SetActive(true);
+    object.SetRotation({0, 0, std::uniform_real_distribution<float>(0, 360)(random)});
+    m_time = FlashSeconds;
+    Draw();
+    SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
+}
+
+void LevelUpFlash::OnUpdate()
+{
+    m_time -= static_cast<float>(Clock::Get().GetDelta());
+    if (m_time > 0)
+        Draw();
+    else
+        GetObject().SetActive(false);
+}
+
+void LevelUpFlash::Draw()
+{
+    m_image->SetAlpha(m_time * 8);
+    GetObject().SetScale(0.7f + m_time * 3);
+}
+
+} // namespace lantern

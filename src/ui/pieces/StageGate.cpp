@@ -1,0 +1,23 @@
+#include "ui/pieces/StageGate.h"
+
+#include "core/GameNumber.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+bool IsStageReached(std::int64_t stage)
+{
+    return Player().Profile().GetStageBest() >= stage;
+}
+
+bool CheckStage(std::int64_t stage)
+{
+    const bool bReached = IsStageReached(stage);
+    if (!bReached)
+        UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::ReachStageToUnlock), stage));
+    return bReached;
+}
+
+} // namespace lantern

@@ -1,0 +1,33 @@
+// The mail box: one mail at a time, or all of them.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class PostMailEntry;
+
+class UIPopupPostItem : public View
+{
+public:
+    void Reset(const PostMailEntry& mail) const;
+};
+
+class UIPopupPost : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    Task<> ReceiveAsync(size_t number); // among all mails
+    Task<> OnClickReceiveAll();
+
+    RowList<UIPopupPostItem> m_mails;
+};
+
+} // namespace lantern

@@ -1,0 +1,27 @@
+// The quests of the day, and those that can be fulfilled again and again.
+#pragma once
+
+#include "features/events/screens/UIPopupQuestItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupQuest : public UIPopupBase
+{
+public:
+    void Reset() { m_tabs.Select(0); }
+    void Refresh() override { ShowQuests(ListScroll::Keep); }
+
+    void OnCreate() override;
+
+private:
+    void ShowQuests(ListScroll scroll);
+    Task<> OnClickAll();
+
+    TabBar m_tabs;
+    RowList<UIPopupQuestItem> m_quests;
+};
+
+} // namespace lantern

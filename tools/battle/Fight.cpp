@@ -1,5 +1,9 @@
 #include "Fight.h"
 
+#include "core/GameConstants.h"
+
+#include <algorithm>
+
 namespace lantern {
 
 namespace {
@@ -29,19 +33,26 @@ void Fight::Run(BattleType type, double seconds)
     }
 }
 
-// What a player does who never looks twice.
+// What a careful player does: whoever ends the fight when touched, and all who stand behind one, are spared.
 void Fight::TouchAnyEnemy()
 {
-    std::vector<const BattleUnit*> enemies;
-    for (const BattleUnit& unit : m_battle.GetTeam(TeamSide::ENEMY))
-        if (unit.IsFighting())
-            enemies.push_back(&unit);
-    if (enemies.empty())
-        return;
-    const BattleUnit& unit = *enemies[m_finger.NextInt(0, static_cast<int>(enemies.size()))];
-    // From above and in front, at the middle of the figure.
-    const Vec3 middle = unit.GetPosition() + Vec3{0, 0.5f, 0.5f} * unit.GetScale();
-    m_battle.GetContext().touch = BattleContext::Ray{middle + Vec3{0, 10, -10}, {0, -1, 1}};
+    std::vector<BattleContext::Ray> touches;
+    for (const BattleUnit& unit : m_battle.GetTeam(TeamSide::ENEMY)) {
+        // From above and in front, at the middle of the figure.
+        const Vec3 middle = unit.GetPosition() + Vec3{0, 0.5f, 0.5f} * unit.GetScale();
+        const BattleContext::Ray touch{middle + Vec3{0, 10, -10}, {0, -1, 1}};
+        if (unit.IsFighting() && !TouchesFriend(touch))
+            touches.push_back(touch);
+    }
+    if (!touches.empty())
+        m_battle.GetContext().touch = touches[m_finger.NextInt(0, static_cast<int>(touches.size()))];
+}
+
+bool Fight::TouchesFriend(const BattleContext::Ray& touch)
+{
+    return std::ranges::any_of(m_battle.GetTeam(TeamSide::ENEMY), [&touch](const BattleUnit& unit) {
+        return unit.IsFighting() && unit.GetCharId() == GameConstants::StartCharacterIds[4] && unit.IsTouchedBy(touch);
+    });
 }
 
 } // namespace lantern

@@ -29,6 +29,7 @@ private:
     void OnBattleEnded(const BattleResult& result) override { m_result = result; }
     void OnStageBossEnded(bool bClear) override { m_bossWon = bClear; }
     void TouchAnyEnemy();
+    bool TouchesFriend(const BattleContext::Ray& touch);
 
     BattleModeManager m_battle;
     Random m_finger;

@@ -25,6 +25,12 @@ constexpr double DragRest = 0.15;
 constexpr int FilmColumns = 6;
 constexpr int FilmWidth = 2160; // pixels, at most
 
+void MoveClock(double seconds)
+{
+    const auto span = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
+}
+
 } // namespace
 
 struct Script::Word
@@ -45,7 +51,7 @@ const Script::Word Script::Words[] = {
     {"back", "", "the phone's back key", &Script::Back},
     {"pause", "TIME", "leaves the game in the background", &Script::Leave},
     {"close", "", "the window's close button", &Script::Close},
-    {"restart", "", "closes the game and starts it again", &Script::Restart},
+    {"restart", "[TIME]", "closes the game and starts it again, at once or so much later", &Script::Restart},
     {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
     {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
     {"shot", "FILE.png", "a picture", &Script::Shot},
@@ -117,6 +123,7 @@ void Script::Fail(const std::string& line, const std::string& complaint)
 
 void Script::End()
 {
+    MoveClock(m_restartDelay);
     if (m_finished || m_restartLine > 0 || m_source.IsTyped())
         return;
     if (const auto line = m_source.ReadLine({}))
@@ -153,8 +160,7 @@ Task<> Script::Wait(std::string time)
 
 Task<> Script::Skip(std::string time)
 {
-    const auto span = std::chrono::milliseconds(static_cast<int64_t>(ReadSeconds(time) * 1000));
-    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
+    MoveClock(ReadSeconds(time));
     co_await Frame();
 }
 
@@ -247,8 +253,9 @@ Task<> Script::Close(std::string)
     co_await RunSeconds(Patience); // unless it asks something, the game saves and goes meanwhile
 }
 
-Task<> Script::Restart(std::string)
+Task<> Script::Restart(std::string delay)
 {
+    m_restartDelay = delay.empty() ? 0 : ReadSeconds(delay);
     m_restartLine = m_source.GetLineNumber() + 1;
     co_await Close("");
     Application::Get().Quit();

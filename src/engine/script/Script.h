@@ -58,7 +58,7 @@ private:
     Task<> Type(std::string text);
     Task<> Back(std::string);
     Task<> Close(std::string);
-    Task<> Restart(std::string);
+    Task<> Restart(std::string delay);
     Task<> Resize(std::string size);
     Task<> Expect(std::string what);
     Task<> Shot(std::string file);
@@ -79,6 +79,7 @@ private:
     bool m_finished = false;
     std::string m_failure;
     int m_restartLine = 0;
+    double m_restartDelay = 0; // seconds for which nobody plays
 };
 
 } // namespace lantern

@@ -25,7 +25,8 @@ namespace lantern {
 
 namespace {
 
-constexpr float FadeSeconds = 1;
+constexpr float RoadFadeSeconds = 0.4f;
+constexpr float DungeonFadeSeconds = 1;
 constexpr double StackSeconds = 0.3;
 constexpr int MostStacked = 2;
 constexpr size_t MostPlainNumbers = 9; // at a time; more hide the fight
@@ -227,7 +228,7 @@ void BattleDisplay::OnBattleChanged(BattleType type)
     m_effects->Clear();
     LoadBattleMap();
     SoundService::Instance().PlaySound(GetBattleTypeInfo(type).music);
-    UIManager::Instance().ShowScreenFadeDark(FadeSeconds);
+    UIManager::Instance().ShowScreenFadeDark(type == BattleType::LOBBY ? RoadFadeSeconds : DungeonFadeSeconds);
     if (m_listener)
         m_listener->OnBattleChanged(type);
 }

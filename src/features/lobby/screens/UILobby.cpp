@@ -28,6 +28,7 @@
 #include "player/ServerConfig.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/pieces/LitButton.h"
 #include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -110,7 +111,8 @@ void UILobby::Reset()
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Refresh(part);
     RefreshDeck();
-    SetText("BottomInfo/Root/Chat/Text", "...");
+    SetText("BottomInfo/Root/Chat/Line/Name", "...");
+    SetText("BottomInfo/Root/Chat/Line/Text", "");
     ShowChat();
     SetShown("MiddleInfo/Buff/Root/StartBuff", Player().AdBuffs().GetStartBonusPercent() > 0);
     Find<ScrollView>("BottomInfo/Root/Char/Scroll View").SetScroll(0);
@@ -215,8 +217,11 @@ void UILobby::ShowChat()
     const ChatEntry& newest = Player().Chat().GetChannel(ChatChannelType::WORLD).back();
     if (newest.text.empty())
         return;
-    SetText("BottomInfo/Root/Chat/Name", fmt::format("[Lv.{} {}]", newest.level, newest.nickName));
-    SetText("BottomInfo/Root/Chat/Text", newest.text);
+    auto& name = Find<Text>("BottomInfo/Root/Chat/Line/Name");
+    auto& text = Find<Text>("BottomInfo/Root/Chat/Line/Text");
+    name.SetText(fmt::format("[Lv.{} {}]", newest.level, newest.nickName));
+    text.SetText(newest.text);
+    text.GetObject().SetX(name.GetObject().GetPosition().x + name.GetTextSize().x + 12);
 }
 
 void UILobby::RefreshDots()
@@ -355,7 +360,10 @@ Task<> UILobby::OnClickGuild()
 void UILobby::RefreshDeck()
 {
     HideDeckSelect();
-    SetText("Menu/Deck/Slot/Text", std::to_string(Player().Characters().GetCurrentDeckIndex() + 1));
+    const int current = Player().Characters().GetCurrentDeckIndex();
+    SetText("Menu/Deck/Slot/Text", std::to_string(current + 1));
+    for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
+        SetLit(Find(fmt::format("Menu/Deck/DeckOn/GridSlot/Slot ({})", deck + 1)), deck == current);
 }
 
 void UILobby::ShowDeckSelect()

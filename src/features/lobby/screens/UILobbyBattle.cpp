@@ -5,6 +5,7 @@
 #include "battle/EnemyStats.h"
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
+#include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "features/arena/screens/UILobbyArenaPlayer.h"
@@ -28,6 +29,8 @@ constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
 constexpr double BannerSeconds = 0.4;
+constexpr double NextBossSeconds = 5; // a fight that begins so soon after the last one belongs to a row
+constexpr double FanfareSeconds = 12; // nobody wants to hear one after the other
 
 BattleModeManager& Battle()
 {
@@ -126,15 +129,18 @@ void UILobbyBattle::RefreshStage()
 
 // --- the stage's boss ---
 
+// Of a row of automatic fights only the first one is announced.
 void UILobbyBattle::ShowBoss()
 {
     ShowBattle(BattleType::LOBBY_STAGE_BOSS);
-    ShowBanner("BossEnter");
+    if (Clock::Get().GetTime() - m_bossTime > NextBossSeconds)
+        ShowBanner("BossEnter");
 }
 
 void UILobbyBattle::ShowBossEnd(bool bClear)
 {
     ShowBattle(BattleType::LOBBY);
+    m_bossTime = Clock::Get().GetTime();
     ShowBanner(bClear ? "BossClear" : "BossFail");
     if (bClear)
         Tween::ShakePosition(Find("Common/Stage"), 0.2f, 30, 60);
@@ -143,7 +149,9 @@ void UILobbyBattle::ShowBossEnd(bool bClear)
 // Flies in, stands for a moment, and flies on.
 void UILobbyBattle::ShowBanner(std::string_view name)
 {
-    SoundService::Instance().PlayEffectSoundByName(name);
+    const double now = Clock::Get().GetTime();
+    if (now - std::exchange(m_fanfareTime, now) > FanfareSeconds)
+        SoundService::Instance().PlayEffectSoundByName(name);
     HideBanners();
     SceneObject& banner = Find(fmt::format("BossEffect/{}", name));
     banner.SetActive(true);

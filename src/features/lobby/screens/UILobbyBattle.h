@@ -46,6 +46,8 @@ private:
     UIHpBar* m_dungeonBar = nullptr;
     UIPopupArenaRound* m_round = nullptr;
     Routine m_flight; // of a banner
+    double m_bossTime = -100;    // when the last boss fight ended
+    double m_fanfareTime = -100; // when a banner flew by
     double m_shownScore = -1;
     int m_shownSeconds = -1;
 };

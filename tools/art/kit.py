@@ -76,6 +76,7 @@ for state, fill in (('on', LIT), ('off', '#3d3778'), ('lock', '#2a2552')):
 for state, on in (('on', True), ('off', False)):
     piece('toggle_' + state, 110, 58, FIXED, draw.toggle(3, 3, on))
     piece('check_' + state, 56, 56, FIXED, draw.checkbox(3, 3, on))
+    piece('page_' + state, 28, 28, FIXED, disc(14, 14, 10, AMBER if on else '#5d529f', **line(INK, 7)))
 piece('close', 74, 74, FIXED, draw.cross(37, 37))
 piece('arrow', 68, 90, FIXED, draw.arrow(32, 45))
 piece('entry', 70, 70, both(24), draw.entry(3, 3, 64, 64))
@@ -96,7 +97,7 @@ for rarity in range(5):
     piece(f'Rarity{rarity}', 160, 160, both(50), draw.frame(0, 0, 160, rarity))
 piece('card', 100, 100, both(36), box(3, 3, 94, 94, 24, '#2a2450', **EDGE))
 piece('pick', 160, 160, both(50), inlay(8, 8, 144, 144, 36, INK, 15) + inlay(8, 8, 144, 144, 36, '#fff3b0', 8))
-piece('halo', 108, 108, FIXED, draw.halo(22, 22, 64, WHITE, 18))  # white, to be coloured
+piece('halo', 180, 180, both(82), draw.halo(22, 22, 136, WHITE, 18))  # white, to be coloured
 piece('blank', 64, 64, both(22), box(2, 2, 60, 60, 17, WHITE))  # white, to be coloured
 piece('white', 8, 8, both(2), box(0, 0, 8, 8, 0, WHITE))  # a plain box of any colour
 piece('cover', 80, 80, both(30), box(0, 0, 80, 80, 24, INK, opacity=.68))  # dims a card, row or button

@@ -12,8 +12,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float Unit = 0.005165f; // of the world, for one of the drawings
-constexpr float RayLength = 900;  // as rays are drawn
+constexpr float RayLength = 900; // as rays are drawn
 
 // The same every time for the same particle, 0 to 1.
 float Chance(unsigned seed, size_t layer, int particle, int channel)

@@ -13,6 +13,8 @@ namespace lantern {
 class Effect : public WorldThing
 {
 public:
+    static constexpr float Unit = 0.005165f; // of the world, for one of the drawings
+
     void Play(std::string_view name); // from its beginning
     void Stop() { m_recipe = nullptr; }
     bool IsOver() const; // nothing of it is seen any more

@@ -6,6 +6,10 @@
 #include "engine/ui/Blueprint.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/PointerTarget.h"
+#include "engine/world/Effect.h"
+#include "ui/battle/BattleCamera.h"
+#include "ui/battle/BattleDisplay.h"
+#include "ui/parts/ButtonCover.h"
 #include "ui/SoundService.h"
 
 #include <cmath>
@@ -149,6 +153,41 @@ private:
     std::uniform_real_distribution<float> m_speed{0.5f, 2};
 };
 
+// The road is seen from further down as long as such a screen covers most of it.
+class TiltCamera : public Component
+{
+public:
+    void OnShow() override { Count(1); }
+    void OnHide() override { Count(-1); }
+
+private:
+    static void Count(int change)
+    {
+        static int screens = 0;
+        screens += change;
+        if (BattleDisplay::HasInstance())
+            BattleDisplay::Instance().GetCamera().SetTilted(screens > 0);
+    }
+};
+
+// An effect around the middle of the object, as large as it was drawn.
+class ScreenEffect : public Component
+{
+public:
+    explicit ScreenEffect(std::string name) : m_name(std::move(name)) {}
+    void OnShow() override { GetObject().GetOrAddComponent<Effect>().Play(m_name); }
+
+private:
+    std::string m_name;
+};
+
+void AddEffect(SceneObject& object, const LayoutPart& part)
+{
+    SceneObject& place = object.AddChild("Effect");
+    place.SetScale(1 / Effect::Unit);
+    place.AddComponent<ScreenEffect>(part.values.empty() ? "" : part.values.front());
+}
+
 float Vec3::* FindAxis(const LayoutPart& part)
 {
     const std::string axis = part.values.empty() ? "X" : part.values.front();
@@ -173,6 +212,10 @@ void RegisterMotions()
     RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100), true);
     });
+    RegisterLayoutPart("Effect", AddEffect);
+    RegisterLayoutPart("TiltCamera", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TiltCamera>(); });
+    RegisterLayoutPart("ButtonCover",
+                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<ButtonCover>(); });
     RegisterLayoutPart("FadeObject", [](SceneObject& object, const LayoutPart&) { object.AddComponent<FadeObject>(); });
 }
 

@@ -149,6 +149,12 @@ void UIManager::OpenScreen(PopupId id)
         screenClass->reset(*screen);
 }
 
+void UIManager::ReopenScreen(PopupId id)
+{
+    if (UIPopupBase* screen = Load(EnumName(id)))
+        screen->Refresh();
+}
+
 void UIManager::RefreshScreen(PopupId id)
 {
     if (UIPopupBase* screen = GetOpenPopup(id))

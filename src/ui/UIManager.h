@@ -63,6 +63,7 @@ public:
     }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
+    void ReopenScreen(PopupId id);  // as it was left
     void RefreshScreen(PopupId id); // when it is open
 
     // --- messages ---
@@ -81,6 +82,7 @@ public:
     void ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll = false, double timeout = 60,
                           bool spinner = true);
     bool CheckBlockType(NetworkOpKind kind) const;
+    bool IsBlocked() const { return m_blockNetwork.Get() != nullptr; } // something is being waited for
     void ShowConnectNetwork(bool show);
     // Called when an operation took too long, with a list of those that were outstanding.
     void SetTimeoutHandler(std::function<void(const std::string&)> handler) { m_timeoutHandler = std::move(handler); }

@@ -1,5 +1,6 @@
 #include "ui/pieces/UIGoodsItem.h"
 
+#include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "features/characters/CharacterCollection.h"
@@ -17,42 +18,9 @@ namespace {
 
 using enum GoodsType;
 
-struct Look
-{
-    std::string frame;
-    std::string icon;
-};
-
-Look FindLook(GoodsType type, int id)
-{
-    switch (type) {
-    case CHAR:
-        if (const OwnedCharacter* hero = Player().Characters().GetCharacter(id))
-            return {hero->GetRarityIconName(), hero->GetRow().GetIconName()};
-        break;
-    case PET:
-        if (const OwnedPet* pet = Player().Pets().GetPet(id))
-            return {pet->GetRow().GetRarityText(), pet->GetRow().GetIconName()};
-        break;
-    case FIGURE:
-        if (const OwnedFigure* figure = Player().Figures().GetFigure(id))
-            return {figure->GetRow().GetRarityFrameName(), figure->GetRow().GetIconName()};
-        break;
-    case RELIC:
-        if (const RelicRecord* relic = Player().Relics().FindRelic(id))
-            return {relic->GetRarityFrame(), relic->GetIconName()};
-        break;
-    case COSTUME:
-        if (const CostumeData* costume = Player().Costumes().FindCostumeById(id))
-            return {Player().Characters().GetCharacter(costume->GetCharId())->GetRarityIconName(),
-                    costume->GetRow().GetIconName()};
-        break;
-    default:
-        break;
-    }
-    const bool bMyth = type == CHAR_MYTH || type == PET_MYTH;
-    return {bMyth ? "Rarity4" : "Rarity2", std::string(GameUtil::GetGoodsIconName(type))};
-}
+constexpr Vec2 PortraitSize = {194, 194};
+constexpr Vec2 ThingSize = {141, 141};
+constexpr float ThingHeight = 8; // above the middle, so that the amount has room
 
 std::string FindText(const RewardEntry& entry)
 {
@@ -79,11 +47,50 @@ std::string FindText(const RewardEntry& entry)
 
 } // namespace
 
+GoodsLook FindGoodsLook(GoodsType type, int id)
+{
+    switch (type) {
+    case CHAR:
+        if (const OwnedCharacter* hero = Player().Characters().GetCharacter(id))
+            return {hero->GetRarity(), hero->GetRow().GetIconName(), true};
+        break;
+    case PET:
+        if (const OwnedPet* pet = Player().Pets().GetPet(id))
+            return {pet->GetRarity(), pet->GetRow().GetIconName(), true};
+        break;
+    case FIGURE:
+        if (const OwnedFigure* figure = Player().Figures().GetFigure(id))
+            return {figure->GetRarity(), figure->GetRow().GetIconName(), false};
+        break;
+    case RELIC:
+        if (const RelicRecord* relic = Player().Relics().FindRelic(id))
+            return {relic->GetRow().GetRarity(), relic->GetIconName(), false};
+        break;
+    case COSTUME:
+        if (const CostumeData* costume = Player().Costumes().FindCostumeById(id))
+            return {Player().Characters().GetCharacter(costume->GetCharId())->GetRarity(),
+                    costume->GetRow().GetIconName(), true};
+        break;
+    default:
+        break;
+    }
+    const bool bMyth = type == CHAR_MYTH || type == PET_MYTH;
+    return {bMyth ? GameConstants::TopRarity : 2, std::string(GameUtil::GetGoodsIconName(type)), false};
+}
+
+const Sprite* GetRarityFrame(int rarity)
+{
+    return GetSprite("Rarity" + std::to_string(rarity));
+}
+
 void UIGoodsItem::Reset(const RewardEntry& entry)
 {
-    const Look look = FindLook(entry.GetGoodsType(), entry.GetGoodsId());
-    Find<Image>("Bg").SetSprite(GetSprite(look.frame));
-    Find<Image>("Icon").SetSprite(GetSprite(look.icon));
+    const GoodsLook look = FindGoodsLook(entry.GetGoodsType(), entry.GetGoodsId());
+    Find<Image>("Bg").SetSprite(GetRarityFrame(look.rarity));
+    auto& icon = Find<Image>("Icon");
+    icon.SetSprite(GetSprite(look.icon));
+    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : ThingSize);
+    icon.GetObject().SetY(look.bPortrait ? 0 : ThingHeight);
     SetText("Text", FindText(entry));
     SetShown("Event", false);
     SetShown("Costume", entry.GetGoodsType() == COSTUME);

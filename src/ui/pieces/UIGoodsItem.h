@@ -4,7 +4,19 @@
 #include "core/Reward.h"
 #include "ui/View.h"
 
+#include <string>
+
 namespace lantern {
+
+// Frame and picture of a reward. `id` tells which hero, pet, figure, relic or costume it is.
+struct GoodsLook
+{
+    int rarity;
+    std::string icon;
+    bool bPortrait; // fills the frame
+};
+GoodsLook FindGoodsLook(GoodsType type, int id);
+const Sprite* GetRarityFrame(int rarity);
 
 class UIGoodsItem : public View
 {

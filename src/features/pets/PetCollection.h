@@ -29,10 +29,10 @@ public:
     void VisitFields(DocumentFields& document);
 
     SummonedCard* FindCard(int id) const override { return GetPet(id); }
+    bool HasAdSummon() const override;
 
 protected:
     std::vector<SummonedCard*> GetCards() const override;
-    bool HasAdSummon() const override;
     void ReportSummons(int count) override;
 
 private:

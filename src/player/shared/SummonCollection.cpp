@@ -18,7 +18,6 @@ namespace {
 
 constexpr int StandingBanner = 1;
 constexpr int FirstNewRarity = 3; // from here on a new card gets a screen of its own
-constexpr double CrystalsPerSummon = 100;
 constexpr int SummonsPerAdvert = 10;
 
 int ClampSummonLevel(int level, std::string_view tooHigh, std::string_view tooLow)
@@ -216,7 +215,7 @@ SummonResult SummonCollection::Draw(int count, std::span<const float> rates, con
 
 Task<std::optional<SummonResult>> SummonCollection::SummonAsync(int count, int banner)
 {
-    const double cost = count * CrystalsPerSummon;
+    const double cost = static_cast<double>(count) * CrystalsPerSummon;
     if (Player().Profile().GetGoods(GoodsType::CRYSTAL) < cost) {
         Host().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
         co_return std::nullopt;

@@ -40,6 +40,8 @@ private:
 class SummonCollection : public PlayerRecord
 {
 public:
+    static constexpr int CrystalsPerSummon = 100;
+
     SummonCollection(PlayerData& player, SummonType type) : PlayerRecord(player), m_eSummonType(type) {}
 
     SummonType GetSummonType() const { return m_eSummonType; }
@@ -56,6 +58,7 @@ public:
     void SetSummonCountTotal(std::int64_t count) { m_summonCountTotal = count; }
     int GetAdSummonCount() const { return m_adSummonCount; } // advert summons left today
     void SetAdSummonCount(int count) { m_adSummonCount = count; }
+    virtual bool HasAdSummon() const { return m_adSummonCount > 0; } // and the summons are open
 
     // --- banners ---
 
@@ -92,8 +95,7 @@ public:
     bool CanTranscendAny() const;
 
 protected:
-    virtual std::vector<SummonedCard*> GetCards() const = 0;         // in the order of the list
-    virtual bool HasAdSummon() const { return m_adSummonCount > 0; } // and the summons are open
+    virtual std::vector<SummonedCard*> GetCards() const = 0; // in the order of the list
     virtual void ReportSummons(int count) = 0;
 
     void InitSummons(); // after the cards were made

@@ -3,11 +3,10 @@
 #include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
-#include "features/characters/CharacterCollection.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/SevenDayState.h"
-#include "features/pets/PetCollection.h"
+#include "features/summon/SummonBanners.h"
 #include "player/PlayerData.h"
 #include "player/ServerConfig.h"
 #include "ui/UIManager.h"
@@ -25,17 +24,6 @@ constexpr EnumArray<LobbyMenuKind, PopupId> MenuScreens{
 constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPopupGameEnd, UIPopupOption, UIPopupPost,
                                                                UIPopupAttend, UIPopupRanking, UIPopupPass, UIPopupQuest,
                                                                UIPopupSleep, UIPopupNotice}};
-
-// Counters of banners that are over go with them.
-void RemoveExpiredBanners()
-{
-    for (const SummonPickUpRow* banner : Tables().RemoveExpiredPickUps(GameUtil::GetServerDateKey())) {
-        if (banner->GetType() == SummonType::CHAR)
-            Player().Characters().RemoveCounter(banner->GetId());
-        else
-            Player().Pets().RemoveCounter(banner->GetId());
-    }
-}
 
 bool HasEventWithLastDay()
 {
@@ -60,7 +48,7 @@ void UILobbyMenu::OnCreate()
 
 void UILobbyMenu::Reset()
 {
-    RemoveExpiredBanners();
+    RemoveExpiredBanners(Player());
     HideSubMenu();
     Refresh();
 }

@@ -1,0 +1,44 @@
+#include "features/summon/screens/CardReveal.h"
+
+#include "engine/motion/Tween.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+namespace {
+
+void ShowSparks(const View& card, bool bShown)
+{
+    if (SceneObject* sparks = card.GetObject().Find("Sparks"))
+        sparks->SetActive(bShown);
+}
+
+} // namespace
+
+void PlayReveal(const View& card, int rarity, const RevealSteps& steps)
+{
+    const RevealStep& step = steps.at(static_cast<size_t>(rarity));
+    Tween::StopAll(card.GetObject()); // of the card that it showed before
+
+    auto& fade = card.Find<Image>("Fade");
+    fade.GetObject().SetActive(true);
+    fade.SetColour({1, 1, 1, 1});
+    Tween::Alpha(fade, 0, 0.4f, Ease::InSine);
+
+    auto& glow = card.Find<Image>("Fresh");
+    glow.GetObject().SetActive(step.seconds > 0);
+    ShowSparks(card, rarity == GameConstants::TopRarity);
+    if (step.seconds <= 0)
+        return;
+    glow.SetColour(step.glow);
+    Tween::ShakeScale(card.GetObject(), step.seconds, step.strength, step.vibrato);
+}
+
+void HideReveal(const View& card)
+{
+    card.SetShown("Fade", false);
+    card.SetShown("Fresh", false);
+    ShowSparks(card, false);
+}
+
+} // namespace lantern

@@ -1,0 +1,22 @@
+// The way of a featured banner on the summon screen: its steps in a row that one can drag, and how far one has come.
+#pragma once
+
+#include "features/summon/screens/UIPopupSummonPickUpItem.h"
+#include "ui/pieces/RowList.h"
+
+namespace lantern {
+
+class SummonSteps : public View
+{
+public:
+    void OnCreate() override;
+    void Reset(const SummonPickUpRow& banner, const SummonCounter& counter, ListScroll scroll);
+    void OnLateUpdate() override;
+
+private:
+    RowList<UIPopupSummonPickUpItem> m_steps;
+    ScrollView* m_view = nullptr;
+    SceneObject* m_bar = nullptr; // lies below the steps and goes along with them
+};
+
+} // namespace lantern

@@ -1,0 +1,275 @@
+#include "features/summon/screens/UIPopupSummon.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "engine/device/Preferences.h"
+#include "features/events/GuideProgress.h"
+#include "features/summon/screens/SummonButtons.h"
+#include "features/summon/screens/SummonSteps.h"
+#include "features/summon/screens/UIPopupSummonCeiling.h"
+#include "features/summon/screens/UIPopupSummonRateInfo.h"
+#include "features/summon/screens/UIPopupSummonResult.h"
+#include "features/summon/screens/UIPopupSummonResultIllu.h"
+#include "features/summon/screens/UIPopupSummonRewardConfirm.h"
+#include "features/summon/screens/UIPopupSummonRewardInfo.h"
+#include "features/summon/SummonBanners.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "tables/GameText.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/StageGate.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupSummon);
+
+namespace {
+
+constexpr int StandingBanner = 1;
+constexpr float MarkDistance = 40;
+
+// What differs between the two tabs beside the collection.
+struct SummonLook
+{
+    std::string_view sprite;
+    std::string_view preference;
+    TextId title;
+    GoodsType random; // stands for any one of the top rarity
+    UserPart part;
+};
+constexpr EnumArray<SummonType, SummonLook> Looks{
+    {SummonLook{"Char", "SummonTabID_Char", TextId::HeroSummon, GoodsType::CHAR_MYTH, UserPart::CHARACTERS},
+     SummonLook{"Pet", "SummonTabID_Pet", TextId::PetSummon, GoodsType::PET_MYTH, UserPart::PETS}}};
+
+std::string GetTitle(const SummonPickUpRow& banner)
+{
+    if (banner.GetId() == StandingBanner)
+        return GetText(Looks[banner.GetType()].title);
+    std::string names;
+    for (const int id : banner.GetPickUpIds())
+        names += (names.empty() ? "" : ", ") + GetText(id);
+    return GameUtil::Format(GetText(TextId::FeaturedSummon), names);
+}
+
+std::string GetPicture(const SummonPickUpRow& banner)
+{
+    return fmt::format("Summon_{}_{}", Looks[banner.GetType()].sprite, banner.GetImage());
+}
+
+int FindPlace(const TableManager::Banners& banners, const SummonPickUpRow& banner)
+{
+    return static_cast<int>(std::ranges::find(banners, &banner) - banners.begin());
+}
+
+// Past the last one stands the first.
+const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int place)
+{
+    const int count = static_cast<int>(banners.size());
+    return *banners.at(static_cast<size_t>((place + count) % count));
+}
+
+} // namespace
+
+void UIPopupSummon::OnCreate()
+{
+    for (const SummonType type : EnumMembers<SummonType>())
+        m_chosen[type] = Preferences::Get().Read(std::string(Looks[type].preference), StandingBanner);
+
+    m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
+                  [this](int tab) { OnClickTabMain(SummonType(tab)); });
+    m_tabs.SetGate(
+        [](int tab) { return SummonType(tab) != SummonType::PET || CheckStage(GameConstants::PetUnlockStage); });
+    m_marks.Create(*this, "TabSummon/Mark/Mark", {});
+    m_steps = &Find("MidInfo/PickUp").AddComponent<SummonSteps>();
+    m_buttons = &Find("MidInfo/Bottom").AddComponent<SummonButtons>();
+    m_buttons->SetHandlers([this] { OnClickSummonAD().Forget(); },
+                           [this](int count) { OnClickSummon(count).Forget(); });
+
+    Bind("TabSummon/btnLeft", &UIPopupSummon::StepBanner, -1);
+    Bind("TabSummon/btnRight", &UIPopupSummon::StepBanner, 1);
+    Bind("MidInfo/btnRate", &UIPopupSummon::OpenRates);
+    Bind("MidInfo/Summon/btnReward", &UIPopupSummon::OnClickLevelReward);
+    Bind("MidInfo/Summon/btnRewardInfo", &UIPopupSummon::OpenLevelRewards);
+    Bind("MidInfo/Ceiling/btnReward", &UIPopupSummon::OpenCeiling);
+    Bind("MidInfo/Ceiling/btnRewardInfo", &UIPopupSummon::OpenCeiling);
+}
+
+void UIPopupSummon::Reset()
+{
+    RemoveExpiredBanners(Player());
+    m_tabs.Select(ToInt(m_eType));
+}
+
+void UIPopupSummon::OnClickTabMain(SummonType type)
+{
+    m_eType = type;
+    FindBanner();
+    ShowBanner(ListScroll::ToStart);
+}
+
+// The chosen banner may be over: then the standing one takes its place.
+void UIPopupSummon::FindBanner()
+{
+    m_banner = Tables().GetSummonPickUp(m_eType, m_chosen[m_eType]);
+    if (m_banner)
+        return;
+    m_chosen[m_eType] = StandingBanner;
+    m_banner = Tables().GetSummonPickUp(m_eType, StandingBanner);
+}
+
+void UIPopupSummon::StepBanner(int step)
+{
+    const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
+    const int id = GetBanner(banners, FindPlace(banners, *m_banner) + step).GetId();
+    m_chosen[m_eType] = id;
+    Preferences::Get().Write(std::string(Looks[m_eType].preference), id);
+    if (id != StandingBanner)
+        Player().Guide().AddProgress(GuideProgressType::CHAR_SUMMON_PICKUP, 1);
+    OnClickTabMain(m_eType);
+}
+
+// --- what one sees ---
+
+void UIPopupSummon::ShowBanner(ListScroll scroll)
+{
+    m_tabs.SetLocked(ToInt(SummonType::PET), !IsStageReached(GameConstants::PetUnlockStage));
+    for (const SummonType type : EnumMembers<SummonType>())
+        m_tabs.SetNoti(ToInt(type), GetSummons(type).HasSummonNoti());
+
+    SetText("MidInfo/TextTitle", GetTitle(*m_banner));
+    Find<Image>("MidInfo/BgIcon").SetSprite(GetSprite(GetPicture(*m_banner)));
+    ShowSlots();
+    ShowLevel();
+
+    const SummonCollection& summons = GetCollection();
+    const bool bSteps = summons.IsInStepMode(m_banner->GetId());
+    SetShown("MidInfo/PickUp", bSteps);
+    SetShown("MidInfo/Ceiling", !bSteps);
+    if (bSteps)
+        m_steps->Reset(*m_banner, *GetCollection().FindCounter(m_banner->GetId()), scroll);
+    else
+        ShowCeiling();
+    m_buttons->Refresh(summons);
+    Player().Host().RefreshDots();
+}
+
+void UIPopupSummon::ShowSlots()
+{
+    const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
+    const int place = FindPlace(banners, *m_banner);
+    ShowSlot(0, *m_banner);
+    SetShown("TabSummon/Tab1", banners.size() >= 2);
+    SetShown("TabSummon/Tab2", banners.size() >= 3);
+    ShowSlot(1, GetBanner(banners, place + 1));
+    ShowSlot(2, GetBanner(banners, place - 1));
+    SetShown("TabSummon/btnLeft", banners.size() >= 2);
+    SetShown("TabSummon/btnRight", banners.size() >= 2);
+    m_marks.FillCount(banners.size(), [&](const View& mark, size_t index) {
+        mark.GetObject().SetX((static_cast<float>(index) - static_cast<float>(banners.size() - 1) / 2) * MarkDistance);
+        mark.GetObject().GetComponent<Image>()->SetSprite(
+            GetSprite(banners[index] == m_banner ? "page_on" : "page_off"));
+    });
+}
+
+void UIPopupSummon::ShowSlot(int slot, const SummonPickUpRow& banner)
+{
+    const std::string path = fmt::format("TabSummon/Tab{}", slot);
+    SetText(path + "/Text", GetTitle(banner));
+    SetText(path + "/TextDate", banner.GetDate() > 0 ? GameUtil::FormatRemainDate(banner.GetDate()) : "");
+    Find<Image>(path + "/Bg").SetSprite(GetSprite(GetPicture(banner) + "_Bt"));
+    SetShown(path + "/Noti", GetCollection().CanReceiveCeilingReward(banner.GetId()));
+}
+
+void UIPopupSummon::ShowLevel()
+{
+    const SummonCollection& summons = GetCollection();
+    const int level = summons.GetSummonLevel();
+    const int needed = Tables().GetSummonRate(level).GetCount();
+    SetText("MidInfo/Summon/Text", fmt::format("{} {}", GetText(TextId::SummonLevel), level));
+    SetText("MidInfo/Summon/Bar/Text", fmt::format("{} / {}", summons.GetSummonExp(), needed));
+    Find<Image>("MidInfo/Summon/Bar/Image")
+        .SetFill(static_cast<float>(summons.GetSummonExp()) / static_cast<float>(needed));
+    SetShown("MidInfo/Summon/btnReward", summons.GetSummonRewardLevel() < level);
+    SetShown("MidInfo/Summon/btnReward/Noti", true);
+}
+
+void UIPopupSummon::ShowCeiling()
+{
+    const SummonCounter& counter = *GetCollection().FindCounter(m_banner->GetId());
+    const std::int64_t progress = counter.GetCeilingCount() - counter.GetReceiveCount();
+    const int ceiling = SummonCollection::GetCeiling(m_banner->GetId());
+    SetText("MidInfo/Ceiling/Bar/Text", fmt::format("{} / {}", progress, ceiling));
+    Find<Image>("MidInfo/Ceiling/Bar/Image").SetFill(static_cast<float>(progress) / static_cast<float>(ceiling));
+    const bool bRandom = m_banner->GetPickUpIds().empty();
+    const GoodsLook reward = bRandom ? FindGoodsLook(Looks[m_eType].random, 0)
+                                     : FindGoodsLook(GetSummonGoods(m_eType), m_banner->GetPickUpIds().front());
+    Find<Image>("MidInfo/Ceiling/Gift/Icon").SetSprite(GetSprite(reward.icon));
+    SetShown("MidInfo/Ceiling/btnReward", progress >= ceiling);
+    SetShown("MidInfo/Ceiling/btnReward/Noti", true);
+}
+
+// --- summons ---
+
+Task<> UIPopupSummon::OnClickSummon(int count)
+{
+    const SummonType type = m_eType;
+    if (auto result = co_await GetCollection().SummonAsync(count, m_banner->GetId()))
+        ShowResults({type, std::move(*result), count, false});
+}
+
+Task<> UIPopupSummon::OnClickSummonAD()
+{
+    const SummonType type = m_eType;
+    if (auto result = co_await GetCollection().SummonByAdvertAsync(m_banner->GetId()))
+        ShowResults({type, std::move(*result), 0, true});
+}
+
+// Newcomers come on first, each one alone.
+void UIPopupSummon::ShowResults(SummonOutcome outcome)
+{
+    Refresh();
+    if (outcome.result.newIds.empty())
+        Open<UIPopupSummonResult>(outcome);
+    else if (outcome.type == SummonType::PET)
+        Open<UIPopupSummonResultIlluPet>(std::move(outcome));
+    else
+        Open<UIPopupSummonResultIlluChar>(std::move(outcome));
+}
+
+// --- what summoning earns ---
+
+Task<> UIPopupSummon::OnClickLevelReward()
+{
+    const SummonType type = m_eType;
+    const int id = GetCollection().ReceiveLevelReward();
+    if (id == 0)
+        co_return;
+    co_await Player().Host().SaveAsync(Looks[type].part);
+    Refresh();
+    const std::string title =
+        GameUtil::Format(GetText(TextId::SummonLevelReward), GetSummons(type).GetSummonRewardLevel());
+    Open<UIPopupSummonRewardConfirm>(title, GetSummonGoods(type), id, 1);
+}
+
+void UIPopupSummon::OpenRates()
+{
+    Open<UIPopupSummonRateInfo>(GetCollection().GetSummonLevel());
+}
+
+void UIPopupSummon::OpenLevelRewards()
+{
+    Open<UIPopupSummonRewardInfo>(m_eType);
+}
+
+void UIPopupSummon::OpenCeiling()
+{
+    Open<UIPopupSummonCeiling>(*m_banner);
+}
+
+} // namespace lantern

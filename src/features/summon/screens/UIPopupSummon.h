@@ -1,0 +1,53 @@
+// Where heroes and pets come from: banners to page through, summons of 10, 30 or 300, and what summoning itself earns.
+#pragma once
+
+#include "features/summon/screens/SummonKind.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class SummonButtons;
+class SummonPickUpRow;
+class SummonSteps;
+
+class UIPopupSummon : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    void Refresh() override { ShowBanner(ListScroll::Keep); }
+
+    void OnClickTabMain(SummonType type); // heroes or pets
+    Task<> OnClickSummon(int count);
+    Task<> OnClickSummonAD();
+    // The banner that is shown, and that summons count for.
+    const SummonPickUpRow& GetTableSummonPickUpInfo() const { return *m_banner; }
+
+private:
+    SummonCollection& GetCollection() const { return GetSummons(m_eType); }
+    void FindBanner();
+    void ShowBanner(ListScroll scroll);
+    void ShowSlots();
+    void ShowSlot(int slot, const SummonPickUpRow& banner);
+    void ShowLevel();
+    void ShowCeiling();
+    void StepBanner(int step);
+    void ShowResults(SummonOutcome outcome);
+
+    Task<> OnClickLevelReward();
+    void OpenRates();
+    void OpenLevelRewards();
+    void OpenCeiling();
+
+    SummonType m_eType = SummonType::CHAR;
+    EnumArray<SummonType, int> m_chosen{}; // banner on each tab
+    const SummonPickUpRow* m_banner = nullptr;
+    TabBar m_tabs;
+    SummonButtons* m_buttons = nullptr;
+    SummonSteps* m_steps = nullptr;
+    RowList<View> m_marks; // one for each banner
+};
+
+} // namespace lantern

@@ -1,0 +1,89 @@
+#include "features/summon/screens/UIPopupSummonCeiling.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/UIPopupSummonItem.h"
+#include "features/summon/screens/UIPopupSummonRewardConfirm.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/shared/OwnedCard.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupSummonCeiling);
+
+namespace {
+
+// The standing banner features nobody: chance decides.
+bool IsRandom(const SummonPickUpRow& banner)
+{
+    return banner.GetPickUpIds().empty();
+}
+
+TextId GetDescription(const SummonPickUpRow& banner)
+{
+    if (banner.GetType() == SummonType::PET)
+        return IsRandom(banner) ? TextId::PetGuaranteeInfo : TextId::FeaturedPetGuaranteeInfo;
+    return IsRandom(banner) ? TextId::HeroGuaranteeInfo : TextId::FeaturedHeroGuaranteeInfo;
+}
+
+} // namespace
+
+void UIPopupSummonCeiling::OnCreate()
+{
+    Bind("Reward/Item/BtnReceive", &UIPopupSummonCeiling::OnClickReceive);
+}
+
+void UIPopupSummonCeiling::Reset(const SummonPickUpRow& banner)
+{
+    m_banner = &banner;
+    Refresh();
+}
+
+void UIPopupSummonCeiling::Refresh()
+{
+    const int ceiling = SummonCollection::GetCeiling(m_banner->GetId());
+    const SummonCounter& counter = *GetSummons(m_banner->GetType()).FindCounter(m_banner->GetId());
+    const std::int64_t progress = counter.GetCeilingCount() - counter.GetReceiveCount();
+
+    const bool bRandom = IsRandom(*m_banner);
+    SetShown("Reward/Item/Weapon", bRandom);
+    SetShown("Reward/Item/UIPopupSummonItem", !bRandom);
+    SetShown("TextDesc", !bRandom);
+    if (!bRandom)
+        Find("Reward/Item/UIPopupSummonItem")
+            .GetOrAddComponent<UIPopupSummonItem>()
+            .Reset(GetSummonGoods(m_banner->GetType()), m_banner->GetPickUpIds().front(), progress / ceiling, false);
+
+    SetText("Title/TextDesc", GameUtil::Format(GetText(GetDescription(*m_banner)), GameUtil::FormatThousands(ceiling)));
+    SetText("Ceiling/TextSum", fmt::format("({})", counter.GetCeilingCount()));
+    SetText("Ceiling/Bar/Text", fmt::format("{} / {}", progress, ceiling));
+    Find<Image>("Ceiling/Bar/Image").SetFill(static_cast<float>(progress) / static_cast<float>(ceiling));
+    SetShown("Reward/Item/BtnReceive/Dimmed", progress < ceiling);
+    SetShown("Reward/Item/BtnReceive/Noti", progress >= ceiling);
+}
+
+Task<> UIPopupSummonCeiling::OnClickReceive()
+{
+    const SummonPickUpRow& banner = *m_banner;
+    SummonCollection& summons = GetSummons(banner.GetType());
+    const int count = summons.ReceiveCeiling(banner.GetId());
+    if (count == 0) {
+        ShowMessage(TextId::NotReachedYet);
+        co_return;
+    }
+    const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
+    SummonedCard& card = *summons.FindCard(id);
+    card.SetQuantity(card.GetQuantity() + count);
+    co_await Player().Host().SaveAsync(banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS);
+
+    Refresh();
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupSummon);
+    Open<UIPopupSummonRewardConfirm>(GetText(TextId::GuaranteedReward), GetSummonGoods(banner.GetType()), id, count);
+}
+
+} // namespace lantern

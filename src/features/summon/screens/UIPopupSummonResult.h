@@ -1,0 +1,35 @@
+// Everything that a summon brought. From here one summons again, or lets it go on by itself.
+#pragma once
+
+#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/UIPopupSummonItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class SummonButtons;
+
+class UIPopupSummonResult : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const SummonOutcome& outcome);
+    void OnClickEsc() override;
+    void OnUpdate() override;
+
+private:
+    void Resummon(int count);
+    void ResummonByAdvert();
+    void ToggleAuto();
+    void SetAuto(bool bAuto);
+
+    RowList<UIPopupSummonItem> m_cards;
+    SummonButtons* m_buttons = nullptr;
+    int m_nSummonCount = 0;
+    bool m_bAuto = false;
+    double m_autoTime = 0; // until it summons again; waits for the next result when there is none
+    bool m_bWaiting = false;
+};
+
+} // namespace lantern

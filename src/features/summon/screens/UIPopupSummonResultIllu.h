@@ -1,0 +1,36 @@
+// Heroes and pets of high rarity that come for the first time: each one alone, in its own light. All results follow.
+#pragma once
+
+#include "features/summon/screens/SummonKind.h"
+#include "ui/pieces/TimedScreen.h"
+
+namespace lantern {
+
+class UIPopupSummonResultIllu : public TimedScreen
+{
+public:
+    void Reset(SummonOutcome outcome);
+    void Refresh() override;
+    void OnClickEsc() override; // on to the next one
+
+protected:
+    virtual void ShowModels(int id) = 0;
+
+private:
+    SummonOutcome m_outcome;
+    size_t m_index = 0; // of the newcomer that is shown
+};
+
+class UIPopupSummonResultIlluChar : public UIPopupSummonResultIllu
+{
+protected:
+    void ShowModels(int id) override;
+};
+
+class UIPopupSummonResultIlluPet : public UIPopupSummonResultIllu
+{
+protected:
+    void ShowModels(int id) override;
+};
+
+} // namespace lantern

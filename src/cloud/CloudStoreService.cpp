@@ -196,6 +196,8 @@ void CloudStoreService::Tick()
 
 Document CloudStoreService::GetUserFields(UserParts parts) const
 {
+    if (!m_player.IsLoaded())
+        throw TaskCancelled{};
     Document document;
     DocumentFields fields = DocumentFields::Writer(document);
     m_player.VisitFields(parts | UserPart::BASE, fields);
@@ -216,8 +218,6 @@ Document CloudStoreService::BuildUserFields(UserParts parts)
 
 Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
 {
-    if (!m_player.IsLoaded())
-        throw TaskCancelled{};
     co_await Run(NetworkOpKind::SetUser, m_store->Merge(GetUserDocument(), BuildUserFields(parts)), bBlock);
 }
 
@@ -227,7 +227,7 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     if (rewards.empty() && receipts.empty())
         co_return rewards;
     if (!m_player.IsLoaded())
-        throw TaskCancelled{};
+        throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
     if (receipts.empty())
         co_await SaveAsync(grant.changed);

@@ -1,9 +1,9 @@
 // The only road between the game and the documents that all players share: the player is loaded, saved and rewarded
 // here, and whatever concerns others is asked for here.
 //
-//     Player().Costumes().Wear(costume);                   // change the records first,
-//     co_await Cloud().SaveAsync(UserPart::COSTUMES);      // then save what has changed,
-//     ShowMessage(TextId::CostumeChanged);                 // then show what came of it
+//     Player().Profile().SetProfileId(charId);        // change the records first,
+//     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
+//     Refresh();                                      // then show what came of it
 //
 // An operation succeeds or ends the flow that awaits it. When one fails, the player's session is over: all its flows
 // end, the records are cleared, and the host shows one box that leads back to the title. So nothing stands after a
@@ -93,7 +93,8 @@ public:
     ServerType GetServer(ServerType other = ServerType::NONE) const;
     DocumentReference GetUserDocument(std::string_view part = "") const;
 
-    // The base and these parts, as the player's document holds them.
+    // The base and these parts, as the player's document holds them. Ends the flow that asks when the records aren't
+    // loaded: they would write a new player over the old one.
     Document GetUserFields(UserParts parts) const;
     // The same for a save that will succeed or end the session: what else waits to be saved goes along.
     Document BuildUserFields(UserParts parts);

@@ -155,8 +155,7 @@ Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check
 
 // --- the player's own entry ---
 
-// The player as others see him in the guild. Grade and membership aren't his to write: a master may have changed them
-// just now.
+// The player as others see him in the guild.
 Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
 {
     const PlayerData& player = m_cloud.Player();
@@ -197,6 +196,7 @@ Task<> GuildDocuments::SaveMemberAsync(bool bSaveLevel, const GuildWarMember* ta
     if (target)
         fields.Set("GuildWar1", BuildAttack(player, *target));
     Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
+    // These aren't his to write: a master may have changed them just now.
     entry.Erase("MemberGradeType");
     entry.Erase("JoinState");
     fields.Map(GetRatingKey(GameUtil::GetWeekKey(0))).Set("Rating", player.GuildWar().CalcThisWeekRating());
@@ -224,8 +224,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     player.Profile().AddGoods(GoodsType::CRYSTAL, -GameConstants::GuildCreateCost);
     player.Guild().SetGuildName(name);
     player.Guild().SetJoinState(GuildJoinState::JOINED);
-    GuildInfo guild;
-    player.GuildWar().SetGuild(guild);
+    player.GuildWar().SetGuild({});
     Document data = BuildOpenPlaces();
     data.Set("GuildName", name).Set("GuildNameLower", lowerName).Set("GuildDesc", std::move(desc));
     data.Set("MarkIndex", markIndex).Set("JoinType", ToInt(joinType)).Set("CreateTime", GameUtil::GetServerDateKey());
@@ -390,9 +389,8 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
                            .Limit(JoinListLimit);
     std::vector<GuildInfo> guilds =
         ReadGuilds(co_await m_cloud.Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
-    if (asked) {
+    if (asked)
         guilds.emplace(guilds.begin())->Load(*asked);
-    }
     co_return guilds;
 }
 

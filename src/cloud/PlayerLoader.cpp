@@ -28,9 +28,10 @@ constexpr int AbandonedArenaRating = -35;
 
 Task<> WriteFirstDocument(CloudStoreService& cloud)
 {
-    Document fields = cloud.BuildUserFields(UserPart::BASE);
-    fields.Set("AAUID", cloud.Player().Profile().GetUserId());
-    co_await cloud.Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(fields)));
+    Document user{{"AAUID", cloud.Player().Profile().GetUserId()}};
+    DocumentFields fields = DocumentFields::Writer(user);
+    cloud.Player().VisitFields(UserPart::BASE, fields);
+    co_await cloud.Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
 // Operators close an account with "Block". The other form of the mark, or one that says no, closes it without a word.

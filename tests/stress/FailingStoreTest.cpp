@@ -134,6 +134,8 @@ bool LiveThroughFault(int number)
         step->learn(after);
         if (!isSignedIn) {
             isSignedIn = game.SignIn();
+            EXPECT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; })); // rankings still come in
+            isSignedIn &= game.player.IsLoaded();
             // A step may have been done when what followed it failed. Half of it is never there.
             if (isSignedIn && Look(game) == after && !(after == known)) {
                 known = after;

@@ -1,0 +1,93 @@
+// What saving costs the game's thread, when a late player saves everything.
+#include "cloud/CloudStoreService.h"
+#include "engine/device/Crypto.h"
+#include "engine/device/Paths.h"
+#include "Limits.h"
+#include "player/PlayerFile.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace lantern {
+
+namespace {
+
+void LoadTables()
+{
+    [[maybe_unused]] static const bool loaded = (Tables().Load(LanguageType::ENG), true);
+}
+
+// A late player who is signed in.
+struct SavingGame
+{
+    SavingGame()
+    {
+        LoadTables();
+        Paths::Get().world = folder;
+        Paths::Get().profile = folder / "profile";
+        cloud.Init(host, MakeEmptyWorld());
+        Task<AccountResult> account = cloud.Accounts().SignInAsGuest();
+        Finish(account);
+        Task<> load = cloud.LoadPlayerAsync(account.Result().userId, LoginType::GUEST, ServerType::KOR1);
+        Finish(load);
+        LoadPlayer(player, ReadPlayerFile("late"));
+    }
+    ~SavingGame()
+    {
+        cloud.Close();
+        std::filesystem::remove_all(folder);
+    }
+
+    // Runs frames until the task is done, and gives the longest of them in milliseconds.
+    template <class T>
+    static double Finish(Task<T>& task)
+    {
+        double longest = 0;
+        while (!task.IsDone()) {
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            const auto start = std::chrono::steady_clock::now();
+            Scheduler::Get().Tick(0, 0);
+            const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+            longest = std::max(longest, taken.count());
+        }
+        return longest;
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
+    PlayerData player;
+    CloudStoreService cloud{player};
+    CloudHost host{cloud};
+};
+
+} // namespace
+
+static void BuildAndMergeLatePlayer(benchmark::State& state)
+{
+    SavingGame game;
+    const UserParts parts = GetSavedParts(SaveKind::QUEST);
+    Document stored = game.cloud.GetUserFields(parts);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Merge(stored, game.cloud.GetUserFields(parts)));
+}
+LIMIT(BuildAndMergeLatePlayer, 3, "ms");
+
+// The frame that starts the save, and those that go on while the store works.
+static void FramesOfAFullSave(benchmark::State& state)
+{
+    SavingGame game;
+    double longest = 0;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        Task<> save = game.cloud.SaveAsync(GetSavedParts(SaveKind::QUEST));
+        const std::chrono::duration<double, std::milli> first = std::chrono::steady_clock::now() - start;
+        longest = std::max({longest, first.count(), SavingGame::Finish(save)});
+        save.Result(); // throws when nothing was saved
+    }
+    state.counters["ms in a frame"] = longest;
+}
+LIMIT(FramesOfAFullSave, 8, "ms in a frame");
+
+} // namespace lantern

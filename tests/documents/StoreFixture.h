@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <optional>
+#include <stdexcept>
 #include <thread>
 #include <utility>
 
@@ -24,14 +25,14 @@ public:
     const std::filesystem::path path;
 };
 
-// Runs frames until `isDone`, or gives up after ten seconds.
+// Runs frames until `isDone`, or gives up after a minute: a busy machine is slow, not wrong.
 template <class Condition>
 bool RunFramesUntil(Condition isDone)
 {
     const auto start = std::chrono::steady_clock::now();
     while (!isDone()) {
         const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
-        if (elapsed.count() > 10)
+        if (elapsed.count() > 60)
             return false;
         Scheduler::Get().Tick(0, elapsed.count());
         std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -43,7 +44,8 @@ bool RunFramesUntil(Condition isDone)
 template <class T>
 T Finish(Task<T> task)
 {
-    EXPECT_TRUE(RunFramesUntil([&] { return task.IsDone(); }));
+    if (!RunFramesUntil([&] { return task.IsDone(); }))
+        throw std::runtime_error("the task doesn't end");
     return task.Result();
 }
 

@@ -15,8 +15,8 @@ namespace lantern {
 namespace {
 
 constexpr int Runs = 5;
-constexpr double SecondsPerRun = 0.1;
-constexpr double BusyCores = 0.5; // of other programs; from here on figures are not to be trusted
+constexpr double SecondsPerRun = 0.02; // of CPU time; where others fill the pixels it takes much longer
+constexpr double BusyCores = 0.5;      // of other programs; from here on figures are not to be trusted
 
 struct Limit
 {

@@ -9,6 +9,7 @@
 #include "Limits.h"
 #include "ui/UIManager.h"
 
+#include <chrono>
 #include <ctime>
 #include <SDL.h>
 
@@ -64,11 +65,22 @@ private:
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "lanternroad-bench";
 };
 
-double GetThreadTime() // of the processor, in seconds
+double GetProcessorTime(clockid_t clock) // in seconds
 {
     timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+// What all threads do for a frame and its pixels, in seconds.
+double MeasureWholeFrame(int frames)
+{
+    const double start = GetProcessorTime(CLOCK_PROCESS_CPUTIME_ID);
+    for (int i = 0; i < frames; ++i) {
+        Application::Get().RunFrame(1.0 / Application::Get().GetTargetFrameRate());
+        Application::Get().Draw();
+    }
+    return (GetProcessorTime(CLOCK_PROCESS_CPUTIME_ID) - start) / frames;
 }
 
 } // namespace
@@ -81,14 +93,39 @@ static void FullFight(benchmark::State& state)
     for (auto _ : state) {
         const RunningLobby lobby;
         for (int i = 0; i < frames; ++i) {
-            const double start = GetThreadTime();
+            const double start = GetProcessorTime(CLOCK_THREAD_CPUTIME_ID);
             RunningLobby::DrawFrame();
-            seconds += GetThreadTime() - start;
+            seconds += GetProcessorTime(CLOCK_THREAD_CPUTIME_ID) - start;
             SDL_RenderFlush(Window::GetRenderer());
         }
     }
     state.counters["ms a frame"] = seconds * 1000 / frames / static_cast<double>(state.iterations());
 }
 LIMIT(FullFight, 4.0, "ms a frame");
+
+// Without a graphics card: sixty frames a second leave 16 ms for each, its pixels included.
+static void FullFightPixels(benchmark::State& state)
+{
+    for (auto _ : state) {
+        const RunningLobby lobby;
+        const auto start = std::chrono::steady_clock::now();
+        MeasureWholeFrame(60);
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        state.counters["ms until shown"] = time.count() / 60;
+    }
+}
+LIMIT(FullFightPixels, 16.0, "ms until shown");
+
+// The sleep screen over the running battle, at its frames a second.
+static void Asleep(benchmark::State& state)
+{
+    for (auto _ : state) {
+        const RunningLobby lobby;
+        UIManager::Instance().OpenScreen(PopupId::UIPopupSleep);
+        RunningLobby::Run(2);
+        state.counters["% of a core"] = MeasureWholeFrame(120) * Application::Get().GetTargetFrameRate() * 100;
+    }
+}
+LIMIT(Asleep, 12.0, "% of a core");
 
 } // namespace lantern

@@ -44,6 +44,8 @@ public:
 
     int GetTargetFrameRate() const { return m_targetFrameRate; }
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
+    // A page that hardly moves saves power: only every so many frames are drawn.
+    void SetFramesPerPicture(int frames) { m_framesPerPicture = frames; }
 
 private:
     void TakeEvents();
@@ -52,6 +54,7 @@ private:
     std::function<void()> m_inputSource;
     WindowInput m_input;
     int m_targetFrameRate = 60;
+    int m_framesPerPicture = 1;
     bool m_quitting = false;
     bool m_paused = false;
 };

@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace lantern {
@@ -17,6 +18,31 @@ constexpr float TiltDegrees = 5;
 constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.12f; // seconds for most of the way
+constexpr float LeanSoftness = 0.5f;
+constexpr float LeanShare = 0.75f; // of the way to the others
+constexpr float MostLean = 2;
+
+// On the road monsters come from everywhere. Otherwise two sides meet, and both are to be seen.
+float FindLean(BattleModeManager& battle)
+{
+    if (battle.GetBattleType() == BattleType::LOBBY || battle.GetBattleType() == BattleType::TOUCH_DUNGEON)
+        return 0;
+    const float leader = battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition().x;
+    float sum = 0;
+    int count = 0;
+    for (const BattleUnit& unit : battle.GetTeam(TeamSide::ENEMY))
+        if (unit.IsFighting()) {
+            sum += unit.GetPosition().x - leader;
+            ++count;
+        }
+    return count > 0 ? std::clamp(LeanShare * sum / static_cast<float>(count), -MostLean, MostLean) : 0;
+}
+
+float GetShare(double seconds, float softness)
+{
+    return 1 - std::exp(-static_cast<float>(seconds) / softness);
+}
+
 } // namespace
 
 void BattleCamera::OnCreate()
@@ -36,9 +62,12 @@ void BattleCamera::Follow(BattleModeManager& battle, bool bJump)
         place += battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
     place = place * Nearness;
 
+    const double seconds = Clock::Get().GetDelta();
+    m_lean += (FindLean(battle) - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
+    place.x += m_lean;
+
     SceneObject& object = GetObject();
-    const auto seconds = static_cast<float>(Clock::Get().GetDelta());
-    const float share = bJump ? 1 : 1 - std::exp(-seconds / Softness);
+    const float share = bJump ? 1 : GetShare(seconds, Softness);
     object.SetPosition(object.GetPosition() + (place - object.GetPosition()) * share);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
     m_camera->SetFieldOfView(bTouch ? TouchFieldOfView

@@ -22,6 +22,7 @@ public:
 private:
     Camera* m_camera = nullptr;
     CameraView m_view;
+    float m_lean = 0; // towards the other side
     bool m_bTilted = false;
 };
 

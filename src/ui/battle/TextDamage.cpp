@@ -107,6 +107,7 @@ void TextDamage::Write()
     else if (m_eType == DamageTextType::DODGE)
         words = "<size=32>MISS!</size>\n" + words;
     m_text->SetText(words);
+    SetWidth(m_text->GetTextSize().x);
 
     const TextColours& colours = Colours[ToInt(m_eColor)];
     m_text->SetColour(colours.text);

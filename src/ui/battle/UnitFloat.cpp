@@ -2,10 +2,18 @@
 
 #include "battle/BattleUnit.h"
 #include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/ObjectManager.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace lantern {
+
+namespace {
+constexpr float FigureWidth = 150; // seen in part it still counts
+}
 
 void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
 {
@@ -19,7 +27,13 @@ void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
 
 void UnitFloat::Place()
 {
-    GetObject().SetPosition(BattleDisplay::Instance().FindPlace(*m_unit, m_height) + m_offset);
+    Vec2 place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
+    const float edge = Window::Get().GetView().size.x / 2;
+    const bool bSeen = std::abs(place.x) < edge + FigureWidth;
+    place += m_offset;
+    if (const float room = edge - m_width / 2 * GetObject().GetScale().x; bSeen && room > 0)
+        place.x = std::clamp(place.x, -room, room);
+    GetObject().SetPosition(place);
 }
 
 void UnitFloat::OnLateUpdate()

@@ -18,6 +18,7 @@ protected:
     virtual bool Move(float /*time*/) { return true; }
     float GetTime() const { return m_time; }
     void SetOffset(Vec2 offset) { m_offset = offset; }
+    void SetWidth(float width) { m_width = width; } // that stays on the screen while its fighter is there
 
 private:
     void Place();
@@ -25,6 +26,7 @@ private:
     const BattleUnit* m_unit = nullptr;
     float m_height = 0;
     float m_time = 0;
+    float m_width = 0;
     Vec2 m_offset;
 };
 

@@ -129,11 +129,12 @@ void UILobbyBattle::RefreshStage()
 
 // --- the stage's boss ---
 
-// Of a row of automatic fights only the first one is announced.
+// Of a row of automatic fights only the first one is announced and celebrated, and the last one: the row ends there.
 void UILobbyBattle::ShowBoss()
 {
     ShowBattle(BattleType::LOBBY_STAGE_BOSS);
-    if (Clock::Get().GetTime() - m_bossTime > NextBossSeconds)
+    m_bInRow = Player().StateFlags().IsAutoBoss() && Clock::Get().GetTime() - m_bossTime < NextBossSeconds;
+    if (!m_bInRow)
         ShowBanner("BossEnter");
 }
 
@@ -141,7 +142,8 @@ void UILobbyBattle::ShowBossEnd(bool bClear)
 {
     ShowBattle(BattleType::LOBBY);
     m_bossTime = Clock::Get().GetTime();
-    ShowBanner(bClear ? "BossClear" : "BossFail");
+    if (!bClear || !m_bInRow)
+        ShowBanner(bClear ? "BossClear" : "BossFail");
     if (bClear)
         Tween::ShakePosition(Find("Common/Stage"), 0.2f, 30, 60);
 }

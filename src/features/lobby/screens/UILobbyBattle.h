@@ -45,8 +45,9 @@ private:
     UIHpBar* m_bossBar = nullptr;
     UIHpBar* m_dungeonBar = nullptr;
     UIPopupArenaRound* m_round = nullptr;
-    Routine m_flight; // of a banner
+    Routine m_flight;            // of a banner
     double m_bossTime = -100;    // when the last boss fight ended
+    bool m_bInRow = false;       // of automatic boss fights
     double m_fanfareTime = -100; // when a banner flew by
     double m_shownScore = -1;
     int m_shownSeconds = -1;

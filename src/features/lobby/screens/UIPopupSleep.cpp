@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/ui/PointerInput.h"
@@ -23,17 +24,18 @@ LANTERN_SCREEN(UIPopupSleep);
 
 namespace {
 
-constexpr float WakeDistance = 333; // of the drag, in units of the canvas
-constexpr float Growth = 0.0012f;   // of the lantern, for each of them
+constexpr float WakeDistance = 333;  // of the drag, in units of the canvas
+constexpr int FramesPerPicture = 10; // three a second
+constexpr float Growth = 0.0012f;    // of the lantern, for each of them
 
 // Everything that isn't needed while nobody looks.
-void ShowGame(bool bShown)
+std::vector<Ref<SceneObject>> FindShownGame()
 {
     const UIManager& ui = UIManager::Instance();
-    ui.GetBattle3D().SetActive(bShown);
-    ui.GetTfUIEffect().SetActive(bShown);
+    std::vector<Ref<SceneObject>> shown{ui.GetBattle3D(), ui.GetTfUIEffect()};
     if (ui.GetLobby())
-        ui.GetLobby()->GetObject().SetActive(bShown);
+        shown.emplace_back(ui.GetLobby()->GetObject());
+    return shown;
 }
 
 // "3h 05m": the two largest units.
@@ -68,7 +70,9 @@ void UIPopupSleep::Reset()
     m_bAsleep = true;
     GameOptions::Instance().SetSleep(true);
     SoundService::Instance().StopBgm();
-    ShowGame(false);
+    m_hidden = FindShownGame();
+    for (const Ref<SceneObject>& object : m_hidden)
+        object->SetActive(false);
     BattleModeManager::Get().SetSleepKillCount(0);
     m_goldAtStart = Player().Profile().GetGoods(GoodsType::GOLD);
     m_elapsed = 0;
@@ -86,7 +90,10 @@ void UIPopupSleep::OnHide()
     if (!std::exchange(m_bAsleep, false))
         return;
     GameOptions::Instance().SetSleep(false);
-    ShowGame(true);
+    Application::Get().SetFramesPerPicture(1);
+    for (const Ref<SceneObject>& object : std::exchange(m_hidden, {}))
+        if (object) // it may be the whole game that ends
+            object->SetActive(true);
     SoundService::Instance().PlaySound(SoundId::BGM_LOBBY);
 }
 
@@ -104,6 +111,7 @@ void UIPopupSleep::Drag()
 {
     const auto touch = PointerInput::Get().GetTouch();
     const Vec2 way = m_bPressed && touch ? *touch - m_pressPlace : Vec2();
+    Application::Get().SetFramesPerPicture(m_bPressed ? 1 : FramesPerPicture);
     Find("UIPopupSleepButton/Root").SetScale(1 + way.Length() * Growth);
     if (way.Length() > WakeDistance)
         OnRelease();

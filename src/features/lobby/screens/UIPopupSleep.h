@@ -4,6 +4,8 @@
 
 #include "ui/UIPopupBase.h"
 
+#include <vector>
+
 namespace lantern {
 
 class UIPopupSleep : public UIPopupBase
@@ -22,6 +24,7 @@ private:
     void RefreshAutoBoss();
     void Drag();
 
+    std::vector<Ref<SceneObject>> m_hidden;
     double m_goldAtStart = 0;
     double m_elapsed = 0;
     double m_secondsToRefresh = 0;

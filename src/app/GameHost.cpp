@@ -7,6 +7,8 @@
 #include "engine/device/Device.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/lobby/screens/UILobby.h"
+#include "features/shop/screens/AdmobManager.h"
+#include "features/shop/screens/PurchaseManager.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
@@ -84,6 +86,11 @@ void GameHost::PlaySound(SoundId sound)
     SoundService::Instance().PlaySound(sound);
 }
 
+Task<bool> GameHost::ShowAdvertAsync()
+{
+    return AdmobManager::Instance().ShowAsync();
+}
+
 // --- the party in battle ---
 
 void GameHost::RecalcStats()
@@ -135,6 +142,11 @@ void GameHost::EnterLobby()
     BattleModeManager::Get().Reset();
     GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
     BattleModeManager::Get().ReturnToLobby();
+}
+
+void GameHost::OpenStore()
+{
+    PurchaseManager::Instance().Init();
 }
 
 } // namespace lantern

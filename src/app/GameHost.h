@@ -25,6 +25,7 @@ public:
     void RefreshLobby(LobbyPart part) override;
     void RefreshDots() override;
     void PlaySound(SoundId sound) override;
+    Task<bool> ShowAdvertAsync() override;
 
     // --- the party in battle ---
     void RecalcStats() override;
@@ -38,6 +39,7 @@ public:
     void ShowPopupBlockUser() override;
     void SetStartText() override;
     void EnterLobby() override;
+    void OpenStore() override;
 };
 
 } // namespace lantern

@@ -39,6 +39,7 @@ public:
 
     virtual void SetStartText() {} // the player's document has been read
     virtual void EnterLobby() {}   // the records are filled: the title makes way
+    virtual void OpenStore() {}    // all is loaded and settled: what was paid for may be delivered
 
 private:
     CloudStoreService& m_cloud;

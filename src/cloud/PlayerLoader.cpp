@@ -148,6 +148,7 @@ Task<> EnterGame(CloudStoreService& cloud)
 
     co_await SettleAbandonedBattles(cloud);
     co_await ResetOldData(cloud);
+    cloud.Host().OpenStore();
 }
 
 } // namespace lantern

@@ -121,6 +121,14 @@ UIPopupBase* UIManager::Load(std::string_view name)
     return screen;
 }
 
+UIPopupBase* UIManager::LoadAbove(std::string_view name)
+{
+    auto* dialogue = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(CommonFolder, name));
+    if (dialogue)
+        AddPopupDic(PopupId::None, *dialogue);
+    return dialogue;
+}
+
 UIPopupBase* UIManager::GetPopupDic(PopupId id) const
 {
     const auto found = m_popups.find(id);

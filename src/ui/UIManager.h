@@ -61,6 +61,13 @@ public:
             screen->Reset(std::forward<Arguments>(arguments)...);
         return screen;
     }
+    // What isn't a screen of the game: the store's dialogue, an advert. It stands above all screens, and hears the back
+    // key first.
+    template <class T>
+    T* OpenAbove()
+    {
+        return dynamic_cast<T*>(LoadAbove(ClassName<T>()));
+    }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
     void ReopenScreen(PopupId id);  // as it was left
@@ -92,6 +99,7 @@ public:
 
 private:
     UIPopupBase* Load(std::string_view name);
+    UIPopupBase* LoadAbove(std::string_view name);
     MainScreen* CreateUI(std::string_view name);
     void FitCanvas();
     void PressBack();

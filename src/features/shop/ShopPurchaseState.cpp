@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/Growth.h"
+#include "player/shared/StableSort.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ namespace lantern {
 namespace {
 
 constexpr int ProductIdNoAds = 50001;
+constexpr std::int64_t MostAtOnce = 1000;
 
 } // namespace
 
@@ -46,9 +48,41 @@ bool ShopPurchaseState::IsSoldOut(const ShopProductRow& product) const
     return product.GetLimitType() != ShopLimitType::NONE && GetBuyCount(product.GetId()) == product.GetLimitCount();
 }
 
+std::int64_t ShopPurchaseState::GetLeft(const ShopProductRow& product) const
+{
+    if (product.GetLimitType() == ShopLimitType::NONE)
+        return MostAtOnce;
+    return std::max<std::int64_t>(0, product.GetLimitCount() - GetBuyCount(product.GetId()));
+}
+
+void ShopPurchaseState::CountPurchase(const ShopProductRow& product, std::int64_t count)
+{
+    const std::int64_t before = GetBuyCount(product.GetId());
+    if (product.GetLimitType() != ShopLimitType::MONTH_PACK)
+        return SetBuyCount(product.GetId(), before + count);
+    SetBuyCount(product.GetId(),
+                before < 1 ? GameUtil::GetPostExpiryDate() : GameUtil::GetExtendedEndDate(static_cast<int>(before)));
+}
+
 bool ShopPurchaseState::IsOnSale(const ShopProductRow& product)
 {
     return DateWindow{0, product.GetDate()}.Contains(GameUtil::GetServerDateKey());
+}
+
+ShopPurchaseState::Products ShopPurchaseState::FindProductsOnSale(ShopType shelf)
+{
+    Products products;
+    std::ranges::copy_if(Tables().GetShopProducts(shelf), std::back_inserter(products), &ShopPurchaseState::IsOnSale);
+    return products;
+}
+
+ShopPurchaseState::Products ShopPurchaseState::FindGoodsOnSale(ShopType shelf) const
+{
+    Products products = FindProductsOnSale(shelf);
+    StableSort(products, [this](const ShopProductRow& one, const ShopProductRow& other) {
+        return !IsSoldOut(one) && IsSoldOut(other);
+    });
+    return products;
 }
 
 bool ShopPurchaseState::HasAvailableFreeProduct(ShopType shelf) const

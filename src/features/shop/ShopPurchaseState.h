@@ -6,7 +6,9 @@
 #include "player/shared/DocumentFields.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <vector>
 
 namespace lantern {
 
@@ -25,7 +27,15 @@ public:
     void SetBuyCount(int productId, std::int64_t count);
     bool HasRecord(int productId) const { return m_counts.contains(productId); }
     bool IsSoldOut(const ShopProductRow& product) const;
+    // How many more may be bought in this period, a thousand of a product without a limit.
+    std::int64_t GetLeft(const ShopProductRow& product) const;
+    // It has been bought. A monthly product runs from now on, or thirty days longer.
+    void CountPurchase(const ShopProductRow& product, std::int64_t count = 1);
     static bool IsOnSale(const ShopProductRow& product); // today
+
+    using Products = std::vector<std::reference_wrapper<const ShopProductRow>>;
+    static Products FindProductsOnSale(ShopType shelf);
+    Products FindGoodsOnSale(ShopType shelf) const; // the same, with what is sold out behind all others
 
     bool HasAvailableFreeProduct(ShopType shelf) const; // or one for an advert
     static bool HasProductOnSale(ShopType shelf);

@@ -1,0 +1,45 @@
+// A store that takes no money: whoever plays on a desktop can see how a purchase feels. Everything else is as in life:
+// purchases that nobody has confirmed wait in a file of its own, whatever happens to the game.
+#pragma once
+
+#include "engine/services/PurchaseStore.h"
+
+#include <filesystem>
+#include <memory>
+
+namespace lantern {
+
+class Sqlite;
+
+class PracticeStore : public PurchaseStore
+{
+public:
+    enum class Answer
+    {
+        Buy,
+        Cancel,
+        Decline // as a bank would
+    };
+    using Dialogue = std::function<Task<Answer>(std::string productId)>;
+
+    PracticeStore(std::filesystem::path file, Dialogue ask);
+    ~PracticeStore() override;
+
+    void Open(std::string player, std::vector<StoreProduct> products, Delivery deliver) override;
+    bool IsOpen() const override { return m_purchases != nullptr; }
+    std::string GetPrice(const std::string& productId) const override;
+    Task<StoreResult> Buy(std::string productId) override;
+    void Confirm(const std::string& transactionId) override;
+
+private:
+    std::vector<StorePurchase> FindUnconfirmed() const;
+
+    const std::filesystem::path m_file;
+    const Dialogue m_ask;
+    std::unique_ptr<Sqlite> m_purchases; // none until the store is open
+    std::string m_player;
+    std::vector<StoreProduct> m_products;
+    Delivery m_deliver;
+};
+
+} // namespace lantern

@@ -1,0 +1,143 @@
+#include "features/shop/screens/PurchaseManager.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "engine/device/Device.h"
+#include "engine/device/Paths.h"
+#include "engine/services/PracticeStore.h"
+#include "features/shop/screens/ShopScreens.h"
+#include "features/shop/screens/UIPracticeStore.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+#include "ui/GameManager.h"
+#include "ui/UIManager.h"
+
+#include <charconv>
+#include <fmt/chrono.h>
+
+namespace lantern {
+
+namespace {
+
+const ShopProductRow* FindProduct(const std::string& id)
+{
+    int number = 0;
+    std::from_chars(id.data(), id.data() + id.size(), number);
+    return Tables().GetShopProduct(number);
+}
+
+std::vector<StoreProduct> MakeCatalogue()
+{
+    std::vector<StoreProduct> catalogue;
+    for (const ShopType shelf : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+            if (product.GetBuyType() == ShopBuyType::CASH)
+                catalogue.push_back({std::to_string(product.GetId()), product.GetBuyPrice()});
+    return catalogue;
+}
+
+// Until the grant ends, well or badly.
+struct InProgress
+{
+    std::set<std::string>& transactions;
+    const std::string id;
+    ~InProgress() { transactions.erase(id); }
+};
+
+PurchaseReceipt BuildReceipt(const StorePurchase& purchase)
+{
+    return {purchase.transactionId, purchase.productId, GetSystemDescription(),
+            fmt::format("{:%Y/%m/%d %H:%M:%S}", purchase.date)};
+}
+
+} // namespace
+
+PurchaseManager& PurchaseManager::Instance()
+{
+    static PurchaseManager manager(
+        Cloud(), std::make_unique<PracticeStore>(Paths::Get().profile / "store.db", AskInPracticeStore));
+    return manager;
+}
+
+PurchaseManager::PurchaseManager(CloudStoreService& cloud, std::unique_ptr<PurchaseStore> store)
+    : m_cloud(cloud),
+      m_store(std::move(store))
+{
+}
+
+void PurchaseManager::Init()
+{
+    m_store->Open(m_cloud.Player().GetUserServerKey(), MakeCatalogue(),
+                  [this](StorePurchase purchase) { GrantPurchaseAsync(std::move(purchase)).Forget(); });
+}
+
+std::string PurchaseManager::GetLocalizedPrice(int productId) const
+{
+    return IsInitialized() ? m_store->GetPrice(std::to_string(productId)) : "";
+}
+
+void PurchaseManager::ShowFailure(const std::string& reason)
+{
+    m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::PurchaseFailed), reason));
+}
+
+// --- buying ---
+
+void PurchaseManager::Buy(int productId, bool bAsk)
+{
+    if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
+        return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyAsGuest),
+                                                    [this, productId] { Buy(productId, false); });
+    if (!IsInitialized())
+        return m_cloud.Host().ShowPopupOK(GetText(TextId::StoreNotReady));
+    BuyAsync(std::to_string(productId)).Forget();
+}
+
+Task<> PurchaseManager::BuyAsync(std::string productId)
+{
+    const StoreResult result = co_await m_store->Buy(std::move(productId));
+    if (!result.complaint.empty())
+        ShowFailure(result.complaint);
+}
+
+// --- what has been paid ---
+
+// Ends with the session when a save fails. Then the purchase is still unconfirmed, and comes again at the next sign-in.
+Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
+{
+    if (!m_cloud.Player().IsLoaded() || !m_inProgress.insert(purchase.transactionId).second)
+        co_return;
+    const InProgress inProgress{m_inProgress, purchase.transactionId};
+
+    const ShopProductRow* product = FindProduct(purchase.productId);
+    if (!product)
+        co_return ShowFailure("Product Fail 2");
+    const bool bGranted = co_await m_cloud.HasReceiptAsync(purchase.transactionId);
+    if (!bGranted) {
+        Count(*product);
+        co_await m_cloud.ApplyRewardsAsync(product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP, true,
+                                           {BuildReceipt(purchase)});
+    }
+    m_store->Confirm(purchase.transactionId);
+    RefreshShopScreens(m_cloud.Host(), product->GetProductType());
+}
+
+void PurchaseManager::Count(const ShopProductRow& product)
+{
+    PlayerProfile& profile = m_cloud.Player().Profile();
+    profile.SetUseCash(profile.GetUseCash() + product.GetBuyPrice());
+    profile.AddGoods(GoodsType::MILEAGE, product.GetMileage());
+    m_cloud.Player().ShopPurchases().CountPurchase(product);
+}
+
+// --- starting anew delivers what was never confirmed ---
+
+void PurchaseManager::AskRestorePurchases()
+{
+    if (IsInitialized())
+        UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRestorePurchases),
+                                             [] { GameManager::Instance().ReStart(); });
+}
+
+} // namespace lantern

@@ -1,0 +1,45 @@
+// Buying with money, from the tap to the goods.
+//
+//     PurchaseManager::Instance().Buy(product.GetId());
+//
+// The goods and the receipt are saved in one write, and only then is the purchase confirmed to the store. Whatever ends
+// the game in between, the store delivers it again, and the receipt tells whether the player has his goods already.
+#pragma once
+
+#include "engine/services/PurchaseStore.h"
+
+#include <memory>
+#include <set>
+#include <string>
+
+namespace lantern {
+
+class CloudStoreService;
+class ShopProductRow;
+
+class PurchaseManager
+{
+public:
+    static PurchaseManager& Instance();
+    PurchaseManager(CloudStoreService& cloud, std::unique_ptr<PurchaseStore> store);
+
+    void Init(); // each time that a player has come into the lobby
+
+    // A guest is asked first: with his device he would lose it.
+    void Buy(int productId, bool bAsk = true);
+    bool IsInitialized() const { return m_store->IsOpen(); }
+    std::string GetLocalizedPrice(int productId) const; // empty while the store is closed
+    void AskRestorePurchases();
+
+private:
+    Task<> BuyAsync(std::string productId);
+    Task<> GrantPurchaseAsync(StorePurchase purchase);
+    void Count(const ShopProductRow& product);
+    void ShowFailure(const std::string& reason);
+
+    CloudStoreService& m_cloud;
+    const std::unique_ptr<PurchaseStore> m_store;
+    std::set<std::string> m_inProgress; // transactions that are being granted
+};
+
+} // namespace lantern

@@ -1,0 +1,23 @@
+// What a product costs in money, on its button. It is written as soon as the store is open.
+//
+//     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(*product);
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace lantern {
+
+class ShopProductRow;
+
+class StorePrice : public Component
+{
+public:
+    void Reset(const ShopProductRow& product); // "FREE" for what is free
+
+    void OnUpdate() override;
+
+private:
+    const ShopProductRow* m_product = nullptr; // whose price is still to be written
+};
+
+} // namespace lantern

@@ -1,0 +1,33 @@
+// How many of a product? The player sees what comes together and what it costs.
+#pragma once
+
+#include "core/GoodsTypes.h"
+#include "ui/UIPopupBase.h"
+
+#include <cstdint>
+
+namespace lantern {
+
+class ShopProductRow;
+
+class UIPopupBuyCount : public UIPopupBase
+{
+public:
+    void Reset(const ShopProductRow& product, GoodsType currency, std::int64_t most);
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    void SetCount(std::int64_t count);
+    void OnClickMin() { SetCount(1); }
+    void OnClickMax() { SetCount(m_nCountMax); }
+    void OnClickCheck();
+    void OnClickOk();
+
+    const ShopProductRow* m_product = nullptr;
+    std::int64_t m_nCount = 1;
+    std::int64_t m_nCountMax = 1;
+};
+
+} // namespace lantern

@@ -1,0 +1,32 @@
+// The shop: six shelves of the night market.
+#pragma once
+
+#include "features/shop/screens/UIPopupShopGoodsItem.h"
+#include "features/shop/screens/UIPopupShopMonthItem.h"
+#include "features/shop/screens/UIPopupShopTicketItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupShop : public UIPopupBase
+{
+public:
+    void Reset();
+    void Refresh() override { ShowShelf(ListScroll::Keep); }
+
+    void OnCreate() override;
+
+private:
+    void ShowShelf(ListScroll scroll);
+    void OnClickRestore();
+
+    TabBar m_tabs;
+    RowList<UIPopupShopGoodsItem> m_goods;
+    RowList<UIPopupShopMonthItem> m_months;
+    RowList<UIPopupShopTicketItem> m_tickets;
+    RowList<UIPopupShopTicketItem> m_mileage;
+};
+
+} // namespace lantern

@@ -1,0 +1,78 @@
+#include "features/shop/screens/UIPopupShopGoodsItem.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "features/shop/screens/ProductTexts.h"
+#include "features/shop/screens/PurchaseManager.h"
+#include "features/shop/screens/ShopScreens.h"
+#include "features/shop/screens/StorePrice.h"
+#include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerProfile.h"
+#include "tables/GameText.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/UIGoodsItem.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t Places = 4; // for the parts of a pack
+
+} // namespace
+
+void UIPopupShopGoodsItem::OnCreate()
+{
+    Bind("btnBuy", &UIPopupShopGoodsItem::OnClickBuy);
+}
+
+void UIPopupShopGoodsItem::Reset(const ShopProductRow& product)
+{
+    m_product = &product;
+    const ShopPurchaseState& purchases = Player().ShopPurchases();
+    const std::string stage =
+        product.GetStage() > 0 ? GameUtil::Format(GetText(TextId::OpensAtStage), product.GetStage()) : "";
+
+    SetText("TextTitle", GetText(product.GetId()));
+    SetText("TextDesc", product.GetSubTextId() > 0 ? GetText(product.GetSubTextId()) : "");
+    SetText("TextLimit", WriteLimit(product));
+    SetText("TextDate", product.GetDate() > 0 ? GameUtil::FormatRemainDate(product.GetDate()) : stage);
+    SetShown("Dimmed", purchases.IsSoldOut(product));
+    SetShown("Stage", !purchases.IsSoldOut(product) && Player().Profile().GetStageBest() < product.GetStage());
+    SetText("Stage/Text", stage);
+    ShowBadges(*this, product);
+    Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(product);
+    SetShown("btnBuy/Noti", product.GetBuyType() == ShopBuyType::FREE && purchases.GetLeft(product) > 0);
+    ShowRewards();
+}
+
+void UIPopupShopGoodsItem::ShowRewards()
+{
+    const RewardList& rewards = m_product->GetRewards();
+    for (size_t i = 0; i < Places; ++i) {
+        SceneObject& place = Find(fmt::format("Grid/Item ({})", i + 1));
+        place.SetActive(i < rewards.size());
+        if (i >= rewards.size())
+            continue;
+        UIGoodsItem& item = place.GetOrAddComponent<UIGoodsItem>();
+        item.Reset(rewards[i]);
+        if (m_product->GetProductType() == ShopType::CRYSTAL && (i == 1 || i == 2)) // what comes on top
+            item.ShowEventMark();
+    }
+}
+
+Task<> UIPopupShopGoodsItem::OnClickBuy()
+{
+    const ShopProductRow& product = *m_product; // the card may show another one later
+    ShopPurchaseState& purchases = Player().ShopPurchases();
+    if (purchases.GetLeft(product) <= 0 || Player().Profile().GetStageBest() < product.GetStage())
+        co_return;
+    if (product.GetBuyType() == ShopBuyType::CASH)
+        co_return PurchaseManager::Instance().Buy(product.GetId());
+    if (product.GetBuyType() != ShopBuyType::FREE)
+        co_return;
+    purchases.CountPurchase(product);
+    co_await Cloud().ApplyRewardsAsync(product.GetRewards().CopyPositive(), RewardAddType::USER_SHOP);
+    RefreshShopScreens(Player().Host(), product.GetProductType());
+}
+
+} // namespace lantern

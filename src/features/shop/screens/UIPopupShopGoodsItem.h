@@ -1,0 +1,25 @@
+// A stall of the shop: a pack with its parts, free or for money.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class ShopProductRow;
+
+class UIPopupShopGoodsItem : public View
+{
+public:
+    void Reset(const ShopProductRow& product);
+
+    void OnCreate() override;
+
+private:
+    void ShowRewards();
+    Task<> OnClickBuy();
+
+    const ShopProductRow* m_product = nullptr;
+};
+
+} // namespace lantern

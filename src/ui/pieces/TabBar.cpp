@@ -1,13 +1,18 @@
 #include "ui/pieces/TabBar.h"
 
+#include "ui/SpriteAtlasCache.h"
+
 #include <fmt/format.h>
 
 namespace lantern {
 
 namespace {
 
-constexpr Colour ChosenTint{1, 1, 1, 1};
-constexpr Colour OtherTint{0.5f, 0.5f, 0.5f, 1};
+constexpr Colour DarkInk{0.290f, 0.122f, 0.180f, 1};
+constexpr Colour Cream{1, 0.953f, 0.839f, 1};
+constexpr Colour Quiet{0.812f, 0.792f, 0.941f, 1};
+constexpr Colour Faint{0.616f, 0.592f, 0.8f, 1};
+constexpr Colour Grey{0.561f, 0.541f, 0.722f, 1};
 
 template <class T>
 T* FindOptional(const SceneObject& object, const std::string& path)
@@ -28,20 +33,17 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
 {
     m_selectedHandler = std::move(selected);
     const SceneObject& root = screen.GetObject();
-    const auto colourOf = [](const Graphic* graphic) { return graphic ? graphic->GetColour() : Colour(); };
     for (int i = 0; i < count; ++i) {
         const auto place = [&](const std::string& path) { return fmt::format(fmt::runtime(path), paths.first + i); };
         const std::string button = place(paths.button);
         auto* background = FindOptional<Image>(root, button + paths.background);
-        auto* label = FindOptional<Text>(root, button + paths.label);
         m_tabs.push_back({
             .page = paths.page.empty() ? nullptr : &screen.Find(place(paths.page)),
             .background = background,
-            .label = label,
-            .backgroundColour = colourOf(background),
-            .labelColour = colourOf(label),
+            .label = FindOptional<Text>(root, button + paths.label),
             .noti = root.Find(button + "/Noti"),
             .lock = root.Find(button + "/Lock"),
+            .isTag = background && background->GetSprite() && background->GetSprite()->name.starts_with("tab_"),
         });
         screen.Find(button).GetOrAddComponent<Button>().SetOnClick([this, i] {
             if (!m_gate || m_gate(i))
@@ -54,16 +56,27 @@ void TabBar::Select(int tab)
 {
     m_selected = tab;
     for (int i = 0; i < GetCount(); ++i) {
-        const Tab& other = m_tabs[static_cast<size_t>(i)];
-        SetShown(other.page, i == tab);
-        const Colour& tint = i == tab ? ChosenTint : OtherTint;
-        if (other.background)
-            other.background->SetColour(other.backgroundColour * tint);
-        if (other.label)
-            other.label->SetColour(other.labelColour * tint);
+        SetShown(m_tabs[static_cast<size_t>(i)].page, i == tab);
+        ShowState(i);
     }
     if (m_selectedHandler)
         m_selectedHandler(tab);
+}
+
+void TabBar::ShowState(int tab) const
+{
+    const Tab& shown = m_tabs[static_cast<size_t>(tab)];
+    const bool isChosen = tab == m_selected;
+    if (shown.background && shown.isTag)
+        shown.background->SetSprite(GetSprite(isChosen ? "tab_on" : shown.isLocked ? "tab_lock" : "tab_off"));
+    else if (shown.background)
+        shown.background->GetObject().SetActive(isChosen);
+    if (!shown.label)
+        return;
+    if (shown.isTag)
+        shown.label->SetColour(isChosen ? DarkInk : shown.isLocked ? Grey : Quiet);
+    else
+        shown.label->SetColour(isChosen ? Cream : Faint);
 }
 
 void TabBar::SetLabel(int tab, std::string text)
@@ -79,7 +92,10 @@ void TabBar::SetNoti(int tab, bool shown)
 
 void TabBar::SetLocked(int tab, bool locked)
 {
-    SetShown(m_tabs[static_cast<size_t>(tab)].lock, locked);
+    Tab& changed = m_tabs[static_cast<size_t>(tab)];
+    changed.isLocked = locked;
+    SetShown(changed.lock, locked);
+    ShowState(tab);
 }
 
 } // namespace lantern

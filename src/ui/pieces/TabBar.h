@@ -1,4 +1,6 @@
-// A row of tabs and the pages that they show. A tab may have a dot for news and a lock.
+// A row of tabs and the pages that they show. A tab may have a dot for news and a lock. Its picture in the layout says
+// what kind it is: a paper tag that lights up when it is chosen, or one of a small row in which only the chosen one has
+// paper.
 //
 //     m_tabs.Create(*this, 3, {.page = "Tab{}", .button = "Tab/Tab{}"}, [this](int tab) { ShowTab(tab); });
 //     m_tabs.Select(0);
@@ -20,7 +22,7 @@ public:
     {
         std::string page;
         std::string button;
-        std::string background = "/Bg"; // below the button; it gets darker while another tab is chosen
+        std::string background = "/Bg"; // below the button
         std::string label = "/Text";
         int first = 1; // number of the first tab
     };
@@ -42,13 +44,15 @@ private:
     struct Tab
     {
         SceneObject* page;
-        Graphic* background;
+        Image* background;
         Text* label;
-        Colour backgroundColour;
-        Colour labelColour;
         SceneObject* noti;
         SceneObject* lock;
+        bool isTag = false;
+        bool isLocked = false;
     };
+
+    void ShowState(int tab) const;
 
     std::vector<Tab> m_tabs;
     std::function<void(int)> m_selectedHandler;

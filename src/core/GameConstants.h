@@ -135,10 +135,13 @@ constexpr float GetCameraFieldOfView(float zoom)
 
 // --- colours ---
 
-inline constexpr std::array<Colour, TopRarity + 1> RarityColors = {
-    {{1, 1, 1, 1}, {0, 1, 0.1f, 1}, {0, 0.6f, 1, 1}, {0.88f, 0, 1, 1}, {1, 0.61f, 0, 1}}};
-inline constexpr Colour CardBarShortColor = {0, 1, 0.92f, 1}; // too few cards
-inline constexpr Colour CardBarReadyColor = {0.926f, 0.155f, 1, 1};
+inline constexpr std::array<Colour, TopRarity + 1> RarityColors = {{{0.875f, 0.894f, 0.949f, 1},
+                                                                    {0.435f, 0.863f, 0.478f, 1},
+                                                                    {0.345f, 0.706f, 1, 1},
+                                                                    {0.780f, 0.482f, 1, 1},
+                                                                    {1, 0.690f, 0.180f, 1}}};
+inline constexpr Colour CardBarShortColor = {0.373f, 0.914f, 0.949f, 1}; // too few cards
+inline constexpr Colour CardBarReadyColor = {0.847f, 0.482f, 1, 1};
 
 // --- growth of heroes, pets and figures ---
 

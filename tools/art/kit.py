@@ -96,6 +96,7 @@ drawn('joystick_mark', 48, 'arrowstick')  # the direction, points up
 for rarity in range(5):
     piece(f'Rarity{rarity}', 160, 160, both(50), draw.frame(0, 0, 160, rarity))
 piece('card', 100, 100, both(36), box(3, 3, 94, 94, 24, '#2a2450', **EDGE))
+piece('card_line', 100, 100, both(36), inlay(8, 8, 84, 84, 18, WHITE, 4))  # white, to be coloured by the rarity
 piece('pick', 160, 160, both(50), inlay(8, 8, 144, 144, 36, INK, 15) + inlay(8, 8, 144, 144, 36, '#fff3b0', 8))
 piece('halo', 180, 180, both(82), draw.halo(22, 22, 136, WHITE, 18))  # white, to be coloured
 piece('blank', 64, 64, both(22), box(2, 2, 60, 60, 17, WHITE))  # white, to be coloured

@@ -10,8 +10,9 @@ from figures import FIGURES, RECIPES as FIGURE_RECIPES, Figure
 from grounds import DEPTH, PROPS, curve, light, walk
 from icons import ICONS, icon
 from painter import Painter
+from shapes import inlay, line
 from sources import drawings_of, lines
-from svg import box, disc, glow, group, oval, path, placed, slope
+from svg import box, clipped, disc, glow, group, oval, path, placed, slope
 
 SCENERY = {drawing.get('id'): drawing for drawing in drawings_of('places/scenery.svg')}
 LETTERS = {script.get('id'): {letter.get('data-letter'): letter for letter in script}
@@ -192,9 +193,16 @@ def thing(word, paint, width, height):
     return placed(art, x, y, size, turn, style='mix-blend-mode:screen' if name == 'glow' else None)
 
 
+def framed(art, width, height):
+    """A view on a panel."""
+    return (clipped(box(2, 2, width - 4, height - 4, 26, INK), art)
+            + box(3.5, 3.5, width - 7, height - 7, 25, 'none', **line(INK, 7)) + inlay(9, 9, width - 18, height - 18, 20))
+
+
 @functools.cache
 def drawing(name):
     width, height, colours, things = RECIPES[name]
     paint, air = Painter(colours), colours['air'].split('>')
-    art = [thing(word, paint, width, height) for word in things]
-    return ''.join([sky(width, height, air) if air != ['none'] else '', *art])
+    art = [thing(word, paint, width, height) for word in things if word != 'framed']
+    art = ''.join([sky(width, height, air) if air != ['none'] else '', *art])
+    return framed(art, width, height) if 'framed' in things else art

@@ -148,6 +148,33 @@ TEST_F(SharedTest, FightersStandBehindDefenders)
     EXPECT_EQ(places("RD"), "D0 R1 ");
 }
 
+TEST_F(SharedTest, MembersChangePlaces)
+{
+    const CharacterCollection& heroes = player.Characters();
+    constexpr int One = 40001;
+    constexpr int Two = 40002;
+    constexpr int Guest = 40003;
+    const auto place = [&heroes](int slot, int charId) {
+        Deck deck;
+        deck.SetSlot(0, One);
+        deck.SetSlot(1, Two);
+        deck.SetMainChar(One);
+        if (charId > 0)
+            deck.Place(slot, charId, heroes);
+        else
+            deck.Remove(-charId, heroes);
+        return std::vector<int>{deck.GetSlots()[0], deck.GetSlots()[1], deck.GetSlots()[2], deck.GetMainChar()};
+    };
+    EXPECT_EQ(place(1, One), (std::vector{Two, One, 0, One}));
+    EXPECT_EQ(place(2, One), (std::vector{0, Two, One, One}));
+    EXPECT_EQ(place(0, One), (std::vector{One, Two, 0, One}));
+    EXPECT_EQ(place(1, Guest), (std::vector{One, Guest, 0, One}));
+    EXPECT_EQ(place(0, -One), (std::vector{0, Two, 0, Two})) << "the leader leaves";
+    const std::vector<int> replaced = place(0, Guest);
+    EXPECT_NE(replaced.back(), One) << "the leader is replaced";
+    EXPECT_NE(replaced.back(), 0);
+}
+
 // --- summons ---
 
 TEST_F(SharedTest, SummonLevelsRiseOneAtATime)

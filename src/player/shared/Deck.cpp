@@ -22,6 +22,24 @@ void Deck::ClearExceptMain()
     std::ranges::replace_if(m_slots, [this](int charId) { return charId != m_mainChar; }, 0);
 }
 
+void Deck::Place(int slot, int charId, const CharacterCollection& characters)
+{
+    const int before = m_slots.at(slot);
+    const auto place = std::ranges::find(m_slots, charId);
+    if (place != m_slots.end())
+        *place = before;
+    m_slots.at(slot) = charId;
+    if (!Contains(m_mainChar))
+        SetMainToStrongest(characters);
+}
+
+void Deck::Remove(int charId, const CharacterCollection& characters)
+{
+    std::ranges::replace(m_slots, charId, 0);
+    if (!Contains(m_mainChar))
+        SetMainToStrongest(characters);
+}
+
 void Deck::Fill(const std::vector<const OwnedCharacter*>& members)
 {
     constexpr int SecondRow = 5;

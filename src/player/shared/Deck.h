@@ -29,6 +29,11 @@ public:
     void Clear() { m_slots.fill(0); }
     void ClearExceptMain();
 
+    // A member changes places with whoever stands there; anybody else takes that place. Whoever leads and leaves has a
+    // successor.
+    void Place(int slot, int charId, const CharacterCollection& characters);
+    void Remove(int charId, const CharacterCollection& characters);
+
     // Places the heroes by role, defenders first, each role in the given order. Fighters stand behind defenders.
     void Fill(const std::vector<const OwnedCharacter*>& members);
     // The strongest member leads; nobody when there is none.

@@ -75,8 +75,7 @@ Vec2 Text::FindCorner(const TextLayout& layout) const
 {
     const Box box = GetObject().GetBox();
     const Vec2 left = box.size - layout.size;
-    const float across =
-        m_look.wrap ? 0 : static_cast<float>(m_look.style.align) * 0.5f; // wrapped lines are as wide as the box
+    const float across = static_cast<float>(m_look.style.align) * 0.5f;
     const float down = static_cast<float>(m_look.place) * 0.5f;
     return {box.corner.x + left.x * across, box.corner.y + box.size.y - left.y * down};
 }

@@ -3,7 +3,6 @@
 #include "engine/device/Clock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Layouts.h"
 #include "ui/SoundService.h"
 
 #include <random>
@@ -16,7 +15,7 @@ constexpr float FlashSeconds = 0.15f;
 
 void LevelUpFlash::OnCreate()
 {
-    m_image = &FindWidget<Image>(GetObject(), "");
+    m_image = &GetObject().GetOrAddComponent<Image>();
     GetObject().SetActive(false);
 }
 

@@ -1,0 +1,58 @@
+#include "ui/pieces/TabbedScreen.h"
+
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "ui/pieces/StageGate.h"
+#include "ui/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+void TabbedScreen::CreatePages(const TabBar::Paths& paths, std::span<const PageRow> rows)
+{
+    m_paths = paths;
+    m_rows = rows;
+    m_pages.resize(rows.size());
+    m_tabs.Create(*this, static_cast<int>(rows.size()), paths, [this](int) { ShowPage(ListScroll::ToStart); });
+    m_tabs.SetGate([this](int page) { return page != m_tabs.GetSelected() && CanOpen(page); });
+}
+
+bool TabbedScreen::CanOpen(int page) const
+{
+    const PageRow& row = m_rows[static_cast<size_t>(page)];
+    if (!CheckStage(row.stage))
+        return false;
+    if (!row.make)
+        ShowMessage(TextId::FeatureMaintenance);
+    return row.make;
+}
+
+void TabbedScreen::OpenPage(int page)
+{
+    m_tabs.Select(page);
+}
+
+void TabbedScreen::Refresh()
+{
+    ShowPage(ListScroll::Keep);
+}
+
+void TabbedScreen::ShowPage(ListScroll scroll)
+{
+    for (int i = 0; i < m_tabs.GetCount(); ++i) {
+        const PageRow& row = m_rows[static_cast<size_t>(i)];
+        const bool bLocked = !IsStageReached(row.stage);
+        m_tabs.SetLocked(i, bLocked);
+        m_tabs.SetNoti(i, !bLocked && row.hasNews && row.hasNews());
+    }
+    const int index = m_tabs.GetSelected();
+    ScreenPage*& page = m_pages[static_cast<size_t>(index)];
+    if (!page)
+        page = &m_rows[static_cast<size_t>(index)].make(Find(fmt::format(fmt::runtime(m_paths.page), index + 1)));
+    page->Refresh(scroll);
+    ShowFrame(index);
+    Player().Host().RefreshDots();
+}
+
+} // namespace lantern

@@ -39,7 +39,6 @@ public:
     int GetRarity() const { return m_nRarity; }
     double GetStat(StatType type) const { return m_stats[type]; } // attack, defense, HP and its recovery; 0 for others
     const std::string& GetModelName() const { return m_strModel; }
-    std::string GetLobbyModelName() const { return m_strModel + "_Lobby"; }
     std::string GetIconName() const { return "Icon_" + m_strModel; }
     std::string GetRarityIconName() const { return "Rarity" + std::to_string(m_nRarity); }
     // Slot 0 is the basic attack.
@@ -112,7 +111,6 @@ public:
     int GetCharId() const { return m_nCharId; }
     bool IsEnabled() const { return m_bEnabled; }
     const std::string& GetModelName() const { return m_strModel; }
-    std::string GetLobbyModelName() const { return m_strModel + "_Lobby"; }
     std::string GetIconName() const { return "Icon_" + m_strModel; }
     const std::vector<SkillSlotType>& GetSkillTypes() const { return m_skillTypes; }
 

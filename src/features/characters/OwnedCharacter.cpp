@@ -117,12 +117,6 @@ std::string OwnedCharacter::GetModelName() const
     return costume ? costume->GetModelName() : m_row->GetModelName();
 }
 
-std::string OwnedCharacter::GetLobbyModelName() const
-{
-    const CostumeRow* costume = FindCostumeRow();
-    return costume ? costume->GetLobbyModelName() : m_row->GetLobbyModelName();
-}
-
 std::string OwnedCharacter::GetIconName() const
 {
     const CostumeRow* costume = FindCostumeRow();

@@ -65,7 +65,6 @@ public:
     int GetCostumeId() const { return m_costumeId; } // 0: the hero's own look
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
     std::string GetModelName() const; // of the costume, when it wears one
-    std::string GetLobbyModelName() const;
     std::string GetIconName() const;
     std::string GetRarityIconName() const;
 

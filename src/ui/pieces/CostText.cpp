@@ -15,21 +15,21 @@ std::string FormatAmount(const Cost& cost, double amount)
 
 } // namespace
 
-std::string FormatCost(const Cost& cost)
+std::string FormatCost(const Cost& cost, CostGround ground)
 {
     const std::string held = FormatAmount(cost, cost.held);
     if (!cost.needed)
         return held + "/-";
-    // A red that can be read on dark lacquer.
-    return fmt::format("<color={}>{}</color>/{}", cost.IsMet() ? "#00ffff" : "#ff6a5a", held,
-                       FormatAmount(cost, *cost.needed));
+    const std::string needed = FormatAmount(cost, *cost.needed);
+    if (cost.IsMet() && ground == CostGround::Paper)
+        return held + "/" + needed;
+    return fmt::format("<color={}>{}</color>/{}", cost.IsMet() ? "cyan" : "red", held, needed);
 }
 
 void ShowCost(SceneObject& button, const Cost& cost, std::string_view text)
 {
-    FindWidget<Text>(button, text).SetText(FormatCost(cost));
-    if (SceneObject* cover = button.Find("Dimmed"))
-        cover->SetActive(!cost.IsMet());
+    FindWidget<Text>(button, text).SetText(FormatCost(cost, CostGround::Paper));
+    FindChild(button, "Dimmed").SetActive(!cost.IsMet());
 }
 
 void ShowCardBar(SceneObject& card, const Cost& cards)

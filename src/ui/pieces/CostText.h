@@ -1,5 +1,4 @@
-// What an upgrade costs, as its button says it: "1,250/300", with what the player holds in cyan when it is enough and
-// in red when it isn't.
+// What an upgrade costs, as its button says it: "1,250/300", what the player holds and what it takes.
 //
 //     ShowCost(Find("btnLevelUp"), {.held = profile.GetGoods(GoodsType::EXP), .needed = hero.GetLevelUpExpCost()});
 #pragma once
@@ -21,7 +20,13 @@ struct Cost
     bool IsMet() const { return needed && held >= *needed; }
 };
 
-std::string FormatCost(const Cost& cost);
+// Too little is red. Enough is cyan, which can only be read on dark ground: on the paper of a button it stays plain.
+enum class CostGround
+{
+    Dark,
+    Paper
+};
+std::string FormatCost(const Cost& cost, CostGround ground = CostGround::Dark);
 
 // Writes the cost on a button and covers the button while it can't be paid; it may still be tapped, and says why.
 void ShowCost(SceneObject& button, const Cost& cost, std::string_view text = "TextDesc");

@@ -1,6 +1,6 @@
 // A hero, monster or pet that stands in a screen, where the layout has a place for its feet.
 //
-//     ShowModel(Find("TopInfo/Char/Char"), hero.GetLobbyModelName());
+//     ShowModel(Find("TopInfo/Char/Char"), hero.GetModelName());
 //     PlayOnce(figure, "Win"); // and stands there again
 #pragma once
 

@@ -1,0 +1,141 @@
+#include "ui/pieces/CardUpgrades.h"
+
+#include "core/GameConstants.h"
+#include "core/LogUtil.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/OwnedCard.h"
+#include "ui/pieces/CostText.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+void ShowRefusal(UpgradeResult result, TextId atMaximum)
+{
+    if (result == UpgradeResult::AtMaximum)
+        ShowMessage(atMaximum);
+    else if (result == UpgradeResult::NotEnough)
+        ShowMessage(TextId::NotEnough);
+    else if (result == UpgradeResult::NeedsTranscend)
+        ShowMessage(TextId::AscendFurtherFirst);
+}
+
+} // namespace
+
+void CardUpgrades::OnCreate()
+{
+    m_levelUp = &Find("btnLevelUp").AddComponent<HoldButton>();
+    m_levelUp->SetStep({.delay = 0.3}, [this] { LevelUp(); });
+    Bind("btnBreakThrough", &CardUpgrades::OnClickBreakThrough);
+    Bind("btnTranscend", &CardUpgrades::OnClickTranscend);
+}
+
+void CardUpgrades::SetUp(GoodsType goods, UserPart part, Answers answers)
+{
+    m_eGoods = goods;
+    m_ePart = part;
+    m_answers = std::move(answers);
+}
+
+void CardUpgrades::Show(SummonedCard& card)
+{
+    m_card = &card;
+    const bool bBreakThrough = card.CanBreakThrough();
+    SetShown("btnBreakThrough", bBreakThrough);
+    SetShown("btnLevelUp", !bBreakThrough);
+    if (bBreakThrough)
+        ShowBreakThrough();
+    else
+        ShowLevelUp();
+
+    Cost cards{.held = static_cast<double>(card.GetQuantity()), .bPlain = true};
+    if (card.GetTranscend() < GameConstants::CharTranscendMax)
+        cards.needed = card.GetTranscendCost();
+    ShowCost(Find("btnTranscend"), cards);
+}
+
+void CardUpgrades::ShowLevelUp() const
+{
+    // High levels also cost cards; then the button has two lines.
+    struct Lines
+    {
+        float labelY;
+        float costY;
+        float size;
+        float icon;
+    };
+    const bool bCards = m_card->GetLevelUpCardCost() > 0;
+    const Lines lines = bCards ? Lines{55, 5, 35, 60} : Lines{40, -25, 45, 80};
+    Find("btnLevelUp/Text").SetY(lines.labelY);
+    Find("btnLevelUp/TextDesc").SetY(lines.costY);
+    Find<Text>("btnLevelUp/TextDesc").SetSize(lines.size);
+    Find("btnLevelUp/Stone").SetY(lines.costY);
+    Find("btnLevelUp/Stone").SetSizeDelta({lines.icon, lines.icon});
+    SetShown("btnLevelUp/Stone2", bCards);
+    SetShown("btnLevelUp/TextDesc2", bCards);
+
+    Cost goods{.held = Player().Profile().GetGoods(m_eGoods)};
+    Cost cards{.held = static_cast<double>(m_card->GetQuantity())};
+    if (m_card->GetLevel() < m_card->GetMaxLevel()) {
+        goods.needed = m_card->GetLevelUpExpCost();
+        cards.needed = static_cast<double>(m_card->GetLevelUpCardCost());
+    }
+    SetText("btnLevelUp/TextDesc", FormatCost(goods, CostGround::Paper));
+    SetText("btnLevelUp/TextDesc2", FormatCost(cards, CostGround::Paper));
+    SetShown("btnLevelUp/Dimmed", !goods.IsMet() || !cards.IsMet());
+}
+
+void CardUpgrades::ShowBreakThrough() const
+{
+    const Cost cost{.held = Player().Profile().GetGoods(GoodsType::BREAKTHROUGH),
+                    .needed = m_card->GetBreakThroughCost()};
+    SetText("btnBreakThrough/TextDesc", FormatCost(cost, CostGround::Paper));
+    SetShown("btnBreakThrough/Dimmed", m_card->CheckBreakThrough() != UpgradeResult::Done);
+}
+
+// --- upgrades ---
+
+void CardUpgrades::LevelUp()
+{
+    const UpgradeResult result = m_card->LevelUp();
+    if (result != UpgradeResult::Done)
+        return ShowRefusal(result, TextId::HighestLevelForNow);
+    if (m_card->CanBreakThrough())
+        m_levelUp->Release(); // it is held no longer: another button takes its place
+    SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+    m_answers.upgraded();
+}
+
+void CardUpgrades::OnClickBreakThrough()
+{
+    const UpgradeResult result = m_card->CheckBreakThrough();
+    if (result == UpgradeResult::AtMaximum)
+        return LogUtil::Log("최대 돌파 넘음");
+    if (result != UpgradeResult::Done)
+        return ShowRefusal(result, TextId::HighestLevelForNow);
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBreakthrough), [this] { BreakThroughAsync().Forget(); });
+}
+
+Task<> CardUpgrades::BreakThroughAsync()
+{
+    if (m_card->BreakThrough() != UpgradeResult::Done)
+        co_return;
+    co_await Player().Host().SaveAsync(m_ePart);
+    SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+    m_answers.upgraded();
+}
+
+Task<> CardUpgrades::OnClickTranscend()
+{
+    const UpgradeResult result = m_card->Transcend();
+    if (result != UpgradeResult::Done)
+        co_return ShowRefusal(result, TextId::FullyAscended);
+    co_await Player().Host().SaveAsync(m_ePart);
+    m_answers.transcended();
+}
+
+} // namespace lantern

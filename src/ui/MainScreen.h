@@ -9,6 +9,7 @@ class MainScreen : public View
 {
 public:
     virtual void Reset() {}                     // its scene begins
+    virtual void ShowControls(bool /*bShown*/) {} // a screen may want to show what goes on behind them
     virtual bool CheckEscKey() { return true; } // the back key may ask whether to quit
 };
 

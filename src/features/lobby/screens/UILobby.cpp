@@ -124,6 +124,12 @@ void UILobby::PointAtTask()
     m_guide->PointAtTask();
 }
 
+void UILobby::ShowControls(bool bShown)
+{
+    for (const char* part : {"MiddleInfo", "BottomInfo", "Reward", "Guide", "Menu"})
+        Find(part).SetOpacity(bShown ? 1 : 0); // which of them there are is not decided here
+}
+
 bool UILobby::CheckEscKey()
 {
     return !m_menu->HideSubMenu();

@@ -23,6 +23,7 @@ public:
     void Reset() override;
     void Refresh(LobbyPart part); // something that it shows of the player has changed
     void RefreshDots();           // something may have become ready to claim
+    void ShowControls(bool bShown) override;
     bool CheckEscKey() override;
 
     void PointAtTask(); // with a finger: what the guide asks for

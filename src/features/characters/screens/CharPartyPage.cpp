@@ -1,0 +1,108 @@
+#include "features/characters/screens/CharPartyPage.h"
+
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharTranscendResultAll.h"
+#include "features/events/GuideProgress.h"
+#include "features/events/StoryProgress.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "ui/pieces/LitButton.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+CharacterCollection& Heroes()
+{
+    return Player().Characters();
+}
+
+} // namespace
+
+void CharPartyPage::OnCreate()
+{
+    DeckPage::OnCreate();
+    Bind("Equip/Deck/Slot", &CharPartyPage::ShowDeckList, true);
+    Bind("Equip/Deck/DeckOn/Bg", &CharPartyPage::ShowDeckList, false);
+    for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck) {
+        const std::string path = fmt::format("Equip/Deck/DeckOn/GridSlot/Slot ({})", deck + 1);
+        SetText(path + "/Text", std::to_string(deck + 1));
+        Bind(path, &CharPartyPage::OnClickDeckSlot, deck);
+    }
+    Bind("BottomInfo/btnCompose", &CharPartyPage::OnClickCompose);
+}
+
+void CharPartyPage::Refresh(ListScroll scroll)
+{
+    DeckPage::Refresh(scroll);
+    const int current = Heroes().GetCurrentDeckIndex();
+    SetText("Equip/Deck/Slot/Text", std::to_string(current + 1));
+    ShowDeckList(false);
+    for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
+        SetLit(Find(fmt::format("Equip/Deck/DeckOn/GridSlot/Slot ({})", deck + 1)), deck == current);
+    SetShown("BottomInfo/btnCompose/Noti", Heroes().CanTranscendAny());
+}
+
+// --- the party ---
+
+Deck& CharPartyPage::GetDeck()
+{
+    return Heroes().GetDeck(Heroes().GetCurrentDeckIndex());
+}
+
+int CharPartyPage::GetMemberLimit() const
+{
+    return Heroes().GetDeckSlotLimit();
+}
+
+void CharPartyPage::SortHeroes()
+{
+    Heroes().SortForList();
+}
+
+void CharPartyPage::AutoFill()
+{
+    Heroes().AutoFillDeck();
+    Player().Guide().AddProgress(GuideProgressType::CHAR_AUTO_EQUIP, 1);
+    Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, Heroes().CountDeckMembers());
+}
+
+void CharPartyPage::OnJoined(const OwnedCharacter&)
+{
+    Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, Heroes().CountDeckMembers());
+}
+
+void CharPartyPage::OnChanged()
+{
+    m_bChanged = true;
+    Player().Host().RespawnTeam();
+}
+
+void CharPartyPage::OnClickDeckSlot(int deck)
+{
+    Heroes().SetCurrentDeckIndex(deck);
+    OnChanged();
+    Refresh();
+}
+
+void CharPartyPage::SaveChanges()
+{
+    if (std::exchange(m_bChanged, false))
+        Player().Host().SaveInBackground(UserPart::CHARACTERS);
+}
+
+// --- ascension ---
+
+Task<> CharPartyPage::OnClickCompose()
+{
+    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1); // also when nobody can: the guide goes on
+    const std::vector<int> heroes = Heroes().TranscendAll();
+    if (heroes.empty())
+        co_return;
+    co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
+    Refresh();
+    Open<UIPopupCharTranscendResultAll>(heroes);
+}
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+// The heroes' page: the lobby's party. There are ten to choose from.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/characters/screens/DeckPage.h"
+
+namespace lantern {
+
+class CharPartyPage : public DeckPage
+{
+public:
+    using DeckPage::Refresh;
+    void Refresh(ListScroll scroll) override;
+    void SaveChanges(); // of the party, when there are any
+    Deck& GetDeck() override;
+
+    void OnCreate() override;
+
+protected:
+    int GetMemberLimit() const override;
+    void SortHeroes() override;
+    void AutoFill() override;
+    void OnJoined(const OwnedCharacter& hero) override;
+    void OnChanged() override;
+
+private:
+    void ShowDeckList(bool bShown) { SetShown("Equip/Deck/DeckOn", bShown); }
+    void OnClickDeckSlot(int deck);
+    Task<> OnClickCompose();
+
+    bool m_bChanged = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,148 @@
+#include "features/characters/screens/DeckPage.h"
+
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharCameraProcess.h"
+#include "features/characters/screens/UIPopupCharEquipProcess.h"
+#include "features/characters/screens/UIPopupCharView.h"
+#include "player/PlayerData.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+std::vector<DeckPage*> shownPages; // the last one is on top
+} // namespace
+
+DeckPage* DeckPage::GetOpen()
+{
+    return shownPages.empty() ? nullptr : shownPages.back();
+}
+
+void DeckPage::OnShow()
+{
+    shownPages.push_back(this);
+}
+
+void DeckPage::OnHide()
+{
+    std::erase(shownPages, this);
+}
+
+void DeckPage::OnCreate()
+{
+    for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
+        const std::string path = fmt::format("Equip/Point/UIPopupCharPointItem ({})", slot + 1);
+        SceneObject& place = Find(path);
+        m_points[static_cast<size_t>(slot)] = {&place, &FindChild(place, "BgOn"), &FindChild(place, "BgOff")};
+        Bind(path, &DeckPage::OnClickPoint, slot);
+    }
+    m_figures.Create(Find("Equip/Char/Char"));
+    m_crown = &Find("Equip/ImgCamera");
+    m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupCharItem", {.columns = 5, .pitch = 250, .margin = 20});
+    Bind("Equip/btnCamera", &DeckPage::OnClickCamera);
+    Bind("Equip/btnAutoEquip", &DeckPage::OnClickAutoEquip);
+    Bind("Equip/btnUnEquipAll", &DeckPage::OnClickUnEquipAll);
+}
+
+void DeckPage::Refresh(ListScroll scroll)
+{
+    if (scroll == ListScroll::ToStart)
+        SortHeroes();
+    SetText("Equip/TextMember", fmt::format("{}/{}", GetDeck().CountMembers(), GetMemberLimit()));
+    ShowFormation();
+    m_cards.Fill(
+        Player().Characters().GetCharacters(),
+        [this](UIPopupCharItem& card, const OwnedCharacter* hero) { ShowHero(card, *hero); }, scroll);
+}
+
+void DeckPage::ShowFormation()
+{
+    const Deck& deck = GetDeck();
+    const auto* placing = Opened<UIPopupCharEquipProcess>();
+    // A full party only takes somebody in place of a member.
+    const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
+    const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
+    for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
+        const int charId = deck.GetSlots()[static_cast<size_t>(slot)];
+        const OwnedCharacter* member = charId > 0 ? Player().Characters().GetCharacter(charId) : nullptr;
+        m_figures.Show(slot, member ? member->GetModelName() : "");
+        const Point& point = m_points[static_cast<size_t>(slot)];
+        const bool bLit = bRoom || (bChoosing && member);
+        point.on->SetActive(bLit);
+        point.off->SetActive(!bLit);
+        if (member && charId == deck.GetMainChar())
+            m_crown->SetPosition(point.place->GetPosition());
+    }
+}
+
+void DeckPage::Sort()
+{
+    SortHeroes();
+    Refresh();
+}
+
+// --- changes ---
+
+void DeckPage::OnClickPoint(int slot)
+{
+    const int charId = GetDeck().GetSlots()[static_cast<size_t>(slot)];
+    if (auto* placing = Opened<UIPopupCharEquipProcess>())
+        return Place(placing->GetHero(), slot);
+    if (charId <= 0)
+        return;
+    if (auto* choosing = Opened<UIPopupCharCameraProcess>()) {
+        GetDeck().SetMainChar(charId);
+        OnChanged();
+        choosing->OnClickEsc();
+    } else {
+        Open<UIPopupCharView>(*Player().Characters().GetCharacter(charId));
+    }
+}
+
+void DeckPage::Place(const OwnedCharacter& hero, int slot)
+{
+    Deck& deck = GetDeck();
+    const bool bJoins = !deck.Contains(hero.GetId()) && deck.GetSlots()[static_cast<size_t>(slot)] <= 0;
+    if (bJoins && deck.CountMembers() >= GetMemberLimit())
+        return ShowMessage(TextId::PartyFull);
+    deck.Place(slot, hero.GetId(), Player().Characters());
+    if (bJoins)
+        OnJoined(hero);
+    OnChanged();
+    SoundService::Instance().PlaySound(SoundId::UI_EQUIP);
+    SortHeroes();
+    Opened<UIPopupCharEquipProcess>()->OnClickEsc();
+}
+
+void DeckPage::SendHome(const OwnedCharacter& hero)
+{
+    GetDeck().Remove(hero.GetId(), Player().Characters());
+    OnChanged();
+}
+
+void DeckPage::OnClickCamera()
+{
+    if (!Opened<UIPopupCharEquipProcess>())
+        Open<UIPopupCharCameraProcess>();
+}
+
+void DeckPage::OnClickAutoEquip()
+{
+    AutoFill();
+    OnChanged();
+    Refresh();
+}
+
+void DeckPage::OnClickUnEquipAll()
+{
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskSendAllHome), [this] {
+        GetDeck().ClearExceptMain();
+        OnChanged();
+        Sort();
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+#include "features/characters/screens/PartyFigures.h"
+
+#include "ui/pieces/ModelSlot.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace lantern {
+
+namespace {
+constexpr float FigureScale = 0.85f;
+} // namespace
+
+void PartyFigures::Create(SceneObject& place)
+{
+    // Those in front hide those behind them.
+    const auto& positions = GameConstants::DeckViewPositions;
+    std::array<size_t, GameConstants::DeckSlotCount> order;
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::sort(order, std::greater(), [&](size_t slot) { return std::pair(positions[slot].y, slot); });
+    for (const size_t slot : order) {
+        SceneObject& figure = place.AddChild(std::to_string(slot));
+        figure.SetPosition(positions[slot]);
+        figure.SetScale(FigureScale);
+        m_places[slot] = &figure;
+    }
+}
+
+void PartyFigures::Show(int slot, const std::string& model)
+{
+    ShowModel(*m_places.at(static_cast<size_t>(slot)), model);
+}
+
+} // namespace lantern

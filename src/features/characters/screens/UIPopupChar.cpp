@@ -1,0 +1,59 @@
+#include "features/characters/screens/UIPopupChar.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/CharPartyPage.h"
+#include "features/pets/PetCollection.h"
+#include "player/PlayerData.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupChar);
+
+namespace {
+
+enum Page
+{
+    Party,
+    Pets,
+    Collection
+};
+
+constexpr std::array Pages = {
+    PageRow{.make = MakePage<CharPartyPage>, .hasNews = [] { return Player().Characters().CanTranscendAny(); }},
+    PageRow{.stage = GameConstants::PetUnlockStage, .hasNews = [] { return Player().Pets().CanTranscendAny(); }},
+    PageRow{.hasNews = [] { return Player().Characters().HasAnyCollectionReward(); }},
+};
+
+} // namespace
+
+void UIPopupChar::OnCreate()
+{
+    CreatePages({.page = "MainTab{}", .button = "TabMain/Tab{}"}, Pages);
+}
+
+void UIPopupChar::Reset()
+{
+    OpenPage(Party);
+}
+
+void UIPopupChar::ShowFrame(int page)
+{
+    const double power = BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetPower();
+    SetShown("Power", page != Collection);
+    SetText("Power/TextAtk",
+            fmt::format("<color=cyan>{}</color> {}", GetText(TextId::PartyPower), GameUtil::FormatBigNumber(power)));
+}
+
+void UIPopupChar::OnClickEsc()
+{
+    TabbedScreen::OnClickEsc();
+    if (auto* party = Find("MainTab1").GetComponent<CharPartyPage>())
+        party->SaveChanges();
+}
+
+} // namespace lantern

@@ -1,0 +1,19 @@
+// The heroes' screen: the party, the pets, and what one gets for a growing collection.
+#pragma once
+
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class UIPopupChar : public TabbedScreen
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    void OnClickEsc() override;
+
+protected:
+    void ShowFrame(int page) override;
+};
+
+} // namespace lantern

@@ -1,0 +1,24 @@
+// Asks where in the party a hero is to stand. The places can be tapped on the screen below, which looks here for who
+// waits (DeckPage).
+#pragma once
+
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class OwnedCharacter;
+
+class UIPopupCharEquipProcess : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const OwnedCharacter& hero);
+    void OnClickEsc() override; // nobody waits any more
+
+    const OwnedCharacter& GetHero() const { return *m_hero; }
+
+private:
+    const OwnedCharacter* m_hero = nullptr;
+};
+
+} // namespace lantern

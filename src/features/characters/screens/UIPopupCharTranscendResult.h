@@ -1,0 +1,30 @@
+// A hero has ascended: what it was before, and what it is now.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class OwnedCharacter;
+class UIPopupCharItem;
+
+class UIPopupCharTranscendResultItem : public View
+{
+public:
+    void Reset(const OwnedCharacter& hero, StatType stat) const;
+};
+
+class UIPopupCharTranscendResult : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const OwnedCharacter& hero);
+
+private:
+    UIPopupCharItem* m_card = nullptr;
+    RowList<UIPopupCharTranscendResultItem> m_stats;
+};
+
+} // namespace lantern

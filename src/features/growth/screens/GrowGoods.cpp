@@ -1,0 +1,32 @@
+#include "features/growth/screens/GrowGoods.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "core/GoodsInfo.h"
+#include "features/growth/GrowStatData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+
+#include <cmath>
+
+namespace lantern {
+
+double GetGrowGoods(GoodsType goods)
+{
+    return goods == GoodsType::NONE ? static_cast<double>(Player().GrowStats().GetLevelPointRemain())
+                                    : Player().Profile().GetGoods(goods);
+}
+
+std::string_view GetGrowGoodsIcon(GoodsType goods)
+{
+    return goods == GoodsType::NONE ? GameConstants::IconStatGrow : GameUtil::GetGoodsIconName(goods);
+}
+
+std::string FormatGrowGoods(GoodsType goods, double amount)
+{
+    if (goods == GoodsType::GOLD || goods == GoodsType::EXP_FIGURE)
+        return GameUtil::FormatBigNumber(amount);
+    return GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(amount)));
+}
+
+} // namespace lantern

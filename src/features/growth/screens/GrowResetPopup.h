@@ -1,0 +1,43 @@
+// All tracks of a growth page back to level 0, for what they have cost.
+#pragma once
+
+#include "core/TextId.h"
+#include "player/shared/GrowStatTable.h"
+#include "ui/pieces/ResetPopup.h"
+
+namespace lantern {
+
+class GrowResetPopup : public ResetPopup
+{
+public:
+    GrowResetPopup(GrowTabType tab, TextId question) : m_eTab(tab), m_question(question) {}
+
+    void Reset() const;
+
+protected:
+    UpgradeResult DoReset() override;
+    UserParts GetChangedParts() const override { return UserPart::GROW; }
+    void OnDone() override;
+
+private:
+    const GrowTabType m_eTab;
+    const TextId m_question;
+};
+
+class UIPopupGrowWorldBossReset : public GrowResetPopup
+{
+public:
+    UIPopupGrowWorldBossReset() : GrowResetPopup(GrowTabType::WORLDBOSS, TextId::AskResetWorldBossGrowth) {}
+};
+class UIPopupGrowTotemReset : public GrowResetPopup
+{
+public:
+    UIPopupGrowTotemReset() : GrowResetPopup(GrowTabType::TOTEM, TextId::AskResetGrowth) {}
+};
+class UIPopupGrowEmblemReset : public GrowResetPopup
+{
+public:
+    UIPopupGrowEmblemReset() : GrowResetPopup(GrowTabType::EMBLEM, TextId::AskResetGrowth) {}
+};
+
+} // namespace lantern

@@ -1,0 +1,86 @@
+#include "features/growth/screens/UIPopupGrow.h"
+
+#include "core/GameConstants.h"
+#include "features/characters/FigureCollection.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/growth/BossRaidDiceRoll.h"
+#include "features/growth/RelicCollection.h"
+#include "features/growth/screens/GrowGoods.h"
+#include "features/growth/screens/GrowStatPage.h"
+#include "player/PlayerData.h"
+#include "ui/MainScreen.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGrow);
+
+namespace {
+
+using enum GrowTabType;
+
+constexpr EnumArray<GrowTabType, PageRow> Pages{{
+    PageRow{.make = MakePage<GrowStatPage, ENCHANT>},
+    PageRow{.make = MakePage<GrowStatPage, LEVEL>},
+    PageRow{.make = MakePage<GrowStatPage, WORLDBOSS>},
+    PageRow{.stage = GameConstants::TrainingUnlockStage, .hasNews = [] { return Player().Training().CanTrain(); }},
+    PageRow{.stage = GameConstants::RelicUnlockStage, .hasNews = [] { return Player().Relics().CanLevelUpAny(); }},
+    PageRow{.make = MakePage<GrowStatPage, TOTEM>, .stage = GameConstants::TotemUnlockStage},
+    PageRow{.stage = GameConstants::FigureUnlockStage,
+            .hasNews = [] { return Player().Figures().HasEnoughCardsNoti(); }},
+    PageRow{.make = MakePage<GrowStatPage, EMBLEM>, .stage = GameConstants::GuildUnlockStage},
+    PageRow{.make = MakePage<GrowStatPage, SEAL>, .stage = GameConstants::GuildUnlockStage},
+    PageRow{.stage = GameConstants::BossRaidUnlockStage, .hasNews = [] { return Player().BossRaidDice().CanRoll(); }},
+}};
+
+// Shown above the page; none for relics, which are their own price.
+constexpr EnumArray<GrowTabType, std::optional<GoodsType>> PageGoods{
+    {GoodsType::GOLD, GoodsType::NONE, GoodsType::WORLDBOSS_STONE, GoodsType::TRAINING, std::nullopt, GoodsType::TOTEM,
+     GoodsType::EXP_FIGURE, GoodsType::GUILD_EMBLEM, GoodsType::GUILD_SEAL, GoodsType::BOSS_RAID_COIN}};
+
+} // namespace
+
+void UIPopupGrow::OnCreate()
+{
+    CreatePages({.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"}, Pages);
+}
+
+void UIPopupGrow::Reset()
+{
+    OpenPage(ToInt(ENCHANT));
+}
+
+void UIPopupGrow::ShowLobbyControls(bool bShown)
+{
+    if (MainScreen* lobby = UIManager::Instance().GetLobby())
+        lobby->ShowControls(bShown);
+}
+
+// --- the goods above the page ---
+
+void UIPopupGrow::ShowFrame(int page)
+{
+    const auto goods = PageGoods[static_cast<GrowTabType>(page)];
+    SetShown("Goods", goods.has_value());
+    if (!goods)
+        return;
+    Find<Image>("Goods/Icon").SetSprite(GetSprite(GetGrowGoodsIcon(*goods)));
+    ShowGoods(*goods);
+}
+
+void UIPopupGrow::ShowGoods(GoodsType goods)
+{
+    m_held = GetGrowGoods(goods);
+    SetText("Goods/Text", FormatGrowGoods(goods, m_held));
+}
+
+void UIPopupGrow::OnUpdate()
+{
+    const auto goods = PageGoods[static_cast<GrowTabType>(GetPageIndex())];
+    if (goods && GetGrowGoods(*goods) != m_held)
+        ShowGoods(*goods);
+}
+
+} // namespace lantern

@@ -1,0 +1,30 @@
+// The growth screen: everything that makes the whole party stronger. It leaves the upper half to the battle, so that
+// one sees what it does.
+#pragma once
+
+#include "core/GoodsTypes.h"
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class UIPopupGrow : public TabbedScreen
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+    void OnShow() override { ShowLobbyControls(false); }
+    void OnHide() override { ShowLobbyControls(true); }
+    void OnUpdate() override;
+
+protected:
+    void ShowFrame(int page) override;
+
+private:
+    static void ShowLobbyControls(bool bShown);
+    void ShowGoods(GoodsType goods);
+
+    double m_held = 0; // as it is shown
+};
+
+} // namespace lantern

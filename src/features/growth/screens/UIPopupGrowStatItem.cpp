@@ -1,0 +1,73 @@
+#include "features/growth/screens/UIPopupGrowStatItem.h"
+
+#include "core/GameConstants.h"
+#include "engine/motion/Tween.h"
+#include "features/growth/GrowStatData.h"
+#include "features/growth/screens/GrowGoods.h"
+#include "player/PlayerData.h"
+#include "tables/StatNames.h"
+#include "tables/TableManager.h"
+#include "ui/SpriteAtlasCache.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr HoldButton::Timing HoldTiming{.delay = 0.2};
+
+// Levels of the LEVEL tab begin anew with each tier.
+std::int64_t GetShownLevel(const GrowStatData& growth, GrowStatType stat)
+{
+    const std::int64_t level = growth.GetStatLevel(stat);
+    if (GrowStatData::GetGrowTab(stat) != GrowTabType::LEVEL)
+        return level;
+    return growth.IsFinished(stat) ? GameConstants::LevelStatCapStep : level % GameConstants::LevelStatCapStep;
+}
+
+} // namespace
+
+void UIPopupGrowStatItem::OnCreate()
+{
+    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button->SetStep(HoldTiming, [this] { m_levelUp(); });
+    m_flash = &Find("Item/Ef").AddComponent<LevelUpFlash>();
+}
+
+void UIPopupGrowStatItem::Reset(GrowStatType stat, std::function<void()> levelUp)
+{
+    m_eStat = stat;
+    m_levelUp = std::move(levelUp);
+    const GrowStatRow& row = GetGrowStatRow(stat);
+    Find<Image>("Item/Icon").SetSprite(GetSprite(GameUtil::GetGrowStatIconName(stat)));
+    SetText("Desc/Name", GetText(row.nameText));
+    SetShown("Desc/LevelMax", row.levelMax != GrowStatRow::NoMaximum);
+    SetText("Desc/LevelMax", fmt::format("MaxLv.{}", row.levelMax));
+    Find<Image>("LevelUp/Icon").SetSprite(GetSprite(GetGrowGoodsIcon(GetGrowTabRow(row.tab).goods)));
+    Refresh();
+}
+
+void UIPopupGrowStatItem::Refresh() const
+{
+    const GrowStatData& growth = Player().GrowStats();
+    const bool bFinished = growth.IsFinished(m_eStat);
+    const bool bOpen = growth.IsOpen(m_eStat);
+    SetText("Desc/Value", fmt::format("+{:.15g}%", growth.GetStatBonus(m_eStat)));
+    SetText("Desc/Level", fmt::format("Lv.{}", GetShownLevel(growth, m_eStat)));
+    const GoodsType goods = GetGrowTabRow(GrowStatData::GetGrowTab(m_eStat)).goods;
+    SetText("LevelUp/Text", FormatGrowGoods(goods, growth.GetLevelUpCost(m_eStat)));
+    SetShown("LevelUp/Dimmed", !growth.CanLevelUp(m_eStat));
+    SetShown("Dimmed", bFinished || !bOpen);
+    SetText("Dimmed/Text", GetText(bFinished ? TextId::StatAtMaximum : TextId::FillOtherStatsFirst));
+}
+
+void UIPopupGrowStatItem::ShowPointIndexEf() const
+{
+    constexpr float Seconds = 0.2f;
+    auto& fade = Find<Image>("Fade");
+    fade.GetObject().SetActive(true);
+    Tween::Value(fade.GetObject(), Seconds, 0, Seconds, Ease::Linear, [&fade](float rest) { fade.SetAlpha(rest * 8); });
+}
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+// A track of growth: what it gives, its level, and the button that buys more of it.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "ui/pieces/HoldButton.h"
+#include "ui/pieces/LevelUpFlash.h"
+#include "ui/View.h"
+
+#include <functional>
+
+namespace lantern {
+
+class UIPopupGrowStatItem : public View
+{
+public:
+    // `levelUp` is called for each step that is bought by holding the button.
+    void Reset(GrowStatType stat, std::function<void()> levelUp);
+    void Refresh() const;
+
+    GrowStatType GetStatType() const { return m_eStat; }
+    void ShowLevelUpEf() const { m_flash->Show(); }
+    void ShowPointIndexEf() const; // its maximum has risen
+    void EndHold() const { m_button->Cancel(); }
+
+    void OnCreate() override;
+
+private:
+    GrowStatType m_eStat = GrowStatType::NONE;
+    HoldButton* m_button = nullptr;
+    LevelUpFlash* m_flash = nullptr;
+    std::function<void()> m_levelUp;
+};
+
+} // namespace lantern

@@ -14,6 +14,7 @@ public:
 private:
     Ref<const SceneObject> m_target;
     double m_time = 0; // that it still shows
+    bool m_bTouched = false;
 };
 
 } // namespace lantern

@@ -12,6 +12,7 @@ LANTERN_SCREEN(UIPopupBuyComplete);
 namespace {
 
 constexpr int Columns = 4;
+constexpr float ColumnWidth = 250;
 constexpr float RowHeight = 200;
 constexpr float LongestView = 770;
 
@@ -26,8 +27,11 @@ void UIPopupBuyComplete::OnCreate()
 void UIPopupBuyComplete::Reset(const RewardList& rewards)
 {
     SoundService::Instance().PlaySound(SoundId::UI_REWARD);
-    const auto rows = static_cast<float>((std::max<size_t>(rewards.size(), 1) + Columns - 1) / Columns);
-    Find("Scroll View").SetSizeDelta({1000, std::min(LongestView, rows * RowHeight + 20)});
+    const int count = std::max(static_cast<int>(rewards.size()), 1);
+    const auto rows = static_cast<float>((count + Columns - 1) / Columns);
+    SceneObject& view = Find("Scroll View");
+    view.SetSizeDelta({1000, std::min(LongestView, rows * RowHeight + 20)});
+    view.SetX(static_cast<float>(std::max(0, Columns - count)) * ColumnWidth / 2); // few stand in the middle
     m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
 }
 

@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/SkillCast.h"
+#include "cloud/CloudStoreService.h"
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
@@ -359,8 +360,8 @@ Task<> UILobby::OnClickGuild()
         co_return;
     }
     player.Story().AddProgress(StoryProgressType::GUILD, 1);
-    co_await player.Host().LoadGuildAsync();
-    OpenScreen(player.Guild().IsInGuild() ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
+    const bool bMember = co_await Cloud().Guild().VisitAsync();
+    OpenScreen(bMember ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
 }
 
 void UILobby::RefreshDeck()

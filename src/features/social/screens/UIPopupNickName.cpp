@@ -66,8 +66,9 @@ Letters ReadLetters(const std::string& name)
     return letters;
 }
 
-// What is wrong with a name; nothing when it may be taken.
-std::optional<TextId> FindFault(const std::string& name)
+} // namespace
+
+std::optional<TextId> FindNickNameFault(const std::string& name)
 {
     const Letters letters = ReadLetters(name);
     if (letters.units < Shortest || letters.units > Longest)
@@ -83,8 +84,6 @@ std::optional<TextId> FindFault(const std::string& name)
         return TextId::NicknameTaken;
     return std::nullopt;
 }
-
-} // namespace
 
 void UIPopupNickName::OnCreate()
 {
@@ -106,7 +105,7 @@ void UIPopupNickName::OnClickInputOK()
     if (Player().Profile().GetGoods(GoodsType::MILEAGE) < mileage)
         return ui.ShowPopupOK(GetText(TextId::NotEnough));
     const std::string name = m_input->GetText();
-    if (const auto fault = FindFault(name))
+    if (const auto fault = FindNickNameFault(name))
         return ui.ShowPopupOK(GetText(*fault));
     ui.ShowPopupYesNo(GetText(mileage > 0 ? TextId::AskChangeNickname : TextId::AskSetFirstNickname),
                       [this, name, mileage] { SaveAsync(name, mileage); });

@@ -2,13 +2,18 @@
 #pragma once
 
 #include "engine/async/Task.h"
+#include "tables/TableManager.h"
 #include "ui/UIPopupBase.h"
 
+#include <optional>
 #include <string>
 
 namespace lantern {
 
 class InputField;
+
+// What is wrong with a name; nothing when the player may take it.
+std::optional<TextId> FindNickNameFault(const std::string& name);
 
 class UIPopupNickName : public UIPopupBase
 {

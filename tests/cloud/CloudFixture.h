@@ -15,6 +15,7 @@
 #include "player/shared/DocumentFields.h"
 #include "tables/TableManager.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 #include <memory>
 #include <string>
@@ -74,14 +75,14 @@ public:
         return AccessRules::CheckWrite(request, changes);
     }
 
-    mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
-
-private:
     void CountDown() const
     {
         if (callsUntilFault > 0 && --callsUntilFault == 0)
-            throw StoreError("the disk is on fire");
+            fail();
     }
+
+    mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
+    std::function<void()> fail = [] { throw StoreError("the disk is on fire"); };
 };
 
 // One game: a process of its own, as far as the world can tell.

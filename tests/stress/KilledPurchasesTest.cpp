@@ -1,0 +1,147 @@
+// A game is killed at each step of a purchase in turn. Whoever has paid finds his goods at the next sign-in: once, with
+// one receipt.
+#include "../cloud/CloudFixture.h"
+#include "engine/documents/Sqlite.h"
+#include "engine/services/PracticeStore.h"
+#include "features/shop/screens/PurchaseManager.h"
+#include "Stress.h"
+
+#include <algorithm>
+#include <csignal>
+#include <cstdio>
+
+namespace lantern {
+namespace {
+
+constexpr int Product = 50102; // no limit, one reward
+constexpr auto StoreFile = "store.db";
+
+Task<PracticeStore::Answer> Pay(std::string)
+{
+    co_return PracticeStore::Answer::Buy;
+}
+
+// Each look at the world is a step, and so is what the store does before and after it.
+class SteppingStore : public PracticeStore
+{
+public:
+    SteppingStore(const std::filesystem::path& folder, const FaultyRules& steps)
+        : PracticeStore(folder / StoreFile, Pay),
+          m_steps(steps)
+    {
+    }
+    Task<StoreResult> Buy(std::string productId) override
+    {
+        m_steps.CountDown();
+        const StoreResult result = co_await PracticeStore::Buy(std::move(productId));
+        m_steps.CountDown();
+        co_return result;
+    }
+    void Confirm(const std::string& transactionId) override
+    {
+        m_steps.CountDown();
+        PracticeStore::Confirm(transactionId);
+        m_steps.CountDown();
+        ++confirmed;
+    }
+
+    std::size_t confirmed = 0;
+
+private:
+    const FaultyRules& m_steps;
+};
+
+struct Shop
+{
+    explicit Shop(const std::filesystem::path& folder) : game(folder, "ann")
+    {
+        auto made = std::make_unique<SteppingStore>(folder, *game.rules);
+        store = made.get();
+        purchases.emplace(game.cloud, std::move(made));
+        EXPECT_TRUE(game.SignIn());
+    }
+    ~Shop() { game.cloud.Reset(); } // its flows end before the manager goes
+
+    void WaitFor(std::size_t confirmations) const
+    {
+        EXPECT_TRUE(RunFramesUntil([&] { return store->confirmed >= confirmations; }));
+    }
+
+    Game game;
+    SteppingStore* store = nullptr;
+    std::optional<PurchaseManager> purchases;
+};
+
+// The game that gets killed.
+void Buy(std::span<const std::string> arguments)
+{
+    Tables().Load(LanguageType::ENG);
+    Shop shop(arguments[0]);
+    shop.purchases->Init();
+    shop.game.rules->fail = [] { std::raise(SIGKILL); };
+    shop.game.rules->callsUntilFault = std::stoi(arguments[1]);
+    shop.purchases->Buy(Product, false);
+    shop.WaitFor(1);
+    std::puts("bought");
+    std::fflush(stdout);
+}
+const bool g_added = AddStressProcess("buy", Buy);
+
+std::vector<std::string> FindPaid(const std::filesystem::path& folder)
+{
+    std::vector<std::string> paid;
+    if (!std::filesystem::exists(folder / StoreFile))
+        return paid;
+    Sqlite store(folder / StoreFile);
+    for (SqliteRows rows = store.Select("SELECT id FROM purchase"); rows.Next();)
+        paid.emplace_back(rows.GetText(0));
+    return paid;
+}
+
+// Signs in as after any end of the game, and compares what the player has with what he has paid for.
+void Check(const std::filesystem::path& folder, int step)
+{
+    const std::vector<std::string> paid = FindPaid(folder);
+    Shop shop(folder);
+    shop.purchases->Init();
+    shop.WaitFor(paid.size());
+    EXPECT_TRUE(FindPaid(folder).empty()) << "still unconfirmed after step " << step;
+
+    Document receipts;
+    DocumentDatabase(GetWorldFile(), MakeGameWorld()).Read([&](DocumentReader& documents) {
+        receipts = documents.Get(shop.game.cloud.GetUserDocument("ReceiptID")).data;
+    });
+    for (const std::string& transaction : paid)
+        EXPECT_TRUE(receipts.Has(transaction)) << "paid for nothing, step " << step;
+    const auto purchases = std::ranges::count_if(
+        receipts, [](const Document::Field& field) { return field.value.As<Document>() != nullptr; });
+    const ShopProductRow& product = *Tables().GetShopProduct(Product);
+    const PlayerProfile& profile = shop.game.player.Profile();
+    EXPECT_EQ(profile.GetGoods(GoodsType::CRYSTAL), purchases * product.GetRewards().front().GetMaxCount())
+        << "step " << step;
+    EXPECT_EQ(profile.GetGoods(GoodsType::MILEAGE), purchases * product.GetMileage());
+    EXPECT_EQ(profile.GetUseCash(), purchases * product.GetBuyPrice());
+}
+
+TEST(KilledPurchases, AreGrantedOnce)
+{
+    Tables().Load(LanguageType::ENG);
+    const int rounds = std::max(GetStressOptions().count, 1);
+    int kills = 0;
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        const TestFolder folder;
+        bool isBought = false;
+        for (int step = 1; !isBought && !HasFailure(); ++step) {
+            RunningProcess game("buy", {folder.path.string(), std::to_string(step)});
+            isBought = game.ReadLine() == "bought";
+            game.Kill();
+            kills += !isBought;
+            Check(folder.path, step);
+        }
+    }
+    EXPECT_GE(kills, 6 * rounds) << "a purchase has more steps";
+    std::printf("%d games killed while they sold something\n", kills);
+}
+
+} // namespace
+} // namespace lantern

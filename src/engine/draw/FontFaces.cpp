@@ -49,6 +49,14 @@ FontFaces::FontFaces() : m_faces(std::size(Fonts))
     SetOrder({});
 }
 
+FontFaces::~FontFaces()
+{
+    for (const Entry& entry : m_faces) {
+        hb_font_destroy(entry.face.shapes);
+        FT_Done_Face(entry.face.outlines);
+    }
+}
+
 void FontFaces::SetOrder(std::span<const std::string> families)
 {
     m_order.clear();

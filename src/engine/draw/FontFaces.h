@@ -17,6 +17,7 @@ class FontFaces
 {
 public:
     static FontFaces& Get();
+    ~FontFaces();
 
     // Family names, first match first: the languages that share Han letters draw them differently.
     void SetOrder(std::span<const std::string> families);

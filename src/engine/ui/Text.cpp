@@ -64,7 +64,8 @@ const TextLayout& Text::GetLayout() const
         style.size = std::max(Smallest, std::floor(style.size * room.x / m_layout.size.x));
         m_layout = LayoutText(m_text, style);
     }
-    while (m_look.wrap && m_look.fit && m_layout.size.y > room.y && style.size > Smallest) {
+    const auto fits = [&] { return m_layout.size.y <= room.y && m_layout.size.x <= room.x; };
+    while (m_look.wrap && m_look.fit && room.y > 0 && !fits() && style.size > Smallest) {
         style.size = std::floor(style.size * 0.95f);
         m_layout = LayoutText(m_text, style);
     }

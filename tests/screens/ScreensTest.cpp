@@ -1,0 +1,136 @@
+// Every screen at once: whether its class and its layout fit together, and its texts into their places, in every
+// language.
+#include "app/GameHost.h"
+#include "battle/PlayerBattleHost.h"
+#include "cloud/CloudStoreService.h"
+#include "core/GameOptions.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+#include "engine/ui/WidgetSources.h"
+#include "player/PlayerFile.h"
+#include "ui/GameManager.h"
+#include "ui/ObjectManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <set>
+#include <string>
+
+namespace lantern {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
+
+// The game with a player who owns nearly everything, without a window.
+class ScreensTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Paths::Get().world = Paths::Get().profile = folder;
+        Scene::Get().GetRoot().SetSizeDelta({1080, 1920});
+        GameManager::Instance().Init(host, battle);
+        late = ReadPlayerFile("late");
+        Player().SetServerType(ServerType::GLO2);
+        LoadPlayer(Player(), late);
+        Player().SetLoaded(true);
+        GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
+    }
+    void TearDown() override
+    {
+        Cloud().Reset();
+        Scene::Get().Clear();
+        fs::remove_all(folder);
+    }
+
+    // Opens every screen that needs nothing to be told, one after the other.
+    template <class Function>
+    void ForEachScreen(Function function)
+    {
+        for (const ScreenClass* screen : GetScreenClasses()) {
+            const auto id = ParseEnum<PopupId>(screen->name);
+            if (!id || !screen->reset)
+                continue;
+            UIManager::Instance().OpenScreen(*id);
+            if (const Ref<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(*id)) {
+                function(popup->GetObject());
+                if (popup)
+                    ObjectManager::Instance().UnLoadObject(&popup->GetObject());
+            }
+        }
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("lanternroad-screens-" + std::to_string(getpid()));
+    GameHost host{Cloud()};
+    PlayerBattleHost battle{Player()};
+    Document late;
+};
+
+TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
+{
+    std::string problems;
+    SetLogSink([&](const std::string& problem) { problems += problem + "\n"; });
+    for (const ScreenClass* screen : GetScreenClasses())
+        for (const char* place : {"Popup", "Common", "Battle"})
+            if (fs::exists(Layouts::Get().GetFolder() / place / fmt::format("{}.xml", screen->name))) {
+                auto* component = ObjectManager::Instance().LoadUI(fmt::format("UI/{}", place), screen->name);
+                ObjectManager::Instance().UnLoadObject(&component->GetObject());
+            }
+    ForEachScreen([](SceneObject&) {});
+    SetLogSink(nullptr);
+    EXPECT_EQ(problems, "");
+}
+
+// Says of each text below the object what is wrong with its place, once.
+void CheckTexts(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
+{
+    if (!object.IsActiveSelf())
+        return;
+    if (const Text* text = object.GetComponent<Text>(); text && !text->GetText().empty()) {
+        const Text::Look& look = text->GetLook();
+        const Vec2 room = object.GetSize();
+        const float share = text->GetFittedSize() / look.style.size;
+        if (share < SmallestShare)
+            faults.insert(fmt::format("{}: {:.0f} % of its size: {}", where, share * 100, text->GetText()));
+        else if (look.wrap && room.y > 0 && text->GetTextHeight() > room.y + look.style.size * 0.4f)
+            faults.insert(fmt::format("{}: {:.0f} high, place for {:.0f}: {}", where, text->GetTextHeight(), room.y,
+                                      text->GetText()));
+    }
+    for (const auto& child : object.GetChildren())
+        CheckTexts(*child, where + "/" + child->GetName(), faults);
+}
+
+TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
+{
+    std::set<std::string> faults;
+    for (const LanguageType language : EnumMembers<LanguageType>()) {
+        GameOptions::Instance().SetLanguage(language);
+        Tables().Load(language);
+        LoadPlayer(Player(), late); // records know rows of the tables
+        ++WidgetSources::Get().language;
+        const std::string name(EnumName(language));
+        SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");
+        place.SetSizeDelta({1080, 1920});
+        for (const auto& file : fs::recursive_directory_iterator(Layouts::Get().GetFolder())) {
+            const fs::path layout = fs::relative(file.path(), Layouts::Get().GetFolder()).replace_extension();
+            if (file.path().extension() != ".xml" || layout == "Styles")
+                continue;
+            CheckTexts(Layouts::Get().Create(layout.string(), place), name + " " + layout.string(), faults);
+        }
+        place.Destroy();
+        ForEachScreen([&](SceneObject& screen) { CheckTexts(screen, name + " " + screen.GetName(), faults); });
+        Scene::Get().EndFrame();
+    }
+    std::string all;
+    for (const std::string& fault : faults)
+        all += fault + "\n";
+    EXPECT_EQ(all, "");
+}
+
+} // namespace
+} // namespace lantern

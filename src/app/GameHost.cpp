@@ -140,8 +140,8 @@ void GameHost::SetStartText()
 void GameHost::EnterLobby()
 {
     BattleModeManager::Get().Reset();
+    BattleModeManager::Get().ReturnToLobby(); // the lobby shows the party at once
     GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
-    BattleModeManager::Get().ReturnToLobby();
 }
 
 void GameHost::OpenStore()

@@ -1,21 +1,12 @@
 // Every screen at once: whether its class and its layout fit together, and its texts into their places, in every
 // language.
-#include "app/GameHost.h"
-#include "battle/PlayerBattleHost.h"
-#include "cloud/CloudStoreService.h"
 #include "core/GameOptions.h"
-#include "engine/device/Clock.h"
 #include "engine/device/Log.h"
-#include "engine/device/Paths.h"
 #include "engine/ui/WidgetSources.h"
-#include "player/PlayerFile.h"
-#include "ui/GameManager.h"
+#include "GameFixture.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
-#include "ui/UIManager.h"
 
-#include <filesystem>
-#include <gtest/gtest.h>
 #include <set>
 #include <string>
 
@@ -26,28 +17,9 @@ namespace fs = std::filesystem;
 
 constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
 
-// The game with a player who owns nearly everything, without a window.
-class ScreensTest : public testing::Test
+class ScreensTest : public GameFixture
 {
 protected:
-    void SetUp() override
-    {
-        Paths::Get().world = Paths::Get().profile = folder;
-        Scene::Get().GetRoot().SetSizeDelta({1080, 1920});
-        GameManager::Instance().Init(host, battle);
-        late = ReadPlayerFile("late");
-        Player().SetServerType(ServerType::GLO2);
-        LoadPlayer(Player(), late);
-        Player().SetLoaded(true);
-        GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
-    }
-    void TearDown() override
-    {
-        Cloud().Reset();
-        Scene::Get().Clear();
-        fs::remove_all(folder);
-    }
-
     // Opens every screen that needs nothing to be told, one after the other.
     template <class Function>
     void ForEachScreen(Function function)
@@ -64,11 +36,6 @@ protected:
             }
         }
     }
-
-    const fs::path folder = fs::temp_directory_path() / ("lanternroad-screens-" + std::to_string(getpid()));
-    GameHost host{Cloud()};
-    PlayerBattleHost battle{Player()};
-    Document late;
 };
 
 TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)

@@ -1,0 +1,41 @@
+#include "app/title/UIPopupAccountDelete.h"
+
+#include "cloud/CloudStoreService.h"
+#include "engine/ui/InputField.h"
+#include "player/PlayerProfile.h"
+#include "ui/GameManager.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SignIn.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupAccountDelete);
+
+void UIPopupAccountDelete::OnCreate()
+{
+    Bind("YesNo/BtnYes", &UIPopupAccountDelete::OnClickYes);
+    Bind("YesNo/BtnNo", &UIPopupAccountDelete::OnClickEsc);
+}
+
+void UIPopupAccountDelete::Reset()
+{
+    Find<InputField>("InputField").SetText("");
+}
+
+void UIPopupAccountDelete::OnClickYes()
+{
+    if (Find<InputField>("InputField").GetText() != Player().Profile().GetNickName())
+        return UIManager::Instance().ShowPopupOK(GetText(TextId::NicknameNotAccepted));
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskDeleteAccount), [this] { DeleteAsync().Forget(); });
+}
+
+// The game closes only when the account has really gone; the next start asks who wants to play.
+Task<> UIPopupAccountDelete::DeleteAsync()
+{
+    co_await Cloud().DeleteUserAsync();
+    SignIn::Instance().SaveLoginType(LoginType::NONE);
+    GameManager::Instance().Quit();
+}
+
+} // namespace lantern

@@ -1,0 +1,20 @@
+// Deleting the account. Only who types the player's own name means it.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupAccountDelete : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+private:
+    void OnClickYes();
+    Task<> DeleteAsync();
+};
+
+} // namespace lantern

@@ -1,0 +1,56 @@
+// The whole game without a window: a world of its own, and a player who owns nearly everything in the lobby.
+#pragma once
+
+#include "app/GameHost.h"
+#include "battle/PlayerBattleHost.h"
+#include "cloud/CloudStoreService.h"
+#include "engine/app/Application.h"
+#include "engine/device/Paths.h"
+#include "player/PlayerFile.h"
+#include "ui/GameManager.h"
+#include "ui/UIManager.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace lantern {
+
+class GameFixture : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Paths::Get().world = Paths::Get().profile = folder;
+        Scene::Get().GetRoot().SetSizeDelta({1080, 1920});
+        GameManager::Instance().Init(host, battle);
+        late = ReadPlayerFile("late");
+        Player().SetServerType(ServerType::GLO2);
+        LoadPlayer(Player(), late);
+        Player().SetLoaded(true);
+        host.EnterLobby();
+    }
+    void TearDown() override
+    {
+        Application::Get().SetCloseHandler(nullptr);
+        Cloud().Reset();
+        Scene::Get().Clear();
+        std::filesystem::remove_all(folder);
+    }
+
+    void Frames(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.1) {
+            Scheduler::Get().WaitForWork();
+            Application::Get().RunFrame(0.1);
+            GameManager::Instance().Tick();
+        }
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lanternroad-game-" + std::to_string(getpid()));
+    GameHost host{Cloud()};
+    PlayerBattleHost battle{Player()};
+    Document late;
+};
+
+} // namespace lantern

@@ -1,0 +1,80 @@
+// How a session ends: after a long absence, by a restart, and by the window's close button.
+#include "core/GameOptions.h"
+#include "engine/device/Clock.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "ui/messages/UIPopupConfirm.h"
+
+namespace lantern {
+namespace {
+
+class GameManagerTest : public GameFixture
+{
+protected:
+    void SignInAsGuest()
+    {
+        const auto enter = []() -> Task<> {
+            const AccountResult account = co_await Cloud().Accounts().SignInAsGuest();
+            co_await Cloud().LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
+        };
+        enter().Forget();
+        Player().SetLoaded(false);
+        for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
+            Frames(0.1);
+        ASSERT_TRUE(Player().IsLoaded());
+    }
+    void LeaveFor(double seconds)
+    {
+        GameManager::Instance().OnPause(true);
+        Clock::Get().Advance(seconds);
+        GameManager::Instance().OnPause(false);
+    }
+};
+
+TEST_F(GameManagerTest, AnAbsenceOfMoreThanAnHourEndsTheGame)
+{
+    LeaveFor(3600);
+    EXPECT_TRUE(Player().IsLoaded());
+    EXPECT_EQ(Opened<UIPopupConfirm>(), nullptr);
+    LeaveFor(3600.5);
+    EXPECT_FALSE(Player().IsLoaded());
+    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+    EXPECT_FALSE(Application::Get().IsQuitting());
+    Opened<UIPopupConfirm>()->OnClickEsc();
+    EXPECT_TRUE(Application::Get().IsQuitting());
+}
+
+TEST_F(GameManagerTest, ARestartLeavesNothingOfTheSession)
+{
+    bool bWentOn = false;
+    const auto wait = [&]() -> Task<> {
+        co_await Delay(1);
+        bWentOn = true;
+    };
+    wait().Forget();
+    UIManager::Instance().ShowBlockNetwork(true, NetworkOpKind::SetUser);
+    GameOptions::Instance().SetSleep(true);
+    GameManager::Instance().RestartWithMessage(NetworkErrorKind::DBSetUser);
+    EXPECT_FALSE(UIManager::Instance().CheckBlockType(NetworkOpKind::SetUser));
+    EXPECT_FALSE(GameOptions::Instance().IsSleep());
+    Opened<UIPopupConfirm>()->OnClickEsc(); // its one button
+    EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
+    Frames(2);
+    EXPECT_FALSE(bWentOn);
+}
+
+TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+    Application::Get().RequestClose();
+    Frames(1);
+    EXPECT_TRUE(Application::Get().IsQuitting());
+
+    Cloud().Reset();
+    SignInAsGuest();
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+}
+
+} // namespace
+} // namespace lantern

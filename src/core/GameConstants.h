@@ -244,7 +244,7 @@ inline constexpr int BreakThroughUnlockStage = 10000;
 inline constexpr int ArenaGlobalUnlockStage = 12000; // and fame
 inline constexpr int BossRaidUnlockStage = 14000;
 
-// --- pages and addresses of this edition; empty where there is none ---
+// --- pages, addresses and services of this edition, from edition.json; empty where there is none ---
 
 inline std::string CommunityUrl;     // for Korean players
 inline std::string CommunityChatUrl; // for all others

@@ -2,7 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/Edition.h"
 #include "core/GameOptions.h"
 #include "core/TimeManager.h"
 #include "engine/app/Application.h"
@@ -42,6 +42,7 @@ GameManager& GameManager::Instance()
 
 void GameManager::Init(CloudHost& host, BattleHost& battle)
 {
+    LoadEdition();
     TimeManager::Instance().Init();
     GameOptions::Instance().Init();
     Tables().Load(GameOptions::Instance().GetLanguage());

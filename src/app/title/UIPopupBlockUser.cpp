@@ -1,10 +1,10 @@
 #include "app/title/UIPopupBlockUser.h"
 
-#include "core/GameConstants.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/GameManager.h"
+#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
@@ -15,7 +15,7 @@ LANTERN_SCREEN(UIPopupBlockUser);
 void UIPopupBlockUser::OnCreate()
 {
     Bind("BtnPID", &UIPopupBlockUser::OnClickPlayerId);
-    Bind("BtnEmail", &UIPopupBlockUser::OnClickMail);
+    Find("BtnEmail").GetOrAddComponent<Button>().SetOnClick(&CopySupportMail);
     Bind("BtnOK", &UIPopupBlockUser::OnClickOk);
 }
 
@@ -28,12 +28,6 @@ void UIPopupBlockUser::OnClickPlayerId()
 {
     SetClipboard(Player().Profile().GetUserId());
     ShowMessage(TextId::PlayerIdCopied, 0.6);
-}
-
-void UIPopupBlockUser::OnClickMail()
-{
-    SetClipboard(GameConstants::SupportMail);
-    ShowMessage(TextId::SupportMailCopied, 0.6);
 }
 
 void UIPopupBlockUser::OnClickOk()

@@ -14,7 +14,6 @@ public:
 
 private:
     void OnClickPlayerId();
-    void OnClickMail();
     void OnClickOk();
 };
 

@@ -1,40 +1,26 @@
 #include "app/title/UIPopupServerMaintenance.h"
 
-#include "core/GameConstants.h"
 #include "core/GameOptions.h"
-#include "engine/device/Device.h"
 #include "ui/GameManager.h"
+#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {
 
 LANTERN_SCREEN(UIPopupServerMaintenance);
 
-namespace {
-
-bool IsKorean()
-{
-    return GameOptions::Instance().GetLanguage() == LanguageType::KOR;
-}
-
-} // namespace
-
 void UIPopupServerMaintenance::OnCreate()
 {
-    Bind("BtnNaver", &UIPopupServerMaintenance::OnClickCommunity);
-    Bind("BtnDiscord", &UIPopupServerMaintenance::OnClickCommunity);
+    for (const char* button : {"BtnNaver", "BtnDiscord"})
+        Find(button).GetOrAddComponent<Button>().SetOnClick(&OpenCommunity);
     Bind("BtnOK", &UIPopupServerMaintenance::OnClickOk);
 }
 
 void UIPopupServerMaintenance::Reset()
 {
-    SetShown("BtnNaver", IsKorean());
-    SetShown("BtnDiscord", !IsKorean());
-}
-
-void UIPopupServerMaintenance::OnClickCommunity()
-{
-    OpenLink(IsKorean() ? GameConstants::CommunityUrl : GameConstants::CommunityChatUrl);
+    const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
+    SetShown("BtnNaver", bKorean);
+    SetShown("BtnDiscord", !bKorean);
 }
 
 void UIPopupServerMaintenance::OnClickOk()

@@ -13,7 +13,6 @@ public:
     bool KeyDownEsc() override { return true; }
 
 private:
-    void OnClickCommunity();
     void OnClickOk();
 };
 

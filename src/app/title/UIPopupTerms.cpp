@@ -1,9 +1,8 @@
 #include "app/title/UIPopupTerms.h"
 
-#include "core/GameConstants.h"
 #include "core/GameOptions.h"
-#include "engine/device/Device.h"
 #include "ui/MainScreen.h"
+#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
@@ -13,13 +12,8 @@ LANTERN_SCREEN(UIPopupTerms);
 
 void UIPopupTerms::OnCreate()
 {
-    Bind("BtnTerms", &UIPopupTerms::OnClickTerms);
+    Find("BtnTerms").GetOrAddComponent<Button>().SetOnClick(&OpenTerms);
     Bind("BtnOK", &UIPopupTerms::OnClickOk);
-}
-
-void UIPopupTerms::OnClickTerms()
-{
-    OpenLink(GameConstants::TermsUrl);
 }
 
 void UIPopupTerms::OnClickOk()

@@ -12,7 +12,6 @@ public:
     bool KeyDownEsc() override { return true; }
 
 private:
-    void OnClickTerms();
     void OnClickOk();
 };
 

@@ -12,6 +12,7 @@
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
 #include "ui/GameManager.h"
+#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SignIn.h"
 #include "ui/UIManager.h"
@@ -91,11 +92,11 @@ void UIPopupOption::OnCreate()
         Find(fmt::format("Tab1/Menu/{}/Btn", name)).GetOrAddComponent<Button>().SetOnClick([screen] {
             UIManager::Instance().OpenScreen(screen);
         });
-    Bind("Tab1/Menu/Community/Btn", &UIPopupOption::OnClickCommunity);
-    Bind("Tab1/Menu/Terms/Btn", &UIPopupOption::OnClickTerms);
+    Find("Tab1/Menu/Community/Btn").GetOrAddComponent<Button>().SetOnClick(&OpenCommunity);
+    Find("Tab1/Menu/Terms/Btn").GetOrAddComponent<Button>().SetOnClick(&OpenTerms);
     Bind("Tab1/Menu/Account/Btn", &UIPopupOption::OnClickAccount);
     Bind("Tab1/Text/TextPID", &UIPopupOption::OnClickPlayerId);
-    Bind("Tab1/BtnEmail", &UIPopupOption::OnClickMail);
+    Find("Tab1/BtnEmail").GetOrAddComponent<Button>().SetOnClick(&CopySupportMail);
     Bind("Tab1/Sound/Battery/Background", &UIPopupOption::ShowTooltip, true);
     Bind("Tab1/BtnSwitchTooltip", &UIPopupOption::ShowTooltip, false);
 }
@@ -131,27 +132,10 @@ void UIPopupOption::ShowTooltip(bool bShown)
     SetShown("Tab1/BtnSwitchTooltip", bShown);
 }
 
-void UIPopupOption::OnClickCommunity()
-{
-    const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
-    OpenLink(bKorean ? GameConstants::CommunityUrl : GameConstants::CommunityChatUrl);
-}
-
-void UIPopupOption::OnClickTerms()
-{
-    OpenLink(GameConstants::TermsUrl);
-}
-
 void UIPopupOption::OnClickPlayerId()
 {
     SetClipboard(Player().Profile().GetUserId());
     ShowMessage(TextId::PlayerIdCopied, 0.6);
-}
-
-void UIPopupOption::OnClickMail()
-{
-    SetClipboard(GameConstants::SupportMail);
-    ShowMessage(TextId::SupportMailCopied, 0.6);
 }
 
 // --- the account ---

@@ -14,11 +14,8 @@ public:
     void OnCreate() override;
 
 private:
-    void OnClickCommunity();
-    void OnClickTerms();
     void OnClickAccount();
     void OnClickPlayerId();
-    void OnClickMail();
     void ShowTooltip(bool bShown);
     Task<> LeaveAccount();
     Task<> LinkAccount();

@@ -185,8 +185,7 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
         if (const TowerCharRow* row = m_player.TowerChar().GetRow()) {
             const int floor = m_player.TowerChar().GetFloor();
             take(*row, floor);
-            const std::vector<int>& heroes = m_player.Characters().GetGradeIds(GameConstants::TopRarity);
-            stage.boss = heroes.at((floor + 7) % heroes.size());
+            stage.boss = m_player.TowerChar().GetBoss(floor);
         }
         break;
     case GUILD_BOSS:

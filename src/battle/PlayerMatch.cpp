@@ -2,6 +2,7 @@
 
 #include "battle/BattleRewards.h"
 #include "battle/BattleTypeInfo.h"
+#include "battle/DungeonRewards.h"
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
@@ -125,66 +126,30 @@ void PlayerMatch::Report(GuideProgressType guide, StoryProgressType story)
         m_player.Story().AddProgress(story, 1);
 }
 
-// The dungeons of the hub: what they pay, a better best result, and a ticket.
 Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
-    const BattleType type = dungeon.type;
-    const double score = result.outcome.score;
-    const auto pay = [&](GoodsType goods, std::int64_t amount) {
-        result.reward = amount;
-        m_player.Profile().AddGoods(goods, static_cast<double>(amount));
-    };
-    const auto perKill = [&] {
-        return ComputeDungeonReward(m_player, type, result.index) * static_cast<std::int64_t>(score);
-    };
-    switch (type) {
-    case GOLD_DUNGEON:
-        pay(GoodsType::GOLD, perKill());
-        break;
-    case EXP_DUNGEON:
-        pay(GoodsType::EXP, perKill());
-        m_player.Profile().SetExp(m_player.Profile().GetExp() + static_cast<double>(result.reward));
-        break;
-    case BREAKTHROUGH_DUNGEON:
-        pay(GoodsType::BREAKTHROUGH, perKill());
-        break;
-    case WORLDBOSS:
-        pay(GoodsType::WORLDBOSS_STONE, ComputeDungeonReward(m_player, type, 0, score));
-        break;
-    case TOTEM_DUNGEON:
-        pay(GoodsType::TOTEM, Tables().GetDungeon(type, result.index).GetRewardCount());
-        break;
-    case IFRIT_DUNGEON:
-        pay(GoodsType::IFRIT, Tables().GetDungeon(type, result.index).GetRewardCount());
-        break;
-    case RELIC_DUNGEON:
-        AddRelicExp(m_player, result.index, 1);
-        break;
-    case ARENA:
-    case ARENA_GLOBAL:
-        result.ratingChange =
-            ApplyArenaRatingChange(m_player, type, result.outcome.bWin, FindOpponent(m_player, type)->GetRating());
-        pay(type == ARENA ? GoodsType::ARENA_STONE : GoodsType::ARENA_GLOBAL_STONE,
-            GetArenaReward(m_player, type, result.outcome.bWin));
-        m_player.Dungeons().SetDoingArena(type != ARENA && m_player.Dungeons().IsDoingArena());
-        m_player.Dungeons().SetDoingArenaGlobal(type != ARENA_GLOBAL && m_player.Dungeons().IsDoingArenaGlobal());
-        break;
-    default:
-        result.items = GrantTreasureReward(m_player, type, result.index, 1);
-        break;
-    }
-    Report(dungeon.guide, dungeon.story);
+    const bool bDuel = GetBattleTypeInfo(dungeon.type).IsDuel();
+    if (bDuel)
+        EndDuel(result);
+    else
+        PayDungeon(m_player, result, 1);
+    co_await BookDungeonAsync(m_player, dungeon, result, 1);
+    if (bDuel)
+        co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
+}
 
-    const bool bArena = GetBattleTypeInfo(type).IsDuel(); // whose value is the rating
-    DungeonProgress& record = m_player.Dungeons().GetDungeonRecord(type);
-    if (!bArena && score > record.GetValue(result.index))
-        record.SetValue(result.index, score);
-    record.SpendTickets(1);
-    m_player.Quests().AddQuestProgress(QuestProgressKind::DUNGEON_PLAY, 1);
-    m_player.Host().RefreshDots();
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
-    if (bArena)
-        co_await m_player.Host().SaveArenaEntryAsync(type);
+void PlayerMatch::EndDuel(BattleResult& result)
+{
+    const BattleType type = result.outcome.type;
+    const bool bWin = result.outcome.bWin;
+    result.ratingChange = ApplyArenaRatingChange(m_player, type, bWin, FindOpponent(m_player, type)->GetRating());
+    result.reward = GetArenaReward(m_player, type, bWin);
+    m_player.Profile().AddGoods(type == ARENA ? GoodsType::ARENA_STONE : GoodsType::ARENA_GLOBAL_STONE,
+                                static_cast<double>(result.reward));
+    if (type == ARENA)
+        m_player.Dungeons().SetDoingArena(false);
+    else
+        m_player.Dungeons().SetDoingArenaGlobal(false);
 }
 
 // Roads that one climbs step by step: each victory opens the next one.

@@ -24,7 +24,8 @@ public:
 
 private:
     void Report(GuideProgressType guide, StoryProgressType story);
-    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result);
+    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // of the list of dungeons
+    void EndDuel(BattleResult& result);
     Task<> EndClimbAsync(BattleResult& result);
     Task<> EndTrackAsync(RewardTrack& track, double score);
     GuildWarMember* FindGuildWarTarget(); // none when another one stands there by now

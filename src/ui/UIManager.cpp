@@ -157,10 +157,16 @@ void UIManager::OpenScreen(PopupId id)
         screenClass->reset(*screen);
 }
 
-void UIManager::ReopenScreen(PopupId id)
+UIPopupBase* UIManager::LoadScreen(PopupId id)
 {
-    if (UIPopupBase* screen = Load(EnumName(id)))
-        screen->Refresh();
+    return FindScreenClass(EnumName(id)) ? Load(EnumName(id)) : nullptr;
+}
+
+void UIManager::CloseScreens()
+{
+    for (const auto& [id, screen] : m_popups)
+        if (id != PopupId::UIPopupDPS && screen && screen->IsOpen())
+            ObjectManager::Instance().UnLoadObject(&screen->GetObject());
 }
 
 void UIManager::RefreshScreen(PopupId id)

@@ -70,7 +70,9 @@ public:
     }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
-    void ReopenScreen(PopupId id);  // as it was left
+    // Shows it as it was left, for who fills it; none when it isn't there yet.
+    UIPopupBase* LoadScreen(PopupId id);
+    void CloseScreens();            // open ones, without the damage meter
     void RefreshScreen(PopupId id); // when it is open
 
     // --- messages ---

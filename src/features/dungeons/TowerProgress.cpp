@@ -1,5 +1,8 @@
 #include "features/dungeons/TowerProgress.h"
 
+#include "core/GameConstants.h"
+#include "features/characters/CharacterCollection.h"
+#include "player/PlayerData.h"
 #include "tables/TableManager.h"
 
 namespace lantern {
@@ -12,6 +15,12 @@ const TowerRow* TowerProgress::GetTowerRow() const
 const TowerCharRow* TowerCharProgress::GetRow() const
 {
     return Tables().GetTowerChar(GetIndex());
+}
+
+int TowerCharProgress::GetBoss(int floor) const
+{
+    const std::vector<int>& heroes = Player().Characters().GetGradeIds(GameConstants::TopRarity);
+    return heroes.at(static_cast<size_t>(floor + 7) % heroes.size());
 }
 
 } // namespace lantern

@@ -22,6 +22,7 @@ public:
     int GetFloor() const { return GetIndex(); }
     void SetFloor(int floor) { SetIndex(floor); }
     const TowerCharRow* GetRow() const; // the next floor; none above the last one
+    int GetBoss(int floor) const;       // the hero who guards it
 };
 
 } // namespace lantern

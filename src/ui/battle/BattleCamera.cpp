@@ -15,6 +15,7 @@ namespace lantern {
 namespace {
 constexpr float Nearness = 0.89f; // the way to the party, and the party's own, are both a little shorter for it
 constexpr float TiltDegrees = 5;
+constexpr float UpperPlace = 5; // up the road
 constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.12f; // seconds for most of the way
@@ -43,6 +44,17 @@ float GetShare(double seconds, float softness)
     return 1 - std::exp(-static_cast<float>(seconds) / softness);
 }
 
+Vec3 FindMiddle(BattleTeam& party)
+{
+    Vec3 sum;
+    float count = 0;
+    for (const BattleUnit& unit : party)
+        if (unit.IsFighting()) {
+            sum += unit.GetPosition();
+            ++count;
+        }
+    return count > 0 ? sum * (1 / count) : sum;
+}
 } // namespace
 
 void BattleCamera::OnCreate()
@@ -58,12 +70,14 @@ void BattleCamera::Follow(BattleModeManager& battle, bool bJump)
     Vec3 place = m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
     if (bTouch)
         place.y += TouchRise;
+    else if (m_bLookingUp)
+        place += FindMiddle(battle.GetTeam(TeamSide::PLAYER)) + Vec3{0, 0, UpperPlace};
     else
         place += battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
     place = place * Nearness;
 
     const double seconds = Clock::Get().GetDelta();
-    m_lean += (FindLean(battle) - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
+    m_lean += ((m_bLookingUp ? 0 : FindLean(battle)) - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
     place.x += m_lean;
 
     SceneObject& object = GetObject();

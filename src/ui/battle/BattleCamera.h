@@ -15,6 +15,7 @@ public:
     void Follow(BattleModeManager& battle, bool bJump);
 
     void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
+    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }   // over the party, for what stands above it
     const CameraView& GetView() const { return m_view; }  // of this frame
 
     void OnCreate() override;
@@ -24,6 +25,7 @@ private:
     CameraView m_view;
     float m_lean = 0; // towards the other side
     bool m_bTilted = false;
+    bool m_bLookingUp = false;
 };
 
 } // namespace lantern

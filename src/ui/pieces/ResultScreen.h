@@ -1,27 +1,43 @@
-// Base of the screens that say how a match ended. They close by themselves after a moment: then the party goes back to
-// the road, and where nothing else is open the dungeons are shown again.
+// How a match ended. Each kind of battle names its screen; a sweep shows the same one. They close by themselves after a
+// moment: then the party goes back to the road, and where nothing else is open the dungeons are shown again.
 //
-//     void UIPopupTowerResult::Reset() { ...; BeginResult(); }
-//     void UIPopupTowerResult::ReturnToDungeon() { Open<UIPopupTowerView>(); }
+//     void UIPopupTowerResult::Show(const BattleResult& result)
+//     {
+//         ShowVictory(result.outcome.bWin);
+//         ...
+//     }
+//     void UIPopupTowerResult::ReturnToDungeon(BattleType) { Open<UIPopupTowerView>(); }
 #pragma once
 
+#include "battle/BattleHost.h"
+#include "core/ScreenTypes.h"
 #include "ui/pieces/TimedScreen.h"
 
 namespace lantern {
 
+// Opens the screen of this kind of battle. One that has none leads straight back.
+void ShowResult(const BattleResult& result, bool bSweep = false);
+
 class ResultScreen : public TimedScreen
 {
 public:
+    void Reset(const BattleResult& result, bool bSweep);
     void OnClickEsc() override;
+    void OnHide() override;
 
 protected:
-    // After a sweep nobody has to go back from anywhere.
-    void BeginResult(bool bSweep = false);
+    virtual void Show(const BattleResult& result) = 0;
+    // Ribbon, light and sound of a victory or a defeat.
+    void ShowVictory(bool bWin) const;
+    void Cheer() const;                  // the party is glad
+    void PlaySound(SoundId sound) const; // not after a sweep
 
-    virtual void ReturnToDungeon() {}             // opens what belongs over the list of dungeons
-    virtual bool IsAuto() const { return false; } // the next match begins by itself, whatever else is open
+    virtual void ReturnToDungeon(BattleType /*type*/) {} // opens what belongs over the list of dungeons
+    virtual bool IsAuto() const { return false; }        // the next match begins by itself, whatever else is open
+    virtual bool IsOver() const { return false; }        // there is nothing left to go back to
 
 private:
+    BattleType m_eType = BattleType::NONE;
     bool m_bSweep = false;
 };
 

@@ -30,6 +30,7 @@
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/pieces/LitButton.h"
+#include "ui/pieces/ResultScreen.h"
 #include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -328,13 +329,9 @@ void UILobby::OnReward(GoodsType goods, double amount)
     m_rewards[goods] += amount;
 }
 
-// A kind of battle whose result nobody shows yet leads straight back.
 void UILobby::OnBattleEnded(const BattleResult& result)
 {
-    const PopupId screen = GetBattleTypeInfo(result.outcome.type).result;
-    OpenScreen(screen);
-    if (!UIManager::Instance().GetOpenPopup(screen))
-        Battle().LeaveBattle();
+    ShowResult(result);
 }
 
 // --- what one presses ---

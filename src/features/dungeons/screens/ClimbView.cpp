@@ -1,0 +1,115 @@
+#include "features/dungeons/screens/ClimbView.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/TowerProgress.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupTowerView);
+LANTERN_SCREEN(UIPopupTowerCharView);
+LANTERN_SCREEN(UIPopupAdventureView);
+
+namespace {
+
+constexpr Colour Bright{1, 1, 1, 1};
+constexpr Colour Dark{0.5f, 0.5f, 0.5f, 1};
+
+bool HasKey()
+{
+    return Player().Profile().GetGoods(GoodsType::GOLDEN_KEY) > 0;
+}
+
+} // namespace
+
+std::string GetFloorName(int index)
+{
+    return fmt::format("{} {}", index + 1, GetText(TextId::FloorSuffix));
+}
+
+void ClimbView::OnCreate()
+{
+    Bind("btnEnter", &ClimbView::OnClickEnter);
+    Find("btnAuto").AddComponent<AutoButton>();
+}
+
+void ClimbView::Reset(int index)
+{
+    m_index = index;
+    const ClimbStage stage = m_climb.findStage(index);
+    SetText("TextStage", GameUtil::Format(GetText(TextId::EnemyStage), stage.enemyStage));
+    for (size_t place = 0; place < 2; ++place) {
+        SceneObject* item = GetObject().Find(fmt::format("Reward/UIGoodsItem{}", place + 1));
+        if (!item)
+            continue;
+        const bool bShown = stage.rewards && place < stage.rewards->size();
+        item->SetActive(bShown);
+        if (bShown)
+            item->GetOrAddComponent<UIGoodsItem>().Reset((*stage.rewards)[place]);
+    }
+    SetShown("btnEnter/Dimmed", !HasKey() || index != m_climb.getNext());
+    Find<AutoButton>("btnAuto").Reset(m_climb.option);
+    ShowStage(index);
+}
+
+void ClimbView::OnClickEnter()
+{
+    if (m_index < m_climb.getNext())
+        return ShowMessage(TextId::AlreadyCleared);
+    if (m_index > m_climb.getNext() || !m_climb.findStage(m_index).rewards)
+        return ShowMessage(TextId::ClearEarlierFirst);
+    if (!HasKey())
+        return ShowMessage(TextId::NoGoldenKeys);
+    EnterBattleAsync(m_climb.type).Forget();
+}
+
+// --- towers ---
+
+void UIPopupTowerView::ShowStage(int index)
+{
+    SetText("TextTitle", GetFloorName(index));
+}
+
+void UIPopupTowerCharView::ShowStage(int index)
+{
+    SetText("TextTitle", GetFloorName(index));
+    const CharacterRow& boss = Tables().GetCharacter(Player().TowerChar().GetBoss(index));
+    Find<Image>("Boss/Bg").SetSprite(GetSprite(boss.GetRarityIconName()));
+    Find<Image>("Boss/Icon").SetSprite(GetSprite(boss.GetIconName()));
+}
+
+// --- adventure ---
+
+void UIPopupAdventureView::OnCreate()
+{
+    ClimbView::OnCreate();
+    for (int slot = 0; slot < GameConstants::AdventureViewSlotCount; ++slot)
+        Find(fmt::format("Scroll View/Viewport/Content/Item ({})", slot + 1))
+            .GetOrAddComponent<Button>()
+            .SetOnClick([this, slot] { Reset(m_chapter * GameConstants::AdventureViewSlotCount + slot); });
+}
+
+void UIPopupAdventureView::ShowStage(int index)
+{
+    constexpr int Slots = GameConstants::AdventureViewSlotCount;
+    m_chapter = index / Slots;
+    SetText("TextTitle", fmt::format("Chapter.{:02}", index % Slots + 1));
+    for (int slot = 0; slot < Slots; ++slot) {
+        const std::string path = fmt::format("Scroll View/Viewport/Content/Item ({})", slot + 1);
+        const int stage = m_chapter * Slots + slot;
+        SetText(path + "/TextName", std::to_string(slot + 1));
+        SetShown(path + "/Clear", stage < m_climb.getNext());
+        SetShown(path + "/Select", stage == index);
+        Find<Image>(path + "/Icon").SetColour(stage == m_climb.getNext() ? Bright : Dark);
+    }
+}
+
+} // namespace lantern

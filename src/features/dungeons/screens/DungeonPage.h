@@ -1,0 +1,15 @@
+// A page of the dungeons' screen. It is made when it is shown for the first time.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class DungeonPage : public View
+{
+public:
+    virtual void Reset(ListScroll scroll) = 0; // shows how things stand
+};
+
+} // namespace lantern

@@ -1,0 +1,31 @@
+// How many tickets to use at once for clearing a dungeon quickly.
+#pragma once
+
+#include "core/GoodsTypes.h"
+#include "ui/UIPopupBase.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+class UIPopupBuyDungeon : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    // `sweep` is called with the number, unless the screen is closed.
+    void Reset(std::string title, GoodsType ticket, std::int64_t tickets, std::function<void(int)> sweep);
+    void OnClickUpDown(int step) { SetCount(m_nCount + step); }
+
+private:
+    void SetCount(int count);
+    void ToggleCheck();
+    void OnClickOk();
+
+    int m_nCount = 1;
+    int m_nCountMax = 1;
+    std::function<void(int)> m_sweep;
+};
+
+} // namespace lantern

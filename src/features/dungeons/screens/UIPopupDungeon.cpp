@@ -1,0 +1,118 @@
+#include "features/dungeons/screens/UIPopupDungeon.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/dungeons/screens/AdventurePage.h"
+#include "features/dungeons/screens/DungeonListPage.h"
+#include "features/dungeons/screens/TowerPage.h"
+#include "features/growth/BossRaidDiceRoll.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DungeonTable.h"
+#include "ui/pieces/StageGate.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+#include <array>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupDungeon);
+
+namespace {
+
+using namespace GameConstants;
+
+// What differs from one page to the next.
+struct PageInfo
+{
+    DungeonPage& (*make)(SceneObject& page) = nullptr;
+    int unlockStage = 0;
+    bool (*hasNews)() = nullptr;
+};
+
+template <class Page>
+DungeonPage& Make(SceneObject& page)
+{
+    return page.AddComponent<Page>();
+}
+
+template <BattleType Type>
+DungeonPage& MakeTower(SceneObject& page)
+{
+    return page.AddComponent<TowerPage>(Type);
+}
+
+constexpr std::array Pages = {
+    PageInfo{Make<DungeonListPage>},
+    PageInfo{Make<AdventurePage>},
+    PageInfo{MakeTower<BattleType::TOWER>},
+    PageInfo{},
+    PageInfo{nullptr, DailyDungeonUnlockStage, [] { return Player().Profile().HasDungeonNotice(); }},
+    PageInfo{nullptr, TrainingUnlockStage, [] { return Player().Training().CanLevelUp(); }},
+    PageInfo{nullptr, AdvancementUnlockStage},
+    PageInfo{MakeTower<BattleType::TOWER_CHAR>, TowerCharUnlockStage},
+    PageInfo{nullptr, BossRaidUnlockStage, [] { return Player().BossRaidDice().HasNotice(); }},
+};
+
+} // namespace
+
+void UIPopupDungeon::OnCreate()
+{
+    m_pages.resize(Pages.size());
+    m_tabs.Create(*this, static_cast<int>(Pages.size()),
+                  {.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"},
+                  [this](int tab) { ShowPage(tab, ListScroll::ToStart); });
+    m_tabs.SetGate([](int tab) {
+        const PageInfo& page = Pages.at(static_cast<size_t>(tab));
+        if (!page.make)
+            ShowMessage(TextId::FeatureMaintenance);
+        return page.make && CheckStage(page.unlockStage);
+    });
+}
+
+void UIPopupDungeon::Reset()
+{
+    Find<ScrollView>("Tab/Scroll View").ScrollTo(0, 0.01f);
+    m_tabs.Select(0);
+}
+
+void UIPopupDungeon::Refresh()
+{
+    ShowPage(m_tabs.GetSelected(), ListScroll::Keep);
+}
+
+void UIPopupDungeon::ShowPage(int tab, ListScroll scroll)
+{
+    const auto place = static_cast<size_t>(tab);
+    if (!m_pages.at(place))
+        m_pages[place] = &Pages[place].make(Find(fmt::format("Tab{}", tab + 1)));
+    m_pages[place]->Reset(scroll);
+    ShowTabs();
+    SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GOLDEN_KEY)));
+    Player().Host().RefreshDots();
+}
+
+void UIPopupDungeon::ShowTabs()
+{
+    for (int tab = 0; tab < m_tabs.GetCount(); ++tab) {
+        const PageInfo& page = Pages.at(static_cast<size_t>(tab));
+        m_tabs.SetLocked(tab, !IsStageReached(page.unlockStage));
+        m_tabs.SetNoti(tab, page.hasNews && page.hasNews());
+    }
+}
+
+BattleType UIPopupDungeon::GetNextDungeonBattleType(BattleType kind, int step)
+{
+    std::vector<BattleType> open;
+    std::ranges::copy_if(DungeonListPage::Kinds, std::back_inserter(open),
+                         [](BattleType type) { return IsStageReached(FindDungeonInfo(type)->unlockStage); });
+    const int count = static_cast<int>(open.size());
+    const int place = static_cast<int>(std::ranges::find(open, kind) - open.begin()) + step;
+    return open.at(static_cast<size_t>(place < 0 ? count - 1 : place >= count ? 0 : place));
+}
+
+} // namespace lantern

@@ -1,0 +1,42 @@
+#include "features/dungeons/screens/UIPopupDungeonItem.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/screens/DungeonTickets.h"
+#include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "player/PlayerData.h"
+#include "player/shared/DungeonTable.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/StageGate.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+void UIPopupDungeonItem::OnCreate()
+{
+    SetOnClick([this] { OnClickItem(); });
+}
+
+void UIPopupDungeonItem::Reset(BattleType kind)
+{
+    m_eKind = kind;
+    const DungeonProgress& record = Player().Dungeons().GetDungeonRecord(kind);
+    const DungeonInfo& info = record.GetInfo();
+    SetText("TextName", GetText(info.nameText));
+    const bool bLocked = !IsStageReached(info.unlockStage);
+    SetShown("Lock", bLocked);
+    SetShown("Ticket", !bLocked);
+    SetText("Lock/Text", GameUtil::Format(GetText(TextId::ReachStageToUnlock), info.unlockStage));
+    Find("Ticket").GetOrAddComponent<DungeonTickets>().Reset(record);
+}
+
+void UIPopupDungeonItem::OnClickItem() const
+{
+    if (BattleModeManager::Get().IsInDungeon())
+        return ShowMessage(TextId::BattleInProgress);
+    if (CheckStage(FindDungeonInfo(m_eKind)->unlockStage))
+        Open<UIPopupDungeonView>(m_eKind);
+}
+
+} // namespace lantern

@@ -1,0 +1,42 @@
+// What the dungeons of the list, the training and the tap hunt brought.
+#pragma once
+
+#include "features/summon/screens/UIPopupSummonItem.h"
+#include "ui/pieces/ResultScreen.h"
+#include "ui/pieces/RowList.h"
+
+namespace lantern {
+
+// An amount of one kind of goods, or only a record.
+class UIPopupDungeonResult : public ResultScreen
+{
+protected:
+    void Show(const BattleResult& result) override;
+    void ReturnToDungeon(BattleType type) override;
+};
+
+// Heroes, pets or figures.
+class UIPopupTreasureResult : public ResultScreen
+{
+public:
+    void OnCreate() override;
+
+protected:
+    void Show(const BattleResult& result) override;
+    void ReturnToDungeon(BattleType type) override;
+
+private:
+    void ArrangeCards(size_t count) const;
+
+    RowList<UIPopupSummonItem> m_cards;
+};
+
+// Relics, totems or ifrit stones.
+class UIPopupRelicDungeonResult : public ResultScreen
+{
+protected:
+    void Show(const BattleResult& result) override;
+    void ReturnToDungeon(BattleType type) override;
+};
+
+} // namespace lantern

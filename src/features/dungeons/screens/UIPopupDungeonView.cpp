@@ -1,0 +1,262 @@
+#include "features/dungeons/screens/UIPopupDungeonView.h"
+
+#include "battle/BattleModeManager.h"
+#include "battle/DungeonRewards.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "core/GameOptions.h"
+#include "core/GoodsInfo.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/screens/DungeonReward.h"
+#include "features/dungeons/screens/DungeonTickets.h"
+#include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupBuyDungeon.h"
+#include "features/dungeons/screens/UIPopupDungeon.h"
+#include "features/summon/screens/UIPopupSummonItem.h"
+#include "player/CharDeck.h"
+#include "player/PlayerData.h"
+#include "player/shared/DungeonTable.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/ResultScreen.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+#include <array>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupDungeonView);
+
+namespace {
+
+using enum BattleType;
+
+constexpr float StageWidth = 200;
+constexpr float ButtonX = 220; // of two side by side
+constexpr float ScoreSize = 80;
+constexpr float RatesSize = 35; // in two lines
+
+// What is said of the chosen stage.
+enum class Record
+{
+    Score, // the best result
+    Rates, // how likely each rarity is
+    Reward // what one victory brings
+};
+
+struct DungeonLook
+{
+    BattleType type;
+    std::string_view icon;
+    TextId goal;
+    Record record;
+    TextId header = TextId::BestKills;
+};
+
+constexpr std::array Looks = {
+    DungeonLook{GOLD_DUNGEON, "Cost_Gold", TextId::GoalDefeatMany, Record::Score},
+    DungeonLook{EXP_DUNGEON, "Cost_Exp", TextId::GoalDefeatMany, Record::Score},
+    DungeonLook{BREAKTHROUGH_DUNGEON, "Cost_BreakThrough", TextId::GoalDefeatMany, Record::Score},
+    DungeonLook{WORLDBOSS, "Icon_WorldBoss", TextId::GoalWorldBoss, Record::Score, TextId::BestDamage},
+    DungeonLook{ARENA, "Icon_Arena", TextId::GoalArena, Record::Score, TextId::Rating},
+    DungeonLook{ARENA_GLOBAL, "Icon_Arena_Global", TextId::GoalArena, Record::Score, TextId::Rating},
+    DungeonLook{TREASURE_CHAR, "Icon_Char_Dungeon", TextId::GoalDefeatMany, Record::Rates, TextId::HeroesPerClear},
+    DungeonLook{TREASURE_PET, "Icon_Pet_Dungeon", TextId::GoalDefeatMany, Record::Rates, TextId::PetsPerClear},
+    DungeonLook{FIGURE_DUNGEON, "Icon_FigureDungeon", TextId::GoalDefeatMany, Record::Rates, TextId::FiguresPerClear},
+    DungeonLook{RELIC_DUNGEON, "Icon_RelicDungeon", TextId::GoalDefeatBoss, Record::Reward},
+    DungeonLook{TOTEM_DUNGEON, "Icon_TotemDungeon", TextId::GoalDefeatBoss, Record::Reward},
+    DungeonLook{IFRIT_DUNGEON, "Icon_IfritDungeon", TextId::GoalDefeatBoss, Record::Reward},
+};
+
+const DungeonLook& GetLook(BattleType type)
+{
+    return *std::ranges::find(Looks, type, &DungeonLook::type);
+}
+
+bool IsArena(BattleType type)
+{
+    return type == ARENA || type == ARENA_GLOBAL;
+}
+
+int GetEnemyStage(BattleType type, int stage)
+{
+    return type == RELIC_DUNGEON ? Tables().GetRelicDungeon(stage).GetStage()
+                                 : Tables().GetDungeon(type, stage).GetStage();
+}
+
+} // namespace
+
+void UIPopupDungeonView::OnCreate()
+{
+    m_stages.Create(*this, "Scroll View/Viewport/Content/Tab", {.pitch = StageWidth, .margin = 110});
+    m_auto = &Find("btnAuto").AddComponent<AutoButton>();
+    Bind("btnEnter", &UIPopupDungeonView::OnClickEnter);
+    Bind("btnSweep", &UIPopupDungeonView::OnClickSweep);
+    Bind("btnLeft", &UIPopupDungeonView::ShiftDungeon, -1);
+    Bind("btnRight", &UIPopupDungeonView::ShiftDungeon, 1);
+    Bind("btnDesc", &UIPopupDungeonView::OnClickDesc);
+    Bind("ArenaGlobal/BtnDeck", &UIPopupDungeonView::OnClickDeck);
+}
+
+void UIPopupDungeonView::Reset(BattleType kind)
+{
+    m_eKind = kind;
+    Show(ListScroll::ToStart);
+}
+
+DungeonProgress& UIPopupDungeonView::GetRecord() const
+{
+    return Player().Dungeons().GetDungeonRecord(m_eKind);
+}
+
+bool UIPopupDungeonView::IsCleared() const
+{
+    const DungeonProgress& record = GetRecord();
+    const double best = record.GetValue(record.GetFloorIndex());
+    return m_eKind == WORLDBOSS ? best > 0 : best >= record.GetInfo().clearScore;
+}
+
+// --- what one sees ---
+
+void UIPopupDungeonView::Show(ListScroll scroll)
+{
+    const DungeonLook& look = GetLook(m_eKind);
+    Find<Image>("Icon/Icon").SetSprite(GetSprite(look.icon));
+    SetText("TextDesc", GetText(look.goal));
+    SetShown("TextDesc2", m_eKind == WORLDBOSS);
+    Find("Ticket").GetOrAddComponent<DungeonTickets>().Reset(GetRecord());
+    ShowStages(scroll);
+    ShowButtons();
+    ShowRecord();
+    ShowRank();
+}
+
+void UIPopupDungeonView::ShowStages(ListScroll scroll)
+{
+    DungeonProgress& record = GetRecord();
+    const bool bStages = record.GetInfo().clearScore > 0;
+    SetShown("Scroll View", bStages);
+    if (!bStages)
+        return;
+    m_stages.FillCount(
+        static_cast<size_t>(record.GetValueCount()),
+        [&record](UIPopupDungeonViewItem& item, size_t index) { item.Reset(record, static_cast<int>(index)); }, scroll);
+    if (scroll == ListScroll::ToStart) // two stages stand before the chosen one
+        m_stages.ScrollTo(static_cast<size_t>(std::max(record.GetFloorIndex() - 2, 0)), 0.01f);
+}
+
+void UIPopupDungeonView::ShowButtons()
+{
+    const bool bTickets = GetRecord().GetTickets() > 0;
+    const bool bSweep = !IsArena(m_eKind);
+    SetText("btnEnter/Text", GetText(bSweep ? TextId::ButtonEnter : TextId::ButtonFindMatch));
+    SetShown("btnEnter/Dimmed", !bTickets);
+    Find("btnEnter").SetX(bSweep ? -ButtonX : 0);
+    SetShown("btnSweep", bSweep);
+    SetShown("btnSweep/Dimmed", !bTickets || (m_eKind != WORLDBOSS && !IsCleared()));
+    SetShown("btnDesc", m_eKind == FIGURE_DUNGEON);
+}
+
+void UIPopupDungeonView::ShowRecord()
+{
+    const DungeonLook& look = GetLook(m_eKind);
+    const DungeonProgress& record = GetRecord();
+    const int stage = record.GetFloorIndex();
+    const bool bStages = record.GetInfo().clearScore > 0;
+    SetShown("Clear/TextTreasureDesc", bStages);
+    if (bStages)
+        SetText("Clear/TextTreasureDesc", GameUtil::Format(GetText(TextId::EnemyStage), GetEnemyStage(m_eKind, stage)));
+
+    std::string header;
+    std::string value;
+    if (look.record == Record::Score) {
+        header = GetText(look.header);
+        const double best = record.GetValue(stage);
+        value = m_eKind == WORLDBOSS ? GameUtil::FormatBigNumber(best) : fmt::format("{}", best);
+    } else if (look.record == Record::Rates) {
+        const DungeonRow& row = Tables().GetDungeon(m_eKind, stage);
+        const std::vector<float>& rates = row.GetRates();
+        header = GameUtil::Format(GetText(look.header), row.GetRewardCount());
+        value = GameUtil::Format(GetText(TextId::RarityRates), rates.at(0), rates.at(1), rates.at(2), rates.at(3),
+                                 rates.at(4));
+    }
+    SetText("Clear/TextClearDesc", std::move(header));
+    auto& text = Find<Text>("Clear/TextClear");
+    text.SetSize(look.record == Record::Rates ? RatesSize : ScoreSize);
+    text.SetText(std::move(value));
+
+    SetShown("RelicDungeonReward", look.record == Record::Reward);
+    if (look.record != Record::Reward)
+        return;
+    auto& card = Find("RelicDungeonReward/UIPopupSummonItem").GetOrAddComponent<UIPopupSummonItem>();
+    SetText("RelicDungeonReward/Text", fmt::format("+{}", ShowDungeonReward(card, m_eKind, stage)));
+}
+
+void UIPopupDungeonView::ShowRank()
+{
+    const bool bGlobal = m_eKind == ARENA_GLOBAL;
+    SetShown("ArenaRank", IsArena(m_eKind));
+    SetShown("btnAuto", IsArena(m_eKind));
+    SetShown("ArenaGlobal", bGlobal);
+    if (!IsArena(m_eKind))
+        return;
+    const DungeonDataSet& dungeons = Player().Dungeons();
+    const int tier = bGlobal ? dungeons.GetGlobalArenaTier() : dungeons.GetArenaTier();
+    SetText("ArenaRank/TextRank", std::to_string(tier));
+    Find<Image>("ArenaRank/ImgRank").SetSprite(GetSprite(fmt::format("RankIcon_{}", tier)));
+    SetShown("ArenaGlobal/BtnDeck/Noti", !Player().ArenaGlobalDeck().AreAllDecksFilled());
+    m_auto->Reset(bGlobal ? AutoOptions::ArenaGlobal : AutoOptions::Arena);
+}
+
+// --- what one presses ---
+
+void UIPopupDungeonView::OnClickEnter()
+{
+    if (GetRecord().GetTickets() <= 0)
+        return ShowMessage(TextId::NoTickets);
+    if (m_eKind == ARENA_GLOBAL && !Player().ArenaGlobalDeck().AreAllDecksFilled())
+        return ShowMessage(TextId::FillAllTeams);
+    EnterBattleAsync(m_eKind).Forget();
+}
+
+void UIPopupDungeonView::OnClickSweep()
+{
+    if (GetRecord().GetTickets() <= 0)
+        return ShowMessage(TextId::NoTickets);
+    if (!IsCleared())
+        return ShowMessage(m_eKind == WORLDBOSS ? TextId::FightWorldBossFirst : TextId::ClearStageFirst, 2);
+    const DungeonInfo& info = GetRecord().GetInfo();
+    Open<UIPopupBuyDungeon>(GetText(info.nameText), info.ticket, GetRecord().GetTickets(),
+                            [this](int count) { SweepAsync(count).Forget(); });
+}
+
+Task<> UIPopupDungeonView::SweepAsync(int count)
+{
+    const BattleResult result = co_await SweepDungeonAsync(Player(), m_eKind, count);
+    Reset(m_eKind);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
+    ShowResult(result, true);
+}
+
+void UIPopupDungeonView::ShiftDungeon(int step)
+{
+    if (Opened<UIPopupDungeon>())
+        Reset(UIPopupDungeon::GetNextDungeonBattleType(m_eKind, step));
+}
+
+void UIPopupDungeonView::OnClickDeck()
+{
+    UIManager::Instance().OpenScreen(PopupId::UIPopupCharArenaGlobal);
+}
+
+void UIPopupDungeonView::OnClickDesc()
+{
+    const auto& rates = GameConstants::FigureSummonRates;
+    Open<UIPopupDungeonViewDesc>(
+        GameUtil::Format(GetText(TextId::FigureRatesHelp), rates[0], rates[1], rates[2], rates[3], rates[4]));
+}
+
+} // namespace lantern

@@ -1,0 +1,50 @@
+#include "features/dungeons/screens/UIPopupDungeonViewItem.h"
+
+#include "features/dungeons/DungeonDataSet.h"
+#include "player/shared/DungeonTable.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr Colour ChosenInk{0.290f, 0.122f, 0.180f, 1};
+constexpr Colour OpenInk{0.812f, 0.792f, 0.941f, 1};
+constexpr Colour LockedInk{0.561f, 0.541f, 0.722f, 1};
+constexpr float OpenSize = 80;
+constexpr float LockedSize = 50;
+constexpr float LockedHeight = 40; // above the padlock
+
+} // namespace
+
+void UIPopupDungeonViewItem::OnCreate()
+{
+    SetOnClick([this] { OnClickItem(); });
+}
+
+void UIPopupDungeonViewItem::Reset(DungeonProgress& record, int index)
+{
+    m_record = &record;
+    m_index = index;
+    const bool bLocked = record.IsStageLocked(index);
+    const bool bChosen = record.GetFloorIndex() == index;
+    Find<Image>("Bg").SetSprite(GetSprite(bChosen ? "tab_on" : bLocked ? "tab_lock" : "tab_off"));
+    SetShown("Lock", bLocked);
+    auto& number = Find<Text>("Text");
+    number.SetText(std::to_string(index + 1));
+    number.SetColour(bChosen ? ChosenInk : bLocked ? LockedInk : OpenInk);
+    number.SetSize(bLocked ? LockedSize : OpenSize);
+    number.GetObject().SetY(bLocked ? LockedHeight : 0);
+}
+
+void UIPopupDungeonViewItem::OnClickItem() const
+{
+    if (m_record->IsStageLocked(m_index))
+        return ShowMessage(m_record->GetInfo().bPaysOnlyWins ? TextId::ClearPreviousStageFirst
+                                                             : TextId::PreviousStageKillsShort);
+    m_record->SetFloorIndex(m_index);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeonView);
+}
+
+} // namespace lantern

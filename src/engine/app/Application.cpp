@@ -29,7 +29,8 @@ void Application::Run(FrameTime time)
         } else {
             RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
             Layouts::Get().Update();
-            Draw();
+            if (!m_paused)
+                Draw();
         }
     }
     Scene::Get().Quit();

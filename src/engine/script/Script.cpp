@@ -117,8 +117,13 @@ Task<> Script::Run()
 void Script::Fail(const std::string& line, const std::string& complaint)
 {
     m_failure = fmt::format("{}:{}: {}: {}", m_name, m_source.GetLineNumber(), line, complaint);
-    if (Window::Get().IsOpen())
+    if (!Window::Get().IsOpen())
+        return;
+    try {
         Save(Application::Get().TakePicture(), "failed.png");
+    } catch (const std::exception& error) {
+        m_failure += fmt::format("\n{}", error.what()); // the script has to end all the same
+    }
 }
 
 void Script::End()

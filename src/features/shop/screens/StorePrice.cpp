@@ -10,9 +10,17 @@ namespace lantern {
 void StorePrice::Reset(const ShopProductRow& product)
 {
     const bool bFree = product.GetBuyType() == ShopBuyType::FREE;
-    GetObject().GetOrAddComponent<Text>().SetText(bFree ? "FREE" : "");
-    m_product = bFree ? nullptr : &product;
+    Reset(bFree ? "FREE" : "");
+    if (bFree)
+        return;
+    m_product = &product;
     OnUpdate();
+}
+
+void StorePrice::Reset(std::string text)
+{
+    GetObject().GetOrAddComponent<Text>().SetText(std::move(text));
+    m_product = nullptr;
 }
 
 void StorePrice::OnUpdate()

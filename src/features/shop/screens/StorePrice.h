@@ -5,6 +5,8 @@
 
 #include "engine/scene/Component.h"
 
+#include <string>
+
 namespace lantern {
 
 class ShopProductRow;
@@ -13,6 +15,7 @@ class StorePrice : public Component
 {
 public:
     void Reset(const ShopProductRow& product); // "FREE" for what is free
+    void Reset(std::string text);              // something else in its place
 
     void OnUpdate() override;
 

@@ -1,0 +1,20 @@
+#include "features/events/screens/UIPopupAttend.h"
+
+#include "core/GameNumber.h"
+#include "player/PlayerData.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupAttend);
+LANTERN_SCREEN(UIPopupSevenDay);
+
+void DayGifts::Show(ListScroll scroll)
+{
+    SetText("Pass/TextCur",
+            GameUtil::Format(GetText(TextId::CurrentDay), Player().PassProgress().GetPassProgress(m_ePassType) + 1));
+    GetObject().GetOrAddComponent<PassLadder>().Reset(m_ePassType, scroll);
+}
+
+} // namespace lantern

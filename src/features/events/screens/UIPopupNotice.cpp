@@ -1,0 +1,101 @@
+#include "features/events/screens/UIPopupNotice.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "core/GameOptions.h"
+#include "engine/device/Device.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/StableSort.h"
+#include "tables/GameText.h"
+#include "tables/QuestRows.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupNotice);
+
+namespace {
+
+constexpr int LineLength = 24; // in languages without spaces
+
+bool IsStageReached(const TimedRewardEntry& notice)
+{
+    return Player().Profile().GetStageBest() >= notice.GetRow().GetStage();
+}
+
+// What can be taken comes first, what has been taken last.
+int GetRank(const TimedRewardEntry& notice)
+{
+    return notice.IsReceived() ? 2 : IsStageReached(notice) ? 0 : 1;
+}
+
+std::string WriteLastDay(int date)
+{
+    return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate),
+                                       fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100))
+                    : "";
+}
+
+} // namespace
+
+void UIPopupNoticeItem::Reset(TimedRewardEntry& notice)
+{
+    const NoticeRow& row = notice.GetRow();
+    SetText("Text", GameUtil::ApplyLanguageSpacing(GetText(notice.GetId()), LineLength));
+    SetText("TextStage", row.GetStage() > 0
+                             ? GameUtil::Format(GetText(TextId::FromStage), GameUtil::FormatThousands(row.GetStage()))
+                             : "");
+    SetText("TextDate", WriteLastDay(row.GetDate()));
+
+    const RewardEntry& reward = row.GetRewards().front();
+    UIGoodsItem& gift = Find("Reward").GetOrAddComponent<UIGoodsItem>();
+    gift.GetObject().SetActive(reward.GetMaxCount() > 0);
+    gift.Reset(reward);
+    const bool bReceivable = GetRank(notice) == 0;
+    gift.SetShown("Noti", bReceivable);
+    gift.SetShown("Dimmed", !bReceivable);
+    gift.SetShown("Receive", notice.IsReceived());
+    gift.SetOnClick([this, &notice] { ReceiveAsync(notice); });
+}
+
+Task<> UIPopupNoticeItem::ReceiveAsync(TimedRewardEntry& notice)
+{
+    if (notice.IsReceived())
+        co_return ShowMessage(TextId::AlreadyReceived);
+    if (!IsStageReached(notice))
+        co_return UIManager::Instance().ShowMessageSystem(
+            GameUtil::Format(GetText(TextId::ReachStageToUnlock), notice.GetRow().GetStage()));
+    RewardList rewards;
+    notice.Receive(rewards);
+    co_await ClaimAsync(std::move(rewards), RewardAddType::USER_NOTICE);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupNotice);
+}
+
+void UIPopupNotice::OnCreate()
+{
+    m_notices.Create(*this, "Scroll View/Viewport/Content/UIPopupNoticeItem", {.pitch = 800, .margin = 10});
+    Find("BtnNaver").GetOrAddComponent<Button>().SetOnClick([] { OpenLink(GameConstants::CommunityUrl); });
+    Find("BtnDiscord").GetOrAddComponent<Button>().SetOnClick([] { OpenLink(GameConstants::CommunityChatUrl); });
+}
+
+void UIPopupNotice::Refresh()
+{
+    std::vector<TimedRewardEntry*> notices;
+    for (TimedRewardEntry& notice : Player().TimedRewards().GetEntries())
+        if (TimedRewardList::IsInWindow(notice.GetRow()))
+            notices.push_back(&notice);
+    StableSort(notices, [](const TimedRewardEntry* one, const TimedRewardEntry* other) {
+        return GetRank(*one) < GetRank(*other);
+    });
+    m_notices.Fill(notices, [](UIPopupNoticeItem& row, TimedRewardEntry* notice) { row.Reset(*notice); });
+
+    const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
+    SetShown("BtnNaver", bKorean);
+    SetShown("BtnDiscord", !bKorean);
+}
+
+} // namespace lantern

@@ -1,0 +1,31 @@
+// The notice board: news from the makers of the game, most with a gift.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/events/TimedRewardList.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupNoticeItem : public View
+{
+public:
+    void Reset(TimedRewardEntry& notice);
+
+private:
+    Task<> ReceiveAsync(TimedRewardEntry& notice);
+};
+
+class UIPopupNotice : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    RowList<UIPopupNoticeItem> m_notices;
+};
+
+} // namespace lantern

@@ -1,0 +1,101 @@
+#include "features/shop/screens/UIPopupPass.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "player/PlayerData.h"
+#include "tables/TableManager.h"
+#include "ui/ScreenClasses.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupPass);
+
+namespace {
+
+constexpr int Tiers = GameConstants::PassTabCount;
+constexpr int NoTier = -1; // the chosen pass stands in the other row
+constexpr int TierLength = 400;
+constexpr int LeastTiers = 3;
+constexpr float TabPitch = 200;
+constexpr float TabMargin = 20;
+
+PassType GetTier(PassType first, int tier)
+{
+    return static_cast<PassType>(ToInt(first) + tier);
+}
+
+// The crystals of a whole pass, in ten thousands.
+int GetCrystals(int tier)
+{
+    return tier == 0 ? 4 : tier < 3 ? 13 : 26;
+}
+
+} // namespace
+
+void UIPopupPass::OnCreate()
+{
+    m_levels.Create(*this, Tiers, {.button = "TabLevel/Scroll View/Viewport/Content/Tab ({})"},
+                    [this](int tier) { Select(PassType::LEVEL1, tier); });
+    m_stages.Create(*this, Tiers, {.button = "TabStage/Scroll View/Viewport/Content/Tab ({})"},
+                    [this](int tier) { Select(PassType::STAGE1, tier); });
+}
+
+void UIPopupPass::Reset()
+{
+    const EventPassProgress& passes = Player().PassProgress();
+    int tier = 0;
+    while (tier < Tiers && !passes.HasClaimableStep(GetTier(PassType::LEVEL1, tier)))
+        ++tier;
+    if (tier == Tiers)
+        tier =
+            static_cast<int>(std::min<std::int64_t>(passes.GetPassProgress(PassType::LEVEL1) / TierLength, Tiers - 1));
+    m_levels.Select(tier);
+    LayOutTabs("TabLevel/Scroll View", PassType::LEVEL1);
+    LayOutTabs("TabStage/Scroll View", PassType::STAGE1);
+}
+
+void UIPopupPass::Select(PassType first, int tier)
+{
+    if (tier == NoTier)
+        return;
+    m_ePassType = GetTier(first, tier);
+    (first == PassType::LEVEL1 ? m_stages : m_levels).Select(NoTier);
+    Show(ListScroll::ToStart);
+}
+
+void UIPopupPass::Show(ListScroll scroll)
+{
+    const EventPassProgress& passes = Player().PassProgress();
+    const bool bStage = m_ePassType >= PassType::STAGE1;
+    for (int tier = 0; tier < Tiers; ++tier)
+        for (const auto& [tabs, first] : {std::pair(&m_levels, PassType::LEVEL1), {&m_stages, PassType::STAGE1}}) {
+            tabs->SetLabel(tier, GetText(ToInt(GetTier(first, tier))));
+            tabs->SetNoti(tier, passes.HasClaimableStep(GetTier(first, tier)));
+        }
+
+    const PassType first = bStage ? PassType::STAGE1 : PassType::LEVEL1;
+    SetText("Title/TextTitle", GetText(bStage ? TextId::StagePass : TextId::LevelPass));
+    SetText("Title/TextDesc",
+            GameUtil::Format(GetText(TextId::PassCrystalTotal), GetCrystals(ToInt(m_ePassType) - ToInt(first))));
+    SetText("Pass/TextCur", fmt::format("{}\n{}{}", GetText(bStage ? TextId::YourStage : TextId::YourLevel),
+                                        bStage ? "STAGE " : "Lv.", passes.GetPassProgress(m_ePassType)));
+    GetObject().GetOrAddComponent<PassLadder>().Reset(m_ePassType, scroll);
+}
+
+// As many tiers as the player has come near to, with the chosen one in view.
+void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
+{
+    const std::int64_t reached = Player().PassProgress().GetPassProgress(first) / TierLength + 1;
+    const int shown = static_cast<int>(std::clamp<std::int64_t>(reached, LeastTiers, Tiers));
+    for (int tier = 0; tier < Tiers; ++tier)
+        SetShown(fmt::format("{}/Viewport/Content/Tab ({})", strip, tier + 1), tier < shown);
+    ScrollView& view = Find<ScrollView>(strip);
+    view.SetContentLength(static_cast<float>(shown) * TabPitch + TabMargin);
+    const int chosen = ToInt(m_ePassType) - ToInt(first);
+    const bool bHere = chosen >= 0 && chosen < shown;
+    view.ScrollTo(std::min(static_cast<float>(bHere ? chosen : shown) * TabPitch, view.GetScrollEnd()), 0);
+}
+
+} // namespace lantern

@@ -1,0 +1,28 @@
+// Passes for levels and stages, ten each. A tier opens when the player comes near it.
+#pragma once
+
+#include "features/shop/screens/PassLadder.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupPass : public UIPopupBase
+{
+public:
+    void Reset();
+    void Refresh() override { Show(ListScroll::Keep); }
+
+    void OnCreate() override;
+
+private:
+    void Select(PassType first, int tier);
+    void Show(ListScroll scroll);
+    void LayOutTabs(std::string_view strip, PassType first);
+
+    PassType m_ePassType = PassType::LEVEL1;
+    TabBar m_levels;
+    TabBar m_stages;
+};
+
+} // namespace lantern

@@ -1,5 +1,6 @@
 // Every screen at once: whether its class and its layout fit together, and its texts into their places, in every
 // language.
+#include "battle/BattleModeManager.h"
 #include "core/GameOptions.h"
 #include "engine/device/Log.h"
 #include "engine/ui/WidgetSources.h"
@@ -78,7 +79,8 @@ TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
     for (const LanguageType language : EnumMembers<LanguageType>()) {
         GameOptions::Instance().SetLanguage(language);
         Tables().Load(language);
-        LoadPlayer(Player(), late); // records know rows of the tables
+        LoadPlayer(Player(), late);       // records know rows of the tables
+        BattleModeManager::Get().Reset(); // and so do fighters
         ++WidgetSources::Get().language;
         const std::string name(EnumName(language));
         SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");

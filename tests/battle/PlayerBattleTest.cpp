@@ -3,6 +3,7 @@
 #include "battle/AutoBoss.h"
 #include "battle/BattleObserver.h"
 #include "battle/BattleRewards.h"
+#include "battle/DungeonRewards.h"
 #include "battle/PlayerBattleHost.h"
 #include "battle/PlayerStats.h"
 #include "features/characters/CharacterCollection.h"
@@ -147,6 +148,21 @@ TEST_F(PlayerBattleTest, TicketsAreSpentAsTheDungeonSays)
         EXPECT_EQ(record.GetTicketTime() > 0, test.spent > 0);
         EXPECT_EQ(host.saved == UserParts(), test.spent == 0);
         EXPECT_EQ(result.items.empty(), test.type != BattleType::TREASURE_PET);
+    }
+}
+
+TEST_F(PlayerBattleTest, AQuickClearPaysLikeSoManyBattles)
+{
+    PlayerBattleHost battle(player);
+    for (const BattleType type :
+         {BattleType::GOLD_DUNGEON, BattleType::WORLDBOSS, BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON}) {
+        DungeonProgress& record = player.Dungeons().GetDungeonRecord(type);
+        record.SetTickets(6);
+        const BattleResult fought = battle.EndMatchAsync({.type = type, .bWin = true, .score = 45}).Result();
+        const BattleResult swept = SweepDungeonAsync(player, type, 3).Result();
+        EXPECT_GT(fought.reward, 0) << EnumName(type);
+        EXPECT_EQ(swept.reward, 3 * fought.reward) << EnumName(type);
+        EXPECT_EQ(record.GetTickets(), 2) << EnumName(type);
     }
 }
 

@@ -10,6 +10,7 @@ class DungeonPage : public View
 {
 public:
     virtual void Reset(ListScroll scroll) = 0; // shows how things stand
+    virtual void Enter() {}                    // the battle that it offers
 };
 
 } // namespace lantern

@@ -4,8 +4,13 @@
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/AdventurePage.h"
+#include "features/dungeons/screens/DailyBattlePage.h"
+#include "features/dungeons/screens/DailyPage.h"
 #include "features/dungeons/screens/DungeonListPage.h"
+#include "features/dungeons/screens/ShopPage.h"
 #include "features/dungeons/screens/TowerPage.h"
+#include "features/dungeons/screens/TrackPage.h"
+#include "features/dungeons/screens/TrialsPage.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
@@ -13,7 +18,6 @@
 #include "player/shared/DungeonTable.h"
 #include "ui/pieces/StageGate.h"
 #include "ui/ScreenClasses.h"
-#include "ui/UIManager.h"
 
 #include <algorithm>
 #include <array>
@@ -29,7 +33,7 @@ using namespace GameConstants;
 // What differs from one page to the next.
 struct PageInfo
 {
-    DungeonPage& (*make)(SceneObject& page) = nullptr;
+    DungeonPage& (*make)(SceneObject& page);
     int unlockStage = 0;
     bool (*hasNews)() = nullptr;
 };
@@ -46,16 +50,32 @@ DungeonPage& MakeTower(SceneObject& page)
     return page.AddComponent<TowerPage>(Type);
 }
 
+template <ShopType Shelf>
+DungeonPage& MakeShop(SceneObject& page)
+{
+    return page.AddComponent<ShopPage>(Shelf);
+}
+
+DungeonPage& MakeTraining(SceneObject& page)
+{
+    return page.AddComponent<TrackPage>(TrainingTrack);
+}
+
+DungeonPage& MakeRaid(SceneObject& page)
+{
+    return FindChild(page, "Tab2").AddComponent<DailyBattlePage>(BossRaid);
+}
+
 constexpr std::array Pages = {
     PageInfo{Make<DungeonListPage>},
     PageInfo{Make<AdventurePage>},
     PageInfo{MakeTower<BattleType::TOWER>},
-    PageInfo{},
-    PageInfo{nullptr, DailyDungeonUnlockStage, [] { return Player().Profile().HasDungeonNotice(); }},
-    PageInfo{nullptr, TrainingUnlockStage, [] { return Player().Training().CanLevelUp(); }},
-    PageInfo{nullptr, AdvancementUnlockStage},
+    PageInfo{MakeShop<ShopType::GOLDEN_KEY>},
+    PageInfo{Make<DailyPage>, DailyDungeonUnlockStage, [] { return Player().Profile().HasDungeonNotice(); }},
+    PageInfo{MakeTraining, TrainingUnlockStage, [] { return Player().Training().CanLevelUp(); }},
+    PageInfo{Make<TrialsPage>, AdvancementUnlockStage},
     PageInfo{MakeTower<BattleType::TOWER_CHAR>, TowerCharUnlockStage},
-    PageInfo{nullptr, BossRaidUnlockStage, [] { return Player().BossRaidDice().HasNotice(); }},
+    PageInfo{MakeRaid, BossRaidUnlockStage, [] { return Player().BossRaidDice().HasNotice(); }},
 };
 
 } // namespace
@@ -66,12 +86,7 @@ void UIPopupDungeon::OnCreate()
     m_tabs.Create(*this, static_cast<int>(Pages.size()),
                   {.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { ShowPage(tab, ListScroll::ToStart); });
-    m_tabs.SetGate([](int tab) {
-        const PageInfo& page = Pages.at(static_cast<size_t>(tab));
-        if (!page.make)
-            ShowMessage(TextId::FeatureMaintenance);
-        return page.make && CheckStage(page.unlockStage);
-    });
+    m_tabs.SetGate([](int tab) { return CheckStage(Pages.at(static_cast<size_t>(tab)).unlockStage); });
 }
 
 void UIPopupDungeon::Reset()
@@ -83,6 +98,11 @@ void UIPopupDungeon::Reset()
 void UIPopupDungeon::Refresh()
 {
     ShowPage(m_tabs.GetSelected(), ListScroll::Keep);
+}
+
+void UIPopupDungeon::OnClickEnter()
+{
+    m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Enter();
 }
 
 void UIPopupDungeon::ShowPage(int tab, ListScroll scroll)

@@ -16,6 +16,7 @@ public:
     void OnCreate() override;
     void Reset();
     void Refresh() override; // on the page that is open
+    void OnClickEnter();     // the battle of that page
 
     // The one before or after it in the list, among those that are open to the player; after the last comes the first.
     static BattleType GetNextDungeonBattleType(BattleType kind, int step);

@@ -1,0 +1,50 @@
+// The daily dungeon and the boss raid: one stage after the other, for the tickets of the day.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "core/FeatureTypes.h"
+#include "core/GoodsTypes.h"
+#include "core/TextId.h"
+#include "engine/async/Task.h"
+#include "features/dungeons/screens/DungeonPage.h"
+
+#include <cstdint>
+
+namespace lantern {
+
+class PlayerData;
+
+struct DailyBattleInfo
+{
+    BattleType type;
+    TextId name;
+    GoodsType ticket;
+    GoodsType reward;
+    int ticketsADay;
+    int (*getIndex)();
+    std::int64_t (*getReward)(const PlayerData& player, int count);
+    Task<> (*grant)(PlayerData& player, std::int64_t amount, int count);
+    StoryProgressType story;
+    bool bStoryCountsSweeps;
+};
+
+class DailyBattlePage : public DungeonPage
+{
+public:
+    explicit DailyBattlePage(const DailyBattleInfo& info) : m_info(info) {}
+
+    void OnCreate() override;
+    void Reset(ListScroll scroll) override;
+    void Enter() override;
+
+private:
+    void OnClickSweep();
+    Task<> SweepAsync(int count);
+
+    const DailyBattleInfo& m_info;
+};
+
+extern const DailyBattleInfo DailyDungeon;
+extern const DailyBattleInfo BossRaid;
+
+} // namespace lantern

@@ -1,0 +1,49 @@
+#include "features/dungeons/screens/DailyPage.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/dungeons/screens/DailyBattlePage.h"
+#include "features/dungeons/screens/ShopPage.h"
+#include "features/dungeons/screens/TrackPage.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/pieces/StageGate.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr int AvoidTab = 2;
+
+} // namespace
+
+void DailyPage::OnCreate()
+{
+    m_pages = {&Find("Tab1").AddComponent<DailyBattlePage>(DailyDungeon),
+               &Find("Tab2").AddComponent<TrackPage>(TouchTrack), &Find("Tab3").AddComponent<TrackPage>(AvoidTrack),
+               &Find("Tab4").AddComponent<ShopPage>(ShopType::DAILY_DUNGEON_COIN)};
+    m_tabs.Create(*this, static_cast<int>(m_pages.size()), {.page = "Tab{}", .button = "TabSub/Tab{}"},
+                  [this](int) { ShowPage(ListScroll::ToStart); });
+    m_tabs.SetGate([](int tab) { return tab != AvoidTab || CheckStage(GameConstants::TreasureCharUnlockStage); });
+    m_tabs.Select(0);
+}
+
+void DailyPage::Reset(ListScroll scroll)
+{
+    ShowPage(scroll);
+}
+
+void DailyPage::ShowPage(ListScroll scroll)
+{
+    const PlayerProfile& profile = Player().Profile();
+    m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Reset(scroll);
+    m_tabs.SetLocked(AvoidTab, !IsStageReached(GameConstants::TreasureCharUnlockStage));
+    m_tabs.SetNoti(0, profile.HasDailyDungeonTicketNotice());
+    m_tabs.SetNoti(1, Player().TouchDungeon().HasNotice());
+    m_tabs.SetNoti(AvoidTab, Player().AvoidDungeon().HasNotice());
+    m_tabs.SetNoti(3, profile.HasDailyDungeonCoinNotice());
+    SetText("Goods/Text", GameUtil::FormatThousands(profile.GetGoods(GoodsType::DAILY_DUNGEON_COIN)));
+}
+
+} // namespace lantern

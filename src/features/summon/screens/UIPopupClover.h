@@ -1,0 +1,28 @@
+// Clovers for the drops that monsters leave, and the shop for clover tickets.
+#pragma once
+
+#include "features/shop/screens/UIPopupShopTicketItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class CloverButtons;
+
+class UIPopupClover : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset() { m_tabs.Select(0); }
+    void Refresh() override { ShowPage(ListScroll::Keep); }
+
+private:
+    void ShowPage(ListScroll scroll);
+
+    TabBar m_tabs;
+    CloverButtons* m_buttons = nullptr;
+    RowList<UIPopupShopTicketItem> m_products;
+};
+
+} // namespace lantern

@@ -1,0 +1,19 @@
+// Everything that a clover may bring, and how likely it is.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupCloverSummonRateInfo : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+private:
+    RowList<View> m_rows;
+};
+
+} // namespace lantern

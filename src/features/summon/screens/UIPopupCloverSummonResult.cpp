@@ -1,0 +1,108 @@
+#include "features/summon/screens/UIPopupCloverSummonResult.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "engine/device/Clock.h"
+#include "features/summon/screens/CardReveal.h"
+#include "features/summon/screens/CloverButtons.h"
+#include "features/summon/screens/UIPopupSummonItem.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupCloverSummonResult);
+
+namespace {
+
+constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.6f, 4, 25}}};
+constexpr double Rest = 0.7;
+
+void ShowCard(const View& card, const RewardEntry& reward, int rarity)
+{
+    const GoodsType goods = reward.GetGoodsType();
+    card.Find<Image>("Bg").SetSprite(GetRarityFrame(rarity));
+    card.Find<Image>("Icon").SetSprite(GetSprite(FindGoodsLook(goods, reward.GetGoodsId()).icon));
+    const std::string amount = goods == GoodsType::GOLD
+                                   ? GameUtil::FormatBigNumber(static_cast<double>(reward.GetMaxCount()))
+                                   : GameUtil::FormatThousands(reward.GetMaxCount());
+    card.SetText("Text", "x" + amount);
+    PlayReveal(card, std::min(rarity, GameConstants::TopRarity), Steps);
+}
+
+} // namespace
+
+void UIPopupCloverSummonResult::OnCreate()
+{
+    m_buttons = &Find("Bottom").AddComponent<CloverButtons>();
+    m_buttons->SetHandlers(
+        [this] {
+            SetAuto(false);
+            DrawCloversByAdvert().Forget();
+        },
+        [this](int count) {
+            SetAuto(m_bAuto && count == CloverButtons::Most);
+            DrawClovers(count).Forget();
+        });
+    Find<Button>("Scroll View/Viewport/btnAuto").SetOnClick([this] { SetAuto(!m_bAuto); });
+}
+
+void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
+{
+    int best = 0;
+    for (size_t place = 0; place < CloverButtons::Most; ++place) {
+        SceneObject& card = Find(fmt::format("Scroll View/Viewport/Content/UIPopupCloverSummonItem ({})", place + 1));
+        card.SetActive(place < rewards.size());
+        if (place >= rewards.size())
+            continue;
+        const int rarity = Tables().GetCloverRow(rewards[place].GetRefId()).GetRarity();
+        best = std::max(best, rarity);
+        ShowCard(card.GetOrAddComponent<View>(), rewards[place], rarity);
+    }
+    PlaySummonSound(best);
+    m_buttons->Refresh();
+    SetText("Scroll View/Viewport/Clover/Text",
+            GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::CLOVER_DROP)));
+    SetShown("Scroll View/Viewport/btnAuto", rewards.size() == CloverButtons::Most);
+    m_bWaiting = rewards.size() != CloverButtons::Most;
+    m_autoTime = Rest;
+}
+
+void UIPopupCloverSummonResult::OnClickEsc()
+{
+    SetAuto(false);
+    UIPopupBase::OnClickEsc();
+}
+
+void UIPopupCloverSummonResult::SetAuto(bool bAuto)
+{
+    m_bAuto = bAuto;
+    m_bWaiting = false;
+    m_autoTime = 0;
+    SetShown("Scroll View/Viewport/btnAuto/Check", bAuto);
+}
+
+void UIPopupCloverSummonResult::OnUpdate()
+{
+    if (!m_bAuto || m_bWaiting)
+        return;
+    m_autoTime -= Clock::Get().GetDelta();
+    if (m_autoTime > 0 || UIManager::Instance().IsBlocked())
+        return;
+    const double cost = CloverButtons::Most * GameConstants::CloverDrawCost;
+    if (Player().Profile().GetGoods(GoodsType::CLOVER_DROP) < cost) {
+        SetAuto(false);
+        return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughClovers));
+    }
+    m_bWaiting = true;
+    DrawClovers(CloverButtons::Most).Forget();
+}
+
+} // namespace lantern

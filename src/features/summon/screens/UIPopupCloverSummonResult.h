@@ -1,0 +1,28 @@
+// What the clovers brought. From here one draws again, or lets it go on by itself.
+#pragma once
+
+#include "core/Reward.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class CloverButtons;
+
+class UIPopupCloverSummonResult : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const RewardList& rewards);
+    void OnClickEsc() override;
+    void OnUpdate() override;
+
+private:
+    void SetAuto(bool bAuto);
+
+    CloverButtons* m_buttons = nullptr;
+    bool m_bAuto = false;
+    bool m_bWaiting = false; // for the next result
+    double m_autoTime = 0;   // until it draws again
+};
+
+} // namespace lantern

@@ -198,6 +198,24 @@ TEST_F(UpgradeTest, RelicsUseTheirCopies)
     EXPECT_EQ(relics.GetCrystalReturn(), Goods(GoodsType::CRYSTAL));
 }
 
+TEST_F(UpgradeTest, CollectionsPayForEachStepOnce)
+{
+    using enum CollectionKind;
+    OwnedCharacter& common = GetOwned(CommonHero);
+    common.SetLevel(35);
+    EXPECT_EQ(common.ReceiveCollection(LEVEL, 3), 0) << "level 40 isn't reached";
+    EXPECT_EQ(common.ReceiveCollection(LEVEL, 2), 300) << "with the two before it";
+    EXPECT_EQ(common.ReceiveCollection(LEVEL, 2), 0) << "taken before";
+    EXPECT_FALSE(common.HasAnyCollectionReward());
+
+    OwnedCharacter& top = GetOwned(TopHero, 3);
+    EXPECT_EQ(top.ReceiveCollection(TRANSCEND, 0), 100);
+    top.SetLevel(90);
+    EXPECT_EQ(player.Characters().ReceiveAllCollections(), 200 + 300 + 4500);
+    EXPECT_FALSE(player.Characters().HasAnyCollectionReward());
+    EXPECT_EQ(player.Characters().ReceiveAllCollections(), 0);
+}
+
 TEST_F(UpgradeTest, CostumesAscendThreeTimes)
 {
     CostumeData& costume = *player.Costumes().FindCostumeById(1201);

@@ -65,6 +65,15 @@ bool CharacterCollection::HasAnyCollectionReward() const
     return std::ranges::any_of(m_characters, &OwnedCharacter::HasAnyCollectionReward);
 }
 
+int CharacterCollection::ReceiveAllCollections()
+{
+    int crystals = 0;
+    for (OwnedCharacter* character : m_characters)
+        for (const CollectionKind kind : EnumMembers<CollectionKind>())
+            crystals += character->ReceiveCollection(kind, character->GetReachedSteps(kind) - 1);
+    return crystals;
+}
+
 double CharacterCollection::GetCollectionStatBonus(StatType type) const
 {
     if (type > StatType::HP_RECOVER)

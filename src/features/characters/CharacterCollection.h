@@ -25,6 +25,7 @@ public:
 
     bool HasCollectionReward(CollectionKind kind) const;
     bool HasAnyCollectionReward() const;
+    int ReceiveAllCollections(); // of all heroes, in crystals
     // What owned heroes give to every fighter of the party.
     double GetCollectionStatBonus(StatType type) const;
 

@@ -190,16 +190,35 @@ int OwnedCharacter::GetCollectionReward(CollectionKind kind, int step) const
     }
 }
 
+int OwnedCharacter::CountCollectionSteps(CollectionKind kind)
+{
+    constexpr int LevelSteps = 9;
+    return kind == CollectionKind::LEVEL ? LevelSteps : GameConstants::CharTranscendMax;
+}
+
+int OwnedCharacter::GetReachedSteps(CollectionKind kind) const
+{
+    return kind == CollectionKind::LEVEL ? static_cast<int>(m_level / LevelsPerReward) : m_transcend;
+}
+
+int OwnedCharacter::GetReceivedSteps(CollectionKind kind) const
+{
+    return kind == CollectionKind::LEVEL ? m_levelCollectionIndex : m_transcendCollection;
+}
+
 bool OwnedCharacter::HasCollectionReward(CollectionKind kind) const
 {
-    switch (kind) {
-    case CollectionKind::TRANSCEND:
-        return m_transcendCollection < m_transcend;
-    case CollectionKind::LEVEL:
-        return m_levelCollectionIndex < m_level / 10;
-    default:
-        return false;
-    }
+    return GetReceivedSteps(kind) < GetReachedSteps(kind);
+}
+
+int OwnedCharacter::ReceiveCollection(CollectionKind kind, int lastStep)
+{
+    int& received = kind == CollectionKind::LEVEL ? m_levelCollectionIndex : m_transcendCollection;
+    int crystals = 0;
+    if (lastStep < GetReachedSteps(kind))
+        for (; received <= lastStep; ++received)
+            crystals += GetCollectionReward(kind, received);
+    return crystals;
 }
 
 bool OwnedCharacter::HasAnyCollectionReward() const

@@ -87,7 +87,13 @@ public:
     void SetLevelCollectionIndex(int index) { m_levelCollectionIndex = index; }
     int GetTranscendCollection() const { return m_transcendCollection; }
     void SetTranscendCollection(int index) { m_transcendCollection = index; }
+    static constexpr int LevelsPerReward = 10;
+    static int CountCollectionSteps(CollectionKind kind);
+    int GetReachedSteps(CollectionKind kind) const;
+    int GetReceivedSteps(CollectionKind kind) const;
     int GetCollectionReward(CollectionKind kind, int step) const; // crystals
+    // Takes all rewards up to this step, counted from 0: the sum, or 0 when it isn't reached or was taken before.
+    int ReceiveCollection(CollectionKind kind, int lastStep);
     bool HasCollectionReward(CollectionKind kind) const;
     bool HasAnyCollectionReward() const;
 

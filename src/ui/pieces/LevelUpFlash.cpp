@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "ui/SoundService.h"
+#include "ui/SpriteAtlasCache.h"
 
 #include <random>
 
@@ -19,7 +20,7 @@ void LevelUpFlash::OnCreate()
     GetObject().SetActive(false);
 }
 
-void LevelUpFlash::Show()
+void LevelUpFlash::Show(bool bSuccess)
 {
     if (m_time > 0)
         return;
@@ -29,7 +30,8 @@ void LevelUpFlash::Show()
     object.SetRotation({0, 0, std::uniform_real_distribution<float>(0, 360)(random)});
     m_time = FlashSeconds;
     Draw();
-    SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
+    m_image->SetSprite(GetSprite(bSuccess ? "LevelUp_Ef" : "LevelUp_Ef_Fail"));
+    SoundService::Instance().PlaySound(bSuccess ? SoundId::UI_LEVEL_UP : SoundId::UI_LEVEL_UP_FAIL);
 }
 
 void LevelUpFlash::OnUpdate()

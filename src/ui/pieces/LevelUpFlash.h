@@ -13,7 +13,7 @@ class Image;
 class LevelUpFlash : public Component
 {
 public:
-    void Show(); // with its sound; nothing while it still flashes
+    void Show(bool bSuccess = true); // with its sound; nothing while it still flashes
 
     void OnCreate() override;
     void OnHide() override { m_time = 0; }

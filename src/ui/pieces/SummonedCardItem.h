@@ -1,25 +1,16 @@
-// The card of a hero or pet in a list: picture and frame, level, stars, and the cards for its next ascension.
+// The card of a hero or pet, which may have an ifrit.
 #pragma once
 
-#include "ui/pieces/StarRow.h"
+#include "ui/pieces/CardItem.h"
 
 namespace lantern {
 
 class SummonedCard;
 
-class SummonedCardItem : public View
+class SummonedCardItem : public CardItem
 {
-public:
-    void ShowBar(bool bShown) const { SetShown("Bar", bShown); }
-    void ShowTranscendEf() const { m_stars.PopNewest(); } // it has just ascended
-
-    void OnCreate() override;
-
 protected:
-    void ShowCard(const SummonedCard& card, const std::string& icon);
-
-private:
-    StarRow m_stars;
+    void ShowCard(const SummonedCard& card, std::string icon);
 };
 
 } // namespace lantern

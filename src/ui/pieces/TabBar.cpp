@@ -1,12 +1,17 @@
 #include "ui/pieces/TabBar.h"
 
+#include "engine/ui/ListLayout.h"
+#include "engine/ui/ScrollView.h"
 #include "ui/SpriteAtlasCache.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace lantern {
 
 namespace {
+
+constexpr float RevealSeconds = 0.1f;
 
 constexpr Colour DarkInk{0.290f, 0.122f, 0.180f, 1};
 constexpr Colour Cream{1, 0.953f, 0.839f, 1};
@@ -25,6 +30,12 @@ void SetShown(SceneObject* object, bool shown)
 {
     if (object)
         object->SetActive(shown);
+}
+
+// Where the tabs of a strip begin, and how far it is from one to the next.
+const ListLayout::Order& GetOrder(const ScrollView& strip)
+{
+    return strip.GetContent().GetComponent<ListLayout>()->GetOrder();
 }
 
 } // namespace
@@ -50,11 +61,26 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
                 Select(i);
         });
     }
+    auto* strip = screen.Find(fmt::format(fmt::runtime(paths.button), paths.first)).GetComponentInParent<ScrollView>();
+    if (!strip || !strip->GetContent().GetComponent<ListLayout>() || count == 0)
+        return;
+    m_strip = strip;
+    m_strip->SetContentLength(GetOrder(*strip).pitch.x * static_cast<float>(count) + GetOrder(*strip).margin);
+}
+
+void TabBar::Reveal(int tab) const
+{
+    const ListLayout::Order& order = GetOrder(*m_strip);
+    const float begin = order.pitch.x * static_cast<float>(tab);
+    const float end = begin + order.pitch.x + 2 * order.margin - m_strip->GetViewLength();
+    m_strip->ScrollTo(std::clamp(m_strip->GetScroll(), std::min(begin, end), begin), RevealSeconds);
 }
 
 void TabBar::Select(int tab)
 {
     m_selected = tab;
+    if (m_strip)
+        Reveal(tab);
     for (int i = 0; i < GetCount(); ++i) {
         SetShown(m_tabs[static_cast<size_t>(i)].page, i == tab);
         ShowState(i);

@@ -1,6 +1,6 @@
 // A row of tabs and the pages that they show. A tab may have a dot for news and a lock. Its picture in the layout says
 // what kind it is: a paper tag that lights up when it is chosen, or one of a small row in which only the chosen one has
-// paper.
+// paper. In a strip the chosen one is brought into view.
 //
 //     m_tabs.Create(*this, 3, {.page = "Tab{}", .button = "Tab/Tab{}"}, [this](int tab) { ShowTab(tab); });
 //     m_tabs.Select(0);
@@ -13,6 +13,8 @@
 #include <vector>
 
 namespace lantern {
+
+class ScrollView;
 
 class TabBar
 {
@@ -53,8 +55,10 @@ private:
     };
 
     void ShowState(int tab) const;
+    void Reveal(int tab) const;
 
     std::vector<Tab> m_tabs;
+    ScrollView* m_strip = nullptr; // in which they stand when there are more than fit
     std::function<void(int)> m_selectedHandler;
     std::function<bool(int)> m_gate;
     int m_selected = 0;

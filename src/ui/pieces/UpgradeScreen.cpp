@@ -1,0 +1,59 @@
+#include "ui/pieces/UpgradeScreen.h"
+
+#include "core/GameNumber.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+void UpgradeScreen::OnCreate()
+{
+    m_button = &Find(m_kind.button).AddComponent<HoldButton>();
+    m_button->SetStep({.delay = 0.3}, [this] { OnStep(); });
+    m_flash = &Find(m_kind.flash).AddComponent<LevelUpFlash>();
+    Bind("btnDesc", &UpgradeScreen::OpenHelp);
+}
+
+void UpgradeScreen::Refresh()
+{
+    ShowPrice(Find(m_kind.button), Player().Profile().GetGoods(m_kind.goods), GetPrice());
+    ShowLevels();
+}
+
+void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<double> price)
+{
+    SetText(m_kind.held, GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(held))));
+    FindWidget<Text>(button, "TextLevelUpValue").SetText(price ? GameUtil::FormatThousands(*price) : "-");
+    FindChild(button, "Dimmed").SetActive(!price || held < *price);
+}
+
+void UpgradeScreen::OnStep()
+{
+    const UpgradeResult result = LevelUp();
+    if (result == UpgradeResult::AtMaximum)
+        ShowMessage(m_kind.atMaximum);
+    else if (result == UpgradeResult::NotEnough && !UIManager::Instance().GetMessageSystemActive())
+        ShowMessage(m_kind.tooFew);
+    if (result != UpgradeResult::Done)
+        return;
+    Refresh();
+    ShowLevelUpEf();
+    SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+}
+
+void UpgradeScreen::OpenHelp()
+{
+    UIManager::Instance().OpenScreen(m_kind.help);
+}
+
+void UpgradeScreen::OnClickEsc()
+{
+    UIPopupBase::OnClickEsc();
+    UIManager::Instance().RefreshScreen(m_kind.owner);
+}
+
+} // namespace lantern

@@ -4,6 +4,7 @@
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/CharCollectionPage.h"
 #include "features/characters/screens/CharPartyPage.h"
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
@@ -26,7 +27,8 @@ enum Page
 constexpr std::array Pages = {
     PageRow{.make = MakePage<CharPartyPage>, .hasNews = [] { return Player().Characters().CanTranscendAny(); }},
     PageRow{.stage = GameConstants::PetUnlockStage, .hasNews = [] { return Player().Pets().CanTranscendAny(); }},
-    PageRow{.hasNews = [] { return Player().Characters().HasAnyCollectionReward(); }},
+    PageRow{.make = MakePage<CharCollectionPage>,
+            .hasNews = [] { return Player().Characters().HasAnyCollectionReward(); }},
 };
 
 } // namespace

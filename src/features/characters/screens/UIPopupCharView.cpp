@@ -12,6 +12,7 @@
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "tables/StatNames.h"
+#include "ui/pieces/LongText.h"
 #include "ui/pieces/ModelSlot.h"
 #include "ui/pieces/StageGate.h"
 #include "ui/pieces/TextPopup.h"
@@ -40,6 +41,7 @@ constexpr Feature Features[] = {
 };
 
 constexpr int HighestLevelToReset = 50;
+constexpr int DescriptionText = 10; // times the hero's id
 
 } // namespace
 
@@ -88,12 +90,24 @@ void UIPopupCharView::Reset()
 
 void UIPopupCharView::Reset(OwnedCharacter& hero)
 {
+    Show(hero);
+}
+
+void UIPopupCharView::Show(OwnedCharacter& hero)
+{
     m_hero = &hero;
     for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char"})
         ShowModel(Find(place), hero.GetModelName());
-    ShowDescription();
+    ShowLongText(Find("Info/Skill/Scroll View"), GetText(hero.GetId() * DescriptionText));
     ShowStats(ListScroll::ToStart);
     Refresh();
+}
+
+OwnedCharacter& UIPopupCharView::FindHero()
+{
+    const auto* view = Opened<UIPopupCharView>();
+    const CharacterCollection& heroes = Player().Characters();
+    return view ? *view->m_hero : *heroes.GetCharacter(heroes.GetDeckMain());
 }
 
 void UIPopupCharView::Refresh()
@@ -117,17 +131,6 @@ void UIPopupCharView::ShowName() const
     SetText("Info/Info/TextName", GetText(m_hero->GetId()));
     SetText("Info/Info/TextLevel", fmt::format("Lv.{}/{}", m_hero->GetLevel(), m_hero->GetMaxLevel()));
     SetText("Info/Info/TextPower", GameUtil::FormatBigNumber(m_hero->GetPower()));
-}
-
-void UIPopupCharView::ShowDescription() const
-{
-    constexpr float Margin = 50;
-    constexpr int DescriptionText = 10; // times the hero's id
-    auto& text = Find<Text>("Info/Skill/Scroll View/Viewport/Content/Text");
-    text.SetText(GetText(m_hero->GetId() * DescriptionText));
-    auto& view = Find<ScrollView>("Info/Skill/Scroll View");
-    view.SetContentLength(text.GetTextHeight() + Margin);
-    view.ScrollTo(0, 0.05f);
 }
 
 void UIPopupCharView::ShowStats(ListScroll scroll)

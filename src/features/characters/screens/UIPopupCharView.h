@@ -31,10 +31,13 @@ public:
     void OnClickEsc() override;
 
     OwnedCharacter& GetHero() const { return *m_hero; }
+    void Show(OwnedCharacter& hero);
+
+    // Of whom the screens speak that open from here: the hero that is shown, else who leads the party.
+    static OwnedCharacter& FindHero();
 
 private:
     void ShowName() const;
-    void ShowDescription() const;
     void ShowStats(ListScroll scroll);
     void ShowButtons() const;
 

@@ -5,8 +5,11 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "features/growth/RelicCollection.h"
+#include "features/growth/screens/GrowFigurePage.h"
 #include "features/growth/screens/GrowGoods.h"
+#include "features/growth/screens/GrowRelicPage.h"
 #include "features/growth/screens/GrowStatPage.h"
+#include "features/growth/screens/GrowTrainingPage.h"
 #include "player/PlayerData.h"
 #include "ui/MainScreen.h"
 #include "ui/ScreenClasses.h"
@@ -25,10 +28,15 @@ constexpr EnumArray<GrowTabType, PageRow> Pages{{
     PageRow{.make = MakePage<GrowStatPage, ENCHANT>},
     PageRow{.make = MakePage<GrowStatPage, LEVEL>},
     PageRow{.make = MakePage<GrowStatPage, WORLDBOSS>},
-    PageRow{.stage = GameConstants::TrainingUnlockStage, .hasNews = [] { return Player().Training().CanTrain(); }},
-    PageRow{.stage = GameConstants::RelicUnlockStage, .hasNews = [] { return Player().Relics().CanLevelUpAny(); }},
+    PageRow{.make = MakePage<GrowTrainingPage>,
+            .stage = GameConstants::TrainingUnlockStage,
+            .hasNews = [] { return Player().Training().CanTrain(); }},
+    PageRow{.make = MakePage<GrowRelicPage>,
+            .stage = GameConstants::RelicUnlockStage,
+            .hasNews = [] { return Player().Relics().CanLevelUpAny(); }},
     PageRow{.make = MakePage<GrowStatPage, TOTEM>, .stage = GameConstants::TotemUnlockStage},
-    PageRow{.stage = GameConstants::FigureUnlockStage,
+    PageRow{.make = MakePage<GrowFigurePage>,
+            .stage = GameConstants::FigureUnlockStage,
             .hasNews = [] { return Player().Figures().HasEnoughCardsNoti(); }},
     PageRow{.make = MakePage<GrowStatPage, EMBLEM>, .stage = GameConstants::GuildUnlockStage},
     PageRow{.make = MakePage<GrowStatPage, SEAL>, .stage = GameConstants::GuildUnlockStage},

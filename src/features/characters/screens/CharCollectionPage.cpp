@@ -1,0 +1,107 @@
+#include "features/characters/screens/CharCollectionPage.h"
+
+#include "core/GameNumber.h"
+#include "features/characters/CharacterCollection.h"
+#include "player/PlayerData.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+RewardList MakeCrystals(int count)
+{
+    return count > 0 ? RewardList{RewardEntry(GoodsType::CRYSTAL, count)} : RewardList();
+}
+
+} // namespace
+
+void UIPopupCollectionItem::Reset(const OwnedCharacter& hero, CollectionKind kind, int step) const
+{
+    SetText("TextName", kind == CollectionKind::LEVEL ? GameUtil::Format(GetText(TextId::ReachLevel),
+                                                                         (step + 1) * OwnedCharacter::LevelsPerReward)
+                                                      : GameUtil::Format(GetText(TextId::ReachAscension), step + 1));
+    SetText("Reward/Text", fmt::format("x{}", hero.GetCollectionReward(kind, step)));
+    const bool bReceived = step < hero.GetReceivedSteps(kind);
+    const bool bReached = step < hero.GetReachedSteps(kind);
+    SetShown("TextComplete", bReceived);
+    SetShown("Reward/Receive", bReceived);
+    SetShown("btnReceive", bReached && !bReceived);
+    SetShown("TextProgress", !bReached && !bReceived);
+}
+
+void CharCollectionPage::OnCreate()
+{
+    m_steps.Create(*this, "Equip/Scroll View/Viewport/Content/UIPopupCharCollectionItem", {.pitch = 128, .margin = 10});
+    m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupCharItem", {.columns = 5, .pitch = 250, .margin = 20});
+    m_kinds.Create(*this, ToInt(CollectionKind::MAX), {.button = "Equip/Tab/Tab{}"}, [this](int) { ShowHero(); });
+    Find("Equip/btnDesc").GetOrAddComponent<Button>().SetOnClick([] {
+        UIManager::Instance().OpenScreen(PopupId::UIPopupCharViewDesc);
+    });
+    Bind("BottomInfo/btnCompose", &CharCollectionPage::OnClickReceiveAll);
+}
+
+void CharCollectionPage::Refresh(ListScroll scroll)
+{
+    const auto& heroes = Player().Characters().GetCharacters();
+    if (scroll == ListScroll::ToStart)
+        m_hero = heroes.GetOrder().front();
+    m_kinds.Select(m_kinds.GetSelected());
+    m_cards.Fill(
+        heroes,
+        [this](UIPopupCharItem& card, OwnedCharacter* hero) {
+            card.Reset(*hero);
+            card.SetShown("Select", hero == m_hero);
+            card.SetShown("Noti", hero->HasAnyCollectionReward());
+            card.SetOnClick([this, hero] { Choose(*hero); });
+        },
+        scroll);
+    SetShown("BottomInfo/btnCompose/Noti", Player().Characters().HasAnyCollectionReward());
+}
+
+void CharCollectionPage::Choose(OwnedCharacter& hero)
+{
+    m_hero = &hero;
+    m_kinds.Select(ToInt(CollectionKind::LEVEL));
+    Refresh(ListScroll::Keep); // the mark on the cards
+}
+
+void CharCollectionPage::ShowHero()
+{
+    const auto share = [this](StatType stat) { // that it lends to the whole party
+        return GameUtil::FormatBigNumber(m_hero->IsLocked() ? 0 : std::round(m_hero->GetStat(stat) * 0.1));
+    };
+    SetText("Equip/Desc/Text",
+            GameUtil::Format(GetText(TextId::CollectionBonus), share(StatType::ATTACK), share(StatType::DEFENSE),
+                             share(StatType::HP), share(StatType::HP_RECOVER)));
+    for (const CollectionKind kind : EnumMembers<CollectionKind>())
+        m_kinds.SetNoti(ToInt(kind), m_hero->HasCollectionReward(kind));
+    const auto kind = static_cast<CollectionKind>(m_kinds.GetSelected());
+    m_steps.FillCount(
+        static_cast<size_t>(OwnedCharacter::CountCollectionSteps(kind)),
+        [this, kind](UIPopupCollectionItem& row, size_t index) {
+            const int step = static_cast<int>(index);
+            row.Reset(*m_hero, kind, step);
+            row.Find("btnReceive").GetOrAddComponent<Button>().SetOnClick([this, step] { OnClickReceive(step); });
+        },
+        ListScroll::Keep);
+    m_steps.ScrollTo(static_cast<size_t>(std::max(0, m_hero->GetReceivedSteps(kind) - 1)), 0.05f);
+}
+
+Task<> CharCollectionPage::OnClickReceive(int step)
+{
+    const auto kind = static_cast<CollectionKind>(m_kinds.GetSelected());
+    co_await ClaimAsync(MakeCrystals(m_hero->ReceiveCollection(kind, step)), RewardAddType::USER_CHAR);
+    Refresh(ListScroll::Keep);
+}
+
+Task<> CharCollectionPage::OnClickReceiveAll()
+{
+    co_await ClaimAsync(MakeCrystals(Player().Characters().ReceiveAllCollections()), RewardAddType::USER_CHAR);
+    Refresh(ListScroll::Keep);
+}
+
+} // namespace lantern

@@ -1,0 +1,21 @@
+// A costume has ascended: what all heroes had from it, and have now.
+#pragma once
+
+#include "features/characters/screens/UIPopupCharCostumeItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupCharCostumeTranscendResult : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const OwnedCharacter& hero, const CostumeData& costume);
+
+private:
+    UIPopupCharCostumeItem* m_card = nullptr;
+    RowList<UIPopupCharCostumeTranscendResultItem> m_stats;
+};
+
+} // namespace lantern

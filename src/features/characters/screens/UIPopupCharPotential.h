@@ -1,0 +1,38 @@
+// A hero's potential: one option for each ascension. All that are not locked are rolled anew at once, again and again
+// while the button is held.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/HoldButton.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class OwnedCharacter;
+
+class UIPopupCharPotentialItem : public View
+{
+public:
+    void Reset(OwnedCharacter& hero, int index) const;
+};
+
+class UIPopupCharPotential : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    void Refresh() override;
+
+private:
+    void Roll(bool bAsk);
+    Task<> ToggleLock(int index);
+    void OpenRateInfo();
+
+    OwnedCharacter* m_hero = nullptr;
+    RowList<UIPopupCharPotentialItem> m_rows;
+    HoldButton* m_button = nullptr;
+    bool m_bChanged = false; // by this hold
+};
+
+} // namespace lantern

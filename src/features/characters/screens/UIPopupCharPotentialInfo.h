@@ -1,0 +1,27 @@
+// How likely each grade of potential is, and what it gives.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class PotentialRow;
+
+class UIPopupCharPotentialInfoItem : public View
+{
+public:
+    void Reset(const PotentialRow& row) const;
+};
+
+class UIPopupCharPotentialInfo : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+private:
+    RowList<UIPopupCharPotentialInfoItem> m_rows;
+};
+
+} // namespace lantern

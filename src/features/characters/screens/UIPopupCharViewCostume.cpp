@@ -1,0 +1,232 @@
+#include "features/characters/screens/UIPopupCharViewCostume.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/CostumeCollection.h"
+#include "features/characters/screens/UIPopupCharCostumeTranscendResult.h"
+#include "features/characters/screens/UIPopupCharView.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/CostText.h"
+#include "ui/pieces/ModelSlot.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupCharViewCostume);
+
+// --- a costume in the strip ---
+
+void UIPopupCharViewCostumeItem::OnCreate()
+{
+    m_card = &Find("UIPopupCharCostumeItem").AddComponent<UIPopupCharCostumeItem>();
+}
+
+void UIPopupCharViewCostumeItem::Reset(const OwnedCharacter& hero, const CostumeData* costume, bool bSelected) const
+{
+    m_card->Reset(hero, costume);
+    SetShown("Select", bSelected);
+}
+
+// --- the screen ---
+
+void UIPopupCharViewCostume::OnCreate()
+{
+    m_costumes.Create(*this, "ButtonInfo/Scroll View/Viewport/Content/UIPopupCharViewCostumeItem",
+                      {.pitch = 350, .margin = 40, .scrollTime = 0.01f});
+    m_stats.Create(*this, "ButtonInfo/Value/Scroll View/Viewport/Content/UIPopupCharCostumeTranscendResultItem",
+                   {.columns = 2, .pitch = 90});
+    Bind("ButtonInfo/btnLeft", &UIPopupCharViewCostume::MoveChar, -1);
+    Bind("ButtonInfo/btnRight", &UIPopupCharViewCostume::MoveChar, 1);
+    Bind("ButtonInfo/btnBuy", &UIPopupCharViewCostume::OnClickBuy);
+    Bind("ButtonInfo/btnEquip", &UIPopupCharViewCostume::EquipAsync);
+    Bind("ButtonInfo/btnTranscend", &UIPopupCharViewCostume::TranscendAsync);
+    Bind("ButtonInfo/btnReturn", &UIPopupCharViewCostume::ReturnAsync);
+    Bind("TopInfo/btnCostume", &UIPopupCharViewCostume::ToggleButtonInfo);
+    Bind("TopInfo/btnDesc", &UIPopupCharViewCostume::OnClickDesc);
+}
+
+void UIPopupCharViewCostume::Reset()
+{
+    Show(UIPopupCharView::FindHero());
+}
+
+void UIPopupCharViewCostume::Show(OwnedCharacter& hero)
+{
+    m_hero = &hero;
+    const int rarity = hero.GetRarity();
+    Find<Image>("TopInfo/Rarity").SetSprite(GetSprite(fmt::format("RarityMark{}", rarity)));
+    auto& name = Find<Text>("TopInfo/Rarity/Text");
+    name.SetText(GetText(ToInt(TextId::RarityCommon) + rarity));
+    name.SetColour(GameConstants::RarityColors.at(static_cast<size_t>(rarity)));
+    SetShown("ButtonInfo", true);
+    m_nCostumeID = hero.GetCostumeId();
+    ShowCostumes(ListScroll::ToStart);
+    Refresh();
+}
+
+void UIPopupCharViewCostume::Select(int costumeId)
+{
+    m_nCostumeID = costumeId;
+    Refresh();
+}
+
+void UIPopupCharViewCostume::Refresh()
+{
+    m_costume = Player().Costumes().FindCostume(m_hero->GetId(), m_nCostumeID);
+    for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char"})
+        ShowModel(Find(place), m_costume ? m_costume->GetRow().GetModelName() : m_hero->GetRow().GetModelName());
+    m_stats.FillCount(
+        static_cast<size_t>(ToInt(StatType::HP_RECOVER)) + 1,
+        [this](UIPopupCharCostumeTranscendResultItem& row, size_t stat) {
+            row.Reset(m_costume, static_cast<int>(stat), false);
+        },
+        ListScroll::Keep);
+    ShowCostumes(ListScroll::Keep);
+    ShowButtons();
+}
+
+void UIPopupCharViewCostume::ShowCostumes(ListScroll scroll)
+{
+    std::vector<const CostumeData*> costumes{nullptr}; // the own look comes first
+    size_t selected = 0;
+    for (const CostumeData* costume : Player().Costumes().GetCostumes(m_hero->GetId())) {
+        if (!costume->GetRow().IsEnabled())
+            continue;
+        if (costume->GetCostumeId() == m_nCostumeID)
+            selected = costumes.size();
+        costumes.push_back(costume);
+    }
+    m_costumes.Fill(
+        costumes,
+        [this](UIPopupCharViewCostumeItem& item, const CostumeData* costume) {
+            const int costumeId = costume ? costume->GetCostumeId() : 0;
+            item.Reset(*m_hero, costume, costumeId == m_nCostumeID);
+            item.SetOnClick([this, costumeId] { Select(costumeId); });
+        },
+        ListScroll::Keep);
+    if (scroll == ListScroll::ToStart)
+        m_costumes.ScrollTo(selected > 0 ? selected - 1 : 0, 0.01f);
+}
+
+void UIPopupCharViewCostume::ShowButtons() const
+{
+    const double pieces = Player().Profile().GetGoods(GoodsType::COSTUME_PIECE);
+    SetText("ButtonInfo/Goods/Text", GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(pieces))));
+
+    Cost copies{.held = m_costume ? static_cast<double>(m_costume->GetQuantity()) : 0, .bPlain = true};
+    const bool bHighest = !m_costume || m_costume->GetTranscend() >= GameConstants::CostumeTranscendMax;
+    const bool bSpare = m_costume && bHighest && copies.held > 0;
+    SetShown("ButtonInfo/btnReturn", bSpare);
+    SetShown("ButtonInfo/btnTranscend", !bSpare);
+    SetText("ButtonInfo/btnReturn/TextDesc", fmt::format("{}/1", copies.held));
+    if (!bHighest)
+        copies.needed = 1;
+    ShowCost(Find("ButtonInfo/btnTranscend"), copies);
+
+    const bool bBuyable = m_costume && m_costume->NeedsCopies();
+    SetText("ButtonInfo/btnBuy/TextDesc", bBuyable ? GameUtil::FormatThousands(GameConstants::CostumeCraftCost) : "-");
+    SetShown("ButtonInfo/btnBuy/Dimmed", !bBuyable || pieces < GameConstants::CostumeCraftCost);
+
+    const bool bWorn = m_hero->GetCostumeId() == m_nCostumeID;
+    SetShown("ButtonInfo/EquipDoing", bWorn);
+    SetShown("ButtonInfo/btnEquip", !bWorn);
+    SetShown("ButtonInfo/btnEquip/Dimmed", m_costume && m_costume->IsLocked());
+}
+
+// --- taps ---
+
+void UIPopupCharViewCostume::MoveChar(int direction)
+{
+    const int charId = Player().Characters().GetNeighbourCharacter(m_hero->GetId(), direction);
+    if (charId != m_hero->GetId())
+        Show(*Player().Characters().GetCharacter(charId));
+}
+
+// Nothing but the hero.
+void UIPopupCharViewCostume::ToggleButtonInfo()
+{
+    SceneObject& buttons = Find("ButtonInfo");
+    buttons.SetActive(!buttons.IsActiveSelf());
+}
+
+void UIPopupCharViewCostume::OnClickDesc()
+{
+    Open<UIPopupCharViewCostumeDesc>(
+        GameUtil::Format(GetText(TextId::CostumeHelp), Player().Costumes().GetTotalBonus()));
+}
+
+void UIPopupCharViewCostume::OnClickBuy()
+{
+    if (!m_costume || !m_costume->NeedsCopies())
+        return ShowMessage(TextId::CostumeCopiesFull);
+    if (Player().Profile().GetGoods(GoodsType::COSTUME_PIECE) < GameConstants::CostumeCraftCost)
+        return ShowMessage(TextId::NotEnough);
+    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyCostume), [this] { BuyAsync().Forget(); });
+}
+
+Task<> UIPopupCharViewCostume::BuyAsync()
+{
+    Player().Profile().AddGoods(GoodsType::COSTUME_PIECE, -GameConstants::CostumeCraftCost);
+    co_await ClaimAsync({RewardEntry(GoodsType::COSTUME, m_nCostumeID, 1, 1)}, RewardAddType::NONE);
+    Refresh();
+}
+
+Task<> UIPopupCharViewCostume::EquipAsync()
+{
+    if (m_hero->GetCostumeId() == m_nCostumeID)
+        co_return;
+    if (m_costume && m_costume->IsLocked())
+        co_return ShowMessage(TextId::CostumeNotOwned);
+    m_hero->SetCostumeId(m_nCostumeID);
+    PlayerProfile& profile = Player().Profile();
+    if (profile.GetProfileId() == m_hero->GetId())
+        profile.SetCostumeId(m_nCostumeID);
+    co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
+    for (BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
+        if (unit.GetCharId() == m_hero->GetId())
+            unit.SetCostumeId(m_nCostumeID);
+    for (const LobbyPart part : {LobbyPart::PROFILE, LobbyPart::CHAR_SLOTS})
+        Player().Host().RefreshLobby(part);
+    Player().Host().RefreshScreen(PopupId::UIPopupDPS);
+    Refresh();
+}
+
+Task<> UIPopupCharViewCostume::TranscendAsync()
+{
+    const UpgradeResult result = m_costume ? m_costume->Transcend() : UpgradeResult::AtMaximum;
+    if (result != UpgradeResult::Done)
+        co_return ShowMessage(result == UpgradeResult::AtMaximum ? TextId::FullyAscended : TextId::NotEnough);
+    co_await Player().Host().SaveAsync(UserPart::COSTUMES);
+    Player().Host().RecalcStats();
+    Refresh();
+    Open<UIPopupCharCostumeTranscendResult>(*m_hero, *m_costume);
+}
+
+Task<> UIPopupCharViewCostume::ReturnAsync()
+{
+    if (!m_costume)
+        co_return;
+    co_await ClaimAsync(m_costume->ReturnSpares(), RewardAddType::USER_COSTUME);
+    Refresh();
+}
+
+void UIPopupCharViewCostume::OnClickEsc()
+{
+    if (!Find("ButtonInfo").IsActiveSelf())
+        return ToggleButtonInfo();
+    UIPopupBase::OnClickEsc();
+    if (auto* view = Opened<UIPopupCharView>())
+        view->Show(view->GetHero());
+}
+
+} // namespace lantern

@@ -1,0 +1,72 @@
+#include "features/characters/screens/UIPopupCharViewIllu.h"
+
+#include "engine/ui/ScrollView.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharView.h"
+#include "player/PlayerData.h"
+#include "ui/pieces/LongText.h"
+#include "ui/pieces/ModelSlot.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupCharViewIllu);
+
+namespace {
+
+constexpr int StoryText = 100; // times the hero's id
+constexpr float OpenY = 420;
+constexpr float FoldedY = -50;
+
+} // namespace
+
+void UIPopupCharViewIllu::OnCreate()
+{
+    Bind("TopInfo/btnLeft", &UIPopupCharViewIllu::MoveChar, -1);
+    Bind("TopInfo/btnRight", &UIPopupCharViewIllu::MoveChar, 1);
+    Bind("TopInfo/btnStory", &UIPopupCharViewIllu::OnClickStory);
+}
+
+void UIPopupCharViewIllu::Reset()
+{
+    Show(UIPopupCharView::FindHero());
+}
+
+void UIPopupCharViewIllu::Show(OwnedCharacter& hero)
+{
+    m_hero = &hero;
+    ShowModel(Find("Char/Char"), hero.GetModelName());
+    RefreshStory();
+}
+
+// The hero's own screen below goes along.
+void UIPopupCharViewIllu::MoveChar(int direction)
+{
+    const int charId = Player().Characters().GetNeighbourCharacter(m_hero->GetId(), direction);
+    if (charId == m_hero->GetId())
+        return;
+    OwnedCharacter& hero = *Player().Characters().GetCharacter(charId);
+    if (auto* view = Opened<UIPopupCharView>())
+        view->Show(hero);
+    Show(hero);
+}
+
+void UIPopupCharViewIllu::OnClickStory()
+{
+    m_bStoryOpen = !m_bStoryOpen;
+    RefreshStory();
+}
+
+void UIPopupCharViewIllu::RefreshStory()
+{
+    Find("TopInfo/btnStory").SetY(m_bStoryOpen ? OpenY : FoldedY);
+    Find("TopInfo/btnStory/Arrow").SetRotation({0, 0, m_bStoryOpen ? 180.0f : 0.0f});
+    SceneObject& list = Find("TopInfo/btnStory/Scroll View");
+    const bool bLocked = m_hero->IsLocked();
+    SetShown("TopInfo/btnStory/Scroll View/Viewport/Content/Lock", bLocked);
+    list.GetComponent<ScrollView>()->SetDraggable(!bLocked);
+    ShowLongText(list, bLocked ? GetText(TextId::StoryLocked) : GetText(m_hero->GetId() * StoryText));
+}
+
+} // namespace lantern

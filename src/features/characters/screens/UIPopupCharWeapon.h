@@ -1,0 +1,32 @@
+// The four powers of a hero's weapon. Each can grow as high as the hero has ascended.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "ui/pieces/UpgradeScreen.h"
+
+namespace lantern {
+
+class OwnedCharacter;
+
+class UIPopupCharWeapon : public UpgradeScreen
+{
+public:
+    UIPopupCharWeapon();
+
+    void Reset();
+
+    void OnCreate() override;
+
+protected:
+    std::optional<double> GetPrice() const override;
+    UpgradeResult LevelUp() override;
+    void ShowLevels() override;
+
+private:
+    void Select(WeaponStatType type);
+
+    OwnedCharacter* m_hero = nullptr;
+    WeaponStatType m_eCharWeaponType = WeaponStatType::DAMAGE_UP; // the one that grows
+};
+
+} // namespace lantern

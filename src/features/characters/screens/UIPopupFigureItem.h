@@ -1,0 +1,16 @@
+// The figure of a hero in a list; a tap opens its own screen.
+#pragma once
+
+#include "ui/pieces/CardItem.h"
+
+namespace lantern {
+
+class OwnedFigure;
+
+class UIPopupFigureItem : public CardItem
+{
+public:
+    void Reset(OwnedFigure& figure);
+};
+
+} // namespace lantern

@@ -1,0 +1,35 @@
+// One figure: what it gives, and the button that raises its level.
+#pragma once
+
+#include "ui/pieces/UpgradeScreen.h"
+
+namespace lantern {
+
+class OwnedFigure;
+class UIPopupFigureItem;
+
+class UIPopupFigureView : public UpgradeScreen
+{
+public:
+    UIPopupFigureView();
+
+    void OnCreate() override;
+    void Reset(OwnedFigure& figure);
+    void Reset(); // the first one
+
+    void OnClickEsc() override;
+
+protected:
+    std::optional<double> GetPrice() const override;
+    UpgradeResult LevelUp() override;
+    void ShowLevels() override;
+    void ShowPrice(SceneObject& button, double held, std::optional<double> price) override;
+
+private:
+    void ShowNeighbour(int offset);
+
+    OwnedFigure* m_figure = nullptr;
+    UIPopupFigureItem* m_card = nullptr;
+};
+
+} // namespace lantern

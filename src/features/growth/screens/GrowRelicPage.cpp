@@ -1,0 +1,92 @@
+#include "features/growth/screens/GrowRelicPage.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/growth/RelicCollection.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "ui/SoundService.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+constexpr int HighestShownMaximum = 999999; // higher ones are as good as none
+} // namespace
+
+void UIPopupRelicItem::OnCreate()
+{
+    m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
+    Find("LevelUp").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
+}
+
+void UIPopupRelicItem::Reset(RelicRecord& relic)
+{
+    m_relic = &relic;
+    const auto maximum = relic.GetRow().GetLevelMax();
+    for (const char* icon : {"Skill/Icon", "LevelUp/Icon"})
+        Find<Image>(icon).SetSprite(GetSprite(relic.GetIconName()));
+    Find<Image>("Skill/Bg").SetSprite(GetSprite(relic.GetRarityFrame()));
+    Find<Text>("Desc/Name").SetColour(GameConstants::RarityColors.at(static_cast<size_t>(relic.GetRow().GetRarity())));
+    SetText("Desc/LevelMax", maximum > HighestShownMaximum ? "" : fmt::format("Max Lv.{}", maximum));
+    Refresh();
+}
+
+void UIPopupRelicItem::Refresh() const
+{
+    const RelicRecord& relic = *m_relic;
+    const bool bFinished = relic.IsFinished();
+    SetText("Desc/Name", fmt::format("{} Lv.{}", GetText(relic.GetId()), relic.GetLevel()));
+    SetText("Desc/Value",
+            bFinished ? fmt::format("{:.2f}%", relic.GetValue())
+                      : fmt::format("{:.2f}% <color=green>▶ {:.2f}%</color>", relic.GetValue(), relic.GetNextValue()));
+    SetText("Desc/Rate", GameUtil::Format(GetText(TextId::SuccessRate), relic.GetSuccessRate()));
+    SetText("LevelUp/TextName", GetText(bFinished ? TextId::ButtonExchange : TextId::Enhance));
+    SetText("LevelUp/Text", fmt::format("{}/1", relic.GetQuantity()));
+    SetShown("LevelUp/Dimmed", relic.GetQuantity() <= 0);
+}
+
+void UIPopupRelicItem::UseCopy()
+{
+    const RelicUse use = Player().Relics().UseCopy(*m_relic);
+    if (use == RelicUse::None)
+        return;
+    m_bChanged = true;
+    Refresh();
+    if (use == RelicUse::Sold)
+        return;
+    m_flash->Show(use == RelicUse::Success);
+    SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+}
+
+void UIPopupRelicItem::OnRelease()
+{
+    if (!std::exchange(m_bChanged, false))
+        return;
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
+    Player().Host().SaveInBackground(UserPart::RELICS);
+}
+
+void GrowRelicPage::OnCreate()
+{
+    m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupRelicItem", {.pitch = 215, .margin = 10});
+    Bind("btnAll", &GrowRelicPage::OnClickAll);
+}
+
+void GrowRelicPage::Refresh(ListScroll scroll)
+{
+    m_rows.Fill(
+        Player().Relics().GetRelics(), [](UIPopupRelicItem& row, RelicRecord* relic) { row.Reset(*relic); }, scroll);
+    const bool bAny = Player().Relics().CanLevelUpAny();
+    SetShown("btnAll/Noti", bAny);
+    SetShown("btnAll/Dimmed", !bAny);
+}
+
+Task<> GrowRelicPage::OnClickAll()
+{
+    if (Player().Relics().CanLevelUpAny())
+        co_await Player().Relics().LevelUpAllAsync();
+}
+
+} // namespace lantern

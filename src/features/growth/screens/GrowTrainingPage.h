@@ -1,0 +1,22 @@
+// Training: seven stats on a string of lanterns, raised in turn.
+#pragma once
+
+#include "core/StatTypes.h"
+#include "ui/pieces/HoldButton.h"
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class GrowTrainingPage : public ScreenPage
+{
+public:
+    void Refresh(ListScroll scroll) override;
+
+    void OnCreate() override;
+
+private:
+    void LevelUp();
+    void ShowLantern(GrowStatType stat, bool bLit) const;
+};
+
+} // namespace lantern

@@ -10,6 +10,7 @@
 #include "engine/ui/WidgetSources.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
+#include "ui/ConnectNetworkManager.h"
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
@@ -52,6 +53,7 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     UIManager::Instance().SetTimeoutHandler([this](const std::string& detail) { RestartWithDetail(detail); });
     BattleModeManager::Get().SetHost(&battle);
     Cloud().Init(host);
+    ConnectNetworkManager::Instance().ReStart();
     Application::Get().SetCloseHandler([this] { SaveAndQuit(); });
 }
 
@@ -97,6 +99,7 @@ void GameManager::EndSession()
     m_bQuitting = false;
     GameOptions::Instance().SetSleep(false);
     Cloud().Reset();
+    ConnectNetworkManager::Instance().ReStart();
     UIManager::Instance().ShowBlockNetwork(false, NetworkOpKind::ReStart, true);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
+#include "engine/services/GamesPlatform.h"
 #include "ui/GameManager.h"
 #include "ui/UIManager.h"
 
@@ -75,16 +76,9 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
     throw TaskCancelled{};
 }
 
-GamesPlatform& SignIn::GetPlatform()
-{
-    if (!m_platform)
-        m_platform = std::make_unique<GamesPlatform>(Cloud().Store(), Paths::Get().profile);
-    return *m_platform;
-}
-
 Task<std::optional<Credential>> SignIn::AskPlatform()
 {
-    GamesPlatform& platform = GetPlatform();
+    GamesPlatform platform(Cloud().Store(), Paths::Get().profile); // signed in for as long as it is asked
     if (!co_await platform.Authenticate())
         co_return std::nullopt;
     while (platform.GetIdentityToken().empty())
@@ -110,7 +104,6 @@ Task<AccountResult> SignIn::SignInByWeb()
 void SignIn::SignOut()
 {
     SaveLoginType(LoginType::NONE);
-    GetPlatform().SignOut();
     if (m_web)
         m_web->SignOut().Forget();
     Cloud().Accounts().SignOut();
@@ -134,7 +127,6 @@ Task<> SignIn::ChangeGuestToGoogle()
         SaveLoginType(LoginType::GOOGLE); // the next sign-in finds the other account
         UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinkFailed), restart);
     } else { // the guest stays signed in: nobody could get the account back
-        GetPlatform().SignOut();
         GameManager::Instance().RestartWithMessage(NetworkErrorKind::ChangeGuestToGoogle);
     }
 }

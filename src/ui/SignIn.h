@@ -5,7 +5,6 @@
 #include "core/AppTypes.h"
 #include "engine/async/Task.h"
 #include "engine/services/Accounts.h"
-#include "engine/services/GamesPlatform.h"
 #include "engine/services/WebSignIn.h"
 
 #include <memory>
@@ -39,9 +38,7 @@ private:
     // None when the platform, or the player, refuses.
     Task<std::optional<Credential>> AskPlatform();
     Task<AccountResult> SignInByWeb();
-    GamesPlatform& GetPlatform();
 
-    std::unique_ptr<GamesPlatform> m_platform;
     std::unique_ptr<WebSignIn> m_web;
 };
 

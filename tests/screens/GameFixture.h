@@ -32,7 +32,7 @@ protected:
     void TearDown() override
     {
         Application::Get().SetCloseHandler(nullptr);
-        Cloud().Reset();
+        Cloud().Close();
         Scene::Get().Clear();
         std::filesystem::remove_all(folder);
     }

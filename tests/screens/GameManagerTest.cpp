@@ -1,6 +1,7 @@
 // How a session ends: after a long absence, by a restart, and by the window's close button.
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Device.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -61,6 +62,20 @@ TEST_F(GameManagerTest, ARestartLeavesNothingOfTheSession)
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
     Frames(2);
     EXPECT_FALSE(bWentOn);
+}
+
+TEST_F(GameManagerTest, ALostConnectionIsSaidForAsLongAsItLasts)
+{
+    const auto isSaid = [] {
+        const SceneObject* text = Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork");
+        return text && text->IsActive();
+    };
+    SetInternetReachable(false);
+    Frames(0.1);
+    EXPECT_TRUE(isSaid());
+    SetInternetReachable(true);
+    Frames(0.1);
+    EXPECT_FALSE(isSaid());
 }
 
 TEST_F(GameManagerTest, TheCloseButtonSavesFirst)

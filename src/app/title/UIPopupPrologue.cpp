@@ -3,7 +3,6 @@
 #include "app/title/UITitle.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
-#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 
@@ -16,7 +15,6 @@ LANTERN_SCREEN(UIPopupPrologue);
 namespace {
 
 constexpr int PageCount = 4;
-constexpr int LineLength = 24;
 
 void PlayMusic(SoundId music)
 {
@@ -37,9 +35,7 @@ void UIPopupPrologue::ShowPage(int page)
 {
     m_nIndex = page;
     for (int i = 0; i < PageCount; ++i) {
-        const std::string box = fmt::format("Box/{}", i + 1);
-        SetText(box, GameUtil::ApplyLanguageSpacing(GetText(ToInt(TextId::Prologue1) + i), LineLength));
-        SetShown(box, i == page);
+        SetShown(fmt::format("Box/{}", i + 1), i == page);
         SetShown(fmt::format("Root/{}", i + 1), i == page);
     }
 }

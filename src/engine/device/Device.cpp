@@ -102,4 +102,18 @@ std::string GetSystemDescription()
     return fmt::format("{} {} {}", system.sysname, system.release, system.machine);
 }
 
+namespace {
+bool internetIsReachable = true;
+} // namespace
+
+bool IsInternetReachable()
+{
+    return internetIsReachable;
+}
+
+void SetInternetReachable(bool isReachable)
+{
+    internetIsReachable = isReachable;
+}
+
 } // namespace lantern

@@ -25,10 +25,9 @@ std::string GetSystemLanguage();
 std::string GetDeviceModel();
 std::string GetSystemDescription();
 
-// The documents stand on this machine, so a game without a network goes on as usual.
-constexpr bool IsInternetReachable()
-{
-    return true;
-}
+// The documents stand on this machine, so a game without a network goes on as usual: there is always a connection,
+// unless somebody wants to see how it is without one.
+bool IsInternetReachable();
+void SetInternetReachable(bool isReachable);
 
 } // namespace lantern

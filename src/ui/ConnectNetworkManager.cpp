@@ -1,0 +1,23 @@
+#include "ui/ConnectNetworkManager.h"
+
+#include "engine/device/Device.h"
+#include "player/PlayerData.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+void ConnectNetworkManager::ReStart()
+{
+    m_bConnected = true;
+    UIManager::Instance().ShowConnectNetwork(false);
+}
+
+void ConnectNetworkManager::OnUpdate()
+{
+    if (!Player().IsLoaded() || IsInternetReachable() == m_bConnected)
+        return;
+    m_bConnected = !m_bConnected;
+    UIManager::Instance().ShowConnectNetwork(!m_bConnected);
+}
+
+} // namespace lantern

@@ -1,0 +1,18 @@
+// Says when the device has lost its connection, and takes it back when there is one again.
+#pragma once
+
+#include "engine/scene/MonoSingleton.h"
+
+namespace lantern {
+
+class ConnectNetworkManager : public MonoSingletonT<ConnectNetworkManager>
+{
+public:
+    void ReStart(); // connected, until the device says something else
+    void OnUpdate() override;
+
+private:
+    bool m_bConnected = true;
+};
+
+} // namespace lantern

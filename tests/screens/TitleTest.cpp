@@ -1,0 +1,89 @@
+// What the operators may put between the title and the lobby, and what a first and a known player meet there.
+#include "app/title/UIPopupServer.h"
+#include "app/title/UIPopupServerMaintenance.h"
+#include "app/title/UIPopupTerms.h"
+#include "cloud/Collections.h"
+#include "cloud/GameWorld.h"
+#include "core/GameOptions.h"
+#include "engine/documents/DocumentDatabase.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "ui/messages/UIPopupConfirm.h"
+#include "ui/SignIn.h"
+
+namespace lantern {
+namespace {
+
+class TitleTest : public GameFixture
+{
+protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        GameOptions::Instance().SetTerms(true);
+        SignIn::Instance().SaveLoginType(LoginType::GUEST);
+        SignIn::Instance().SaveServer(ServerType::GLO2);
+    }
+    void Start()
+    {
+        GameManager::Instance().ReStart();
+        Frames(3);
+    }
+    // As the operators do.
+    void Write(const DocumentReference& document, const Document& fields)
+    {
+        DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction& documents) {
+            documents.Merge(document, fields);
+        });
+    }
+    const DocumentReference login{std::string(Collections::Login), "Data"};
+};
+
+TEST_F(TitleTest, WhoIsKnownGetsIntoTheLobbyWithoutATap)
+{
+    Start();
+    EXPECT_TRUE(Player().IsLoaded());
+    EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::LOBBY);
+}
+
+TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
+{
+    GameOptions::Instance().SetTerms(false);
+    SignIn::Instance().SaveLoginType(LoginType::NONE);
+    SignIn::Instance().SaveServer(ServerType::NONE);
+    Start();
+    ASSERT_NE(Opened<UIPopupTerms>(), nullptr);
+    Opened<UIPopupTerms>()->Find("BtnOK").GetComponent<Button>()->OnClick();
+    Frames(1);
+    EXPECT_EQ(Opened<UIPopupTerms>(), nullptr);
+    EXPECT_NE(Opened<UIPopupServer>(), nullptr);
+    EXPECT_FALSE(Player().IsLoaded());
+}
+
+TEST_F(TitleTest, OperatorsCloseTheServersOldVersionsAndAccounts)
+{
+    Start();
+    const std::string user = Player().Profile().GetUserId();
+    const auto end = [] {
+        EXPECT_FALSE(Player().IsLoaded());
+        EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
+    };
+
+    Write({OfServer(Collections::User, ServerType::GLO2), user}, {{"Block", true}});
+    Start();
+    end();
+    EXPECT_TRUE(Scene::Get().Find("UIRoot/PopupParent/UIPopupBlockUser"));
+
+    Write(login, {{"ServerBlock", Document{{"ServerMaintenance", ""}}}});
+    Start();
+    end();
+    EXPECT_NE(Opened<UIPopupServerMaintenance>(), nullptr);
+
+    Write(login, {{"Google", "99.0.0"}});
+    Start();
+    end();
+    EXPECT_NE(Opened<UIPopupConfirm>(), nullptr); // calls for the update
+}
+
+} // namespace
+} // namespace lantern

@@ -51,7 +51,7 @@ struct Shown
     }
 
     // What a frame does with it, without the graphics card.
-    void Frame(benchmark::State& state)
+    void Frame()
     {
         Scene::Get().Update();
         Tween::Update(1.0 / 60);
@@ -73,7 +73,7 @@ void RealLobbyFrame(benchmark::State& state)
             lobby.objects[i]->SetScale(1 + static_cast<float>(frame % 7) * 0.01f);
         for (size_t i = frame % 10; i < lobby.texts.size(); i += 10)
             lobby.texts[i]->SetText(fmt::format("{}.{}K", frame % 90 + 10, i % 10));
-        lobby.Frame(state);
+        lobby.Frame();
     }
 }
 LIMIT(RealLobbyFrame, 1.0, "ms");
@@ -91,7 +91,7 @@ void OpenFromPool(benchmark::State& state)
         screen.screen.SetActive(true);
         for (Text* text : screen.texts)
             text->SetText(fmt::format("{} crystals", time % 1000));
-        screen.Frame(state);
+        screen.Frame();
     }
 }
 LIMIT(OpenFromPool, 0.5, "ms");
@@ -110,7 +110,7 @@ void FlyingTexts(benchmark::State& state)
                 Vec2{static_cast<float>(i % 16) * 60 - 480, static_cast<float>(i / 16) * 50 - 800});
             layer.texts[i]->SetText(fmt::format("{}.{}K", (frame + i) % 90 + 10, i % 10));
         }
-        layer.Frame(state);
+        layer.Frame();
     }
 }
 LIMIT(FlyingTexts, 1.0, "ms");

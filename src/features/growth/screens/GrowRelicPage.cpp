@@ -18,7 +18,8 @@ constexpr int HighestShownMaximum = 999999; // higher ones are as good as none
 void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
-    Find("LevelUp").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
+    Find("LevelUp").AddComponent<HoldButton>().SetStep(
+        {.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
 }
 
 void UIPopupRelicItem::Reset(RelicRecord& relic)

@@ -5,6 +5,7 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "features/growth/RelicCollection.h"
+#include "features/growth/screens/GrowDicePage.h"
 #include "features/growth/screens/GrowFigurePage.h"
 #include "features/growth/screens/GrowGoods.h"
 #include "features/growth/screens/GrowRelicPage.h"
@@ -40,7 +41,9 @@ constexpr EnumArray<GrowTabType, PageRow> Pages{{
             .hasNews = [] { return Player().Figures().HasEnoughCardsNoti(); }},
     PageRow{.make = MakePage<GrowStatPage, EMBLEM>, .stage = GameConstants::GuildUnlockStage},
     PageRow{.make = MakePage<GrowStatPage, SEAL>, .stage = GameConstants::GuildUnlockStage},
-    PageRow{.stage = GameConstants::BossRaidUnlockStage, .hasNews = [] { return Player().BossRaidDice().CanRoll(); }},
+    PageRow{.make = MakePage<GrowDicePage>,
+            .stage = GameConstants::BossRaidUnlockStage,
+            .hasNews = [] { return Player().BossRaidDice().CanRoll(); }},
 }};
 
 // Shown above the page; none for relics, which are their own price.

@@ -1,0 +1,112 @@
+#include "features/growth/screens/GrowDicePage.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "core/GameOptions.h"
+#include "engine/device/Clock.h"
+#include "engine/motion/Tween.h"
+#include "features/growth/BossRaidDiceRoll.h"
+#include "player/PlayerData.h"
+#include "ui/SoundService.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr double Interval = 0.2;
+
+BossRaidDiceRoll& Dice()
+{
+    return Player().BossRaidDice();
+}
+
+} // namespace
+
+void GrowDicePage::OnCreate()
+{
+    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button->SetStep(
+        {.delay = 0.2, .interval = Interval}, [this] { Roll(); },
+        [this] {
+            m_bRollsOn = GameOptions::Instance().GetBossRaidPlayAll() && Dice().CanRoll();
+            m_time = 0;
+        });
+    SetText("LevelUp/TextPrice", std::to_string(GameConstants::BossRaidRollCost));
+    Bind("btnCheck", &GrowDicePage::TogglePlayAll);
+    Find("BtnDesc").GetOrAddComponent<Button>().SetOnClick(
+        [] { UIManager::Instance().OpenScreen(PopupId::UIPopupGrowBossRaidRateInfo); });
+}
+
+void GrowDicePage::Refresh(ListScroll)
+{
+    ShowDice(false);
+}
+
+void GrowDicePage::ShowDice(bool bFlash) const
+{
+    const BossRaidDiceRoll::Dice& dice = Dice().GetDice();
+    const bool bRolled = dice.front() > 0;
+    SetText("BgSum/TextSum",
+            GameUtil::Format(GetText(TextId::RaidStatBonus), fmt::format("{:.15g}", Dice().GetStat())));
+    SetShown("Result", bRolled);
+    SetText("Result/TextResult", GetText(ToInt(TextId::DiceNoMatch) + ToInt(Dice().GetCombo())));
+    SetShown("LevelUp/Noti", Dice().CanRoll());
+    SetShown("LevelUp/Dimmed", !Dice().CanRoll());
+    SetShown("btnCheck/Check", GameOptions::Instance().GetBossRaidPlayAll());
+    for (int place = 0; place < GameConstants::BossRaidDiceCount; ++place) {
+        const std::string card = fmt::format("Card/Item ({})", place + 1);
+        SetShown(card + "/Icon", bRolled);
+        SetShown(card + "/Effect", bRolled && std::ranges::count(Dice().GetMarkedDice(), place) > 0);
+        if (!bRolled)
+            continue;
+        Find<Image>(card + "/Icon")
+            .SetSprite(GetSprite(fmt::format("{}{}", GameConstants::IconBossRaidCard, dice.at(place))));
+        if (!bFlash)
+            continue;
+        auto& fade = Find<Image>(card + "/Fade");
+        fade.GetObject().SetActive(true);
+        fade.SetAlpha(0.7f);
+        Tween::Alpha(fade, 0, 0.1f, Ease::InSine);
+    }
+    if (bFlash)
+        for (const char* words : {"BgSum/TextSum", "Result/TextResult"})
+            Tween::ShakeScale(Find(words), 0.1f, 1.3f, 13);
+}
+
+void GrowDicePage::Roll()
+{
+    if (Dice().RollForCoins()) {
+        ShowDice(true);
+        SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+        SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
+        return;
+    }
+    m_bRollsOn = false;
+    if (!UIManager::Instance().GetMessageSystemActive())
+        ShowMessage(TextId::NotEnoughRaidCoins);
+}
+
+void GrowDicePage::OnUpdate()
+{
+    if (!m_bRollsOn || m_button->IsHeld())
+        return;
+    m_time += Clock::Get().GetDelta();
+    if (m_time < Interval)
+        return;
+    m_time = 0;
+    Roll();
+}
+
+void GrowDicePage::TogglePlayAll()
+{
+    m_bRollsOn = false;
+    GameOptions& options = GameOptions::Instance();
+    options.SetBossRaidPlayAll(!options.GetBossRaidPlayAll());
+    SetShown("btnCheck/Check", options.GetBossRaidPlayAll());
+}
+
+} // namespace lantern

@@ -9,6 +9,11 @@
 
 namespace lantern {
 
+void ScreenPage::RefreshScreen() const
+{
+    GetObject().GetComponentInParent<UIPopupBase>()->Refresh();
+}
+
 void TabbedScreen::CreatePages(const TabBar::Paths& paths, std::span<const PageRow> rows)
 {
     m_paths = paths;

@@ -23,6 +23,9 @@ class ScreenPage : public View
 public:
     // ToStart: it has just been opened. Keep: something that it shows has changed.
     virtual void Refresh(ListScroll scroll) = 0;
+
+protected:
+    void RefreshScreen() const; // after a change: also what the screen shows around its page
 };
 
 struct PageRow

@@ -95,13 +95,13 @@ Task<> CharCollectionPage::OnClickReceive(int step)
 {
     const auto kind = static_cast<CollectionKind>(m_kinds.GetSelected());
     co_await ClaimAsync(MakeCrystals(m_hero->ReceiveCollection(kind, step)), RewardAddType::USER_CHAR);
-    Refresh(ListScroll::Keep);
+    RefreshScreen();
 }
 
 Task<> CharCollectionPage::OnClickReceiveAll()
 {
     co_await ClaimAsync(MakeCrystals(Player().Characters().ReceiveAllCollections()), RewardAddType::USER_CHAR);
-    Refresh(ListScroll::Keep);
+    RefreshScreen();
 }
 
 } // namespace lantern

@@ -18,12 +18,12 @@ public:
     static DeckPage* GetOpen(); // the one on top; none when no party is being edited
 
     void Refresh(ListScroll scroll) override;
-    void Refresh() { Refresh(ListScroll::Keep); }
+    void Refresh() const { RefreshScreen(); }
     void Sort(); // heroes may have changed, and with them their order
 
     virtual Deck& GetDeck() = 0;
     // Why the hero can't be taken into this party, in a message; nothing is changed yet.
-    virtual bool CanTake(const OwnedCharacter& /*hero*/) { return true; }
+    virtual bool CanTake(const OwnedCharacter& /*hero*/) const { return true; }
     void SendHome(const OwnedCharacter& hero);
 
     void OnCreate() override;

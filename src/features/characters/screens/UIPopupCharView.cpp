@@ -10,12 +10,10 @@
 #include "features/characters/screens/UIPopupCharTranscendResult.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
-#include "tables/GameText.h"
 #include "tables/StatNames.h"
 #include "ui/pieces/LongText.h"
 #include "ui/pieces/ModelSlot.h"
 #include "ui/pieces/StageGate.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -89,11 +87,6 @@ void UIPopupCharView::Reset()
 }
 
 void UIPopupCharView::Reset(OwnedCharacter& hero)
-{
-    Show(hero);
-}
-
-void UIPopupCharView::Show(OwnedCharacter& hero)
 {
     m_hero = &hero;
     for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char"})
@@ -204,7 +197,8 @@ void UIPopupCharView::OnClickEquip()
 {
     if (!DeckPage::GetOpen())
         Open<UIPopupChar>();
-    if (!DeckPage::GetOpen()->CanTake(*m_hero))
+    const DeckPage* page = DeckPage::GetOpen();
+    if (!page || !page->CanTake(*m_hero))
         return;
     Open<UIPopupCharEquipProcess>(*m_hero);
     OnClickEsc();

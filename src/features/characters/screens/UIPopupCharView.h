@@ -31,7 +31,6 @@ public:
     void OnClickEsc() override;
 
     OwnedCharacter& GetHero() const { return *m_hero; }
-    void Show(OwnedCharacter& hero);
 
     // Of whom the screens speak that open from here: the hero that is shown, else who leads the party.
     static OwnedCharacter& FindHero();

@@ -226,7 +226,7 @@ void UIPopupCharViewCostume::OnClickEsc()
         return ToggleButtonInfo();
     UIPopupBase::OnClickEsc();
     if (auto* view = Opened<UIPopupCharView>())
-        view->Show(view->GetHero());
+        view->Reset(view->GetHero());
 }
 
 } // namespace lantern

@@ -48,7 +48,7 @@ void UIPopupCharViewIllu::MoveChar(int direction)
         return;
     OwnedCharacter& hero = *Player().Characters().GetCharacter(charId);
     if (auto* view = Opened<UIPopupCharView>())
-        view->Show(hero);
+        view->Reset(hero);
     Show(hero);
 }
 

@@ -1,6 +1,7 @@
 // What a fight costs: one step of a full field, an hour on the road, and memory, which it must not ask for.
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
+#include "GameTables.h"
 #include "Limits.h"
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"
@@ -61,7 +62,7 @@ class FullField
 public:
     FullField()
     {
-        Tables().Load(LanguageType::ENG);
+        LoadTablesOnce();
         m_battle.SetHost(&m_host);
         Begin();
     }
@@ -119,7 +120,7 @@ LIMIT(BattleMemory, 0, "allocations");
 // On the player's own records, with everything that is paid and counted.
 static void BattleHour(benchmark::State& state)
 {
-    Tables().Load(LanguageType::ENG);
+    LoadTablesOnce();
     for (auto _ : state) {
         PlayerData player;
         LoadPlayer(player, ReadPlayerFile("late"));

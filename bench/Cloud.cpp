@@ -2,6 +2,7 @@
 #include "cloud/CloudStoreService.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
+#include "GameTables.h"
 #include "Limits.h"
 #include "player/PlayerFile.h"
 #include "tables/TableManager.h"
@@ -16,7 +17,7 @@ namespace {
 
 void LoadTables()
 {
-    [[maybe_unused]] static const bool loaded = (Tables().Load(LanguageType::ENG), true);
+    LoadTablesOnce();
 }
 
 // A late player who is signed in.

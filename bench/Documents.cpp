@@ -76,7 +76,7 @@ static void ReadUserDocument(benchmark::State& state)
     BenchWorld world;
     for (auto _ : state)
         world.file->Read(world.session,
-                        [&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Get(world.user)); });
+                         [&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Get(world.user)); });
     state.counters["kB"] = static_cast<double>(WriteValue(MakeUserDocument()).size()) / 1000;
 }
 LIMIT(ReadUserDocument, 3, "ms");

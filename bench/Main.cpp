@@ -8,6 +8,7 @@
 #include <fstream>
 #include <map>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
 
@@ -114,27 +115,13 @@ bool Report(const Limit& limit, const LeastOfRuns& results)
     return kept;
 }
 
-int Main(int argc, char** argv)
+// Measures one figure and tells whether it keeps its limit.
+bool Measure(const Limit& limit)
 {
-    const std::vector<std::string> wanted(argv + 1, argv + argc);
-    std::vector<Limit> chosen;
-    for (const Limit& limit : GetFigures().limits)
-        if (wanted.empty() || std::ranges::any_of(wanted, [&](const std::string& part) {
-                return limit.name.find(part) != std::string::npos;
-            }))
-            chosen.push_back(limit);
-    if (chosen.empty()) {
-        fmt::print(stderr, "No speed figure has such a name. There are:\n");
-        for (const Limit& limit : GetFigures().limits)
-            fmt::print(stderr, "  {}\n", limit.name);
-        return 2;
-    }
-
     std::map<std::string, Measurement> measurements;
-    for (const Limit& limit : chosen)
-        for (const std::string& name : {limit.name, limit.other})
-            if (!name.empty())
-                measurements[name] = GetFigures().measurements.at(name);
+    for (const std::string& name : {limit.name, limit.other})
+        if (!name.empty())
+            measurements[name] = GetFigures().measurements.at(name);
     for (const auto& [name, measure] : measurements)
         benchmark::RegisterBenchmark(name.c_str(), measure)->Repetitions(Runs)->MinTime(SecondsPerRun);
 
@@ -151,11 +138,45 @@ int Main(int argc, char** argv)
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     const double foreignCores = (ReadForeignTime() - foreignBefore) / seconds;
 
-    bool allKept = true;
-    for (const Limit& limit : chosen)
-        allKept &= Report(limit, results);
+    const bool kept = Report(limit, results);
     if (foreignCores > BusyCores)
         fmt::print("The machine was busy: other programs used {:.1f} cores. Run this alone.\n", foreignCores);
+    return kept;
+}
+
+// In a process of its own, so that no figure finds what another one has left behind.
+bool MeasureApart(const Limit& limit)
+{
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    if (child == 0)
+        std::exit(Measure(limit) ? 0 : 1);
+    int status = 0;
+    waitpid(child, &status, 0);
+    if (!WIFEXITED(status))
+        fmt::print("{:32} failed: it ended by a signal\n", limit.name);
+    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+int Main(int argc, char** argv)
+{
+    const std::vector<std::string> wanted(argv + 1, argv + argc);
+    std::vector<Limit> chosen;
+    for (const Limit& limit : GetFigures().limits)
+        if (wanted.empty() || std::ranges::any_of(wanted, [&](const std::string& part) {
+                return limit.name.find(part) != std::string::npos;
+            }))
+            chosen.push_back(limit);
+    if (chosen.empty()) {
+        fmt::print(stderr, "No speed figure has such a name. There are:\n");
+        for (const Limit& limit : GetFigures().limits)
+            fmt::print(stderr, "  {}\n", limit.name);
+        return 2;
+    }
+
+    bool allKept = true;
+    for (const Limit& limit : chosen)
+        allKept &= MeasureApart(limit);
     return allKept ? 0 : 1;
 }
 

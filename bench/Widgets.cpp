@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
+#include "GameTables.h"
 #include "Limits.h"
 #include "tables/TableManager.h"
 #include "ui/WidgetHost.h"
@@ -32,7 +33,7 @@ struct Shown
     {
         Window::Get().Open({.width = 540, .height = 960, .headless = true});
         static const bool connected = [] {
-            Tables().Load(LanguageType::ENG);
+            LoadTablesOnce();
             ConnectWidgets();
             return true;
         }();

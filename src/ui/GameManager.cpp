@@ -136,7 +136,10 @@ void GameManager::CloseGame(const std::string& text)
 
 void GameManager::SaveAndQuit()
 {
-    if (std::exchange(m_bQuitting, true) || !Player().IsLoaded())
+    // What an absence has brought is counted from the last save: until it is taken, another one would lose it. Nothing
+    // else has happened by then.
+    const bool bSaved = !Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward);
+    if (std::exchange(m_bQuitting, true) || bSaved)
         return Quit();
     SaveAsync().Forget();
 }

@@ -1,4 +1,5 @@
 // How a session ends: after a long absence, by a restart, and by the window's close button.
+#include "core/GameDate.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
@@ -89,6 +90,21 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
     Cloud().Reset();
     SignInAsGuest();
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+}
+
+// It is counted from the last save.
+TEST_F(GameManagerTest, WhatAnAbsenceHasBroughtOutlastsTheCloseButton)
+{
+    SignInAsGuest();
+    UIManager::Instance().OpenScreen(PopupId::UIPopupOfflineReward);
+    Clock::Get().Advance(7200);
+    Application::Get().RequestClose();
+    Frames(1);
+    EXPECT_TRUE(Application::Get().IsQuitting());
+
+    Cloud().Reset();
+    SignInAsGuest();
+    EXPECT_GE(GameUtil::GetServerTimeSeconds() - Player().GetTimeStamp(), 7200);
 }
 
 } // namespace

@@ -69,9 +69,11 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
         SaveLoginType(type);
         co_return account.userId;
     }
-    // The next start asks again.
-    SaveLoginType(LoginType::NONE);
-    SaveServer(ServerType::NONE);
+    // The next start asks again. But nobody is asked for a guest's account: it would be lost.
+    if (type != LoginType::GUEST) {
+        SaveLoginType(LoginType::NONE);
+        SaveServer(ServerType::NONE);
+    }
     GameManager::Instance().RestartWithMessage(error);
     throw TaskCancelled{};
 }

@@ -46,6 +46,18 @@ TEST_F(TitleTest, WhoIsKnownGetsIntoTheLobbyWithoutATap)
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::LOBBY);
 }
 
+// Nothing but the device knows a guest: the title has no button that leads him back.
+TEST_F(TitleTest, AGuestWhoCantSignInIsStillKnownAfterwards)
+{
+    std::filesystem::create_directories(folder / "guest.key"); // can't be read
+    Start();
+    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+    std::filesystem::remove(folder / "guest.key");
+    Opened<UIPopupConfirm>()->OnClickEsc();
+    Frames(3);
+    EXPECT_TRUE(Player().IsLoaded());
+}
+
 TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
 {
     GameOptions::Instance().SetTerms(false);

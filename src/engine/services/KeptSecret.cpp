@@ -9,8 +9,11 @@ namespace lantern {
 
 std::string KeepSecret(const std::filesystem::path& file)
 {
-    if (const auto secret = ReadFile(file))
-        return *secret;
+    if (const auto secret = ReadFile(file)) {
+        if (!secret->empty())
+            return *secret;
+        std::filesystem::remove(file); // it opens nothing, and would for ever
+    }
     const std::filesystem::path draft = file.string() + "." + ToHex(RandomBytes(4));
     ReplaceFile(draft, ToHex(RandomBytes(32)));
     link(draft.c_str(), file.c_str()); // fails when another game was faster: then its secret holds

@@ -320,6 +320,7 @@ void BattleModeManager::EndRound(bool bGiveUp)
         }
         outcome.bWin = wins >= goal.wins;
     }
+    m_enemyTeam.GetPet().Unload();
     EndMatchAsync(outcome).Forget();
 }
 

@@ -17,10 +17,12 @@ void BattlePet::Reset(bool bSnap)
 {
     Unload();
     BattleModeManager& battle = m_team.GetBattle();
-    m_petId = battle.GetHost().GetPetId(m_team.GetSide(), battle.GetBattleType());
-    if (m_petId <= 0)
+    const PetData* pet =
+        Tables().GetPetRows().Find(battle.GetHost().GetPetId(m_team.GetSide(), battle.GetBattleType()));
+    if (!pet) // none, or one that another player's game has made up
         return;
-    m_animator.Reset(GetModelInfo(Tables().GetPetRow(m_petId).GetModelName()));
+    m_petId = pet->GetId();
+    m_animator.Reset(GetModelInfo(pet->GetModelName()));
     if (bSnap)
         SnapToLeader();
 }

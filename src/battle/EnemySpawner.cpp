@@ -290,7 +290,7 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
         Newcomer who{place, m_wave, stage, party, middle, random};
         rule.choose(who);
         if (who.charId <= 0)
-            return;
+            break;
         --left;
         unit.Init(who.charId, who.costumeId, who.kind, who.variant);
         unit.SetStats(info.IsDuel() ? party[place].stats : MakeEnemyStats(rule.type, stage, who.kind, who.variant),
@@ -303,6 +303,8 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
         if (battle.IsOpening() && !info.IsDuel())
             unit.SetState(AnimState::WIN); // until the fight begins
     }
+    if (info.IsDuel())
+        m_team.GetPet().Reset(true);
 }
 
 } // namespace lantern

@@ -32,7 +32,6 @@
 #include "tables/TableManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace lantern {
 
@@ -63,10 +62,11 @@ constexpr DeedCounters Deeds[] = {
 // Other people's documents: a stat that is missing or makes no sense is that of an enemy of the first level.
 PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
 {
+    constexpr double Most = 1e300; // a whole party of them can still be added up
     PartyMember member{slot, entry.GetCharId(), entry.GetCostumeId(), MakeEnemyStats(ARENA, {})};
     for (const StatType stat : EnumMembers<StatType>())
-        if (std::isfinite(entry.GetStat(stat)) && entry.GetStat(stat) != 0)
-            member.stats[stat] = entry.GetStat(stat);
+        if (entry.GetStat(stat) > 0)
+            member.stats[stat] = std::min(entry.GetStat(stat), Most);
     return member;
 }
 

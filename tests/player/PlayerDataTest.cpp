@@ -139,6 +139,14 @@ TEST_F(PlayerDataTest, TicketsComeBackEveryFourHours)
     dungeon.SpendTickets(1);
     EXPECT_EQ(dungeon.GetTicketTime(), 0);
     EXPECT_EQ(dungeon.GetUsedTickets(), 2);
+
+    SkipHours(24 * 365); // the clock was wrong when these were spent
+    dungeon.SpendTickets(3);
+    SkipHours(-24 * 365);
+    player.Dungeons().Tick();
+    SkipHours(5);
+    player.Dungeons().Tick();
+    EXPECT_EQ(dungeon.GetTickets(), 5);
 }
 
 TEST_F(PlayerDataTest, RewardsEndWhereTheyBelong)

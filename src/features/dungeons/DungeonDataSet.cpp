@@ -71,7 +71,9 @@ void DungeonProgress::SpendTickets(std::int64_t count)
 
 void DungeonProgress::RefillTicket()
 {
-    if (m_ticketTime < 1 || m_ticketTime >= GameUtil::GetServerTimeSeconds())
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    m_ticketTime = std::min(m_ticketTime, now + GetRefillSeconds()); // the clock may have been ahead for a while
+    if (m_ticketTime < 1 || m_ticketTime >= now)
         return;
     m_ticketTime += GetRefillSeconds();
     SetTickets(m_tickets + 1);

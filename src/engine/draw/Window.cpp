@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <fmt/format.h>
 #include <SDL.h>
 #include <stdexcept>
@@ -30,9 +31,12 @@ unsigned g_opening = 0;
 // Showing a frame waits for the screen by itself, unless the window is hidden; so our own waiting stays behind.
 constexpr double ScreenSlack = 0.003;
 
+// Goes on while the machine sleeps: whoever opens the lid in the morning finds the new day.
 double Now()
 {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 // Without a graphics card the processor fills the pixels, and a smaller window keeps 60 frames a second.

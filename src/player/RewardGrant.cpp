@@ -17,37 +17,40 @@
 #include "player/StageRewards.h"
 
 #include <algorithm>
+#include <iterator>
+#include <map>
 #include <vector>
 
 namespace lantern {
 
 namespace {
 
-// Goods of one kind that come in several lines are told as one, at the end of the list.
+// Goods of one kind that come in several lines are told as one, at the end of the list. Who hasn't collected for a long
+// time has thousands of them.
 RewardList MergeGoods(const RewardList& rewards)
 {
-    RewardList kept;
-    RewardList merged;
     const auto isAmount = [](const RewardEntry& reward) {
         return reward.GetGoodsId() == 0 && reward.GetGoodsType() != GoodsType::CHAR_MYTH &&
                reward.GetGoodsType() != GoodsType::PET_MYTH;
     };
-    for (const RewardEntry& reward : rewards) {
-        const auto isSame = [&](const RewardEntry& other) {
-            return isAmount(other) && other.GetGoodsType() == reward.GetGoodsType();
-        };
-        if (!isAmount(reward) || std::ranges::count_if(rewards, isSame) < 2) {
-            kept.push_back(reward);
+    std::map<GoodsType, std::vector<const RewardEntry*>> amounts;
+    for (const RewardEntry& reward : rewards)
+        if (isAmount(reward))
+            amounts[reward.GetGoodsType()].push_back(&reward);
+
+    RewardList kept;
+    std::ranges::copy_if(rewards, std::back_inserter(kept), [&](const RewardEntry& reward) {
+        return !isAmount(reward) || amounts[reward.GetGoodsType()].size() < 2;
+    });
+    for (const auto& [type, lines] : amounts) {
+        if (lines.size() < 2)
             continue;
+        RewardEntry& sum = kept.emplace_back(type, 0);
+        for (const RewardEntry* line : lines) {
+            sum.SetMinCount(sum.GetMinCount() + line->GetMinCount());
+            sum.SetMaxCount(sum.GetMaxCount() + line->GetMaxCount());
         }
-        auto line = std::ranges::find(merged, reward.GetGoodsType(), &RewardEntry::GetGoodsType);
-        if (line == merged.end())
-            line = merged.insert(merged.end(), RewardEntry(reward.GetGoodsType(), 0));
-        line->SetMinCount(line->GetMinCount() + reward.GetMinCount());
-        line->SetMaxCount(line->GetMaxCount() + reward.GetMaxCount());
     }
-    std::ranges::sort(merged, {}, &RewardEntry::GetGoodsType);
-    kept.insert(kept.end(), merged.begin(), merged.end());
     return kept;
 }
 

@@ -2,6 +2,7 @@
 //
 //     look OUT.png figures [NAME...]         how they stand; without names everybody
 //     look OUT.png clip CLIP NAME...         eight moments of a clip, a row for each figure
+//     look OUT.png film NAME COUNT CLIP...   so many frames of clips that follow each other; fewer are larger
 //     look OUT.png effects NAME...           five moments of each effect
 //     look OUT.png place MAP [NAME...]       a ground with two teams on it, every second name on the right
 //     look OUT.png sprites ATLAS [BEGIN...]  pictures whose names begin like that
@@ -94,6 +95,42 @@ void ShowClip(const std::string& clip, Words names)
         }
 }
 
+// Lets clips follow each other as in a battle, where a loop goes on until something happens.
+void RunClips(Figure& figure, Words clips, float time)
+{
+    constexpr float step = 1 / 60.0f;
+    Painter rehearsal; // what hangs loosely has to see every frame
+    float left = 0;
+    for (size_t next = 0; time > 0; time -= step, left -= step) {
+        if (left <= 0 && next < clips.size()) {
+            figure.Play(clips[next], clips[next] == "Idle" || clips[next] == "Run");
+            left = figure.GetLength();
+            ++next;
+        }
+        Clock::Get().Advance(step);
+        figure.OnUpdate();
+        rehearsal.Begin({}, {});
+        figure.OnDraw(rehearsal);
+    }
+    Clock::Get().Advance(0);
+}
+
+void ShowFilm(const std::string& name, int count, Words clips)
+{
+    const int columns = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));
+    Sheet sheet(columns, SheetSize.y / static_cast<float>(columns));
+    const FigureModel* model = FigureLibrary::Get().Find(name);
+    float length = 0;
+    for (const std::string& clip : clips)
+        length += model && model->FindClip(clip) ? model->FindClip(clip)->seconds : 0;
+    for (int i = 0; i < count; ++i) {
+        const float time = length * static_cast<float>(i) / static_cast<float>(count);
+        Figure& figure =
+            AddFigure(sheet.Add(fmt::format("{:.2f}", time), 50), name, 6.0f / static_cast<float>(columns));
+        RunClips(figure, clips, time);
+    }
+}
+
 void ShowEffects(Words names)
 {
     constexpr int moments = 5;
@@ -153,6 +190,8 @@ bool Show(const std::string& kind, Words words)
         ShowFigures(words);
     else if (kind == "clip" && words.size() > 1)
         ShowClip(words[0], words.subspan(1));
+    else if (kind == "film" && words.size() > 2)
+        ShowFilm(words[0], std::atoi(words[1].c_str()), words.subspan(2));
     else if (kind == "effects")
         ShowEffects(words);
     else if (kind == "place" && !words.empty())
@@ -176,7 +215,8 @@ int main(int count, char** values)
     SpriteAtlas::SetScale(1);
     Scene::Get().GetRoot().SetSizeDelta(SheetSize);
     if (words.size() < 2 || !Show(words[1], Words(words).subspan(2))) {
-        std::cerr << "look OUT.png figures [NAME...] | clip CLIP NAME... | effects NAME... | place MAP [NAME...] | "
+        std::cerr << "look OUT.png figures [NAME...] | clip CLIP NAME... | film NAME COUNT CLIP... | effects NAME... | "
+                     "place MAP [NAME...] | "
                      "sprites ATLAS [BEGIN...]\n";
         return 2;
     }

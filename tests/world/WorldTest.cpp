@@ -3,6 +3,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Rig.h"
+#include "engine/motion/Sway.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/Ground.h"
 #include "engine/world/Prop.h"
@@ -126,6 +127,34 @@ TEST(Rig, PosesWhatHangsOnBones)
     EXPECT_THROW(Rig(nlohmann::json::parse(R"({"unit": 1, "canvas": [0, 0, 1, 1], "bones": {},
         "clips": {"Wave": {"seconds": 1, "channels": {"leg.r": [0]}}}})")),
                  std::exception);
+}
+
+TEST(Sway, ComesLateAndSettles)
+{
+    const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100], "clips": {},
+        "bones": {"body": {"parent": null, "pivot": [0, 0]},
+                  "cape": {"parent": "body", "pivot": [0, -50], "sways": {"lag": 0.5, "most": 20, "wind": [1, 1]}}}})"));
+    const auto cape = static_cast<size_t>(rig.FindBone("cape"));
+    const auto body = static_cast<size_t>(rig.FindBone("body"));
+    Sway sway;
+    std::vector<Transform2D> places(2);
+    const auto turnOfCape = [&](float turnOfBody, float seconds) {
+        std::vector<BoneMove> moves(2);
+        moves[body].turn = turnOfBody;
+        sway.Apply(rig.GetBones(), moves, places, seconds);
+        rig.Pose(moves, places);
+        return moves[cape].turn;
+    };
+    EXPECT_EQ(turnOfCape(0, 0.016f), 0);
+    EXPECT_LT(turnOfCape(30, 0.016f), -8);           // the body has turned, the cape not yet
+    EXPECT_EQ(turnOfCape(30, 0), turnOfCape(30, 0)); // a pause changes nothing
+    float largest = -20;
+    for (int i = 0; i < 120; ++i)
+        largest = std::max(largest, turnOfCape(30, 0.016f));
+    EXPECT_GT(largest, 0.5f); // it swings out
+    EXPECT_NEAR(turnOfCape(30, 0.016f), 0, 0.1f);
+    for (int i = 0; i < 20; ++i) // frames as long as these must not blow it up
+        EXPECT_LE(std::abs(turnOfCape(i % 2 ? 170.0f : 0.0f, 0.5f)), 20);
 }
 
 } // namespace

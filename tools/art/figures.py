@@ -20,22 +20,42 @@ BONES = {  # parent and pivot
     'head': ('body', 10, -188),
     'hair': ('head', 0, -330),
     'back': ('body', 4, -184),
+    'cape': ('body', 4, -184),
+    'wings': ('aura', 4, -170),
+    'pole': ('body', -20, -110),
+    'pendant': ('pole', 160, -440),
+    'pendantFar': ('pole', 200, -466),
     'armN': ('body', -38, -172),
     'armF': ('body', 42, -170),
     'weapon': ('armN', -76, -100),
     'off': ('armF', 94, -118),
+    'lamp': ('armF', 94, -118),
     # only beasts have these; limbs are arms and wings of bosses
     'top': ('body', 0, -150),
     'tail': ('body', -64, -62),
+    'flaps': ('body', 4, -98),
     'paw': ('body', -66, -84),
     'limbN': ('body', -64, -270),
     'limbF': ('body', 76, -270),
 }
-HELD = 'weapon', 'off'  # drawn around the grip, placed on the hand; they move with it but keep their own angle
+HELD = 'weapon', 'off', 'lamp'  # drawn around the grip, placed on the hand; they move with it but keep their own angle
 
-# From back to front: which piece of which kind of part, and its bone.
+# What hangs loosely: the share of a turn by which it comes late, how far it swings at most, and which way wind from the
+# front and from below turn it (1 is clockwise).
+SWAYS = {
+    'hair': (.45, 9, 1, 1),
+    'cape': (.7, 20, 1, 1),
+    'pole': (.3, 6, -1, 0),
+    'pendant': (.9, 26, 1, 0),
+    'pendantFar': (.9, 22, 1, 0),
+    'lamp': (.9, 24, 1, 0),
+    'top': (.3, 6, -1, 0),
+    'tail': (.5, 16, .6, 1),
+}
+
+# From back to front: which piece of which kind of part, and its bone, if the drawing has no data-bone.
 SLOTS = [slot.split() for slot in '''
-    aura aura, back back, tail tail, hair-back hair, outfit-armF armF, legs-F legF, legs-N legN, outfit-torso body,
+    aura aura, back back, back-lamp pendant, tail tail, hair-back hair, outfit-armF armF, legs-F legF, legs-N legN, outfit-torso body,
     off off, head head, face head, mark head, hair-front head, hat head, weapon weapon, outfit-armN armN,
     aura-front aura, body-wingF limbF, body-wingN limbN, body-F legF, body-N legN, body-body body, top top, gaze head,
     charm head, body-paw paw, body-armN limbN'''.split(',')]
@@ -111,11 +131,11 @@ class Figure:
     def pieces(self, face='', material=None):
         """(slot, bone, art) from back to front. A face is 'eyes+mouth' for heroes, a piece of the gaze for beasts."""
         paint, parts = Painter(self.colours, material=material), dict(self.parts)
-        if face and len(parts.get('face', ())) > 1:
-            eyes, mouth = face.split('+')
+        if face not in ('', 'open') and len(parts.get('face', ())) > 1:
+            eyes, _, mouth = face.partition('+')
             if eyes == 'brave' and parts['face'][0] is PARTS['dot'][1]:
                 eyes = 'dot'  # these eyes don't change when they get angry
-            parts['face'] = [PARTS[eyes][1], PARTS[mouth][1]]
+            parts['face'] = [PARTS[eyes][1], PARTS[mouth][1] if mouth else parts['face'][1]]
         if 'body' in parts:
             body = parts['body'][0]['body']
             parts['gaze'] = [{'': gaze.get(face, gaze[''])} for gaze in parts.get('gaze', ())]
@@ -126,6 +146,7 @@ class Figure:
             kind, _, piece = slot.partition('-')
             for drawing in [pieces[piece] for pieces in parts.get(kind, ()) if piece in pieces]:
                 art = paint.draw(drawing)
+                bone = drawing.get('data-bone', bone)
                 if bone in HELD:
                     _, x, y = BONES[bone]
                     art = group(art, transform=f'translate({x} {y}) rotate({drawing.get("data-rest", 0)})')

@@ -1,6 +1,6 @@
 """Figures as the game plays them: pieces on bones, and the clips that move them."""
 from clips import CLIPS
-from figures import BONES, HELD
+from figures import BONES, HELD, SWAYS
 
 BOX = -360, -640, 720, 720  # everybody fits in, feet at 0, 0
 UNIT = .47 / 91  # of the battle ground, for one unit of a drawing: a hero is two units tall
@@ -13,6 +13,8 @@ ATLASES = {'MONSTER': 'Monsters', 'BOSS': 'Bosses', 'PET': 'Pets'}
 def rig():
     """What all models share. Bones that hang keep their angle while the parent turns, as lanterns do in a hand."""
     bones = {name: {'parent': parent, 'pivot': [x, y], 'hangs': name in HELD} for name, (parent, x, y) in BONES.items()}
+    for name, (lag, most, *wind) in SWAYS.items():
+        bones[name]['sways'] = {'lag': lag, 'most': most, 'wind': wind}
     return {'unit': round(UNIT, 6), 'canvas': BOX, 'bones': bones, 'clips': CLIPS}
 
 
@@ -27,7 +29,7 @@ def layers(figure, face=''):
             name = next(reversed(merged))
             merged[name] = bone, merged[name][1] + art
         else:
-            merged[slot] = bone, art
+            merged[f'{slot}-{bone}' if slot in merged else slot] = bone, art
         last = kind
     return merged
 
@@ -61,6 +63,8 @@ def model(figure):
         parts.append(part)
     size = round(figure.size * (PET_SIZE if figure.role == 'PET' else 1), 3)
     described = {'atlas': atlas(figure), 'size': size, 'parts': parts, 'clips': clips}
+    if 'body' in figure.parts and 'data-shadow' in figure.parts['body'][0]['body'].attrib:
+        described['shadow'] = float(figure.parts['body'][0]['body'].get('data-shadow'))
     if figure.is_hero or figure.role == 'PET':
         described['close'] = figure.model  # the atlas of its pictures for a large figure on a screen
     return described, pictures

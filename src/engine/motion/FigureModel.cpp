@@ -17,7 +17,8 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
       m_name(std::move(name)),
       m_atlas(description.at("atlas")),
       m_closeAtlas(description.value("close", m_atlas)),
-      m_size(description.value("size", 1.0f))
+      m_size(description.value("size", 1.0f)),
+      m_shadow(description.value("shadow", 1.0f))
 {
     for (const auto& [word, clip] : description.at("clips").items())
         if (const FigureClip* found = rig.FindClip(clip.get<std::string>()))

@@ -33,6 +33,7 @@ public:
     const std::string& GetName() const { return m_name; }
     const Rig& GetRig() const { return m_rig; }
     float GetUnit() const { return m_rig.GetUnit() * m_size; } // of the world, for one of its drawings
+    float GetShadow() const { return m_shadow; }               // its width; that of a hero is 1
     const FigureClip* FindClip(std::string_view name) const;   // "Run": the one that fits how it moves
     // From back to front. Figures that fill a screen have sharper pictures than those in a battle.
     std::span<const Part> GetParts(bool close) const;
@@ -43,6 +44,7 @@ private:
     std::string m_atlas;
     std::string m_closeAtlas;
     float m_size = 1;
+    float m_shadow = 1;
     std::map<std::string, const FigureClip*, std::less<>> m_clips;
     // Pictures are looked up when it is drawn for the first time: a fight without a window needs none.
     struct PartNames

@@ -18,16 +18,39 @@ const std::string& FigureClip::GetFace(float part) const
     return faces[static_cast<size_t>(std::lround(part * static_cast<float>(faces.size() - 1)))];
 }
 
+// As steep as the ways before and after a key allow without overshooting: flat where the movement turns round.
+void FigureClip::Track::FindSlopes(bool loops)
+{
+    const size_t last = keys.size() - 1;
+    slopes.assign(keys.size(), 0);
+    for (size_t i = 0; i <= last && last > 0; ++i) {
+        if (!loops && (i == 0 || i == last))
+            continue;
+        const float before = i > 0 ? keys[i] - keys[i - 1] : keys[last] - keys[last - 1];
+        const float after = i < last ? keys[i + 1] - keys[i] : keys[1] - keys[0];
+        if (before * after > 0)
+            slopes[i] = 2 * before * after / (before + after);
+    }
+}
+
+float FigureClip::Track::Get(float part) const
+{
+    const size_t last = keys.size() - 1;
+    const float place = part * static_cast<float>(last);
+    const size_t key = static_cast<size_t>(place);
+    if (key >= last)
+        return keys[last];
+    const float t = place - static_cast<float>(key);
+    const float way = keys[key + 1] - keys[key];
+    const float start = slopes[key];
+    const float bend = 3 * way - 2 * start - slopes[key + 1];
+    return keys[key] + t * (start + t * (bend + t * (way - start - bend)));
+}
+
 void FigureClip::Move(float part, std::span<BoneMove> bones) const
 {
     for (const Track& track : tracks) {
-        const size_t last = track.keys.size() - 1;
-        const float place = part * static_cast<float>(last);
-        const size_t key = std::min(static_cast<size_t>(place), last);
-        const float from = track.keys[key];
-        const float to = track.keys[std::min(key + 1, last)];
-        const float eased = (1 - std::cos((place - static_cast<float>(key)) * 3.14159265f)) / 2;
-        const float value = from + (to - from) * eased;
+        const float value = track.Get(part);
         BoneMove& bone = bones[track.bone];
         switch (track.channel) {
         case Channel::Turn:
@@ -65,17 +88,27 @@ constexpr std::array ChannelNames{
     ChannelName{"y", FigureClip::Channel::Y, -1}, ChannelName{"sx", FigureClip::Channel::Width, 1},
     ChannelName{"sy", FigureClip::Channel::Height, 1}};
 
-FigureClip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys)
+FigureClip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys, bool loops)
 {
     const size_t dot = name.find('.');
     const int bone = rig.FindBone(name.substr(0, dot));
     const auto channel = std::ranges::find(ChannelNames, name.substr(dot + 1), &ChannelName::name);
     if (dot == std::string_view::npos || bone < 0 || channel == ChannelNames.end() || keys.empty())
         throw std::runtime_error(fmt::format("there is no channel {}", name));
-    FigureClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>()};
+    FigureClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>(), {}};
     for (float& key : track.keys)
         key *= channel->sign;
+    track.FindSlopes(loops);
     return track;
+}
+
+Bone::Looseness ReadSway(const nlohmann::json& bone)
+{
+    const auto sway = bone.find("sways");
+    if (sway == bone.end())
+        return {};
+    const auto& wind = sway->at("wind"); // turns it clockwise when it moves forwards, and when it moves down
+    return {sway->at("lag"), sway->at("most"), {-wind.at(0).get<float>(), wind.at(1).get<float>()}};
 }
 
 } // namespace
@@ -95,7 +128,8 @@ Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
             if (FindBone(name) >= 0 || (above < 0 && !parent.is_null()))
                 continue;
             const auto& pivot = bone.at("pivot");
-            m_bones.push_back({name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false)});
+            m_bones.push_back(
+                {name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false), ReadSway(bone)});
         }
     }
     for (const auto& [name, clip] : description.at("clips").items()) {
@@ -105,7 +139,7 @@ Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
         added.loops = clip.value("loop", false);
         added.faces = clip.value("faces", std::vector<std::string>());
         for (const auto& [channel, keys] : clip.at("channels").items())
-            added.tracks.push_back(ReadTrack(*this, channel, keys));
+            added.tracks.push_back(ReadTrack(*this, channel, keys, added.loops));
     }
 }
 

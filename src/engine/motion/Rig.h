@@ -18,6 +18,13 @@ struct Bone
     int parent = -1; // stands before it in the list
     Vec2 pivot;
     bool hangs = false; // keeps its angle while its parent turns, as a lantern does in a hand
+
+    struct Looseness
+    {
+        float lag = 0;  // the share of a turn by which it comes late
+        float most = 0; // degrees; 0: it is stiff
+        Vec2 wind;      // how a movement of its pivot turns it
+    } sway;
 };
 
 // How far a bone is from its rest.
@@ -38,12 +45,16 @@ struct FigureClip
         Width,
         Height
     };
-    // Keys are spread evenly over the time; between them the movement eases in and out.
+    // Keys are spread evenly over the time. The movement flows through them, and eases where it turns round.
     struct Track
     {
         size_t bone;
         Channel channel;
         std::vector<float> keys;
+        std::vector<float> slopes; // at each key, for the time from one to the next
+
+        void FindSlopes(bool loops);
+        float Get(float part) const;
     };
 
     std::string name;

@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float ChangeSeconds = 0.08f;
+constexpr float ChangeSeconds = 0.1f;
 constexpr float QueueDelay = 0.1f;
 constexpr float LanternStrength = 0.5f;
 
@@ -35,6 +35,7 @@ void Figure::SetModel(const FigureModel* model)
         return;
     m_moves.assign(model->GetRig().GetBones().size(), {});
     m_bones.assign(m_moves.size(), {});
+    m_sway = {};
     Play("Idle", true);
 }
 
@@ -111,22 +112,43 @@ void Figure::Pose()
     std::ranges::fill(m_moves, BoneMove());
     if (m_clip)
         m_clip->Move(GetProgress(), m_moves);
-    if (m_change > 0 && m_before.size() == m_moves.size())
+    if (m_change > 0 && m_before.size() == m_moves.size()) {
+        const float part = 1 - m_change / ChangeSeconds;
         for (size_t i = 0; i < m_moves.size(); ++i)
-            m_moves[i] = Between(m_before[i], m_moves[i], 1 - m_change / ChangeSeconds);
-    m_model->GetRig().Pose(m_moves, m_bones);
+            m_moves[i] = Between(m_before[i], m_moves[i], part * part * (3 - 2 * part));
+    }
+    const Rig& rig = m_model->GetRig();
+    m_swayed = m_moves;
+    m_sway.Apply(rig.GetBones(), m_swayed, m_bones, static_cast<float>(Clock::Get().GetDelta()));
+    rig.Pose(m_swayed, m_bones);
+}
+
+// It stays on the ground below the body: small under one who jumps, long under one who lies.
+void Figure::DrawOwnShadow(Painter& painter) const
+{
+    constexpr float middle = 130;   // of a body, above the feet
+    constexpr float thickness = 80; // of one who lies
+    constexpr float farAbove = 400; // half of the shadow is left
+    const BoneMove& root = m_moves.front();
+    const float lying = std::abs(std::sin(root.turn * 0.017453292f));
+    const float height = std::max(0.0f, root.way.y - lying * thickness);
+    const float size = farAbove / (farAbove + height);
+    const float unit = m_model->GetUnit();
+    painter.SetTransform(painter.GetTransform() * Transform2D::Move({m_bones.front().Apply({0, middle}).x * unit, 0}) *
+                         Transform2D::Scale({m_model->GetShadow() * (1 + lying * 0.7f), 1}));
+    DrawShadow(painter, unit * size, m_colour.a * size);
 }
 
 void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
     const float unit = m_model->GetUnit();
+    if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first that shows how it stands
+        Pose();
     if (layer == WorldLayer::Light)
         return DrawLanternLight(painter, unit, LanternStrength * m_colour.a);
     if (layer == WorldLayer::Shadow)
-        return DrawShadow(painter, unit, m_colour.a);
+        return DrawOwnShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});
-    if (layer == WorldLayer::Aura) // the first of the two
-        Pose();
     const bool close = Vec2{body.a, body.b}.Length() > CloseFrom;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
     for (const FigureModel::Part& part : m_model->GetParts(close)) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/motion/FigureModel.h"
+#include "engine/motion/Sway.h"
 #include "engine/world/WorldThing.h"
 
 #include <string>
@@ -42,6 +43,7 @@ public:
 private:
     void SetClip(std::string_view name);
     void Pose();
+    void DrawOwnShadow(Painter& painter) const;
 
     const FigureModel* m_model = nullptr;
     const FigureClip* m_clip = nullptr;
@@ -58,6 +60,8 @@ private:
     std::vector<BoneMove> m_before;
 
     std::vector<BoneMove> m_moves;
+    std::vector<BoneMove> m_swayed;
+    Sway m_sway;
     std::vector<Transform2D> m_bones;
     Colour m_colour;
     bool m_hasShadow = true;

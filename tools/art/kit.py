@@ -98,6 +98,8 @@ for rarity in range(5):
 piece('card', 100, 100, both(36), box(3, 3, 94, 94, 24, '#2a2450', **EDGE))
 piece('card_line', 100, 100, both(36), inlay(8, 8, 84, 84, 18, WHITE, 4))  # white, to be coloured by the rarity
 piece('pick', 160, 160, both(50), inlay(8, 8, 144, 144, 36, INK, 15) + inlay(8, 8, 144, 144, 36, '#fff3b0', 8))
+piece('view_edge', 80, 80, both(28), inlay(5, 5, 70, 70, 16, INK, 8))  # around a picture to choose
+piece('view_on', 80, 80, both(30), inlay(7, 7, 66, 66, 22, INK, 13) + inlay(7, 7, 66, 66, 22, '#ffcf6b', 6))
 piece('halo', 180, 180, both(82), draw.halo(22, 22, 136, WHITE, 18))  # white, to be coloured
 piece('blank', 64, 64, both(22), box(2, 2, 60, 60, 17, WHITE))  # white, to be coloured
 piece('white', 8, 8, both(2), box(0, 0, 8, 8, 0, WHITE))  # a plain box of any colour

@@ -174,7 +174,7 @@ def thing(word, paint, width, height):
     if name == 'letters':
         art = lettering(moment, paint)
     elif name in RECIPES:  # a picture in a picture, as the small twins are
-        art = drawing(name)
+        art = view(name)
     elif name in SCENERY:
         art = paint.draw(SCENERY[name])
     elif name in grounds.RECIPES:
@@ -199,10 +199,26 @@ def framed(art, width, height):
             + box(3.5, 3.5, width - 7, height - 7, 25, 'none', **line(INK, 7)) + inlay(9, 9, width - 18, height - 18, 20))
 
 
+def rounded(art, width, height):
+    """For a frame that the screen puts around it."""
+    return clipped(box(0, 0, width, height, 32, INK), art)
+
+
+EDGES = {'framed': framed, 'rounded': rounded}
+
+
 @functools.cache
-def drawing(name):
+def view(name):
+    """What is on a picture, without its edge."""
     width, height, colours, things = RECIPES[name]
     paint, air = Painter(colours), colours['air'].split('>')
-    art = [thing(word, paint, width, height) for word in things if word != 'framed']
-    art = ''.join([sky(width, height, air) if air != ['none'] else '', *art])
-    return framed(art, width, height) if 'framed' in things else art
+    art = [thing(word, paint, width, height) for word in things if word not in EDGES]
+    return ''.join([sky(width, height, air) if air != ['none'] else '', *art])
+
+
+def drawing(name):
+    width, height, _, things = RECIPES[name]
+    art = view(name)
+    for word in EDGES.keys() & set(things):
+        art = EDGES[word](art, width, height)
+    return art

@@ -76,6 +76,7 @@ public:
     bool IsInDeck() const; // in the lobby's current one
 
     int GetMaxBreakThrough() const override { return 8; }
+    GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
     double GetLevelUpExpCost() const override;
     std::int64_t GetLevelUpCardCost() const override;
     double GetBreakThroughCost() const override;
@@ -130,7 +131,6 @@ public:
 
 protected:
     SaveKind GetSaveKind() const override { return SaveKind::CHAR; }
-    GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
     int GetTranscendForBreakThrough() const override;
     void OnLevelUp() override;
     void OnBreakThrough() override;

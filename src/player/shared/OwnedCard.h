@@ -72,7 +72,8 @@ public:
     virtual int GetMaxBreakThrough() const = 0;
     bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
 
-    virtual double GetLevelUpExpCost() const = 0;        // goods for the next level
+    virtual GoodsType GetLevelGoods() const = 0;         // pay for levels
+    virtual double GetLevelUpExpCost() const = 0;        // of them for the next level
     virtual std::int64_t GetLevelUpCardCost() const = 0; // and cards
     virtual double GetBreakThroughCost() const = 0;      // BREAKTHROUGH
     int GetTranscendCost() const;                        // cards for the next step; 0 after the last one
@@ -91,7 +92,6 @@ public:
     UpgradeResult BreakThroughIfrit();
 
 protected:
-    virtual GoodsType GetLevelGoods() const = 0;
     virtual int GetTranscendForBreakThrough() const = 0; // steps that the next one needs
     virtual void OnLevelUp() {}
     virtual void OnBreakThrough() {}

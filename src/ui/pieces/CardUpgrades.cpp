@@ -7,6 +7,7 @@
 #include "player/PlayerProfile.h"
 #include "player/shared/OwnedCard.h"
 #include "ui/pieces/CostText.h"
+#include "ui/pieces/StageGate.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -34,16 +35,19 @@ void CardUpgrades::OnCreate()
     Bind("btnTranscend", &CardUpgrades::OnClickTranscend);
 }
 
-void CardUpgrades::SetUp(GoodsType goods, UserPart part, Answers answers)
+void CardUpgrades::SetUp(UserPart part, std::span<const CardFeature> features, Answers answers)
 {
-    m_eGoods = goods;
     m_ePart = part;
+    m_features = features;
     m_answers = std::move(answers);
+    for (const CardFeature& feature : features)
+        Bind(feature.button, &CardUpgrades::OnClickFeature, &feature);
 }
 
 void CardUpgrades::Show(SummonedCard& card)
 {
     m_card = &card;
+    ShowFeatures();
     const bool bBreakThrough = card.CanBreakThrough();
     SetShown("btnBreakThrough", bBreakThrough);
     SetShown("btnLevelUp", !bBreakThrough);
@@ -78,7 +82,7 @@ void CardUpgrades::ShowLevelUp() const
     SetShown("btnLevelUp/Stone2", bCards);
     SetShown("btnLevelUp/TextDesc2", bCards);
 
-    Cost goods{.held = Player().Profile().GetGoods(m_eGoods)};
+    Cost goods{.held = Player().Profile().GetGoods(m_card->GetLevelGoods())};
     Cost cards{.held = static_cast<double>(m_card->GetQuantity())};
     if (m_card->GetLevel() < m_card->GetMaxLevel()) {
         goods.needed = m_card->GetLevelUpExpCost();
@@ -95,6 +99,13 @@ void CardUpgrades::ShowBreakThrough() const
                     .needed = m_card->GetBreakThroughCost()};
     SetText("btnBreakThrough/TextDesc", FormatCost(cost, CostGround::Paper));
     SetShown("btnBreakThrough/Dimmed", m_card->CheckBreakThrough() != UpgradeResult::Done);
+}
+
+void CardUpgrades::ShowFeatures() const
+{
+    const bool bReady = m_card->IsTopRarity() && m_card->GetTranscend() > 0;
+    for (const CardFeature& feature : m_features)
+        SetShown(fmt::format("{}/Dimmed", feature.button), !bReady || !IsStageReached(feature.stage));
 }
 
 // --- upgrades ---
@@ -136,6 +147,17 @@ Task<> CardUpgrades::OnClickTranscend()
         co_return ShowRefusal(result, TextId::FullyAscended);
     co_await Player().Host().SaveAsync(m_ePart);
     m_answers.transcended();
+}
+
+void CardUpgrades::OnClickFeature(const CardFeature* feature)
+{
+    if (!m_card->IsTopRarity())
+        return ShowMessage(TextId::LegendaryOnly);
+    if (!CheckStage(feature->stage))
+        return;
+    if (m_card->GetTranscend() < 1)
+        return ShowMessage(TextId::AscendOnceFirst);
+    UIManager::Instance().OpenScreen(feature->screen);
 }
 
 } // namespace lantern

@@ -31,6 +31,11 @@ void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<do
     FindChild(button, "Dimmed").SetActive(!price || held < *price);
 }
 
+std::string UpgradeScreen::FormatStep(double percent, std::optional<double> next)
+{
+    return fmt::format("{:.2f}% <color=green>▶ {}</color>", percent, next ? fmt::format("{:.2f}%", *next) : "-");
+}
+
 void UpgradeScreen::OnStep()
 {
     const UpgradeResult result = LevelUp();

@@ -11,6 +11,7 @@
 #include "ui/UIPopupBase.h"
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace lantern {
@@ -42,6 +43,9 @@ protected:
     virtual void ShowLevels() = 0;
     virtual void ShowPrice(SceneObject& button, double held, std::optional<double> price);
     virtual void OpenHelp();
+
+    // "16.01% ▶ 16.03%": what it gives now, and after the next level.
+    static std::string FormatStep(double percent, std::optional<double> next);
 
     void ShowLevelUpEf() const { m_flash->Show(); }
     HoldButton& GetButton() const { return *m_button; }

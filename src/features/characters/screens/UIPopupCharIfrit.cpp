@@ -20,10 +20,10 @@ void UIPopupCharIfrit::ShowBonuses(bool bHighest)
 {
     constexpr int Stats = 6; // the layout names them
     const CharIfrit& ifrit = m_hero->GetIfrit();
-    const std::string next = bHighest ? "-" : fmt::format("{:.2f}%", ifrit.GetLevelBonusSum(1));
+    const std::string bonus =
+        FormatStep(ifrit.GetLevelBonusSum(0), bHighest ? std::nullopt : std::optional(ifrit.GetLevelBonusSum(1)));
     for (int row = 1; row <= Stats; ++row)
-        SetText(fmt::format("Info/UIPopupCharIfritItem ({})/TextValue", row),
-                fmt::format("{:.2f}% <color=green>▶ {}</color>", ifrit.GetLevelBonusSum(0), next));
+        SetText(fmt::format("Info/UIPopupCharIfritItem ({})/TextValue", row), bonus);
 }
 
 } // namespace lantern

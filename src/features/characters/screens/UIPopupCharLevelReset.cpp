@@ -1,10 +1,8 @@
 #include "features/characters/screens/UIPopupCharLevelReset.h"
 
-#include "core/GameNumber.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "ui/ScreenClasses.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -12,28 +10,21 @@ LANTERN_SCREEN(UIPopupCharLevelReset);
 
 void UIPopupCharLevelReset::OnCreate()
 {
-    ResetPopup::OnCreate();
+    LevelResetPopup::OnCreate();
     Bind("Free/BtnOk", &UIPopupCharLevelReset::OnClickOk);
 }
 
-void UIPopupCharLevelReset::Reset(OwnedCharacter& hero)
+void UIPopupCharLevelReset::Reset()
 {
-    m_hero = &hero;
-    const double price = hero.GetLevelResetCost();
-    Show(GameUtil::FormatBigNumber(hero.GetUsedExp()), price);
-    SetShown("BtnOk", price > 0);
-    SetShown("Free", price <= 0);
+    LevelResetPopup::Reset();
+    const bool bFree = FindCard().GetLevelResetCost() <= 0;
+    SetShown("BtnOk", !bFree);
+    SetShown("Free", bFree);
 }
 
-UpgradeResult UIPopupCharLevelReset::DoReset()
+SummonedCard& UIPopupCharLevelReset::FindCard() const
 {
-    return m_hero->ResetLevel();
-}
-
-void UIPopupCharLevelReset::OnDone()
-{
-    if (auto* view = Opened<UIPopupCharView>())
-        view->Refresh();
+    return UIPopupCharView::FindHero();
 }
 
 } // namespace lantern

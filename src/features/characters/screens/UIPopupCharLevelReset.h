@@ -1,25 +1,20 @@
-// A hero back to level 1, for what its levels have cost.
+// A hero back to level 1. Below the top rarity that is free.
 #pragma once
 
-#include "ui/pieces/ResetPopup.h"
+#include "ui/pieces/LevelResetPopup.h"
 
 namespace lantern {
 
-class OwnedCharacter;
-
-class UIPopupCharLevelReset : public ResetPopup
+class UIPopupCharLevelReset : public LevelResetPopup
 {
 public:
+    UIPopupCharLevelReset() : LevelResetPopup(UserPart::CHARACTERS, PopupId::UIPopupCharView) {}
+
     void OnCreate() override;
-    void Reset(OwnedCharacter& hero);
+    void Reset();
 
 protected:
-    UpgradeResult DoReset() override;
-    UserParts GetChangedParts() const override { return UserPart::CHARACTERS; }
-    void OnDone() override;
-
-private:
-    OwnedCharacter* m_hero = nullptr;
+    SummonedCard& FindCard() const override;
 };
 
 } // namespace lantern

@@ -3,6 +3,7 @@
 #include "core/GameNumber.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharItem.h"
+#include "features/characters/screens/UIPopupCharView.h"
 #include "tables/StatNames.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
@@ -26,8 +27,9 @@ void UIPopupCharTranscendResult::OnCreate()
     m_stats.Create(*this, "Scroll View/Viewport/Content/UIPopupCharTranscendResultItem", {.pitch = 101});
 }
 
-void UIPopupCharTranscendResult::Reset(const OwnedCharacter& hero)
+void UIPopupCharTranscendResult::Reset()
 {
+    const OwnedCharacter& hero = UIPopupCharView::FindHero();
     m_card->Reset(hero);
     m_card->ShowTranscendEf();
     constexpr int Raised = ToInt(StatType::HP_RECOVER) + 1; // the others don't grow

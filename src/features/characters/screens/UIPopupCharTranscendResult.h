@@ -20,7 +20,7 @@ class UIPopupCharTranscendResult : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(const OwnedCharacter& hero);
+    void Reset();
 
 private:
     UIPopupCharItem* m_card = nullptr;

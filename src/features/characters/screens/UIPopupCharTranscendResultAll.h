@@ -2,21 +2,14 @@
 #pragma once
 
 #include "features/characters/screens/UIPopupCharItem.h"
-#include "ui/pieces/RowList.h"
-#include "ui/UIPopupBase.h"
-
-#include <vector>
+#include "ui/pieces/AscendedCards.h"
 
 namespace lantern {
 
-class UIPopupCharTranscendResultAll : public UIPopupBase
+class UIPopupCharTranscendResultAll : public AscendedCards<UIPopupCharItem>
 {
-public:
-    void OnCreate() override;
-    void Reset(const std::vector<int>& heroes);
-
-private:
-    RowList<UIPopupCharItem> m_cards;
+protected:
+    void Show(UIPopupCharItem& card, int charId) override;
 };
 
 } // namespace lantern

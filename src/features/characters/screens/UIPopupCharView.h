@@ -1,13 +1,9 @@
-// One hero: looks, stats, and all that makes it stronger. Also those that the player has not found yet.
+// One hero: looks, stats, and all that makes it stronger.
 #pragma once
 
-#include "core/ScreenTypes.h"
 #include "core/StatTypes.h"
-#include "ui/pieces/CardUpgrades.h"
-#include "ui/pieces/LevelUpFlash.h"
+#include "ui/pieces/CardScreen.h"
 #include "ui/pieces/RowList.h"
-#include "ui/pieces/StarRow.h"
-#include "ui/UIPopupBase.h"
 
 namespace lantern {
 
@@ -21,9 +17,11 @@ public:
     void Reset(const OwnedCharacter& hero, StatType stat) const;
 };
 
-class UIPopupCharView : public UIPopupBase
+class UIPopupCharView : public CardScreen
 {
 public:
+    UIPopupCharView();
+
     void OnCreate() override;
     void Reset(OwnedCharacter& hero);
     void Reset(); // the first hero of all players, of whom the guide speaks
@@ -35,24 +33,19 @@ public:
     // Of whom the screens speak that open from here: the hero that is shown, else who leads the party.
     static OwnedCharacter& FindHero();
 
-private:
-    void ShowName() const;
-    void ShowStats(ListScroll scroll);
-    void ShowButtons() const;
+protected:
+    void ShowNeighbour(int offset) override;
+    void OnClickResetLevel() override;
 
-    void MoveChar(int direction);
+private:
+    void ShowStats(ListScroll scroll);
     void OpenOther(PopupId screen);
-    void OnClickFeature(int feature);
-    void OnClickResetLevel();
     const Deck& GetParty() const;
     void OnClickEquip();
     void OnClickUnEquip();
 
     OwnedCharacter* m_hero = nullptr;
-    StarRow m_stars;
     RowList<UIPopupCharViewItem> m_stats;
-    CardUpgrades* m_upgrades = nullptr;
-    LevelUpFlash* m_flash = nullptr;
 };
 
 } // namespace lantern

@@ -13,9 +13,9 @@
 #include "ui/pieces/ClaimFlow.h"
 #include "ui/pieces/CostText.h"
 #include "ui/pieces/ModelSlot.h"
+#include "ui/pieces/RarityLabel.h"
 #include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
-#include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
 #include <cmath>
@@ -63,11 +63,7 @@ void UIPopupCharViewCostume::Reset()
 void UIPopupCharViewCostume::Show(OwnedCharacter& hero)
 {
     m_hero = &hero;
-    const int rarity = hero.GetRarity();
-    Find<Image>("TopInfo/Rarity").SetSprite(GetSprite(fmt::format("RarityMark{}", rarity)));
-    auto& name = Find<Text>("TopInfo/Rarity/Text");
-    name.SetText(GetText(ToInt(TextId::RarityCommon) + rarity));
-    name.SetColour(GameConstants::RarityColors.at(static_cast<size_t>(rarity)));
+    ShowRarity(Find("TopInfo/Rarity"), hero.GetRarity());
     SetShown("ButtonInfo", true);
     m_nCostumeID = hero.GetCostumeId();
     ShowCostumes(ListScroll::ToStart);

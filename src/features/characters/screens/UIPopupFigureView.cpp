@@ -68,8 +68,8 @@ void UIPopupFigureView::ShowPrice(SceneObject& button, double held, std::optiona
 void UIPopupFigureView::ShowLevels()
 {
     m_card->Reset(*m_figure);
-    const std::string next = GetPrice() ? fmt::format("{:.2f}%", m_figure->GetStatPercent(1)) : "-";
-    const std::string value = fmt::format("{:.2f}% <color=green>▶ {}</color>", m_figure->GetStatPercent(), next);
+    const std::string value =
+        FormatStep(m_figure->GetStatPercent(), GetPrice() ? std::optional(m_figure->GetStatPercent(1)) : std::nullopt);
     for (const StatType stat : {StatType::ATTACK, StatType::DEFENSE, StatType::HP, StatType::HP_RECOVER}) {
         const std::string row = fmt::format("Info/Item ({})", ToInt(stat) + 1);
         SetText(row + "/TextDesc", GameUtil::GetFigureStatName(stat));

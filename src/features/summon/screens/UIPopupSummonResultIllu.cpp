@@ -7,6 +7,7 @@
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
 #include "ui/pieces/ModelSlot.h"
+#include "ui/pieces/RarityLabel.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
@@ -34,17 +35,13 @@ void UIPopupSummonResultIllu::Refresh()
 {
     const int id = m_outcome.result.newIds.at(m_index);
     const int rarity = GetSummons(m_outcome.type).FindCard(id)->GetRarity();
-    const Colour& colour = GameConstants::RarityColors.at(static_cast<size_t>(rarity));
     ShowModels(id);
-    Find<Image>("Info/Rarity").SetSprite(GetSprite(fmt::format("RarityMark{}", rarity)));
-    auto& name = Find<Text>("Info/Rarity/Text");
-    name.SetText(GetText(ToInt(TextId::RarityCommon) + rarity));
-    name.SetColour(colour);
+    ShowRarity(Find("Info/Rarity"), rarity);
     SetText("Info/TextName", GetText(id));
 
     auto& flash = Find<Image>("Fade");
     flash.GetObject().SetActive(true);
-    flash.SetColour(colour.WithAlpha(0.8f));
+    flash.SetColour(GameConstants::RarityColors.at(static_cast<size_t>(rarity)).WithAlpha(0.8f));
     Tween::Alpha(flash, 0, 0.6f, Ease::InSine);
     SoundService::Instance().PlaySound(SoundId::UI_SUMMON_NEW);
     BeginCountdown(SecondsForEach);

@@ -1,0 +1,48 @@
+// The screen of one hero or pet, also of those that the player has not found yet: who it is, its stars, the buttons
+// that make it stronger, and the way to its neighbours in the list. What else there is to see, each of the two adds.
+#pragma once
+
+#include "core/TextId.h"
+#include "ui/pieces/CardUpgrades.h"
+#include "ui/pieces/LevelUpFlash.h"
+#include "ui/pieces/StarRow.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class CardScreen : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+protected:
+    struct Kind
+    {
+        UserPart part; // of the player, that holds the cards
+        std::span<const CardFeature> features;
+        // These open for the card that is shown.
+        PopupId ascended;
+        PopupId levelReset;
+        TextId tooHighToReset;
+        // Where the layout has its parts.
+        std::string_view growth; // the stars and the flash
+        std::string_view names;
+        std::string_view buttons;
+    };
+    explicit CardScreen(const Kind& kind) : m_kind(kind) {}
+
+    void Show(SummonedCard& card);
+    virtual void ShowNeighbour(int offset) = 0;
+    virtual void OnClickResetLevel();
+
+private:
+    const Kind m_kind;
+    SummonedCard* m_card = nullptr;
+    StarRow m_stars;
+    CardUpgrades* m_upgrades = nullptr;
+    LevelUpFlash* m_flash = nullptr;
+};
+
+} // namespace lantern

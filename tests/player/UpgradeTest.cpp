@@ -25,6 +25,8 @@ protected:
 
     static constexpr int TopHero = 40401;
     static constexpr int CommonHero = 40001;
+    static constexpr int TopPet = 60033;
+    static constexpr int CommonPet = 60001;
 };
 
 TEST_F(UpgradeTest, CostsOfLevels)
@@ -52,6 +54,44 @@ TEST_F(UpgradeTest, CostsOfLevels)
         hero.SetBreakThrough(count);
         EXPECT_EQ(hero.GetBreakThroughCost(), cost) << count;
     }
+}
+
+TEST_F(UpgradeTest, PetsCostAndGiveMoreWithEachLevel)
+{
+    const auto getOwned = [this](int petId, int level) -> OwnedPet& {
+        OwnedPet& pet = *player.Pets().GetPet(petId);
+        pet.SetQuantity(1);
+        pet.SetLevel(level);
+        return pet;
+    };
+    struct Case
+    {
+        int pet;
+        int level;
+        double exp;
+        int cards;
+    };
+    for (const Case& entry : {Case{CommonPet, 1, 200, 0},
+                              {TopPet, 10, 1900, 0},
+                              {CommonPet, 49, 5000, 0},
+                              {CommonPet, 50, 5100, 4000},
+                              {TopPet, 69, 12520, 8}}) {
+        const OwnedPet& pet = getOwned(entry.pet, entry.level);
+        EXPECT_NEAR(pet.GetLevelUpExpCost(), entry.exp, 1e-9) << entry.level;
+        EXPECT_EQ(pet.GetLevelUpCardCost(), entry.cards) << entry.level;
+    }
+    OwnedPet& pet = getOwned(CommonPet, 1);
+    EXPECT_NEAR(pet.GetBreakThroughCost(), 60000, 1e-6);
+    pet.SetBreakThrough(1);
+    EXPECT_NEAR(pet.GetBreakThroughCost(), 80000, 1e-6);
+
+    const double base = pet.GetRow().GetValue();
+    EXPECT_EQ(pet.GetStatValue(0), base);
+    pet.SetLevel(3);
+    EXPECT_NEAR(pet.GetStatValue(0) / base, 1.012 * 1.012, 1e-7);
+    pet.SetTranscend(1);
+    EXPECT_NEAR(pet.GetStatValue(0) / base, 1.012 * 1.012 * 1.155, 1e-7);
+    EXPECT_NEAR(pet.GetStatValue(0, true, 3) / base, 1.012 * 1.012 * 1.0012, 1e-7);
 }
 
 TEST_F(UpgradeTest, WeaponsRiseAsFarAsAscensions)

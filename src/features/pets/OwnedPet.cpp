@@ -52,6 +52,11 @@ double OwnedPet::GetBreakThroughCost() const
     return std::max(1.0, m_breakThrough * 0.7) * (m_breakThrough * 100000 + 300000) * ((GetRarity() + 1) * 0.2);
 }
 
+BonusStatType OwnedPet::GetStatType(int slot) const
+{
+    return slot == 1 ? m_row->GetStatType2() : m_row->GetStatType();
+}
+
 double OwnedPet::GetStatValue(int slot, bool bPreviousTranscend, int extraIfritLevels) const
 {
     constexpr double LevelGrowth = 0.012f; // single precision, as all growth of pets

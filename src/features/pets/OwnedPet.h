@@ -22,10 +22,13 @@ public:
     bool IsSelectedPet() const; // fights beside the party
 
     int GetMaxBreakThrough() const override { return 4; }
+    GoodsType GetLevelGoods() const override { return GoodsType::EXP_PET; }
     double GetLevelUpExpCost() const override;
     std::int64_t GetLevelUpCardCost() const override;
     double GetBreakThroughCost() const override;
 
+    static constexpr int StatCount = 2;
+    BonusStatType GetStatType(int slot) const; // NONE: it has only one
     // What it gives, per cent: slot 0 or 1, before its last ascension, with further levels of its ifrit.
     double GetStatValue(int slot, bool bPreviousTranscend = false, int extraIfritLevels = 0) const;
 
@@ -36,7 +39,6 @@ public:
 
 protected:
     SaveKind GetSaveKind() const override { return SaveKind::PET; }
-    GoodsType GetLevelGoods() const override { return GoodsType::EXP_PET; }
     int GetTranscendForBreakThrough() const override;
 
 private:

@@ -61,10 +61,9 @@ double PetCollection::SumStatValue(BonusStatType type) const
     for (const OwnedPet* pet : m_pets) {
         if (pet->IsLocked())
             continue;
-        if (pet->GetRow().GetStatType() == type)
-            sum += pet->GetStatValue(0);
-        if (pet->GetRow().GetStatType2() == type)
-            sum += pet->GetStatValue(1);
+        for (int slot = 0; slot < OwnedPet::StatCount; ++slot)
+            if (pet->GetStatType(slot) == type)
+                sum += pet->GetStatValue(slot);
     }
     return sum;
 }

@@ -20,17 +20,9 @@ void TabbedScreen::CreatePages(const TabBar::Paths& paths, std::span<const PageR
     m_rows = rows;
     m_pages.resize(rows.size());
     m_tabs.Create(*this, static_cast<int>(rows.size()), paths, [this](int) { ShowPage(ListScroll::ToStart); });
-    m_tabs.SetGate([this](int page) { return page != m_tabs.GetSelected() && CanOpen(page); });
-}
-
-bool TabbedScreen::CanOpen(int page) const
-{
-    const PageRow& row = m_rows[static_cast<size_t>(page)];
-    if (!CheckStage(row.stage))
-        return false;
-    if (!row.make)
-        ShowMessage(TextId::FeatureMaintenance);
-    return row.make;
+    m_tabs.SetGate([this](int page) {
+        return page != m_tabs.GetSelected() && CheckStage(m_rows[static_cast<size_t>(page)].stage);
+    });
 }
 
 void TabbedScreen::OpenPage(int page)

@@ -3,7 +3,7 @@
 //
 //     constexpr std::array Pages = {
 //         PageRow{.make = MakePage<CharPartyPage>, .hasNews = [] { return Player().Characters().CanTranscendAny(); }},
-//         PageRow{.stage = GameConstants::PetUnlockStage}, // not there yet: a tap says so
+//         PageRow{.make = MakePage<PetPage>, .stage = GameConstants::PetUnlockStage},
 //     };
 #pragma once
 
@@ -30,9 +30,9 @@ protected:
 
 struct PageRow
 {
-    ScreenPage& (*make)(SceneObject& page) = nullptr; // none: it isn't there yet
-    std::int64_t stage = 0;                           // that opens it
-    bool (*hasNews)() = nullptr;                      // a dot on its tab
+    ScreenPage& (*make)(SceneObject& page);
+    std::int64_t stage = 0;      // that opens it
+    bool (*hasNews)() = nullptr; // a dot on its tab
 };
 
 template <class Page, auto... Arguments>
@@ -55,7 +55,6 @@ protected:
     virtual void ShowFrame(int /*page*/) {}
 
 private:
-    bool CanOpen(int page) const;
     void ShowPage(ListScroll scroll);
 
     TabBar m_tabs;

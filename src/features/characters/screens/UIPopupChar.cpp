@@ -7,6 +7,7 @@
 #include "features/characters/screens/CharCollectionPage.h"
 #include "features/characters/screens/CharPartyPage.h"
 #include "features/pets/PetCollection.h"
+#include "features/pets/screens/PetPage.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
@@ -26,7 +27,9 @@ enum Page
 
 constexpr std::array Pages = {
     PageRow{.make = MakePage<CharPartyPage>, .hasNews = [] { return Player().Characters().CanTranscendAny(); }},
-    PageRow{.stage = GameConstants::PetUnlockStage, .hasNews = [] { return Player().Pets().CanTranscendAny(); }},
+    PageRow{.make = MakePage<PetPage>,
+            .stage = GameConstants::PetUnlockStage,
+            .hasNews = [] { return Player().Pets().CanTranscendAny(); }},
     PageRow{.make = MakePage<CharCollectionPage>,
             .hasNews = [] { return Player().Characters().HasAnyCollectionReward(); }},
 };

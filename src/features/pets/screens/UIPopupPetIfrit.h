@@ -1,0 +1,24 @@
+// A pet's ifrit, which raises what the pet gives the party.
+#pragma once
+
+#include "ui/pieces/IfritScreen.h"
+
+namespace lantern {
+
+class OwnedPet;
+
+class UIPopupPetIfrit : public IfritScreen
+{
+public:
+    UIPopupPetIfrit() : IfritScreen(UserPart::PETS, PopupId::UIPopupPetIfritDesc, PopupId::UIPopupPetView) {}
+
+    void Reset();
+
+protected:
+    void ShowBonuses(bool bHighest) override;
+
+private:
+    OwnedPet* m_pet = nullptr;
+};
+
+} // namespace lantern

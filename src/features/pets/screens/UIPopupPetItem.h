@@ -1,0 +1,16 @@
+// A pet in a list; a tap opens its own screen.
+#pragma once
+
+#include "ui/pieces/SummonedCardItem.h"
+
+namespace lantern {
+
+class OwnedPet;
+
+class UIPopupPetItem : public SummonedCardItem
+{
+public:
+    void Reset(OwnedPet& pet);
+};
+
+} // namespace lantern

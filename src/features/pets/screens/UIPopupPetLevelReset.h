@@ -1,0 +1,17 @@
+// A pet back to level 1.
+#pragma once
+
+#include "ui/pieces/LevelResetPopup.h"
+
+namespace lantern {
+
+class UIPopupPetLevelReset : public LevelResetPopup
+{
+public:
+    UIPopupPetLevelReset() : LevelResetPopup(UserPart::PETS, PopupId::UIPopupPetView) {}
+
+protected:
+    SummonedCard& FindCard() const override;
+};
+
+} // namespace lantern

@@ -1,0 +1,39 @@
+#include "features/pets/screens/UIPopupPetTranscendResult.h"
+
+#include "features/pets/OwnedPet.h"
+#include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/UIPopupPetItem.h"
+#include "features/pets/screens/UIPopupPetView.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupPetTranscendResult);
+
+namespace {
+constexpr const char* Rows[OwnedPet::StatCount] = {"UIPopupPetTranscendResultItem", "UIPopupPetTranscendResultItem2"};
+} // namespace
+
+void UIPopupPetTranscendResult::OnCreate()
+{
+    m_card = &Find("UIPopupPetItem").AddComponent<UIPopupPetItem>();
+}
+
+void UIPopupPetTranscendResult::Reset()
+{
+    OwnedPet& pet = UIPopupPetView::FindPet();
+    m_card->Reset(pet);
+    m_card->ShowTranscendEf();
+    for (int slot = 0; const std::string row : Rows) {
+        ShowPetStat(Find(row), pet, slot);
+        SetText(row + "/TextPrev", fmt::format("{:.2f}%", pet.GetStatValue(slot, true)));
+        SetText(row + "/TextNext", fmt::format("{:.2f}%", pet.GetStatValue(slot)));
+        ++slot;
+    }
+    SoundService::Instance().PlaySound(SoundId::UI_TRANSCEND);
+}
+
+} // namespace lantern

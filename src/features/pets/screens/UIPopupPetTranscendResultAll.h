@@ -1,0 +1,15 @@
+// All pets that have ascended at once.
+#pragma once
+
+#include "features/pets/screens/UIPopupPetItem.h"
+#include "ui/pieces/AscendedCards.h"
+
+namespace lantern {
+
+class UIPopupPetTranscendResultAll : public AscendedCards<UIPopupPetItem>
+{
+protected:
+    void Show(UIPopupPetItem& card, int petId) override;
+};
+
+} // namespace lantern

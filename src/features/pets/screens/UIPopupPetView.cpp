@@ -1,0 +1,99 @@
+#include "features/pets/screens/UIPopupPetView.h"
+
+#include "battle/BattleModeManager.h"
+#include "core/GameConstants.h"
+#include "features/events/StoryProgress.h"
+#include "features/pets/PetCollection.h"
+#include "features/pets/screens/PetStat.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "tables/CollectionRows.h"
+#include "ui/pieces/ModelSlot.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupPetView);
+
+namespace {
+constexpr CardFeature Features[] = {{"btnIfrit", GameConstants::IfritUnlockStage, PopupId::UIPopupPetIfrit}};
+} // namespace
+
+UIPopupPetView::UIPopupPetView()
+    : CardScreen({.part = UserPart::PETS,
+                  .features = Features,
+                  .ascended = PopupId::UIPopupPetTranscendResult,
+                  .levelReset = PopupId::UIPopupPetLevelReset,
+                  .tooHighToReset = TextId::PetLevelTooHighToReset,
+                  .growth = "TopInfo",
+                  .names = "Info",
+                  .buttons = "BottomInfo"})
+{
+}
+
+void UIPopupPetView::OnCreate()
+{
+    CardScreen::OnCreate();
+    Bind("BottomInfo/btnEquip", &UIPopupPetView::OnClickEquip);
+}
+
+void UIPopupPetView::Reset()
+{
+    Reset(*Player().Pets().GetPets().GetOrder().front());
+}
+
+void UIPopupPetView::Reset(OwnedPet& pet)
+{
+    m_pet = &pet;
+    ShowModel(Find("TopInfo/Char/Char"), pet.GetRow().GetModelName());
+    Show(pet);
+}
+
+OwnedPet& UIPopupPetView::FindPet()
+{
+    const auto* view = Opened<UIPopupPetView>();
+    return view ? *view->m_pet : *Player().Pets().GetPets().GetOrder().front();
+}
+
+void UIPopupPetView::Refresh()
+{
+    CardScreen::Refresh();
+    for (int slot = 0; slot < OwnedPet::StatCount; ++slot) {
+        const std::string row = fmt::format("Info/Value/Value{}", slot + 1);
+        ShowPetStat(Find(row), *m_pet, slot);
+        SetText(row + "/TextDesc", fmt::format("{:.2f}%", m_pet->GetStatValue(slot)));
+    }
+    SetText("BottomInfo/btnEquip/Text",
+            GetText(m_pet->IsSelectedPet() ? TextId::ButtonSendHome : TextId::ButtonTakeAlong));
+}
+
+// --- taps ---
+
+void UIPopupPetView::ShowNeighbour(int offset)
+{
+    const PetCollection& pets = Player().Pets();
+    Reset(*pets.GetPet(pets.GetNeighbourPetId(m_pet->GetId(), offset)));
+}
+
+void UIPopupPetView::OnClickEquip()
+{
+    const bool bAlong = !m_pet->IsSelectedPet();
+    Player().Pets().SetEquippedPetId(bAlong ? m_pet->GetId() : 0);
+    if (bAlong)
+        Player().Story().AddProgress(StoryProgressType::EQUIP_PET, 1);
+    Player().Host().SaveInBackground(UserPart::PETS);
+    BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetPet().Reset(true);
+    OnClickEsc();
+    SoundService::Instance().PlaySound(SoundId::UI_EQUIP);
+}
+
+void UIPopupPetView::OnClickEsc()
+{
+    CardScreen::OnClickEsc();
+    Player().Pets().SortPets();
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupChar);
+}
+
+} // namespace lantern

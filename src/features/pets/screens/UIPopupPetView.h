@@ -1,0 +1,33 @@
+// One pet: what it gives the party, all that makes it stronger, and whether it runs along.
+#pragma once
+
+#include "ui/pieces/CardScreen.h"
+
+namespace lantern {
+
+class OwnedPet;
+
+class UIPopupPetView : public CardScreen
+{
+public:
+    UIPopupPetView();
+
+    void OnCreate() override;
+    void Reset(OwnedPet& pet);
+    void Reset(); // the first one of the list
+    void Refresh() override;
+    void OnClickEsc() override;
+
+    // Of which the screens speak that open from here: the pet that is shown, else the first one.
+    static OwnedPet& FindPet();
+
+protected:
+    void ShowNeighbour(int offset) override;
+
+private:
+    void OnClickEquip();
+
+    OwnedPet* m_pet = nullptr;
+};
+
+} // namespace lantern

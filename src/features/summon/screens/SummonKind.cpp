@@ -1,8 +1,11 @@
 #include "features/summon/screens/SummonKind.h"
 
 #include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharView.h"
 #include "features/pets/PetCollection.h"
+#include "features/pets/screens/UIPopupPetView.h"
 #include "player/PlayerData.h"
+#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -16,6 +19,14 @@ SummonCollection& GetSummons(SummonType type)
 GoodsType GetSummonGoods(SummonType type)
 {
     return type == SummonType::PET ? GoodsType::PET : GoodsType::CHAR;
+}
+
+void OpenCardScreen(SummonType type, int id)
+{
+    if (type == SummonType::PET)
+        Open<UIPopupPetView>(*Player().Pets().GetPet(id));
+    else
+        Open<UIPopupCharView>(*Player().Characters().GetCharacter(id));
 }
 
 } // namespace lantern

@@ -9,6 +9,7 @@ namespace lantern {
 
 SummonCollection& GetSummons(SummonType type);
 GoodsType GetSummonGoods(SummonType type);
+void OpenCardScreen(SummonType type, int id); // of the hero or pet
 
 // A summon that is paid, drawn and saved, on its way to the screens that show it.
 struct SummonOutcome

@@ -35,7 +35,7 @@ Task<> UIPopupSummonPickUpItem::OnClickItem()
     SummonCollection& summons = GetSummons(m_banner->GetType());
     const SummonPickUpChoice& step = m_banner->GetChoices().at(static_cast<size_t>(m_nIndex));
     if (!SummonCollection::CanReceiveStep(*summons.FindCounter(m_banner->GetId()), step))
-        co_return;
+        co_return OpenCardScreen(m_banner->GetType(), step.GetRewardId());
     co_await ClaimAsync(summons.ReceiveSteps(m_banner->GetId(), m_nIndex), RewardAddType::NONE);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupSummon);
 }

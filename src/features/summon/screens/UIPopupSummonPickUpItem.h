@@ -1,4 +1,5 @@
-// A step on the way of a featured banner: what it gives after so many summons.
+// A step on the way of a featured banner: what it gives after so many summons. Before and after that, a tap shows who
+// it is.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -3,8 +3,10 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "ui/MainScreen.h"
 #include "ui/messages/UIPopupConfirm.h"
 
 namespace lantern {
@@ -105,6 +107,23 @@ TEST_F(GameManagerTest, WhatAnAbsenceHasBroughtOutlastsTheCloseButton)
     Cloud().Reset();
     SignInAsGuest();
     EXPECT_GE(GameUtil::GetServerTimeSeconds() - Player().GetTimeStamp(), 7200);
+}
+
+// Somebody else's tags are letters like all others.
+TEST_F(GameManagerTest, WhatOthersSayDoesntChangeTheLobbysLine)
+{
+    const Text* line =
+        FindChild(UIManager::Instance().GetLobby()->GetObject(), "BottomInfo/Root/Chat/Line/Text").GetComponent<Text>();
+    const auto measure = [&](const char* words) {
+        Player().Chat().ClearChannel(ChatChannelType::WORLD);
+        Player().Chat().ApplyMessages(ChatChannelType::WORLD,
+                                      {{"100:Haneul", Document{{"P", 40001}, {"L", 3}, {"S", words}}}});
+        return line->GetTextSize();
+    };
+    const Vec2 plain = measure("Hello");
+    const Vec2 tagged = measure("<size=90>Hello");
+    EXPECT_GT(tagged.x, plain.x);
+    EXPECT_EQ(tagged.y, plain.y);
 }
 
 } // namespace

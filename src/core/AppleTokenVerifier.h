@@ -1,0 +1,38 @@
+// Checks an identity token of the sign-in with Apple: that Apple has signed it, for this game, and not too long ago.
+//
+//     const std::string complaint = co_await AppleTokenVerifier(token).Verify(clientId); // empty: it is valid
+#pragma once
+
+#include "engine/async/Task.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/WebRequest.h"
+
+#include <functional>
+#include <string>
+
+namespace lantern {
+
+class AppleTokenVerifier
+{
+public:
+    using KeySource = std::function<Task<WebAnswer>()>;
+
+    // `cache` keeps the public keys, which change seldom; `askForKeys` is asked when it doesn't hold the right one.
+    // Throws std::invalid_argument when the text is no token at all.
+    explicit AppleTokenVerifier(std::string token, Preferences& cache = Preferences::Get(),
+                                KeySource askForKeys = AskApple);
+
+    Task<std::string> Verify(std::string clientId) const;
+
+private:
+    static Task<WebAnswer> AskApple();
+
+    std::string m_header;
+    std::string m_payload;
+    std::string m_signedPart; // both as they stand in the token
+    std::string m_signature;
+    Preferences& m_cache;
+    KeySource m_askForKeys;
+};
+
+} // namespace lantern

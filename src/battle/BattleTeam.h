@@ -30,6 +30,7 @@ public:
     void ClearUnits(bool bAtOnce); // else they fall and vanish by and by
     void Clear();                  // and the pet too
     void ResetSpawn() { m_spawner.Reset(); }
+    void SetSpawnTimer(float seconds) { m_spawner.SetTimer(seconds); } // as if the last ones had come so long ago
     void SpawnBombs();
     void RecalcStats(); // after every change that feeds the stats
     void SetStateAlive(AnimState state);

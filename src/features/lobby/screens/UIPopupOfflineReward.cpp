@@ -1,5 +1,6 @@
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 
+#include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
@@ -24,8 +25,9 @@ LANTERN_SCREEN(UIPopupOfflineReward);
 namespace {
 
 constexpr std::int64_t LongestTime = 86400;
-constexpr int PatientAdverts = 3; // who could see none so often gets the double reward all the same
-constexpr float KillShare = 0.5f; // of those that a present player's party would strike down
+constexpr int PatientAdverts = 3;  // who could see none so often gets the double reward all the same
+constexpr float SpawnTimer = 0.9f; // who comes back meets the first enemies at once
+constexpr float KillShare = 0.5f;  // of those that a present player's party would strike down
 
 std::string WriteTime(std::int64_t seconds)
 {
@@ -87,6 +89,7 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
     player.Quests().AddQuestProgress(QuestProgressKind::GAME_PLAY_TIME, m_seconds / 60);
     player.AdBuffs().AddExpAsync(factor * m_kills);
     ObjectManager::Instance().UnLoadObject(&GetObject());
+    BattleModeManager::Get().GetTeam(TeamSide::ENEMY).SetSpawnTimer(SpawnTimer);
     co_await player.Host().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_QUEST);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/device/Clock.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace lantern::GameUtil {
@@ -107,7 +108,7 @@ int GetDaysUntilDateKey(int dateKey)
 
 int GetExtendedEndDate(int dateKey)
 {
-    return GetDateNumberAfterDays(GetDaysUntilDateKey(dateKey) + 30);
+    return GetDateNumberAfterDays(std::max(CountDays(dateKey, 0), 0) + 30);
 }
 
 int GetDayIndexSince(int dateKey)

@@ -52,6 +52,7 @@ TEST(GameDate, DistancesInDays)
     EXPECT_EQ(GameUtil::GetDaysUntilDateKey(20301231), 0); // too far away
     EXPECT_EQ(GameUtil::GetExtendedEndDate(20270102), 20270201);
     EXPECT_EQ(GameUtil::GetExtendedEndDate(20261001), 20270130);
+    EXPECT_EQ(GameUtil::GetExtendedEndDate(20301231), 20310130) << "nothing of what was paid is lost";
     const std::pair<int, int> indices[] = {{20261231, 1}, {20261202, 30}, {20261201, 31}, {20270101, 31}, {0, 31}};
     for (const auto& [start, index] : indices)
         EXPECT_EQ(GameUtil::GetDayIndexSince(start), index) << start;

@@ -1,14 +1,13 @@
 #include "features/events/screens/UIPopupNotice.h"
 
-#include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
-#include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/StableSort.h"
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
+#include "ui/Pages.h"
 #include "ui/pieces/ClaimFlow.h"
 #include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
@@ -78,8 +77,8 @@ Task<> UIPopupNoticeItem::ReceiveAsync(TimedRewardEntry& notice)
 void UIPopupNotice::OnCreate()
 {
     m_notices.Create(*this, "Scroll View/Viewport/Content/UIPopupNoticeItem", {.pitch = 800, .margin = 10});
-    Find("BtnNaver").GetOrAddComponent<Button>().SetOnClick([] { OpenLink(GameConstants::CommunityUrl); });
-    Find("BtnDiscord").GetOrAddComponent<Button>().SetOnClick([] { OpenLink(GameConstants::CommunityChatUrl); });
+    for (const char* button : {"BtnNaver", "BtnDiscord"}) // which of them is shown depends on the language
+        Find(button).GetOrAddComponent<Button>().SetOnClick(&OpenCommunity);
 }
 
 void UIPopupNotice::Refresh()

@@ -1,0 +1,33 @@
+#include "features/events/screens/UIPopupReview.h"
+
+#include "core/GameConstants.h"
+#include "engine/device/Device.h"
+#include "features/characters/CharacterCollection.h"
+#include "player/PlayerData.h"
+#include "player/UserStateFlags.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/ScreenClasses.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupReview);
+
+void UIPopupReview::OnCreate()
+{
+    Bind("BtnNo", &UIPopupReview::OnClickEsc);
+    Bind("BtnOk", &UIPopupReview::OnClickOk);
+}
+
+Task<> UIPopupReview::OnClickOk()
+{
+    OpenLink(GameConstants::StorePageUrl);
+    OnClickEsc();
+    UserStateFlags& flags = Player().StateFlags();
+    if (flags.IsReviewReceived())
+        co_return;
+    flags.SetReviewReceived(true);
+    RewardList rewards{{GoodsType::CHAR, Player().Characters().PickRandomTopGradeId(), 1, 1}};
+    co_await ClaimAsync(std::move(rewards), RewardAddType::USER_ONCE);
+}
+
+} // namespace lantern

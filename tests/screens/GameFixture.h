@@ -46,6 +46,20 @@ protected:
         }
     }
 
+    // A new player, whose document is saved in this world.
+    void SignInAsGuest()
+    {
+        const auto enter = []() -> Task<> {
+            const AccountResult account = co_await Cloud().Accounts().SignInAsGuest();
+            co_await Cloud().LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
+        };
+        enter().Forget();
+        Player().SetLoaded(false);
+        for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
+            Frames(0.1);
+        ASSERT_TRUE(Player().IsLoaded());
+    }
+
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-game-" + std::to_string(getpid()));
     GameHost host{Cloud()};

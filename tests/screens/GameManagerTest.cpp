@@ -15,18 +15,6 @@ namespace {
 class GameManagerTest : public GameFixture
 {
 protected:
-    void SignInAsGuest()
-    {
-        const auto enter = []() -> Task<> {
-            const AccountResult account = co_await Cloud().Accounts().SignInAsGuest();
-            co_await Cloud().LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
-        };
-        enter().Forget();
-        Player().SetLoaded(false);
-        for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
-            Frames(0.1);
-        ASSERT_TRUE(Player().IsLoaded());
-    }
     void LeaveFor(double seconds)
     {
         GameManager::Instance().OnPause(true);

@@ -85,8 +85,8 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
                        {GoodsType::EXP, amount(m_rewards.exp)},
                        {GoodsType::CRYSTAL, amount(m_rewards.crystal)},
                        {GoodsType::CLOVER_DROP, amount(m_rewards.cloverDrop)}};
-    player.Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, factor * m_kills);
-    player.Quests().AddQuestProgress(QuestProgressKind::GAME_PLAY_TIME, m_seconds / 60);
+    player.Quests().AddProgressAllWindows(QuestProgressKind::MONSTER_KILL, factor * m_kills);
+    player.Quests().AddProgressAllWindows(QuestProgressKind::GAME_PLAY_TIME, m_seconds / 60);
     player.AdBuffs().AddExpAsync(factor * m_kills);
     ObjectManager::Instance().UnLoadObject(&GetObject());
     BattleModeManager::Get().GetTeam(TeamSide::ENEMY).SetSpawnTimer(SpawnTimer);

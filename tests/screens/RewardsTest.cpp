@@ -1,0 +1,61 @@
+// Rewards on the screen, for players who tap twice.
+#include "features/characters/CharacterCollection.h"
+#include "features/events/QuestProgressBook.h"
+#include "features/events/screens/UIPopupPost.h"
+#include "features/events/screens/UIPopupReview.h"
+#include "features/lobby/screens/UIPopupOfflineReward.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+
+namespace lantern {
+namespace {
+
+using RewardsTest = GameFixture;
+
+void TapTwice(const View& screen, std::string_view path)
+{
+    Button& button = screen.Find<Button>(path);
+    button.OnClick();
+    button.OnClick();
+}
+
+std::int64_t GetMinutesPlayed(QuestType type)
+{
+    for (const QuestProgress* quest : Player().Quests().GetQuests(type))
+        if (quest->GetRow().GetProgressType() == QuestProgressKind::GAME_PLAY_TIME)
+            return quest->GetProgress();
+    return -1;
+}
+
+std::int64_t CountHeroes()
+{
+    std::int64_t count = 0;
+    for (const OwnedCharacter* hero : Player().Characters().GetCharacters())
+        count += hero->GetQuantity();
+    return count;
+}
+
+TEST_F(RewardsTest, EachIsGivenOnce)
+{
+    SignInAsGuest();
+    Frames(1);
+
+    // What an absence brought. It counts for quests that repeat, not for those of the day.
+    TapTwice(*Open<UIPopupOfflineReward>(), "BtnOk");
+    EXPECT_EQ(GetMinutesPlayed(QuestType::REPEAT), 24 * 60);
+    EXPECT_EQ(GetMinutesPlayed(QuestType::DAY), 0);
+    Frames(1);
+
+    const double crystals = Player().Profile().GetGoods(GoodsType::CRYSTAL);
+    TapTwice(*Open<UIPopupPost>(), "btnAll"); // two mails of a thousand
+    Frames(1);
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), crystals + 2000);
+
+    const std::int64_t heroes = CountHeroes();
+    TapTwice(*Open<UIPopupReview>(), "BtnOk");
+    Frames(1);
+    EXPECT_EQ(CountHeroes(), heroes + 1);
+}
+
+} // namespace
+} // namespace lantern

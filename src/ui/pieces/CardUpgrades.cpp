@@ -115,8 +115,10 @@ void CardUpgrades::LevelUp()
     const UpgradeResult result = m_card->LevelUp();
     if (result != UpgradeResult::Done)
         return ShowRefusal(result, TextId::HighestLevelForNow);
-    if (m_card->CanBreakThrough())
-        m_levelUp->Release(); // it is held no longer: another button takes its place
+    if (m_card->CanBreakThrough()) { // another button takes the place of this one
+        m_levelUp->Cancel();
+        ShowMessage(TextId::HighestLevelForNow);
+    }
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     m_answers.upgraded();
 }

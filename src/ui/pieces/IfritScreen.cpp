@@ -44,8 +44,10 @@ std::optional<double> IfritScreen::GetPrice() const
 UpgradeResult IfritScreen::LevelUp()
 {
     const UpgradeResult result = m_card->LevelUpIfrit();
-    if (result == UpgradeResult::Done && m_card->GetIfrit().CanBreakThrough())
-        GetButton().Release(); // it is held no longer: another button takes its place
+    if (result == UpgradeResult::Done && m_card->GetIfrit().CanBreakThrough()) { // another button takes its place
+        GetButton().Cancel();
+        ShowMessage(TextId::HighestLevelForNow);
+    }
     return result;
 }
 

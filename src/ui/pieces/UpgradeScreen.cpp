@@ -41,7 +41,7 @@ void UpgradeScreen::OnStep()
     const UpgradeResult result = LevelUp();
     if (result == UpgradeResult::AtMaximum)
         ShowMessage(m_kind.atMaximum);
-    else if (result == UpgradeResult::NotEnough && !UIManager::Instance().GetMessageSystemActive())
+    else if (result == UpgradeResult::NotEnough && !(m_kind.bPatient && UIManager::Instance().GetMessageSystemActive()))
         ShowMessage(m_kind.tooFew);
     if (result != UpgradeResult::Done)
         return;

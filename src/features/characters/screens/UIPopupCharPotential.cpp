@@ -2,6 +2,7 @@
 
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
+#include "engine/device/Device.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "player/PlayerData.h"
@@ -74,6 +75,13 @@ void UIPopupCharPotential::Refresh()
             row.SetOnClick([this, index] { ToggleLock(index).Forget(); });
         },
         ListScroll::Keep);
+}
+
+// Without a connection nothing can be saved: that ends a hold.
+void UIPopupCharPotential::OnUpdate()
+{
+    if (!IsInternetReachable())
+        m_button->Release();
 }
 
 void UIPopupCharPotential::Roll(bool bAsk)

@@ -23,6 +23,7 @@ public:
     void OnCreate() override;
     void Reset();
     void Refresh() override;
+    void OnUpdate() override;
 
 private:
     void Roll(bool bAsk);

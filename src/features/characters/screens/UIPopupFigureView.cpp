@@ -18,7 +18,8 @@ UIPopupFigureView::UIPopupFigureView()
                      .button = "BottomInfo/btnLevelUp",
                      .flash = "Figure/Ef",
                      .help = PopupId::UIPopupFigureViewDesc,
-                     .owner = PopupId::UIPopupGrow})
+                     .owner = PopupId::UIPopupGrow,
+                     .bPatient = false})
 {
 }
 

@@ -80,6 +80,8 @@ void GrowDicePage::ShowDice(bool bFlash) const
 void GrowDicePage::Roll()
 {
     if (Dice().RollForCoins()) {
+        if (!Dice().CanRoll())
+            RefreshScreen(); // its dot goes out
         ShowDice(true);
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);

@@ -55,7 +55,10 @@ void GrowTrainingPage::ShowLantern(GrowStatType stat, bool bLit) const
 void GrowTrainingPage::LevelUp()
 {
     if (Player().GrowStats().LevelUp(Player().Training().GetNextTrainingStat())) {
-        Refresh(ListScroll::Keep);
+        if (Player().Training().CanTrain())
+            Refresh(ListScroll::Keep);
+        else
+            RefreshScreen(); // its dot goes out
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
     } else if (!UIManager::Instance().GetMessageSystemActive()) {

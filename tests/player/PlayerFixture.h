@@ -37,10 +37,12 @@ public:
     void ShowPopupOK(std::string text) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
     Task<bool> ShowAdvertAsync() override { co_return true; }
+    void RecalcStats() override { bRecalculated = true; }
 
     UserParts saved;
     std::vector<std::string> said;
     std::vector<PopupId> opened;
+    bool bRecalculated = false;
 
 private:
     PlayerData& m_player;

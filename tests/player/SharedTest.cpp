@@ -255,7 +255,8 @@ TEST_F(SharedTest, SummoningPaysAndCounts)
     player.Profile().SetGoods(GoodsType::CRYSTAL, 1999);
     EXPECT_FALSE(heroes.SummonAsync(20, 1).Result());
     EXPECT_EQ(host.said.size(), 1u);
-    EXPECT_TRUE(heroes.SummonAsync(10, 1).Result());
+    EXPECT_TRUE(heroes.SummonAsync(10, 1).Result()->newIds.empty());
+    EXPECT_TRUE(host.bRecalculated); // common ones count as well
     EXPECT_EQ(player.Profile().GetGoods(GoodsType::CRYSTAL), 999);
     EXPECT_EQ(heroes.GetSummonCountTotal(), 10);
     EXPECT_EQ(heroes.FindCounter(1)->GetCeilingCount(), 10);

@@ -252,8 +252,7 @@ Task<SummonResult> SummonCollection::DrawAndSaveAsync(int count, int banner, dou
 
     const UserPart part = m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS;
     co_await Host().SaveAsync(part | UserPart::QUESTS);
-    if (!result.newIds.empty())
-        Host().RecalcStats(); // every one that is owned makes the party stronger
+    Host().RecalcStats(); // every new one makes the party stronger, also those without a screen of their own
     Host().RefreshDots();
     co_return result;
 }

@@ -32,7 +32,7 @@ LIGHTS = {
 
 # What lies below a unit: its shadow, and the light of a lantern, the first part drawn normally, the second added.
 UNDER_UNITS = {
-    'Shadow': ((-100, -28, 200, 56), oval(0, 0, 100, 28, INK, opacity=.42)),
+    'Shadow': ((-110, -34, 220, 68), oval(0, 0, 100, 28, INK, opacity=.42)),
     'LanternTint': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][0])),
     'LanternAdd': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][1])),
 }

@@ -101,12 +101,14 @@ def add_grounds(sheets):
 def add_effects(sheets):
     described = {name: effects.described(effect) for name, effect in effects.EFFECTS.items()}
     used = {layer['picture'] for effect in described.values() for layer in effect['layers']}
+    soft, sharp = ('soft', SOFT), ('sharp', SHARP)
     for name in sorted(used | set(effects.ON_SCREENS)):
         word, _, light = name.partition('.')
-        sheet, density = ('soft', SOFT) if word == 'glow' else ('sharp', SHARP)
+        sheet, density = soft if word == 'glow' else sharp
         sheets.add('Effects', sheet, name, effects.BOX, effects.picture(word, light), density=density)
     for name, (box, art) in grounds.UNDER_UNITS.items():
-        sheets.add('Effects', 'soft', name, box, art, density=SOFT)
+        sheet, density = sharp if name == 'Shadow' else soft
+        sheets.add('Effects', sheet, name, box, art, density=density)
     return described
 
 

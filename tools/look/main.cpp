@@ -4,7 +4,8 @@
 //     look OUT.png clip CLIP NAME...         eight moments of a clip, a row for each figure
 //     look OUT.png film NAME COUNT CLIP...   so many frames of clips that follow each other; fewer are larger
 //     look OUT.png effects NAME...           five moments of each effect
-//     look OUT.png place MAP [NAME...]       a ground with two teams on it, every second name on the right
+//     look OUT.png place MAP [NAME...]       a ground with two teams on it, every second name on the right;
+//                                            Wick+Heal:.4 has that effect on it, so far over
 //     look OUT.png sprites ATLAS [BEGIN...]  pictures whose names begin like that
 #include "engine/device/Clock.h"
 #include "engine/draw/SpriteAtlas.h"
@@ -150,6 +151,18 @@ void ShowEffects(Words names)
         }
 }
 
+// "Heal:.4"
+void AddEffect(SceneObject& object, const std::string& words)
+{
+    const size_t colon = words.find(':');
+    auto& effect = object.AddComponent<Effect>();
+    effect.Play(words.substr(0, colon));
+    const float part = colon == std::string::npos ? 0.4f : std::strtof(words.c_str() + colon + 1, nullptr);
+    const EffectRecipe* recipe = EffectRecipe::Find(words.substr(0, colon));
+    Clock::Get().Advance(recipe ? recipe->seconds * part : 0);
+    effect.OnUpdate();
+}
+
 void ShowPlace(const std::string& map, Words names)
 {
     SceneObject& root = Scene::Get().GetRoot();
@@ -160,14 +173,17 @@ void ShowPlace(const std::string& map, Words names)
     world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
     BuildPlace(world, map);
     for (size_t i = 0; i < names.size(); ++i) {
-        SceneObject& object = world.AddChild(names[i]);
+        const std::string name = names[i].substr(0, names[i].find('+'));
+        SceneObject& object = world.AddChild(name);
         const bool isFoe = i % 2;
         const auto row = static_cast<float>(i / 2);
         object.SetPosition({(isFoe ? 1 : -1) * (1.5f + std::fmod(row, 3.0f) * 1.3f), 0, 3 - row * 0.8f});
         object.SetRotation({0, isFoe ? 180.0f : 0.0f, 0});
         auto& figure = object.AddComponent<Figure>();
-        figure.SetModel(FigureLibrary::Get().Find(names[i]));
+        figure.SetModel(FigureLibrary::Get().Find(name));
         figure.SetLantern(!isFoe);
+        if (name != names[i])
+            AddEffect(object, names[i].substr(name.size() + 1));
     }
 }
 

@@ -20,7 +20,7 @@ void DrawPicture(Painter& painter, std::string_view name, Vec2 middle, Vec2 size
 
 void DrawShadow(Painter& painter, float size, float opacity)
 {
-    DrawPicture(painter, "Shadow", {}, Vec2{200, 56 / SeenFromAbove} * size, opacity, Blend::Normal);
+    DrawPicture(painter, "Shadow", {}, Vec2{220, 68 / SeenFromAbove} * size, opacity, Blend::Normal);
 }
 
 // Colour alone would turn blue ground grey, so some of it is added. A whole party stands in each other's light.

@@ -13,18 +13,29 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 constexpr float AppearSeconds = 0.15f;
 constexpr float AppearFrom = 0.3f; // of its full colour
+constexpr float TurnSeconds = 0.1f;
+constexpr float TurnFrom = 0.35f; // of its width: one sees it from the side
 constexpr float Degrees = 57.29578f;
+
+// Those who breathe and run in step look like an army.
+float FindRhythm()
+{
+    static unsigned count = 0;
+    return std::fmod(static_cast<float>(++count % 1000) * 0.618f, 1.0f);
+}
 } // namespace
 
 void UnitDisplay::OnCreate()
 {
     m_figure = &GetObject().AddComponent<Figure>();
+    m_rhythm = FindRhythm();
 }
 
 void UnitDisplay::SetModel(std::string_view name)
@@ -36,9 +47,18 @@ void UnitDisplay::SetModel(std::string_view name)
 
 void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
 {
-    m_figure->ShowMoment(GetClipName(clip.state, clip.variant), clip.time);
+    const bool bLoops = clip.state == AnimState::IDLE || clip.state == AnimState::RUN;
+    const float ahead = bLoops ? m_rhythm * clip.length : 0;
+    m_figure->ShowMoment(GetClipName(clip.state, clip.variant), clip.time + ahead);
+
+    const auto seconds = static_cast<float>(Clock::Get().GetDelta());
+    m_turnTime = std::exchange(m_bFacesRight, bFacesRight) == bFacesRight ? m_turnTime + seconds : 0;
+    const Vec3& scale = GetObject().GetScale();
+    const float width = TurnFrom + (1 - TurnFrom) * std::min(1.0f, m_turnTime / TurnSeconds);
+    GetObject().SetScale({scale.y * width, scale.y, scale.z});
     GetObject().SetRotation({0, bFacesRight ? 0.0f : 180.0f, 0});
-    m_appearTime += static_cast<float>(Clock::Get().GetDelta());
+
+    m_appearTime += seconds;
     const float seen = std::min(1.0f, m_appearTime / AppearSeconds);
     m_figure->SetColour({1, 1, 1, AppearFrom + (1 - AppearFrom) * seen});
 }

@@ -42,6 +42,9 @@ private:
 
     Figure* m_figure = nullptr;
     float m_appearTime = 0;
+    float m_turnTime = 1; // since it turned round
+    bool m_bFacesRight = true;
+    float m_rhythm = 0; // where it begins in a loop, as a part of it
     std::vector<LastingEffect> m_lasting;
     std::vector<GroundMark*> m_marks;
 };

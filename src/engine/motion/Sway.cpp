@@ -22,8 +22,10 @@ void Sway::Apply(std::span<const Bone> bones, std::span<BoneMove> moves, std::sp
     m_carriers.resize(bones.size());
     for (size_t i = 0; i < bones.size(); ++i) {
         const Bone& bone = bones[i];
-        const float outer = bone.parent < 0 ? 0 : m_carriers[bone.parent];
-        m_carriers[i] = outer + moves[i].turn - (bone.hangs ? moves[bone.parent].turn : 0);
+        m_carriers[i] = moves[i].turn;
+        if (bone.parent < 0)
+            continue;
+        m_carriers[i] += m_carriers[bone.parent] - (bone.hangs ? moves[bone.parent].turn : 0);
         if (bone.sway.most <= 0)
             continue;
         Swing& swing = m_swings[i];

@@ -41,22 +41,31 @@ void Figure::SetModel(const FigureModel* model)
 
 // --- the clip ---
 
-void Figure::SetClip(std::string_view name)
+// Whether that is the next moment of the clip, and not a new beginning: one blow may follow another.
+bool Figure::GoesOnAt(float seconds) const
 {
-    if (m_clip && m_clipName == name)
-        return;
-    if (m_clip) {
+    constexpr float longestFrame = 0.25f;
+    const float ahead = m_loops ? std::remainder(seconds - m_time, m_clip->seconds) : seconds - m_time;
+    return ahead >= -0.001f && ahead < longestFrame;
+}
+
+void Figure::SetClip(std::string_view name, float seconds)
+{
+    const bool isSame = m_clip && m_clipName == name;
+    if (m_clip && !(isSame && GoesOnAt(seconds))) {
         m_before = m_moves;
         m_change = ChangeSeconds;
     }
+    m_time = seconds;
+    if (isSame)
+        return;
     m_clipName = name;
     m_clip = m_model ? m_model->FindClip(name) : nullptr;
 }
 
 void Figure::Play(std::string_view clip, bool loops, float speed)
 {
-    SetClip(clip);
-    m_time = 0;
+    SetClip(clip, 0);
     m_speed = speed;
     m_loops = loops;
     m_isShown = false;
@@ -71,8 +80,7 @@ void Figure::Queue(std::string_view clip, bool loops)
 
 void Figure::ShowMoment(std::string_view clip, float seconds)
 {
-    SetClip(clip);
-    m_time = seconds;
+    SetClip(clip, seconds);
     m_loops = m_clip && m_clip->loops;
     m_isShown = true;
     m_nextClip.clear();

@@ -41,7 +41,8 @@ public:
     bool MustBeSeen() const override { return true; }
 
 private:
-    void SetClip(std::string_view name);
+    void SetClip(std::string_view name, float seconds);
+    bool GoesOnAt(float seconds) const;
     void Pose();
     void DrawOwnShadow(Painter& painter) const;
 

@@ -94,6 +94,11 @@ int GetNextMondayDate()
     return GetDateNumberAfterDays((7 - GetServerDayOfWeek()) % 7 + 1);
 }
 
+bool IsFarAhead(int dateKey)
+{
+    return dateKey > GetDateNumberAfterDays(31);
+}
+
 std::int64_t GetSecondsLeft(int dateKey)
 {
     const sys_days end = GetToday() + days(CountDays(dateKey, -1) + 1);

@@ -21,6 +21,9 @@ int GetPostExpiryDate();              // last day of a mail that is sent now
 int GetWeekKey(int weeksAgo);
 int GetNextMondayDate(); // always after today
 
+// Days on which something was done last can't lie ahead. One that lies far ahead comes from a clock that was wrong, and
+// would stop whatever happens once a day until then.
+bool IsFarAhead(int dateKey);
 std::int64_t GetSecondsLeft(int dateKey); // until that day is over; below zero when it is
 int GetDaysUntilDateKey(int dateKey);     // 0 when it is past, or more than 999 days away
 int GetExtendedEndDate(int dateKey);      // 30 days later, from today when it is past

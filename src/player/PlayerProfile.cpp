@@ -17,10 +17,10 @@ namespace lantern {
 
 namespace {
 
-// Periods only ever move forward: a clock that was set back changes nothing.
-bool Renew(int& period, int current)
+// Periods only ever move forward: a clock that was set back changes nothing, unless it had been far ahead.
+bool Renew(int& period, int current, bool bFarAhead)
 {
-    if (period >= current)
+    if (period >= current && !bFarAhead)
         return false;
     period = current;
     return true;
@@ -147,13 +147,14 @@ void PlayerProfile::ClearGoods(GoodsType type)
 
 void PlayerProfile::Tick()
 {
-    const bool bMonth = Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth());
+    const bool bMonth =
+        Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::IsFarAhead(m_serverTimeMonth * 100 + 1));
     if (bMonth)
         Player().ResetMonthly();
-    const bool bWeek = Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate());
+    const bool bWeek = Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::IsFarAhead(m_serverTimeWeek));
     if (bWeek)
         Player().ResetWeekly();
-    const bool bDay = Renew(m_serverTimeDay, GameUtil::GetServerDateKey());
+    const bool bDay = Renew(m_serverTimeDay, GameUtil::GetServerDateKey(), GameUtil::IsFarAhead(m_serverTimeDay));
     if (bDay)
         Player().ResetDaily();
     if (bMonth || bWeek || bDay)

@@ -115,6 +115,15 @@ TEST_F(PlayerDataTest, NewPeriodsComeOnceAndNeverBackwards)
     EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 1);
     EXPECT_TRUE(host.saved.Contains(UserPart::QUESTS));
 
+    SkipHours(24 * 500); // a wrong clock must not stop the days until it is right
+    profile.Tick();
+    SkipHours(-24 * 500);
+    profile.Tick();
+    setTickets(0, 0);
+    SkipHours(24);
+    profile.Tick();
+    EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 2);
+
     setTickets(3, 5);
     SkipHours(24);
     profile.Tick();

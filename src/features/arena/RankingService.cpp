@@ -138,7 +138,9 @@ bool RankingService::CanReceiveReward(BattleType type, bool bShowMessage) const
     const int unlockStage = FindRanking(type)->unlockStage;
     if (Player().Profile().GetStageBest() < unlockStage)
         return refuse(GameUtil::Format(GetText(TextId::ReachStageToUnlock), unlockStage));
-    return GetRewardDate(type) < GameUtil::GetServerDateKey() || refuse(GetText(TextId::AlreadyReceived));
+    const int last = GetRewardDate(type);
+    return last < GameUtil::GetServerDateKey() || GameUtil::IsFarAhead(last) ||
+           refuse(GetText(TextId::AlreadyReceived));
 }
 
 bool RankingService::HasClaimableReward() const

@@ -71,7 +71,8 @@ void PostMailEntry::Receive(RewardList& rewards)
 
 bool PostMailEntry::RefreshDayFree()
 {
-    if (m_eKind != PostMailKind::DAY_FREE || GameUtil::GetServerDateHourNumber() < m_timeKey)
+    const bool bEarly = GameUtil::GetServerDateHourNumber() < m_timeKey && !GameUtil::IsFarAhead(m_timeKey / 100);
+    if (m_eKind != PostMailKind::DAY_FREE || bEarly)
         return false;
     const int hour = GameUtil::GetServerDateHourNumber() % 100;
     m_timeKey = GameUtil::GetDateKeyAfterDays(hour >= m_dayValue ? 1 : 0) + m_dayValue;

@@ -23,7 +23,7 @@ void GuildMembership::Clear()
 
 bool GuildMembership::CanAttend() const
 {
-    return IsInGuild() && m_attendDate < GameUtil::GetServerDateKey();
+    return IsInGuild() && (m_attendDate < GameUtil::GetServerDateKey() || GameUtil::IsFarAhead(m_attendDate));
 }
 
 bool GuildMembership::HasPendingApprovals() const
@@ -52,7 +52,8 @@ bool GuildMembership::HasGuildRankingReward() const
 {
     const GuildMember* member = Player().GuildWar().GetMyGuildMember();
     return !Player().ServerConfig().Has(ServerConfigKind::GuildRankingReward) && member &&
-           m_rankingRewardWeek < GameUtil::GetWeekKey(1) && member->GetRatingLastWeek() > 0;
+           (m_rankingRewardWeek < GameUtil::GetWeekKey(1) || GameUtil::IsFarAhead(m_rankingRewardWeek)) &&
+           member->GetRatingLastWeek() > 0;
 }
 
 bool GuildMembership::HasGuildNotice() const

@@ -21,6 +21,7 @@
 #include "features/lobby/screens/UILobbyGuide.h"
 #include "features/lobby/screens/UILobbyMenu.h"
 #include "features/lobby/screens/UILobbyRewardText.h"
+#include "features/lobby/screens/UIPopupDPS.h"
 #include "features/shop/AdBuffState.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "features/social/ChatData.h"
@@ -312,6 +313,8 @@ void UILobby::OnBattleChanged(BattleType type)
 void UILobby::OnPartyChanged()
 {
     RefreshChar();
+    if (auto* meter = Opened<UIPopupDPS>())
+        meter->Reset(); // its damage begins anew, so its time does
 }
 
 void UILobby::OnStageBoss()

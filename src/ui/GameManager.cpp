@@ -138,8 +138,9 @@ void GameManager::SaveAndQuit()
 {
     // What an absence has brought is counted from the last save: until it is taken, another one would lose it. Nothing
     // else has happened by then.
-    const bool bSaved = !Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward);
-    if (std::exchange(m_bQuitting, true) || bSaved)
+    const bool bNothingToSave =
+        !Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward);
+    if (std::exchange(m_bQuitting, true) || bNothingToSave)
         return Quit();
     SaveAsync().Forget();
 }

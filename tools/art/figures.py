@@ -22,6 +22,8 @@ BONES = {  # parent and pivot
     'back': ('body', 4, -184),
     'cape': ('body', 4, -184),
     'wings': ('aura', 4, -170),
+    'drift': ('aura', 4, -230),
+    'wheel': ('aura', 4, -230),
     'pole': ('body', -20, -110),
     'pendant': ('pole', 160, -440),
     'pendantFar': ('pole', 200, -466),

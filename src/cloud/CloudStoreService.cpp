@@ -172,15 +172,42 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
 Task<> CloudStoreService::WatchDeviceAsync()
 {
     const DocumentReference device = GetUserDocument("DeviceID");
-    const std::string mark = ToHex(RandomBytes(16));
+    m_deviceMark = ToHex(RandomBytes(16));
     co_await Run(NetworkOpKind::SetDeviceID,
-                 m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", mark}}));
-    m_deviceListener = m_store->Listen(device, [this, mark](const DocumentSnapshot& document) {
-        if (document.data.Get("DeviceID", mark) == mark)
-            return;
-        Reset();
-        m_host->CloseGame(GetText(TextId::SignedInElsewhere));
+                 m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceMark}}));
+    m_deviceListener = m_store->Listen(device, [this](const DocumentSnapshot& document) {
+        if (document.data.Get("DeviceID", m_deviceMark) != m_deviceMark)
+            MakeWay();
     });
+}
+
+void CloudStoreService::MakeWay()
+{
+    Reset();
+    m_host->CloseGame(GetText(TextId::SignedInElsewhere));
+}
+
+std::function<bool(DocumentReader&)> CloudStoreService::MakeOwnerCheck() const
+{
+    return [device = GetUserDocument("DeviceID"), mark = m_deviceMark](DocumentReader& documents) {
+        return documents.Get(device, {"DeviceID"}).data.Get("DeviceID", mark) == mark;
+    };
+}
+
+Task<> CloudStoreService::WriteUserAsync(NetworkOpKind kind, std::function<void(DocumentTransaction&)> write,
+                                         bool bBlock, Durability durability)
+{
+    const auto writeAsOwner = [isOwner = MakeOwnerCheck(), write = std::move(write)](DocumentTransaction& documents) {
+        if (!isOwner(documents))
+            return false;
+        write(documents);
+        return true;
+    };
+    const bool bWritten = co_await Run(kind, m_store->Transact(writeAsOwner, durability), bBlock);
+    if (bWritten)
+        co_return;
+    MakeWay();
+    throw TaskCancelled{};
 }
 
 // --- the player ---
@@ -218,7 +245,11 @@ Document CloudStoreService::BuildUserFields(UserParts parts)
 
 Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
 {
-    co_await Run(NetworkOpKind::SetUser, m_store->Merge(GetUserDocument(), BuildUserFields(parts)), bBlock);
+    const auto fields = std::make_shared<Document>(BuildUserFields(parts)); // functions are copied, it isn't
+    const auto write = [fields, user = GetUserDocument()](DocumentTransaction& documents) {
+        documents.Merge(user, *fields);
+    };
+    co_await WriteUserAsync(NetworkOpKind::SetUser, write, bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -256,7 +287,7 @@ Task<> CloudStoreService::SavePurchaseAsync(UserParts parts, std::vector<Purchas
             throw StoreError("this purchase was granted before");
         batch->Apply(documents);
     };
-    co_await Run(NetworkOpKind::SetReceipt, m_store->Transact(write, Durability::PowerCut));
+    co_await WriteUserAsync(NetworkOpKind::SetReceipt, write, true, Durability::PowerCut);
 }
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
@@ -291,7 +322,8 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     WriteBatch batch;
     batch.Merge(claim, {{"AAUID", profile.GetUserId()}, {"NickName", lowerName}});
     batch.Merge(GetUserDocument(), BuildUserFields(changed));
-    co_await Run(NetworkOpKind::SetNickName, m_store->Commit(std::move(batch)));
+    co_await WriteUserAsync(NetworkOpKind::SetNickName,
+                            [batch](DocumentTransaction& documents) { batch.Apply(documents); });
     m_host->RefreshScreen(PopupId::UIPopupShop);
     co_return true;
 }

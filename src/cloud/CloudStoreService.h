@@ -22,6 +22,7 @@
 #include "engine/services/Accounts.h"
 #include "player/PlayerData.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -99,8 +100,16 @@ public:
     // The same for a save that will succeed or end the session: what else waits to be saved goes along.
     Document BuildUserFields(UserParts parts);
 
+    // Whether this game still plays for the account, to be asked in the transaction that writes. Another one that has
+    // taken over has read the player's document already: its next save would undo whatever came later.
+    std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
+    // A write that holds the player's document. Nothing is written, and the game ends, when another one has taken over.
+    Task<> WriteUserAsync(NetworkOpKind kind, std::function<void(DocumentTransaction&)> write, bool bBlock = true,
+                          Durability durability = Durability::ProcessEnd);
+
 private:
     Task<> WatchDeviceAsync();
+    void MakeWay();
     Task<> SavePurchaseAsync(UserParts parts, std::vector<PurchaseReceipt> receipts);
     void Fail(NetworkOpKind kind, const std::string& reason);
 
@@ -110,6 +119,7 @@ private:
     std::unique_ptr<lantern::Accounts> m_accounts;
     DelayedSaves m_delayedSaves;
     DocumentListener m_deviceListener;
+    std::string m_deviceMark; // of this game, see WatchDeviceAsync
     ArenaEntries m_arena{*this};
     ChatChannels m_chat{*this};
     GuildDocuments m_guild{*this};

@@ -130,10 +130,10 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change)
 {
     const auto write = [guild = GetDocument(std::move(name)), change = std::move(change),
-                        user = m_cloud.GetUserDocument(),
-                        fields = m_cloud.GetUserFields(UserPart::GUILD)](DocumentTransaction& documents) {
+                        user = m_cloud.GetUserDocument(), fields = m_cloud.GetUserFields(UserPart::GUILD),
+                        isOwner = m_cloud.MakeOwnerCheck()](DocumentTransaction& documents) {
         const DocumentSnapshot now = documents.Get(guild, {"GuildData", "GuildMember", "GuildWar1"});
-        if (!now.exists || !change(documents, guild, now.data))
+        if (!now.exists || !isOwner(documents) || !change(documents, guild, now.data))
             return false;
         documents.Merge(user, fields);
         return true;
@@ -239,7 +239,8 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
                 {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
     batch.Merge(claim, {{"GuildNameLower", lowerName}});
     batch.Merge(m_cloud.GetUserDocument(), m_cloud.BuildUserFields(UserPart::GUILD));
-    co_await m_cloud.Run(NetworkOpKind::SetGuildCreate, m_cloud.Store().Commit(std::move(batch)));
+    co_await m_cloud.WriteUserAsync(NetworkOpKind::SetGuildCreate,
+                                    [batch](DocumentTransaction& documents) { batch.Apply(documents); });
     SetMembership(std::move(name), GuildJoinState::JOINED);
     co_return co_await LoadAsync();
 }

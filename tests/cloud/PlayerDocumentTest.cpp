@@ -125,6 +125,20 @@ TEST_F(PlayerDocumentTest, SigningInTwiceEndsTheEarlierGame)
     EXPECT_TRUE(elsewhere.player.IsLoaded()) << "another server is another game";
 }
 
+// The later game has read the player's document by then: its next save would undo the goods, but not the receipt.
+TEST_F(PlayerDocumentTest, AGameThatWasReplacedWritesNothingMore)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    const DocumentReference receipts = game.cloud.GetUserDocument("ReceiptID");
+    Write(game.cloud.GetUserDocument("DeviceID"), {{"DeviceID", "of another game"}});
+    EXPECT_FALSE(Game::Succeeds(game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::CRYSTAL, 500)},
+                                                             RewardAddType::USER_SHOP, true, {{"1234"}})));
+    EXPECT_FALSE(Read(receipts).Has("1234"));
+    EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::SignedInElsewhere)});
+    EXPECT_EQ(game.host.errors.size(), 0u);
+}
+
 TEST_F(PlayerDocumentTest, OperatorsSayWhoMayPlay)
 {
     struct Case

@@ -6,6 +6,7 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/battle/ElbowRoom.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,42 +19,20 @@ constexpr float TiltDegrees = 5;
 constexpr float UpperPlace = 5; // up the road
 constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
-constexpr float Softness = 0.12f; // seconds for most of the way
-constexpr float LeanSoftness = 0.5f;
-constexpr float LeanShare = 0.75f; // of the way to the others
-constexpr float MostLean = 2;
-
-// On the road monsters come from everywhere. Otherwise two sides meet, and both are to be seen.
-float FindLean(BattleModeManager& battle)
-{
-    if (battle.GetBattleType() == BattleType::LOBBY || battle.GetBattleType() == BattleType::TOUCH_DUNGEON)
-        return 0;
-    const float leader = battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition().x;
-    float sum = 0;
-    int count = 0;
-    for (const BattleUnit& unit : battle.GetTeam(TeamSide::ENEMY))
-        if (unit.IsFighting()) {
-            sum += unit.GetPosition().x - leader;
-            ++count;
-        }
-    return count > 0 ? std::clamp(LeanShare * sum / static_cast<float>(count), -MostLean, MostLean) : 0;
-}
+constexpr float Softness = 0.25f; // seconds for most of the way
+constexpr float LeanSoftness = 0.8f;
+constexpr float FarthestLeader = 4;
 
 float GetShare(double seconds, float softness)
 {
     return 1 - std::exp(-static_cast<float>(seconds) / softness);
 }
 
-Vec3 FindMiddle(BattleTeam& party)
+// The middle of the party, as long as its leader doesn't leave the screen.
+Vec3 FindParty(const Vec3& leader, const Vec3& middle)
 {
-    Vec3 sum;
-    float count = 0;
-    for (const BattleUnit& unit : party)
-        if (unit.IsFighting()) {
-            sum += unit.GetPosition();
-            ++count;
-        }
-    return count > 0 ? sum * (1 / count) : sum;
+    const Vec3 way = middle - leader;
+    return leader + way * std::min(1.0f, FarthestLeader / std::max(way.Length(), 0.001f));
 }
 } // namespace
 
@@ -62,23 +41,25 @@ void BattleCamera::OnCreate()
     m_camera = &GetObject().GetOrAddComponent<Camera>();
 }
 
-void BattleCamera::Follow(BattleModeManager& battle, bool bJump)
+void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump)
 {
     const Vec2 canvas = Window::Get().GetView().size;
     GameConstants::SetupCameraPositions(static_cast<int>(canvas.x), static_cast<int>(canvas.y));
     const bool bTouch = battle.GetBattleType() == BattleType::TOUCH_DUNGEON; // the party is elsewhere
+    const Vec3 leader = battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
     Vec3 place = m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
-    if (bTouch)
+    Vec3 lean;
+    if (bTouch) {
         place.y += TouchRise;
-    else if (m_bLookingUp)
-        place += FindMiddle(battle.GetTeam(TeamSide::PLAYER)) + Vec3{0, 0, UpperPlace};
-    else
-        place += battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
-    place = place * Nearness;
-
+    } else if (m_bLookingUp) {
+        place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
+    } else {
+        place += FindParty(leader, room.GetPartyMiddle());
+        lean = room.GetFightMiddle() - room.GetPartyMiddle();
+    }
     const double seconds = Clock::Get().GetDelta();
-    m_lean += ((m_bLookingUp ? 0 : FindLean(battle)) - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
-    place.x += m_lean;
+    m_lean += (lean - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
+    place = place * Nearness + m_lean;
 
     SceneObject& object = GetObject();
     const float share = bJump ? 1 : GetShare(seconds, Softness);

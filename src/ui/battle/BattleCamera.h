@@ -1,4 +1,4 @@
-// The eye of the battle: it goes along with whoever leads the party.
+// The eye of the battle: it goes along with the party and leans towards those whom it fights.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -7,12 +7,13 @@
 namespace lantern {
 
 class BattleModeManager;
+class ElbowRoom;
 
 class BattleCamera : public Component
 {
 public:
     // Each frame. `bJump`: is there at once, where it otherwise follows softly.
-    void Follow(BattleModeManager& battle, bool bJump);
+    void Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump);
 
     void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
     void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }   // over the party, for what stands above it
@@ -23,7 +24,7 @@ public:
 private:
     Camera* m_camera = nullptr;
     CameraView m_view;
-    float m_lean = 0; // towards the other side
+    Vec3 m_lean; // towards the middle of the fight
     bool m_bTilted = false;
     bool m_bLookingUp = false;
 };

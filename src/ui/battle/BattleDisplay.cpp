@@ -8,7 +8,6 @@
 #include "engine/world/World.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleEffects.h"
-#include "ui/battle/ElbowRoom.h"
 #include "ui/battle/TextDamage.h"
 #include "ui/battle/TextSkill.h"
 #include "ui/battle/UIHpBar.h"
@@ -29,9 +28,11 @@ constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
 constexpr double StackSeconds = 0.3;
 constexpr int MostStacked = 2;
-constexpr size_t MostPlainNumbers = 9; // at a time; more hide the fight
-constexpr size_t MostNumbers = 12;
+constexpr size_t MostOwnNumbers = 3; // at a time; more hide the fight
+constexpr size_t MostPlainNumbers = 4;
+constexpr size_t MostNumbers = 6;
 constexpr size_t MostSkills = 2;
+constexpr double SameSkillSeconds = 20;
 
 // Bosses that stand alone have their bar in the lobby, and nobody needs one who is only tapped.
 bool HasOwnHpBar(const BattleUnit& unit)
@@ -41,6 +42,12 @@ bool HasOwnHpBar(const BattleUnit& unit)
     if (unit.GetKind() == UnitKind::STAGE_BOSS)
         return unit.GetVariant() == BossVariant::FLUE || unit.GetVariant() == BossVariant::TOLL;
     return !unit.IsScoreBoss();
+}
+
+// A full bar tells nothing, and a row of them hides the fight.
+bool IsHurt(const BattleUnit& unit)
+{
+    return unit.GetHpRatio() < 0.99;
 }
 
 float GetHpBarHeight(const BattleUnit& unit)
@@ -54,11 +61,22 @@ bool IsMonster(const BattleUnit& unit)
            !GetBattleTypeInfo(unit.GetBattleType()).IsDuel();
 }
 
-// What nobody needs to read: a blow that one of the party hardly feels, and how monsters help themselves.
+// What an effect does is named by its number.
+bool IsHealing(int textId)
+{
+    constexpr SkillEffectType healing[] = {SkillEffectType::BUFF_HEAL, SkillEffectType::BUFF_HEAL_DOT,
+                                           SkillEffectType::ACTION_BLOODSUCKING};
+    return std::ranges::find(healing, textId, ToInt<SkillEffectType>) != std::end(healing);
+}
+
+// What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and how monsters help
+// themselves.
 bool IsTrifle(const DamageText& text)
 {
     constexpr double least = 0.01; // of its HP
     const bool bBlow = text.type != DamageTextType::NONE;
+    if (IsHealing(text.textId))
+        return !IsHurt(text.unit);
     if (text.unit.GetSide() == TeamSide::PLAYER)
         return bBlow && text.amount.value_or(0) < least * text.unit.GetStat(StatType::HP);
     return !bBlow && IsMonster(text.unit);
@@ -82,7 +100,7 @@ void BattleDisplay::OnDestroy()
 
 Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit)
 {
-    return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + FindFighter(unit).shift;
+    return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + m_room.GetShift(unit);
 }
 
 Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height)
@@ -95,33 +113,24 @@ Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height)
 void BattleDisplay::OnLateUpdate()
 {
     BattleModeManager& battle = BattleModeManager::Get();
-    m_camera->Follow(battle, std::exchange(m_bJump, false));
-    MakeRoomForAll();
+    const bool bJump = std::exchange(m_bJump, false);
+    m_room.Arrange(battle, static_cast<float>(Clock::Get().GetDelta()), bJump);
+    m_camera->Follow(battle, m_room, bJump);
     for (const TeamSide side : EnumMembers<TeamSide>())
         ShowTeam(battle.GetTeam(side));
-}
-
-void BattleDisplay::MakeRoomForAll()
-{
-    BattleModeManager& battle = BattleModeManager::Get();
-    std::vector<Elbows> fighters;
-    for (const TeamSide side : EnumMembers<TeamSide>())
-        for (const BattleUnit& unit : battle.GetTeam(side))
-            if (unit.IsOnField())
-                fighters.push_back({unit.GetPosition(battle.GetStepFraction()), &FindFighter(unit).shift});
-    MakeRoom(fighters, static_cast<float>(Clock::Get().GetDelta()));
 }
 
 void BattleDisplay::ShowTeam(BattleTeam& team)
 {
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
-        fighter.figure->Show(unit, FindSeenPlace(unit));
+        fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
         SceneObject& bar = fighter.hpBar->GetObject();
-        bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit));
+        bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && IsHurt(unit));
         if (!bar.IsActiveSelf())
             continue;
         bar.SetPosition(FindPlace(unit, GetHpBarHeight(unit)));
+        bar.SetScale(std::min(1.0f, m_room.GetSize(unit)));
         fighter.hpBar->Show(unit);
     }
     UnitDisplay*& pet = m_pets[&team];
@@ -149,7 +158,6 @@ BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
 
 void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 {
-    FindFighter(unit).shift = {};
     FindFighter(unit).figure->Appear();
 }
 
@@ -163,18 +171,26 @@ void BattleDisplay::OnDamageText(const DamageText& text)
     const double now = Clock::Get().GetTime();
     const bool bCrowded = now - std::exchange(fighter.textTime, now) < StackSeconds;
     fighter.textStack = bCrowded ? std::min(fighter.textStack + 1, MostStacked) : 0;
-    fighter.text = Float<TextDamage>("Numbers", text.type == DamageTextType::CRI ? MostNumbers : MostPlainNumbers);
+    fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? Float<TextDamage>("OwnNumbers", MostOwnNumbers)
+                   : text.type == DamageTextType::CRI      ? Float<TextDamage>("Numbers", MostNumbers)
+                                                           : Float<TextDamage>("Numbers", MostPlainNumbers);
     if (fighter.text)
         fighter.text->Reset(text, fighter.textStack);
 }
 
-// Heroes and bosses call out what they do, as long as one can follow.
+// Heroes and bosses call out what they do, as long as one can follow and hasn't just read it.
 void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
 {
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit))
         return;
-    if (auto* banner = Float<TextSkill>("Skills", MostSkills))
+    const double now = Clock::Get().GetTime();
+    const auto last = m_skillTimes.try_emplace(skillId, now - SameSkillSeconds).first;
+    if (now - last->second < SameSkillSeconds)
+        return;
+    if (auto* banner = Float<TextSkill>("Skills", MostSkills)) {
         banner->Reset(unit, skillId);
+        last->second = now;
+    }
 }
 
 // A text on a layer of its kind; none when there are enough.

@@ -7,6 +7,7 @@
 #include "engine/scene/MonoSingleton.h"
 #include "engine/world/Camera.h"
 #include "ui/battle/BattleSounds.h"
+#include "ui/battle/ElbowRoom.h"
 
 #include <map>
 #include <vector>
@@ -54,14 +55,12 @@ private:
     {
         UnitDisplay* figure;
         UIHpBar* hpBar;
-        Vec3 shift = {};           // from where it is in the battle to where it is seen
         Ref<TextDamage> text = {}; // the last one
         double textTime = -1;
         int textStack = 0; // texts stand above those that have just begun
     };
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit);
-    void MakeRoomForAll();
     void ShowTeam(BattleTeam& team);
     void LoadBattleMap();
     template <class T>
@@ -72,6 +71,8 @@ private:
     BattleEffects* m_effects = nullptr;
     std::map<const BattleUnit*, Fighter> m_fighters; // units stay where they are for the whole run
     std::map<const BattleTeam*, UnitDisplay*> m_pets;
+    std::map<int, double> m_skillTimes; // when each was last called out
+    ElbowRoom m_room;
     BattleSounds m_sounds;
     Ref<SceneObject> m_map;
     int m_mapNumber = 0;

@@ -24,7 +24,7 @@ private:
     HpGauge m_gauge;
     SceneObject* m_buffContent = nullptr;
     std::vector<IconBuff*> m_listIconBuff;
-    size_t m_iconLimit = 4; // more would cover the neighbours
+    size_t m_iconLimit = 3; // more would cover the neighbours
 };
 
 } // namespace lantern

@@ -63,14 +63,14 @@ void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
     m_figure->SetColour({1, 1, 1, AppearFrom + (1 - AppearFrom) * seen});
 }
 
-void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place)
+void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
 {
     GetObject().SetActive(unit.IsOnField());
     if (unit.IsOnField()) {
         SetModel(unit.GetModelName());
         m_figure->SetLantern(unit.GetSide() == TeamSide::PLAYER);
         GetObject().SetPosition(place);
-        GetObject().SetScale(unit.GetScale());
+        GetObject().SetScale(size);
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
         ShowBuffs(unit);
     }

@@ -22,7 +22,7 @@ public:
     void Appear() { m_appearTime = 0; } // it fades in
 
     // Each frame, with the place where it is seen.
-    void Show(const BattleUnit& unit, const Vec3& place);
+    void Show(const BattleUnit& unit, const Vec3& place, float size);
     void Show(const BattlePet& pet, const Vec3& place);
 
     void OnCreate() override;

@@ -14,7 +14,21 @@ namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
 constexpr float Degrees = 57.29578f;
+constexpr int MostOfAKind = 5; // on units, at a time
 } // namespace
+
+// What a whole party gets at once is understood from a few of them, and nobody needs it twice.
+bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit) const
+{
+    int count = 0;
+    for (const Entry& entry : m_entries)
+        if (entry.effect->GetObject().IsActiveSelf() && entry.name == name) {
+            if (entry.unit == &unit)
+                return true;
+            ++count;
+        }
+    return count >= MostOfAKind;
+}
 
 BattleEffects::Entry& BattleEffects::Play(std::string_view name)
 {
@@ -26,13 +40,15 @@ BattleEffects::Entry& BattleEffects::Play(std::string_view name)
     object.SetActive(true);
     object.SetRotation({});
     object.SetScale(1);
-    *free = {.effect = free->effect};
+    *free = {.effect = free->effect, .name = std::string(name)};
     free->effect->Play(name);
     return *free;
 }
 
 void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool bRight)
 {
+    if (IsSeenEnough(name, unit))
+        return;
     Entry& entry = Play(name);
     entry.unit = &unit;
     SceneObject& object = entry.effect->GetObject();

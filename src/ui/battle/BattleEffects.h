@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Geometry.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -27,12 +28,14 @@ private:
     struct Entry
     {
         Effect* effect;
+        std::string name = {};
         const SceneObject* unit = nullptr; // it goes with; units stay for the whole run
         Vec3 from;
         Vec3 way;
         float flight = 0; // seconds; 0: it stays
         float time = 0;
     };
+    bool IsSeenEnough(std::string_view name, const SceneObject& unit) const;
     Entry& Play(std::string_view name);
 
     std::vector<Entry> m_entries; // those that are over are used again

@@ -9,8 +9,8 @@
 namespace lantern {
 
 namespace {
-constexpr double SameSoundSeconds = 1.5;
-constexpr double AnySoundSeconds = 0.18;
+constexpr double SameSoundSeconds = 2.5;
+constexpr double AnySoundSeconds = 0.35;
 } // namespace
 
 // The list of all sounds names the effects that each of them belongs to: name, kind, seconds, "Slash, SlashMoon".

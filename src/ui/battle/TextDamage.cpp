@@ -7,6 +7,8 @@
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 
+#include <algorithm>
+
 namespace lantern {
 
 LANTERN_SCREEN(TextDamage);
@@ -46,6 +48,7 @@ constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;
 constexpr float StackHeight = 0.5f; // in units of the world
 constexpr float JoinSeconds = 0.3f;
+constexpr float JoinCriticalSeconds = 0.6f; // they are large, and a party strikes many
 
 constexpr bool Hops(DamageTextType type)
 {
@@ -57,6 +60,7 @@ constexpr const Motion& GetMotion(DamageTextType type)
     return Hops(type) ? Hop : type == DamageTextType::CRI ? CriticalRise : Rise;
 }
 
+// Above the face, even of who is large.
 float GetHeight(const BattleUnit& unit)
 {
     switch (unit.GetKind()) {
@@ -65,7 +69,7 @@ float GetHeight(const BattleUnit& unit)
     case UnitKind::TRAINING_BOSS:
         return 4.5f;
     default:
-        return 2.2f;
+        return 1.1f * (1 + std::max(1.0f, unit.GetScale()));
     }
 }
 
@@ -84,13 +88,14 @@ void TextDamage::Reset(const DamageText& text, int stack)
     m_eType = text.type;
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
     Write();
-    FollowUnit(text.unit, GetHeight(text.unit) + StackHeight * static_cast<float>(stack));
+    const float line = text.type == DamageTextType::NONE || text.type == DamageTextType::ATTACK ? 1 : 2;
+    FollowUnit(text.unit, GetHeight(text.unit) + StackHeight * line * static_cast<float>(stack));
 }
 
 bool TextDamage::Join(const DamageText& text)
 {
-    if (!IsActive() || GetTime() > JoinSeconds || text.textId != m_textId || text.color != m_eColor ||
-        text.type != m_eType)
+    const float newFor = m_eType == DamageTextType::CRI ? JoinCriticalSeconds : JoinSeconds;
+    if (!IsActive() || GetTime() > newFor || text.textId != m_textId || text.color != m_eColor || text.type != m_eType)
         return false;
     m_amount += text.amount.value_or(0);
     Write();

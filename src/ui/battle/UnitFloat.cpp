@@ -13,7 +13,8 @@ namespace lantern {
 
 namespace {
 constexpr float FigureWidth = 150; // seen in part it still counts
-}
+constexpr float SideColumn = 110;  // where the lobby has its buttons
+} // namespace
 
 void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
 {
@@ -31,7 +32,7 @@ void UnitFloat::Place()
     const float edge = Window::Get().GetView().size.x / 2;
     const bool bSeen = std::abs(place.x) < edge + FigureWidth;
     place += m_offset;
-    if (const float room = edge - m_width / 2 * GetObject().GetScale().x; bSeen && room > 0)
+    if (const float room = edge - SideColumn - m_width / 2 * GetObject().GetScale().x; bSeen && room > 0)
         place.x = std::clamp(place.x, -room, room);
     GetObject().SetPosition(place);
 }

@@ -61,7 +61,7 @@ void GameHost::CloseGame(std::string text)
 
 void GameHost::OpenScreen(PopupId screen)
 {
-    UI().OpenScreen(screen);
+    UI().OpenScreenInTurn(screen);
 }
 
 void GameHost::RefreshScreen(PopupId screen)

@@ -56,7 +56,7 @@ public:
     virtual void ShowPopupBuyComplete(RewardList /*rewards*/) {} // rewards that are already the player's
     virtual void CloseGame(std::string /*text*/) {}              // a box whose only button quits
 
-    virtual void OpenScreen(PopupId /*screen*/) {}
+    virtual void OpenScreen(PopupId /*screen*/) {}    // as soon as the player has closed all others
     virtual void RefreshScreen(PopupId /*screen*/) {} // when it is open
     virtual void RefreshLobby(LobbyPart /*part*/) {}
     virtual void RefreshDots() {} // something may have become ready to claim, or has been claimed

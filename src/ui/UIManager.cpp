@@ -50,7 +50,7 @@ void UIManager::Init()
     Scene::Get().Keep(root);
     m_root = root;
     m_effectLayer = AddLayer(root, "TfEffect");
-    for (const char* name : {"HpBars", "Skills", "Numbers"})
+    for (const char* name : {"HpBars", "OwnNumbers", "Skills", "Numbers"})
         AddLayer(*m_effectLayer, name);
     m_screenLayer = AddLayer(root, "UIParent");
     m_popupLayer = AddLayer(root, "PopupParent");
@@ -95,6 +95,8 @@ float UIManager::GetUIScale() const
 void UIManager::ChangeGameScene(GameScene scene)
 {
     m_eGameScene = scene;
+    if (scene == GameScene::TITLE)
+        m_waiting.clear();
     for (MainScreen* screen : {m_title.Get(), m_lobby.Get()})
         if (screen)
             screen->GetObject().SetActive(false);
@@ -157,6 +159,22 @@ void UIManager::OpenScreen(PopupId id)
         screenClass->reset(*screen);
 }
 
+void UIManager::OpenScreenInTurn(PopupId id)
+{
+    if (std::ranges::find(m_waiting, id) == m_waiting.end())
+        m_waiting.push_back(id);
+    OpenWaiting();
+}
+
+void UIManager::OpenWaiting()
+{
+    if (m_waiting.empty() || m_blockNetwork || GetPopupCount() > 0)
+        return;
+    const PopupId next = m_waiting.front();
+    m_waiting.erase(m_waiting.begin());
+    OpenScreen(next);
+}
+
 UIPopupBase* UIManager::LoadScreen(PopupId id)
 {
     return FindScreenClass(EnumName(id)) ? Load(EnumName(id)) : nullptr;
@@ -182,6 +200,7 @@ void UIManager::OnUpdate()
     FitCanvas();
     if (KeyInput::Get().WasBackPressed())
         PressBack();
+    OpenWaiting();
 }
 
 void UIManager::PressBack()

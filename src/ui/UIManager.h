@@ -21,6 +21,7 @@
 #include <map>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace lantern {
 
@@ -70,6 +71,8 @@ public:
     }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
+    // For what the player hasn't asked for: it comes once no other screen is open, one after the other.
+    void OpenScreenInTurn(PopupId id);
     // Shows it as it was left, for who fills it; none when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);
     void CloseScreens();            // open ones, without the damage meter
@@ -105,6 +108,7 @@ private:
     MainScreen* CreateUI(std::string_view name);
     void FitCanvas();
     void PressBack();
+    void OpenWaiting();
     template <class T>
     T& Hold(Ref<T>& overlay);
 
@@ -117,6 +121,7 @@ private:
     Ref<MainScreen> m_title;
     Ref<MainScreen> m_lobby;
     std::map<PopupId, Ref<UIPopupBase>> m_popups; // those with small numbers hear the back key first
+    std::vector<PopupId> m_waiting;               // for their turn
 
     Ref<UIBlockNetwork> m_blockNetwork;
     Ref<UIConnectNetwork> m_connectNetwork;

@@ -36,6 +36,8 @@
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
+
 namespace lantern {
 
 LANTERN_SCREEN(UILobby);
@@ -178,7 +180,7 @@ void UILobby::RefreshGold()
 void UILobby::RefreshExp()
 {
     const PlayerProfile& profile = Player().Profile();
-    const double share = profile.GetExp() / profile.GetRequiredExp();
+    const double share = std::min(1.0, profile.GetExp() / profile.GetRequiredExp()); // levels come in portions
     SetText("TopInfo/EXP/Text", fmt::format("{:.2f}%", share * 100));
     Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(share));
 }

@@ -1,0 +1,131 @@
+// What the lobby pays for time away and for stages, and when screens open that nobody has asked for.
+#include "engine/device/Clock.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Slider.h"
+#include "features/lobby/screens/UIPopupOfflineReward.h"
+#include "features/lobby/screens/UIPopupStageDrop.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "player/StageDropProgress.h"
+
+namespace lantern {
+namespace {
+
+class LobbyTest : public GameFixture
+{
+protected:
+    static double GetCrystals() { return Player().Profile().GetGoods(GoodsType::CRYSTAL); }
+    static std::string Read(const View& screen, const char* path) { return screen.Find<Text>(path).GetText(); }
+    static void Tap(const View& screen, const char* path) { screen.Find<Button>(path).OnClick(); }
+};
+
+TEST_F(LobbyTest, TimeAwayIsPaidByTheSecondForADayAtMostAndOnce)
+{
+    struct Absence
+    {
+        int seconds;
+        const char* time;
+        const char* crystals;
+        const char* clovers;
+    };
+    constexpr Absence absences[] = {
+        {60, "1m", "3", "5"},
+        {3725, "1h 02m", "232", "349"}, // 9312.5 kills count as 9313
+        {86400, "24h 00m", "5,400", "8,100"},
+        {2 * 86400, "24h 00m", "5,400", "8,100"},
+    };
+    const auto start = Clock::Get().GetUtcNow();
+    for (const Absence& absence : absences) {
+        Clock::Get().SetUtcNow(start + std::chrono::seconds(absence.seconds));
+        const auto* screen = Open<UIPopupOfflineReward>();
+        EXPECT_EQ(Read(*screen, "Time/TextTime"), absence.time);
+        EXPECT_EQ(Read(*screen, "Item (3)/Text"), absence.crystals) << absence.seconds;
+        EXPECT_EQ(Read(*screen, "Item (4)/Text"), absence.clovers) << absence.seconds;
+    }
+
+    const auto* screen = Opened<UIPopupOfflineReward>();
+    const double before = GetCrystals();
+    Tap(*screen, "BtnOk");
+    Tap(*screen, "BtnOk");
+    Frames(1);
+    EXPECT_EQ(GetCrystals(), before + 5400);
+    EXPECT_EQ(Opened<UIPopupOfflineReward>(), nullptr);
+}
+
+TEST_F(LobbyTest, TheStageIsChosenUpToTheBestOne)
+{
+    Player().Profile().SetStageBest(1234);
+    Player().Profile().SetStage(1000);
+    const auto* screen = Open<UIPopupStageDrop>();
+    const auto getChoice = [screen] { return Read(*screen, "InputField/Placeholder"); };
+    const auto type = [screen](const char* digits) {
+        auto& input = screen->Find<InputField>("InputField");
+        input.OnClick();
+        input.Type(digits);
+        input.EndEdit();
+    };
+    EXPECT_EQ(getChoice(), "1000");
+    screen->Find<Slider>("StageBar/Slider").SetValue(1);
+    EXPECT_EQ(getChoice(), "1234");
+    screen->Find<Slider>("StageBar/Slider").SetValue(0);
+    EXPECT_EQ(getChoice(), "1");
+    type("777"); // the slider counts in its own steps
+    EXPECT_EQ(getChoice(), "777");
+    type("99999999999999999999");
+    EXPECT_EQ(getChoice(), "1234");
+
+    type("0");
+    Tap(*screen, "Btn");
+    EXPECT_EQ(Player().Profile().GetStage(), 1000);
+    type("500");
+    Tap(*screen, "Btn");
+    EXPECT_EQ(Player().Profile().GetStage(), 500);
+}
+
+TEST_F(LobbyTest, EveryHundredStagesPayOnceRoundOnesMore)
+{
+    struct Step
+    {
+        int index;
+        int target;
+        int crystals;
+    };
+    constexpr Step steps[] = {{0, 100, 1000}, {4, 500, 3000}, {14, 1500, 3000}, {9, 1000, 6000}};
+    StageDropProgress& drop = Player().StageDrop();
+    const auto* screen = Open<UIPopupStageDrop>();
+    for (const Step& step : steps) {
+        drop.SetIndex(step.index);
+        EXPECT_EQ(drop.GetDropAmount(), step.crystals) << step.target;
+        for (const int missing : {1, 0}) {
+            Player().Profile().SetStageBest(step.target - missing);
+            Frames(0.1);
+            EXPECT_EQ(screen->Find("StageReward/btnReceive").IsActiveSelf(), missing == 0) << step.target;
+        }
+    }
+    const double before = GetCrystals();
+    Tap(*screen, "StageReward/btnReceive");
+    Tap(*screen, "StageReward/btnReceive");
+    EXPECT_EQ(GetCrystals(), before + 6000);
+    EXPECT_EQ(drop.GetTarget(), 1100);
+}
+
+TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
+{
+    UIManager& ui = UIManager::Instance();
+    ui.CloseScreens();
+    ui.ShowPopupBuyComplete({{GoodsType::CRYSTAL, 1}});
+    host.OpenScreen(PopupId::UIPopupStory);
+    host.OpenScreen(PopupId::UIPopupStory);
+    host.OpenScreen(PopupId::UIPopupStartBuff);
+    Frames(0.2);
+    EXPECT_EQ(ui.GetPopupCount(), 1);
+    for (const PopupId next : {PopupId::UIPopupStory, PopupId::UIPopupStartBuff}) {
+        ui.CloseScreens();
+        Frames(0.2);
+        EXPECT_NE(ui.GetOpenPopup(next), nullptr);
+        EXPECT_EQ(ui.GetPopupCount(), 1);
+    }
+}
+
+} // namespace
+} // namespace lantern

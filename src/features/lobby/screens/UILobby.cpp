@@ -11,6 +11,7 @@
 #include "engine/ui/Joystick.h"
 #include "engine/ui/PointerInput.h"
 #include "engine/ui/ScrollView.h"
+#include "features/arena/screens/UIPopupArenaReady.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/events/HotTimeState.h"
 #include "features/events/StoryProgress.h"
@@ -310,6 +311,8 @@ void UILobby::OnBattleChanged(BattleType type)
         SetShown(column, bRoad);
     Find("BottomInfo/Root").SetY(bRoad ? 0 : BarInBattle);
     SetShown("Floating Joystick", type != BattleType::TOUCH_DUNGEON);
+    if (GetBattleTypeInfo(type).IsDuel())
+        Open<UIPopupArenaReady>();
 }
 
 void UILobby::OnPartyChanged()

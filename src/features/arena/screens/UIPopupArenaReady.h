@@ -1,0 +1,26 @@
+// Before a duel: who stands against whom. The fight begins when it goes.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "engine/async/Task.h"
+#include "ui/UIPopupBase.h"
+
+#include <string>
+
+namespace lantern {
+
+class UIPopupArenaReady : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    bool KeyDownEsc() override { return true; }
+    void OnHide() override { m_show.Stop(); }
+
+private:
+    void ShowSide(const std::string& place, TeamSide side) const;
+
+    Routine m_show;
+};
+
+} // namespace lantern

@@ -13,6 +13,7 @@ class DailyPage : public DungeonPage
 public:
     void OnCreate() override;
     void Reset(ListScroll scroll) override;
+    void Rewind() override { m_tabs.Select(0); }
 
 private:
     void ShowPage(ListScroll scroll);

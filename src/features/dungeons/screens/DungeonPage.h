@@ -11,6 +11,7 @@ class DungeonPage : public View
 public:
     virtual void Reset(ListScroll scroll) = 0; // shows how things stand
     virtual void Enter() {}                    // the battle that it offers
+    virtual void Rewind() {}                   // the screen has been opened anew
 };
 
 } // namespace lantern

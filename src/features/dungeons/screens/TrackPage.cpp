@@ -5,7 +5,6 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
@@ -81,7 +80,6 @@ void TrackPage::Claim()
 {
     if (!m_info.getTrack().Claim())
         return ShowMessage(TextId::TargetNotReached);
-    Player().Host().ScheduleSave(SaveKind::DUNGEON);
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     const TextId name = m_info.goods == GoodsType::TRAINING ? TextId::TrainingToken : TextId::DailyCoin;
     UIManager::Instance().ShowMessageSystem(

@@ -95,6 +95,9 @@ void UIPopupDungeon::OnCreate()
 
 void UIPopupDungeon::Reset()
 {
+    for (DungeonPage* page : m_pages)
+        if (page)
+            page->Rewind();
     Find<ScrollView>("Tab/Scroll View").ScrollTo(0, 0.01f);
     m_tabs.Select(0);
 }

@@ -19,8 +19,9 @@ constexpr float TiltDegrees = 5;
 constexpr float UpperPlace = 5; // up the road
 constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
-constexpr float Softness = 0.25f; // seconds for most of the way
+constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
+constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on the other side
 constexpr float FarthestLeader = 4;
 
 float GetShare(double seconds, float softness)
@@ -56,6 +57,7 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     } else {
         place += FindParty(leader, room.GetPartyMiddle());
         lean = room.GetFightMiddle() - room.GetPartyMiddle();
+        lean = {std::clamp(lean.x, -MostLean.x, MostLean.x), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
     }
     const double seconds = Clock::Get().GetDelta();
     m_lean += (lean - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));

@@ -27,10 +27,10 @@ namespace {
 constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
 constexpr double StackSeconds = 0.3;
-constexpr int MostStacked = 2;
+constexpr int MostStacked = 1;
 constexpr size_t MostOwnNumbers = 3; // at a time; more hide the fight
-constexpr size_t MostPlainNumbers = 4;
-constexpr size_t MostNumbers = 6;
+constexpr size_t MostPlainNumbers = 3;
+constexpr size_t MostNumbers = 5;
 constexpr size_t MostSkills = 2;
 constexpr double SameSkillSeconds = 20;
 
@@ -136,7 +136,8 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
         pet = &FindChild(GetObject(), "Lobby").AddChild("Pet").AddComponent<UnitDisplay>();
-    pet->Show(team.GetPet(), team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction()));
+    const Vec3 place = team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction());
+    pet->Show(team.GetPet(), place + m_room.GetShift(team.GetPet()), m_room.GetPetSize());
 }
 
 BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)

@@ -4,6 +4,7 @@
 #include "battle/BattleTypeInfo.h"
 #include "battle/ModelInfo.h"
 #include "engine/world/WorldThing.h"
+#include "tables/TableManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -40,19 +41,21 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 {
     if (bAtOnce)
         m_front = 1;
+    CountCrowd(battle);
     Collect(battle, seconds);
     for (int round = bAtOnce ? FirstRounds : Rounds; round > 0; --round)
         Spread();
+    m_shifts.clear();
     for (Fighter& fighter : m_fighters) {
-        const Vec3 home = fighter.unit->GetPosition(battle.GetStepFraction());
-        const Vec3 shift = fighter.place - home;
-        m_shifts[fighter.unit] = shift * Cut(shift.Length(), Farthest);
-        fighter.place = home + m_shifts[fighter.unit];
+        Vec3 shift = fighter.place - fighter.home;
+        shift = shift * Cut(shift.Length(), Farthest);
+        fighter.place = fighter.home + shift;
+        m_shifts[fighter.who] = shift;
     }
     FindMiddles();
 }
 
-void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
+void ElbowRoom::CountCrowd(BattleModeManager& battle)
 {
     const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
     float heroes = 0;
@@ -61,19 +64,33 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
+}
 
+void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
+{
     m_fighters.clear();
-    for (const TeamSide side : EnumMembers<TeamSide>())
-        for (const BattleUnit& unit : battle.GetTeam(side)) {
-            if (!unit.IsOnField()) {
-                m_shifts.erase(&unit);
-                continue;
-            }
-            const Vec3 shift = GetShift(unit) * std::exp(-Homesickness * seconds);
-            const Vec2 body = Vec2{unit.GetModel().width, unit.GetModel().height} * GetSize(unit);
-            m_fighters.push_back(
-                {&unit, unit.GetPosition(battle.GetStepFraction()) + shift, {std::min(body.x, WidestBody), body.y}});
-        }
+    const float fraction = battle.GetStepFraction();
+    for (const TeamSide side : EnumMembers<TeamSide>()) {
+        BattleTeam& team = battle.GetTeam(side);
+        for (const BattleUnit& unit : team)
+            if (unit.IsOnField())
+                Add({.who = &unit,
+                     .side = side,
+                     .bBoss = unit.GetKind() != UnitKind::CHAR,
+                     .bFights = unit.IsFighting(),
+                     .home = unit.GetPosition(fraction)},
+                    unit.GetModel(), GetSize(unit), seconds);
+        if (const BattlePet& pet = team.GetPet(); pet.GetPetId() > 0)
+            Add({.who = &pet, .side = side, .home = pet.GetPosition(fraction)},
+                GetModelInfo(Tables().GetPetRow(pet.GetPetId()).GetModelName()), GetPetSize(), seconds);
+    }
+}
+
+void ElbowRoom::Add(Fighter fighter, const ModelInfo& model, float size, float seconds)
+{
+    fighter.place = fighter.home + FindShift(fighter.who) * std::exp(-Homesickness * seconds);
+    fighter.body = {std::min(model.width * size, WidestBody), model.height * size};
+    m_fighters.push_back(fighter);
 }
 
 void ElbowRoom::Spread()
@@ -90,7 +107,7 @@ void ElbowRoom::Spread()
 // How far the two have to move apart. Friends do so wherever there is room; foes face each other, each on its side.
 Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
 {
-    const bool bFoes = one.unit->GetSide() != other.unit->GetSide();
+    const bool bFoes = one.side != other.side;
     Vec3 way = other.place - one.place;
     const Fighter& front = way.z > 0 ? one : other;
     const Fighter& back = way.z > 0 ? other : one;
@@ -101,14 +118,14 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
         return {};
 
     if (bFoes) {
-        const bool bClear = other.unit->GetKind() == UnitKind::CHAR && std::abs(way.x) > width / 2;
+        const bool bClear = !other.bBoss && std::abs(way.x) > width / 2;
         const float side = !bClear ? m_front : way.x < 0 ? -1.0f : 1.0f;
         const float lane = way.z / depth;
         return {side * std::max(0.0f, width * std::sqrt(1 - lane * lane) - side * way.x), 0, 0};
     }
     constexpr float nearest = 0.2f; // of the room they want: who stands in one place goes apart, but doesn't fly
     if (std::abs(way.x) + std::abs(way.z) < 0.01f)
-        way = {one.unit->GetIndex() % 2 ? 0.1f : -0.1f, 0, other.unit->GetIndex() % 2 ? 0.1f : -0.1f};
+        way = {0.1f, 0, 0.1f};
     const float distance = std::hypot(way.x / width, way.z / depth);
     return distance < 1 ? Vec3{way.x, 0, way.z} * (1 / std::max(distance, nearest) - 1) : Vec3{};
 }
@@ -131,7 +148,7 @@ void ElbowRoom::FindMiddles()
     };
     Space party;
     for (const Fighter& fighter : m_fighters)
-        if (fighter.unit->GetSide() == TeamSide::PLAYER)
+        if (fighter.side == TeamSide::PLAYER)
             party.Add(fighter);
     if (party.first.x > party.last.x)
         return;
@@ -140,8 +157,7 @@ void ElbowRoom::FindMiddles()
     Space fight = party;
     float foes = 0;
     for (const Fighter& fighter : m_fighters)
-        if (fighter.unit->GetSide() == TeamSide::ENEMY && fighter.unit->IsFighting() &&
-            (fighter.place - m_partyMiddle).Length() < Nearby) {
+        if (fighter.side == TeamSide::ENEMY && fighter.bFights && (fighter.place - m_partyMiddle).Length() < Nearby) {
             fight.Add(fighter);
             foes += fighter.place.x - m_partyMiddle.x;
         }
@@ -150,9 +166,9 @@ void ElbowRoom::FindMiddles()
         m_front = foes < 0 ? -1.0f : 1.0f;
 }
 
-Vec3 ElbowRoom::GetShift(const BattleUnit& unit) const
+Vec3 ElbowRoom::FindShift(const void* who) const
 {
-    const auto shift = m_shifts.find(&unit);
+    const auto shift = m_shifts.find(who);
     return shift != m_shifts.end() ? shift->second : Vec3();
 }
 

@@ -2,6 +2,7 @@
 // seen and the two sides can be told apart; where they really are stays the battle's business.
 #pragma once
 
+#include "core/BattleTypes.h"
 #include "engine/scene/Geometry.h"
 
 #include <map>
@@ -10,7 +11,9 @@
 namespace lantern {
 
 class BattleModeManager;
+class BattlePet;
 class BattleUnit;
+struct ModelInfo;
 
 class ElbowRoom
 {
@@ -18,8 +21,10 @@ public:
     // Each frame. `bAtOnce`: all have just been placed, and nobody is to be seen making room.
     void Arrange(BattleModeManager& battle, float seconds, bool bAtOnce);
 
-    Vec3 GetShift(const BattleUnit& unit) const; // from where it is to where it is seen
+    Vec3 GetShift(const BattleUnit& unit) const { return FindShift(&unit); } // from where it is to where it is seen
+    Vec3 GetShift(const BattlePet& pet) const { return FindShift(&pet); }
     float GetSize(const BattleUnit& unit) const; // a crowd is drawn smaller, but never its boss
+    float GetPetSize() const { return m_crowdSize; }
 
     const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
     const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the foes near it
@@ -27,17 +32,24 @@ public:
 private:
     struct Fighter
     {
-        const BattleUnit* unit;
+        const void* who; // a unit or a pet; both stay where they are for the whole run
+        TeamSide side;
+        bool bBoss;
+        bool bFights;
+        Vec3 home;  // where it is
         Vec3 place; // where it is seen
         Vec2 body;  // its width and height there
     };
+    void CountCrowd(BattleModeManager& battle);
     void Collect(BattleModeManager& battle, float seconds);
+    void Add(Fighter fighter, const ModelInfo& model, float size, float seconds);
+    Vec3 FindShift(const void* who) const;
     void Spread();
     Vec3 FindStep(const Fighter& one, const Fighter& other) const;
     void FindMiddles();
 
-    std::vector<Fighter> m_fighters;            // on the field, the party first
-    std::map<const BattleUnit*, Vec3> m_shifts; // kept from frame to frame
+    std::vector<Fighter> m_fighters;      // on the field
+    std::map<const void*, Vec3> m_shifts; // kept from frame to frame
     float m_crowdSize = 1;
     float m_front = 1; // where the foes are: 1 to the right, -1 to the left
     Vec3 m_partyMiddle;

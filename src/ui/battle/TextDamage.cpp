@@ -46,7 +46,7 @@ constexpr float Height = 60; // that it gains, in units of the canvas
 constexpr float HopWidth = 120;
 constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;
-constexpr float StackHeight = 0.5f; // in units of the world
+constexpr float StackHeight = 0.8f; // of a line, in units of the world
 constexpr float JoinSeconds = 0.3f;
 constexpr float JoinCriticalSeconds = 0.6f; // they are large, and a party strikes many
 

@@ -77,13 +77,14 @@ void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
     ShowMarkers(unit);
 }
 
-void UnitDisplay::Show(const BattlePet& pet, const Vec3& place)
+void UnitDisplay::Show(const BattlePet& pet, const Vec3& place, float size)
 {
     GetObject().SetActive(pet.GetPetId() > 0);
     if (pet.GetPetId() <= 0)
         return;
     SetModel(Tables().GetPetRow(pet.GetPetId()).GetModelName());
     GetObject().SetPosition(place);
+    GetObject().SetScale(size);
     ShowClip(pet.GetClip(), pet.FacesRight());
 }
 

@@ -23,7 +23,7 @@ public:
 
     // Each frame, with the place where it is seen.
     void Show(const BattleUnit& unit, const Vec3& place, float size);
-    void Show(const BattlePet& pet, const Vec3& place);
+    void Show(const BattlePet& pet, const Vec3& place, float size);
 
     void OnCreate() override;
 

@@ -165,6 +165,8 @@ void BlueprintNode::Shape(SceneObject& object, const BlueprintNode* old) const
         input.SetDigitsOnly(field->digits);
         input.SetReadOnly(field->readOnly);
     }
+    if (field && picture && !picture->pressed.empty())
+        object.GetOrAddComponent<InputField>().SetWritingSprite(FindSprite(picture->pressed));
     if (old)
         return;
     if (scroll)

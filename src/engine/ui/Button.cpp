@@ -1,7 +1,6 @@
 #include "engine/ui/Button.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Image.h"
 
 namespace lantern {
 
@@ -19,13 +18,13 @@ void Call(Handler handler, Arguments... arguments)
 
 void Button::OnPress(Vec2)
 {
-    ShowPressed(true);
+    m_pressed.Show(GetObject(), true);
     Call(m_press, m_number);
 }
 
 void Button::OnRelease(Vec2)
 {
-    ShowPressed(false);
+    m_pressed.Show(GetObject(), false);
     Call(m_release);
 }
 
@@ -36,19 +35,8 @@ void Button::OnClick()
 
 void Button::OnCancel()
 {
-    ShowPressed(false);
+    m_pressed.Show(GetObject(), false);
     Call(m_cancel);
-}
-
-// A handler may have given the image another sprite meanwhile; that one stays.
-void Button::ShowPressed(bool pressed)
-{
-    auto* image = m_pressedSprite ? GetObject().GetComponent<Image>() : nullptr;
-    if (!image || pressed == (image->GetSprite() == m_pressedSprite))
-        return;
-    if (pressed)
-        m_sprite = image->GetSprite();
-    image->SetSprite(pressed ? m_pressedSprite : m_sprite);
 }
 
 } // namespace lantern

@@ -1,13 +1,12 @@
 // Something to tap, or to press and hold. It has no looks of its own; any object can be one.
 #pragma once
 
+#include "engine/ui/Image.h"
 #include "engine/ui/PointerTarget.h"
 
 #include <functional>
 
 namespace lantern {
-
-struct Sprite;
 
 class Button : public PointerTarget
 {
@@ -22,7 +21,7 @@ public:
     void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }
 
     // What its image shows while it is pressed.
-    void SetPressedSprite(const Sprite* sprite) { m_pressedSprite = sprite; }
+    void SetPressedSprite(const Sprite* sprite) { m_pressed.Set(sprite); }
 
     int GetNumber() const { return m_number; }
     void SetNumber(int number) { m_number = number; }
@@ -31,17 +30,14 @@ public:
     void OnRelease(Vec2) override;
     void OnClick() override;
     void OnCancel() override;
-    void OnHide() override { ShowPressed(false); }
+    void OnHide() override { m_pressed.Show(GetObject(), false); }
 
 private:
-    void ShowPressed(bool pressed);
-
     std::function<void()> m_click;
     std::function<void(int)> m_press;
     std::function<void()> m_release;
     std::function<void()> m_cancel;
-    const Sprite* m_pressedSprite = nullptr;
-    const Sprite* m_sprite = nullptr; // that it shows otherwise
+    PassingSprite m_pressed;
     int m_number = 0;
 };
 

@@ -72,4 +72,15 @@ void Image::OnDraw(Painter& painter)
     painter.SetTransform(transform);
 }
 
+// Somebody may have given the image another sprite meanwhile; that one stays.
+void PassingSprite::Show(const SceneObject& object, bool shown)
+{
+    auto* image = m_sprite ? object.GetComponent<Image>() : nullptr;
+    if (!image || shown == (image->GetSprite() == m_sprite))
+        return;
+    if (shown)
+        m_own = image->GetSprite();
+    image->SetSprite(shown ? m_sprite : m_own);
+}
+
 } // namespace lantern

@@ -46,4 +46,17 @@ private:
     bool m_cover = false;
 };
 
+// What an image shows for a while in the place of its own sprite: that of a pressed button, or of a field in which
+// somebody writes.
+class PassingSprite
+{
+public:
+    void Set(const Sprite* sprite) { m_sprite = sprite; }
+    void Show(const SceneObject& object, bool shown);
+
+private:
+    const Sprite* m_sprite = nullptr;
+    const Sprite* m_own = nullptr;
+};
+
 } // namespace lantern

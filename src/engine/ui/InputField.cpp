@@ -36,6 +36,7 @@ void InputField::OnClick()
 void InputField::OnHide()
 {
     KeyInput::Get().Forget(*this);
+    m_writing.Show(GetObject(), false);
 }
 
 void InputField::OnDrawAfter(Painter& painter)
@@ -110,8 +111,11 @@ void InputField::Show()
     text.insert(m_edit.GetCursor(), m_composed);
     if (m_placeholder)
         m_placeholder->SetActive(text.empty());
-    if (m_text)
+    if (m_text) {
+        m_text->GetObject().SetActive(!text.empty());
         m_text->SetText(std::move(text));
+    }
+    m_writing.Show(GetObject(), IsWriting());
     m_shownAt = Clock::Get().GetRealTime();
 }
 

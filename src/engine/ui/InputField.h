@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/Ref.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerTarget.h"
 #include "engine/ui/TextEdit.h"
@@ -22,6 +23,7 @@ public:
     void SetLimit(size_t utf16Units) { m_edit.SetLimit(utf16Units); }
     void SetDigitsOnly(bool digits) { m_edit.SetDigitsOnly(digits); }
     void SetReadOnly(bool readOnly) { m_readOnly = readOnly; }
+    void SetWritingSprite(const Sprite* sprite) { m_writing.Set(sprite); } // of its image, while one writes in it
 
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
@@ -48,6 +50,7 @@ private:
     std::function<void(const std::string&)> m_endEdit;
     Ref<Text> m_text;
     Ref<SceneObject> m_placeholder;
+    PassingSprite m_writing;
     double m_shownAt = 0; // the cursor blinks from here on
     bool m_readOnly = false;
 };

@@ -72,6 +72,22 @@ TEST(Text, MeasuresWithoutAWindow)
     EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
 }
 
+TEST(Text, LeavesNoWordAloneInTheMiddle)
+{
+    const std::string text = "monsters walk through the dark and sing it";
+    const float word = MeasureText("it", {}).x;
+    const TextStyle left{.width = MeasureText("monsters walk through the dark and sing", {}).x + word / 2};
+    const float longest = MeasureText(text, left).x;
+    TextStyle centred = left;
+    centred.align = TextAlign::Centre;
+    const TextLayout even = LayoutText(text, centred);
+    EXPECT_EQ(even.lineCount, 2);
+    EXPECT_LT(even.size.x, longest * 0.7f);
+    // Words aren't cut for it.
+    EXPECT_FLOAT_EQ(MeasureText("Donaudampfschifffahrtsgesellschaft it", centred).x,
+                    MeasureText("Donaudampfschifffahrtsgesellschaft", {}).x);
+}
+
 TEST(Text, IsLaidOutAnewForAnotherWindow)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});

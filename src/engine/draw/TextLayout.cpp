@@ -20,6 +20,9 @@ constexpr float LineHeight = 1.34f;
 constexpr float MiddleToBaseline = 0.36f;
 constexpr float HeavySpacing = 0.03f;
 
+// A last line that is shorter than this part of the longest one looks forgotten in a text that is centred.
+constexpr float ForgottenLine = 0.4f;
+
 // Letters up to this many pixels are placed to a quarter of a pixel, larger ones to a whole one.
 constexpr float FinePlacing = 28;
 
@@ -53,7 +56,8 @@ private:
     void Shape(const TextStyle& style);
     void ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, const TextSpan& span);
     bool ShapeNumber(const TextStyle& style);
-    void BreakLines(const TextStyle& style);
+    bool BreakLines(const TextStyle& style, float width);
+    void EvenLines(const TextStyle& style);
     void AddLine(size_t begin, size_t end);
     void PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, bool edges, TextLayout& layout) const;
 
@@ -71,7 +75,8 @@ void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayo
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    BreakLines(style);
+    BreakLines(style, style.width);
+    EvenLines(style);
     layout.size = {};
     layout.lineCount = static_cast<int>(m_lines.size());
     for (const Line& line : m_lines) {
@@ -154,10 +159,33 @@ void Typesetter::ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, cons
              .colour = span.colour});
 }
 
-void Typesetter::BreakLines(const TextStyle& style)
+// Lines of about the same length, no more of them than before, and words that stay whole.
+void Typesetter::EvenLines(const TextStyle& style)
 {
+    const size_t count = m_lines.size();
+    if (style.width <= 0 || style.align != TextAlign::Centre || count < 2)
+        return;
+    const float longest = std::ranges::max(m_lines, {}, &Line::width).width;
+    if (m_lines.back().width >= longest * ForgottenLine)
+        return;
+    float narrow = longest / 2;
+    float wide = longest;
+    for (int i = 0; i < 6; ++i) {
+        const float width = (narrow + wide) / 2;
+        if (BreakLines(style, width) && m_lines.size() == count)
+            wide = width;
+        else
+            narrow = width;
+    }
+    BreakLines(style, wide);
+}
+
+// False when a word was too long for its line and had to be cut.
+bool Typesetter::BreakLines(const TextStyle& style, float width)
+{
+    bool whole = true;
     m_lines.clear();
-    if (style.width > 0)
+    if (width > 0)
         FindLineBreaks(m_letters, m_breaks);
     size_t begin = 0;
     size_t lastBreak = 0;
@@ -173,12 +201,13 @@ void Typesetter::BreakLines(const TextStyle& style)
         }
         if (i > begin && glyph.letter != m_glyphs[cluster].letter)
             cluster = i;
-        if (style.width > 0 && i == cluster && m_breaks[glyph.letter])
+        if (width > 0 && i == cluster && m_breaks[glyph.letter])
             lastBreak = i;
         pen += glyph.advance;
-        const bool isOver = style.width > 0 && pen > style.width + 0.01f && m_letters[glyph.letter] != ' ';
+        const bool isOver = width > 0 && pen > width + 0.01f && m_letters[glyph.letter] != ' ';
         if (!isOver || cluster == begin)
             continue;
+        whole &= lastBreak > begin;
         const size_t next = lastBreak > begin ? lastBreak : cluster;
         AddLine(begin, next);
         begin = lastBreak = cluster = next;
@@ -186,6 +215,7 @@ void Typesetter::BreakLines(const TextStyle& style)
         i = next - 1;
     }
     AddLine(begin, m_glyphs.size());
+    return whole;
 }
 
 void Typesetter::AddLine(size_t begin, size_t end)

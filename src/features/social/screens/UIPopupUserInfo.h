@@ -1,0 +1,42 @@
+// Another player: how far on the road, in which guild, and with which party.
+//
+//     ShowPopupUserInfo(entry.GetUserId(), entry.GetServerType()).Forget(); // a tap on anybody's name
+#pragma once
+
+#include "core/AppTypes.h"
+#include "engine/async/Task.h"
+#include "engine/documents/Document.h"
+#include "features/characters/screens/PartyFigures.h"
+#include "features/characters/screens/UIPopupCharItem.h"
+#include "player/shared/Deck.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+class UIPopupProfileItem;
+
+class UIPopupUserInfo : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(const Document& user, ServerType server); // as much of the player's document as others may see
+
+private:
+    using Heroes = std::vector<std::unique_ptr<OwnedCharacter>>;
+    void ShowProfile(const Document& data, ServerType server);
+    void ShowParty(const Deck::Slots& slots, const Heroes& heroes);
+
+    UIPopupProfileItem* m_profile = nullptr;
+    PartyFigures m_figures;
+    RowList<UIPopupCharItem> m_cards;
+};
+
+// Server NONE is the own one. Nothing opens when there is no such player.
+Task<> ShowPopupUserInfo(std::string userId, ServerType server);
+
+} // namespace lantern

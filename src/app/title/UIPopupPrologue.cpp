@@ -1,10 +1,12 @@
 #include "app/title/UIPopupPrologue.h"
 
 #include "app/title/UITitle.h"
+#include "engine/motion/Tween.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
+#include "ui/UIManager.h"
 
 #include <fmt/format.h>
 
@@ -15,6 +17,7 @@ LANTERN_SCREEN(UIPopupPrologue);
 namespace {
 
 constexpr int PageCount = 4;
+constexpr float DissolveSeconds = 0.5f;
 
 void PlayMusic(SoundId music)
 {
@@ -28,6 +31,7 @@ void UIPopupPrologue::Reset()
 {
     Find<Image>("Root/4/Title").SetSprite(GetTitleLogo());
     ShowPage(0);
+    UIManager::Instance().ShowScreenFadeDark(DissolveSeconds);
     PlayMusic(SoundId::BGM_PROLOGUE);
 }
 
@@ -36,8 +40,11 @@ void UIPopupPrologue::ShowPage(int page)
     m_nIndex = page;
     for (int i = 0; i < PageCount; ++i) {
         SetShown(fmt::format("Box/{}", i + 1), i == page);
-        SetShown(fmt::format("Root/{}", i + 1), i == page);
+        SetShown(fmt::format("Root/{}", i + 1), i == page || i == page - 1); // one picture dissolves into the next
     }
+    SceneObject& picture = Find(fmt::format("Root/{}", page + 1));
+    picture.SetOpacity(page > 0 ? 0 : 1);
+    Tween::Fade(picture, 1, DissolveSeconds);
 }
 
 void UIPopupPrologue::OnClickEsc()

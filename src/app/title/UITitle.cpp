@@ -27,6 +27,7 @@ LANTERN_SCREEN(UITitle);
 namespace {
 
 constexpr double LongestWaitForTime = 20;
+constexpr double FadeSeconds = 0.2;
 
 ServerType FindServerOfLanguage()
 {
@@ -83,6 +84,16 @@ void UITitle::Reset()
     SetText("BtnLanguage/Text", GameOptions::GetLanguageName(GameOptions::Instance().GetLanguage()));
     RefreshServerText();
     RunTitleFlow().Forget();
+}
+
+// Behind a screen that asks something there is nothing but the picture.
+void UITitle::OnUpdate()
+{
+    const auto step = static_cast<float>(Clock::Get().GetUnscaledDelta() / FadeSeconds);
+    m_shown = std::clamp(m_shown + (UIManager::Instance().GetPopupCount() > 0 ? -step : step), 0.0f, 1.0f);
+    for (const auto& child : GetObject().GetChildren())
+        if (child->GetName() != "Picture" && child->GetName() != "Foot")
+            child->SetOpacity(m_shown);
 }
 
 Task<> UITitle::RunTitleFlow()

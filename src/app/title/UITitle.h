@@ -16,6 +16,7 @@ class UITitle : public MainScreen
 public:
     void OnCreate() override;
     void Reset() override;
+    void OnUpdate() override;
     bool CheckEscKey() override { return m_bChoosing; }
 
     void SetState(TextId state);
@@ -38,6 +39,7 @@ private:
     void CopyUserId();
 
     ServerType m_eServerType = ServerType::NONE;
+    float m_shown = 1;        // how much of everything but the picture
     bool m_bChoosing = false; // the sign-in buttons are shown
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/LogUtil.h"
 #include "engine/async/Task.h"
+#include "engine/device/Clock.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
@@ -12,10 +13,17 @@ namespace lantern {
 
 LANTERN_SCREEN(UIBlockNetwork);
 
+namespace {
+constexpr double HiddenSeconds = 0.4;
+constexpr double FadeSeconds = 0.2;
+} // namespace
+
 void UIBlockNetwork::Reset(double timeout, bool spinner)
 {
     const bool title = UIManager::Instance().GetGameScene() == GameScene::TITLE;
-    SetShown("imgRotation", spinner && !title);
+    m_bSpinner = spinner && !title; // the title says in words what it does
+    m_since = Clock::Get().GetRealTime();
+    OnUpdate();
     if (title)
         return;
     StartRoutine(GetObject().GetShownScope(), [this, timeout]() -> Task<> {
@@ -24,6 +32,13 @@ void UIBlockNetwork::Reset(double timeout, bool spinner)
         std::ranges::transform(m_kinds, names.begin(), [](NetworkOpKind kind) { return EnumName(kind); });
         UIManager::Instance().ReportTimeout(fmt::format("Block: {}, {}", names.size(), fmt::join(names, ", ")));
     });
+}
+
+void UIBlockNetwork::OnUpdate()
+{
+    const double shown = (Clock::Get().GetRealTime() - m_since - HiddenSeconds) / FadeSeconds;
+    for (const auto& child : GetObject().GetChildren())
+        child->SetOpacity(m_bSpinner ? static_cast<float>(std::clamp(shown, 0.0, 1.0)) : 0);
 }
 
 void UIBlockNetwork::RemoveType(NetworkOpKind kind)

@@ -1,4 +1,5 @@
-// Covers the screen while the game waits for the network, and gives up after a while.
+// Covers the screen while the game waits for the network, and gives up after a while. Most waits are over before there is
+// anything to see of it; it takes all taps from the beginning.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -12,6 +13,7 @@ class UIBlockNetwork : public View
 {
 public:
     void Reset(double timeout, bool spinner);
+    void OnUpdate() override;
 
     // What is being waited for; one kind may be there several times.
     void AddType(NetworkOpKind kind) { m_kinds.push_back(kind); }
@@ -21,6 +23,8 @@ public:
 
 private:
     std::vector<NetworkOpKind> m_kinds;
+    double m_since = 0; // real time at which the wait began
+    bool m_bSpinner = false;
 };
 
 } // namespace lantern

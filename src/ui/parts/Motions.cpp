@@ -13,6 +13,7 @@
 #include "ui/SoundService.h"
 
 #include <cmath>
+#include <numbers>
 #include <random>
 #include <string>
 
@@ -153,6 +154,41 @@ private:
     std::uniform_real_distribution<float> m_speed{0.5f, 2};
 };
 
+// Moves gently up and down: there is more to come.
+class Bob : public Component
+{
+public:
+    void OnCreate() override { m_y = GetObject().GetPosition().y; }
+    void OnUpdate() override
+    {
+        const double beats = Clock::Get().GetRealTime() / BeatSeconds;
+        GetObject().SetY(m_y + Height * static_cast<float>(std::sin(beats * 2 * std::numbers::pi)));
+    }
+
+private:
+    static constexpr double BeatSeconds = 1.2;
+    static constexpr float Height = 7;
+    float m_y = 0;
+};
+
+// Goes along with its neighbour: what lies below the rows of a list and isn't one of them follows the list's content.
+class FollowScrollTarget : public Component
+{
+public:
+    explicit FollowScrollTarget(std::string neighbour) : m_neighbour(std::move(neighbour)) {}
+    void OnLateUpdate() override
+    {
+        if (!m_target)
+            m_target = GetObject().GetParent()->Find(m_neighbour);
+        if (m_target)
+            GetObject().SetPosition(m_target->GetPosition());
+    }
+
+private:
+    const std::string m_neighbour;
+    Ref<SceneObject> m_target;
+};
+
 // The road is seen from further down as long as such a screen covers most of it.
 class TiltCamera : public Component
 {
@@ -170,22 +206,35 @@ private:
     }
 };
 
-// An effect around the middle of the object, as large as it was drawn.
-class ScreenEffect : public Component
+// An effect around the middle of the object, as large as it was drawn. With a time it repeats for as long, and what has
+// begun by then runs out.
+class EffectLoop : public Component
 {
 public:
-    explicit ScreenEffect(std::string name) : m_name(std::move(name)) {}
-    void OnShow() override { GetObject().GetOrAddComponent<Effect>().Play(m_name); }
+    EffectLoop(std::string name, float loopTime) : m_name(std::move(name)), m_loopTime(loopTime) {}
+    void OnShow() override
+    {
+        auto& effect = GetObject().GetOrAddComponent<Effect>();
+        effect.Play(m_name);
+        if (m_loopTime <= 0)
+            return;
+        effect.SetLooping(true);
+        StartRoutine(GetObject().GetShownScope(), [&effect, seconds = m_loopTime]() -> Task<> {
+            co_await Delay(seconds);
+            effect.SetLooping(false);
+        });
+    }
 
 private:
-    std::string m_name;
+    const std::string m_name;
+    const float m_loopTime;
 };
 
 void AddEffect(SceneObject& object, const LayoutPart& part)
 {
     SceneObject& place = object.AddChild("Effect");
     place.SetScale(1 / Effect::Unit);
-    place.AddComponent<ScreenEffect>(part.values.empty() ? "" : part.values.front());
+    place.AddComponent<EffectLoop>(part.values.empty() ? "" : part.values.front(), part.GetNumber(1, 0));
 }
 
 float Vec3::* FindAxis(const LayoutPart& part)
@@ -211,6 +260,10 @@ void RegisterMotions()
     });
     RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100), true);
+    });
+    RegisterLayoutPart("Bob", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Bob>(); });
+    RegisterLayoutPart("FollowScrollTarget", [](SceneObject& object, const LayoutPart& part) {
+        object.AddComponent<FollowScrollTarget>(part.values.empty() ? "Content" : part.values.front());
     });
     RegisterLayoutPart("Effect", AddEffect);
     RegisterLayoutPart("TiltCamera", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TiltCamera>(); });

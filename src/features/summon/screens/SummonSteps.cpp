@@ -43,8 +43,6 @@ size_t FindCurrentStep(const std::vector<SummonPickUpChoice>& steps, const Summo
 void SummonSteps::OnCreate()
 {
     m_steps.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = StepWidth, .margin = 60, .scrollTime = 0});
-    m_view = &Find<ScrollView>("Scroll View");
-    m_bar = &Find("Scroll View/Viewport/Bar");
 }
 
 void SummonSteps::Reset(const SummonPickUpRow& banner, const SummonCounter& counter, ListScroll scroll)
@@ -66,11 +64,6 @@ void SummonSteps::Reset(const SummonPickUpRow& banner, const SummonCounter& coun
         scroll);
     if (scroll == ListScroll::ToStart)
         m_steps.ScrollTo(FindCurrentStep(steps, counter), 0);
-}
-
-void SummonSteps::OnLateUpdate()
-{
-    m_bar->SetX(-m_view->GetScroll());
 }
 
 } // namespace lantern

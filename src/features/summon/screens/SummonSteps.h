@@ -11,12 +11,9 @@ class SummonSteps : public View
 public:
     void OnCreate() override;
     void Reset(const SummonPickUpRow& banner, const SummonCounter& counter, ListScroll scroll);
-    void OnLateUpdate() override;
 
 private:
     RowList<UIPopupSummonPickUpItem> m_steps;
-    ScrollView* m_view = nullptr;
-    SceneObject* m_bar = nullptr; // lies below the steps and goes along with them
 };
 
 } // namespace lantern

@@ -129,10 +129,11 @@ drawn('round_lose', 72, 'roundlose', 'slate')
 drawn('round_open', 72, 'roundopen', 'indigo')
 drawn('out', 72, 'snuffed', 'steel')  # over the picture of a fallen hero
 drawn('finger', 160, 'finger')  # where to tap
-for word in '''again ahead balloon battery brushlet bubbles die eye featherlet globe hush keylet lamplet lamppost letter
+for word in '''again ahead balloon battery brushlet bubbles die eye featherlet hush keylet lamplet lamppost letter
                lighthouse lines magnifier nametag paperdolls pause play questlist slowglass sparkboot star
                swords'''.split():
     drawn(word, 96, word)  # on buttons and signs
+drawn('globe', 96, 'globe', 'sky')
 piece('spinner', 128, 128, FIXED, draw.spinner(64, 64))
 piece('clock', 128, 128, FIXED, disc(64, 64, 61, '#2b2559', **EDGE) + disc(64, 64, 52, 'none', **line(BRASS, 4)))
 piece('drag_ring', 676, 676, FIXED, ''.join(
@@ -167,4 +168,5 @@ piece('TowerFoes', 400, 200, FIXED, draw.lodgers(FIGURES['stub'], FIGURES['nibbl
 piece('TowerClear', 400, 200, FIXED, draw.festoon())  # over a floor that is cleared
 piece('wheel', 640, 640, FIXED, draw.wheel(320, 320, 280))
 piece('wheel_hub', 212, 212, FIXED, draw.hub(106, 106))
+piece('renew', 212, 212, FIXED, draw.hub(106, 106, word='again', colour='brown'))
 drawn('wheel_pointer', 120, 'pointer')

@@ -351,7 +351,7 @@ def wheel(x, y, radius, count=15):
             + disc(x, y, radius, 'none', **EDGE) + ring(2 * count, x, y, radius + 17, lamp))
 
 
-def hub(x, y, radius=100):
-    """The middle of the wheel, with a face."""
+def hub(x, y, radius=100, word='glimface', colour='cream'):
+    """The middle of the wheel, with a face or another mark."""
     return (disc(x, y, radius, LIT, **EDGE) + disc(x, y, radius - 16, 'none', **line('#b4532c', 5))
-            + mark('glimface', x, y, radius * 1.25))
+            + mark(word, x, y, radius * 1.25, colour))

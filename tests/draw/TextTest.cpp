@@ -84,8 +84,9 @@ TEST(Text, LeavesNoWordAloneInTheMiddle)
     EXPECT_EQ(even.lineCount, 2);
     EXPECT_LT(even.size.x, longest * 0.7f);
     // Words aren't cut for it.
-    EXPECT_FLOAT_EQ(MeasureText("Donaudampfschifffahrtsgesellschaft it", centred).x,
-                    MeasureText("Donaudampfschifffahrtsgesellschaft", {}).x);
+    const std::string word = "Donaudampfschifffahrtsgesellschaft";
+    centred.width = MeasureText(word, {}).x + 1;
+    EXPECT_FLOAT_EQ(MeasureText(word + " it", centred).x, MeasureText(word, {}).x);
 }
 
 TEST(Text, IsLaidOutAnewForAnotherWindow)

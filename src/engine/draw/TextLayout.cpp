@@ -56,7 +56,7 @@ private:
     void Shape(const TextStyle& style);
     void ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, const TextSpan& span);
     bool ShapeNumber(const TextStyle& style);
-    bool BreakLines(const TextStyle& style, float width);
+    bool BreakLines(float width);
     void EvenLines(const TextStyle& style);
     void AddLine(size_t begin, size_t end);
     void PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, bool edges, TextLayout& layout) const;
@@ -75,7 +75,7 @@ void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayo
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    BreakLines(style, style.width);
+    BreakLines(style.width);
     EvenLines(style);
     layout.size = {};
     layout.lineCount = static_cast<int>(m_lines.size());
@@ -172,16 +172,16 @@ void Typesetter::EvenLines(const TextStyle& style)
     float wide = longest;
     for (int i = 0; i < 6; ++i) {
         const float width = (narrow + wide) / 2;
-        if (BreakLines(style, width) && m_lines.size() == count)
+        if (BreakLines(width) && m_lines.size() == count)
             wide = width;
         else
             narrow = width;
     }
-    BreakLines(style, wide);
+    BreakLines(wide);
 }
 
 // False when a word was too long for its line and had to be cut.
-bool Typesetter::BreakLines(const TextStyle& style, float width)
+bool Typesetter::BreakLines(float width)
 {
     bool whole = true;
     m_lines.clear();

@@ -84,9 +84,9 @@ TEST(Text, LeavesNoWordAloneInTheMiddle)
     EXPECT_EQ(even.lineCount, 2);
     EXPECT_LT(even.size.x, longest * 0.7f);
     // Words aren't cut for it.
-    const std::string word = "Donaudampfschifffahrtsgesellschaft";
-    centred.width = MeasureText(word, {}).x + 1;
-    EXPECT_FLOAT_EQ(MeasureText(word + " it", centred).x, MeasureText(word, {}).x);
+    const std::string compound = "Donaudampfschifffahrtsgesellschaft";
+    centred.width = MeasureText(compound, {}).x + 1;
+    EXPECT_FLOAT_EQ(MeasureText(compound + " it", centred).x, MeasureText(compound, {}).x);
 }
 
 TEST(Text, IsLaidOutAnewForAnotherWindow)

@@ -52,9 +52,6 @@ LANTERN_ENUM(LobbyMenuKind, NONE = -1, CHAR, GROW, DUNGEON, SUMMON, SHOP, MAX);
 LANTERN_ENUM(LobbySubMenuKind, NONE = -1, DPS, GAME_END, OPTION, POST, ATTEND, RANKING, PASS, QUEST, SLEEP, NOTICE,
              MAX);
 
-// Kinds of things that are kept for use again.
-LANTERN_ENUM(ObjectKind, NONE, CHAR, EFFECT, UI, WEAPON, MAP, MAX);
-
 LANTERN_ENUM(AtlasKind, NONE, Lobby, Emoticon, MAX);
 
 // Music up to BGM_PROLOGUE, then effects. The sound file has the member's name.

@@ -48,7 +48,6 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     GameOptions::Instance().Init();
     Tables().Load(GameOptions::Instance().GetLanguage());
     ConnectWidgets();
-    ObjectManager::Instance().Init();
     UIManager::Instance().Init();
     UIManager::Instance().SetTimeoutHandler([this](const std::string& detail) { RestartWithDetail(detail); });
     BattleModeManager::Get().SetHost(&battle);

@@ -21,7 +21,6 @@ protected:
     {
         Tables().Load(LanguageType::ENG);
         ConnectWidgets();
-        ObjectManager::Instance().Init();
         UIManager::Instance().Init();
     }
     void TearDown() override { Scene::Get().Clear(); }

@@ -9,6 +9,7 @@
 #include "core/GameOptions.h"
 #include "core/TimeManager.h"
 #include "engine/device/Device.h"
+#include "features/shop/screens/GDPRScript.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "tables/GameText.h"
@@ -112,6 +113,7 @@ Task<> UITitle::RunTitleFlow()
         Open<UIPopupServerMaintenance>();
         co_return;
     }
+    GetObject().GetOrAddComponent<GDPRScript>();
     SetState(TextId::PleaseSignIn);
     const LoginType known = SignIn::Instance().GetSavedLoginType();
     if (m_eServerType == ServerType::NONE) {

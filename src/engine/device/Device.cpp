@@ -89,6 +89,14 @@ std::string GetSystemLanguage()
     return language + script;
 }
 
+std::string GetSystemCountry()
+{
+    SDL_Locale* locales = SDL_GetPreferredLocales();
+    const std::string country = locales && locales->country ? locales->country : "";
+    SDL_free(locales);
+    return country;
+}
+
 std::string GetDeviceModel()
 {
     const std::string model = ReadLine("/sys/class/dmi/id/product_name");

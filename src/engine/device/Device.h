@@ -21,6 +21,7 @@ float GetBatteryLevel(); // 0 to 1; negative when there is none
 
 // The player's language as "ko", "en", ...; Chinese also as "zh-Hans" (simplified) and "zh-Hant" (traditional).
 std::string GetSystemLanguage();
+std::string GetSystemCountry(); // as "DE"; empty when the machine doesn't say
 
 std::string GetDeviceModel();
 std::string GetSystemDescription();

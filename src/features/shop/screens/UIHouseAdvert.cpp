@@ -2,6 +2,8 @@
 
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Preferences.h"
+#include "features/shop/screens/UIConsentForm.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
@@ -16,6 +18,7 @@ LANTERN_SCREEN(UIHouseAdvert);
 namespace {
 
 constexpr double Length = 5;
+constexpr const char* NumberKey = "AdvertNumber"; // of the last one that was seen
 
 struct Advert
 {
@@ -73,12 +76,16 @@ void UIHouseAdvert::OnHide()
         m_earned->Set(m_secondsLeft <= 0);
 }
 
+HouseAdverts::HouseAdverts() : m_number(HouseConsent::MayRemember() ? Preferences::Get().Read(NumberKey, 0) : 0) {}
+
 Task<bool> HouseAdverts::Show()
 {
     m_bReady = false;
     auto* advert = UIManager::Instance().OpenAbove<UIHouseAdvert>();
     if (!advert)
         co_return false;
+    if (HouseConsent::MayRemember())
+        Preferences::Get().Write(NumberKey, m_number);
     co_return co_await advert->Show(m_number);
 }
 

@@ -29,13 +29,15 @@ private:
 class HouseAdverts : public RewardedAdverts
 {
 public:
+    HouseAdverts(); // goes on where the last run ended, if it may
+
     // Now and then none is to be had, as in life.
     void Load() override { m_bReady = ++m_number % 8 != 0; }
     bool IsReady() const override { return m_bReady; }
     Task<bool> Show() override;
 
 private:
-    int m_number = 0;
+    int m_number;
     bool m_bReady = false;
 };
 

@@ -1,0 +1,27 @@
+// Where the law wants it, players are asked whether adverts may get to know them. Who sells the adverts knows where,
+// and has the form.
+#pragma once
+
+#include "engine/async/Task.h"
+
+namespace lantern {
+
+enum class ConsentStatus
+{
+    Unknown,
+    Required, // the player has to be asked
+    NotRequired,
+    Obtained
+};
+
+class ConsentService
+{
+public:
+    virtual ~ConsentService() = default;
+
+    virtual Task<bool> Update() = 0; // finds out what holds for this player; false when it can't
+    virtual ConsentStatus GetStatus() const = 0;
+    virtual Task<bool> ShowForm() = 0; // until it is closed, answered or not; false when there is none
+};
+
+} // namespace lantern

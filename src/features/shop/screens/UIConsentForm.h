@@ -1,0 +1,37 @@
+// The question about our own adverts: may they remember which ones the player has seen? It is asked where the law wants
+// such a question; elsewhere they may.
+#pragma once
+
+#include "engine/services/ConsentService.h"
+#include "ui/UIPopupBase.h"
+
+#include <optional>
+
+namespace lantern {
+
+class UIConsentForm : public UIPopupBase
+{
+public:
+    Task<> Show();
+
+    void OnCreate() override;
+    void OnHide() override; // however it closes
+    bool KeyDownEsc() override { return true; }
+
+private:
+    void OnClickAnswer(bool bMayRemember);
+
+    std::optional<Pending<bool>> m_closed;
+};
+
+class HouseConsent : public ConsentService
+{
+public:
+    static bool MayRemember();
+
+    Task<bool> Update() override { co_return true; }
+    ConsentStatus GetStatus() const override;
+    Task<bool> ShowForm() override;
+};
+
+} // namespace lantern

@@ -53,7 +53,8 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     entry.unit = &unit;
     SceneObject& object = entry.effect->GetObject();
     object.SetPosition(unit.GetPosition());
-    object.SetScale(unit.GetScale());
+    const float size = unit.GetScale().y;              // its width changes while it turns
+    object.SetScale(size > 1 ? (1 + size) / 2 : size); // a boss isn't to vanish behind what hits it
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }
 

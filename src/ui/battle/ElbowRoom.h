@@ -48,7 +48,7 @@ private:
     Vec3 FindStep(const Fighter& one, const Fighter& other) const;
     void FindMiddles();
 
-    std::vector<Fighter> m_fighters;      // on the field
+    std::vector<Fighter> m_fighters;      // on the field, the party first
     std::map<const void*, Vec3> m_shifts; // kept from frame to frame
     float m_crowdSize = 1;
     float m_front = 1; // where the foes are: 1 to the right, -1 to the left

@@ -3,6 +3,7 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/draw/Window.h"
 #include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -67,6 +68,17 @@ TEST_F(GameManagerTest, ALostConnectionIsSaidForAsLongAsItLasts)
     SetInternetReachable(true);
     Frames(0.1);
     EXPECT_FALSE(isSaid());
+}
+
+TEST_F(GameManagerTest, TheLobbyKeepsClearOfNotches)
+{
+    const auto findTop = [] { return Scene::Get().Find("UIRoot/UIParent/UILobby/TopInfo")->GetWorldPosition().y; };
+    Frames(0.1);
+    const float top = findTop();
+    Window::Get().SetSafeInsets(40, 0);
+    Frames(0.1);
+    EXPECT_FLOAT_EQ(findTop(), top - 40 / Window::Get().GetView().scale);
+    Window::Get().SetSafeInsets(0, 0);
 }
 
 TEST_F(GameManagerTest, TheCloseButtonSavesFirst)

@@ -76,6 +76,7 @@ void UITitle::OnCreate()
 
 void UITitle::Reset()
 {
+    m_shown = 0;
     m_eServerType = SignIn::Instance().GetSavedServer();
     ShowSignInButtons(false);
     SetState(TextId::Connecting);

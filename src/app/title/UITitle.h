@@ -39,7 +39,7 @@ private:
     void CopyUserId();
 
     ServerType m_eServerType = ServerType::NONE;
-    float m_shown = 1;        // how much of everything but the picture
+    float m_shown = 0;        // how much of everything but the picture
     bool m_bChoosing = false; // the sign-in buttons are shown
 };
 

@@ -106,26 +106,22 @@ private:
     float m_y = 0;
 };
 
-// Turns on and on: in game time around the upright axis, or in real time around one that the layout names.
+// Turns on and on around the axis that the layout names, also while the game stands still.
 class RotationObject : public Component
 {
 public:
-    RotationObject(float Vec3::* axis, float speed, bool unscaled) : m_axis(axis), m_speed(speed), m_unscaled(unscaled)
-    {
-    }
+    RotationObject(float Vec3::* axis, float speed) : m_axis(axis), m_speed(speed) {}
     void OnUpdate() override
     {
-        const Clock& clock = Clock::Get();
+        const auto seconds = static_cast<float>(Clock::Get().GetUnscaledDelta());
         Vec3 angles = GetObject().GetRotation();
-        const double delta = m_unscaled ? clock.GetUnscaledDelta() : clock.GetDelta();
-        angles.*m_axis = std::fmod(angles.*m_axis + static_cast<float>(delta) * m_speed, 360.0f);
+        angles.*m_axis = std::fmod(angles.*m_axis + seconds * m_speed, 360.0f);
         GetObject().SetRotation(angles);
     }
 
 private:
     float Vec3::* m_axis;
     float m_speed;
-    bool m_unscaled;
 };
 
 // An image that glimmers, never quite evenly.
@@ -255,11 +251,8 @@ void RegisterMotions()
         object.AddComponent<OnClickButton>(part.GetNumber(0, 0.94f), part.GetNumber(1, 1.1f));
     });
     RegisterLayoutPart("UISafeArea", [](SceneObject& object, const LayoutPart&) { object.AddComponent<UISafeArea>(); });
-    RegisterLayoutPart("Rotate", [](SceneObject& object, const LayoutPart&) {
-        object.AddComponent<RotationObject>(&Vec3::y, 100.0f, false);
-    });
     RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
-        object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100), true);
+        object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100));
     });
     RegisterLayoutPart("Bob", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Bob>(); });
     RegisterLayoutPart("FollowScrollTarget", [](SceneObject& object, const LayoutPart& part) {

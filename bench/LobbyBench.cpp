@@ -2,6 +2,7 @@
 #include "Limits.h"
 #include "RunningLobby.h"
 
+#include <chrono>
 #include <SDL.h>
 
 namespace lantern {
@@ -23,5 +24,26 @@ static void FullFight(benchmark::State& state)
     state.counters["ms a frame"] = seconds * 1000 / frames / static_cast<double>(state.iterations());
 }
 LIMIT(FullFight, 4.0, "ms a frame");
+
+// The same with its pixels, by the clock on the wall: what a player sees without a graphics card, whose work the
+// processor's cores do together.
+static void FullFightPixels(benchmark::State& state)
+{
+    constexpr int frames = 120;
+    std::chrono::duration<double, std::milli> time{};
+    for (auto _ : state) {
+        const RunningLobby lobby;
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < frames; ++i) {
+            RunningLobby::DrawFrame();
+            uint32_t pixel = 0; // asking for one waits for all
+            const SDL_Rect corner{0, 0, 1, 1};
+            SDL_RenderReadPixels(Window::GetRenderer(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof(pixel));
+        }
+        time += std::chrono::steady_clock::now() - start;
+    }
+    state.counters["ms a frame"] = time.count() / frames / static_cast<double>(state.iterations());
+}
+LIMIT(FullFightPixels, 16.0, "ms a frame");
 
 } // namespace lantern

@@ -1,6 +1,8 @@
-#include "engine/documents/Document.h"
+#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentTransaction.h"
 
 #include <gtest/gtest.h>
+#include <limits>
 
 namespace lantern {
 namespace {
@@ -28,6 +30,33 @@ struct MergeCase
     const char* what;
     Document stored, written, expected;
 };
+
+TEST(DocumentText, ComesBackExactly)
+{
+    using Whole = std::numeric_limits<int64_t>;
+    using Fraction = std::numeric_limits<double>;
+    Document inner{{"least", Whole::min()}, {"most", Whole::max()}, {"two", 2.0}, {"small", Fraction::denorm_min()}};
+    inner.Set("large", Fraction::max()).Set("third", -1 / 3.0).Set("yes", true).Set("no", false);
+    const Document document{{"", ""},
+                            {"a \"name\" \\ of\nall", "등불 \\\" \x01 \x7f 🏮"},
+                            {"none", Document()},
+                            {"inner", Document{{"inner", inner}}}};
+    EXPECT_EQ(ReadValue(WriteValue(document)), Value(document));
+    // As people and other programs write it.
+    EXPECT_EQ(ReadValue("\n{ \"a\" : -1e3 ,\t\"\\u00e9\": 18446744073709551615 } "),
+              Value(Document{{"a", -1000.0}, {"é", 18446744073709551615.0}}));
+}
+
+TEST(DocumentText, RefusesWhatIsNoValue)
+{
+    for (const char* text : {"", "{", "{\"a\":1,}", "{\"a\" 1}", "{a:1}", "{\"a\":1}}", "[1]", "null", "truer", "1 2",
+                             "1.2.3", "1e999", "nan", "\"a", "\"a\\", "\"\\x\"", "\"\xff\""})
+        EXPECT_THROW(ReadValue(text), StoreError) << text;
+    std::string deep;
+    for (int i = 0; i < 100000; ++i)
+        deep += "{\"a\":";
+    EXPECT_THROW(ReadValue(deep), StoreError);
+}
 
 TEST(Document, Merge)
 {

@@ -14,6 +14,12 @@ namespace lantern {
 
 namespace {
 
+// Stands in a text as it is.
+bool IsPlain(unsigned char letter)
+{
+    return letter >= ' ' && letter < 0x7f && letter != '"' && letter != '\\';
+}
+
 class Writer
 {
 public:
@@ -50,10 +56,7 @@ private:
 
     void WriteText(std::string_view content)
     {
-        const auto isPlain = [](unsigned char letter) {
-            return letter >= ' ' && letter < 0x7f && letter != '"' && letter != '\\';
-        };
-        if (std::all_of(content.begin(), content.end(), isPlain)) {
+        if (std::all_of(content.begin(), content.end(), IsPlain)) {
             m_text += '"';
             m_text += content;
             m_text += '"';
@@ -82,48 +85,117 @@ private:
     std::string m_text;
 };
 
-// Puts what the parser finds where it belongs.
-class Builder : public nlohmann::json_sax<nlohmann::json>
+class Reader
 {
 public:
-    bool boolean(bool flag) override { return Add(flag); }
-    bool number_integer(int64_t number) override { return Add(number); }
-    bool number_unsigned(uint64_t number) override { return Add(number); }
-    bool number_float(double number, const std::string&) override { return Add(number); }
-    bool string(std::string& text) override { return Add(std::move(text)); }
-    bool start_object(size_t) override
-    {
-        m_maps.push_back(&m_maps.back()->Map(m_name));
-        return true;
-    }
-    bool key(std::string& name) override
-    {
-        m_name.swap(name);
-        return true;
-    }
-    bool end_object() override
-    {
-        m_maps.pop_back();
-        return true;
-    }
-    bool null() override { return false; }
-    bool binary(nlohmann::json::binary_t&) override { return false; }
-    bool start_array(size_t) override { return false; }
-    bool end_array() override { return false; }
-    bool parse_error(size_t, const std::string&, const nlohmann::json::exception&) override { return false; }
+    explicit Reader(std::string_view text) : m_whole(text), m_text(text) {}
 
-    Value Take() { return std::move(*m_root.Find("")); }
+    Value ReadWhole()
+    {
+        Value value = Read();
+        SkipSpace();
+        if (!m_text.empty())
+            Fail();
+        return value;
+    }
 
 private:
-    bool Add(Value value)
+    Value Read()
     {
-        m_maps.back()->Set(m_name, std::move(value));
-        return true;
+        SkipSpace();
+        if (Take('{'))
+            return ReadMap();
+        if (Take('"'))
+            return ReadText();
+        if (TakeWord("true"))
+            return true;
+        if (TakeWord("false"))
+            return false;
+        return ReadNumber();
     }
 
-    Document m_root; // holds the value without a name
-    std::string m_name;
-    std::vector<Document*> m_maps{&m_root};
+    Document ReadMap()
+    {
+        constexpr int deepest = 100; // nobody writes such; a stack has an end
+        if (++m_depth > deepest)
+            Fail();
+        Document map;
+        SkipSpace();
+        for (bool goesOn = !Take('}'); goesOn;) {
+            SkipSpace();
+            Demand('"');
+            const std::string name = ReadText();
+            SkipSpace();
+            Demand(':');
+            map.Set(name, Read());
+            SkipSpace();
+            goesOn = Take(',');
+            if (!goesOn)
+                Demand('}');
+        }
+        --m_depth;
+        return map;
+    }
+
+    // After its first quote.
+    std::string ReadText()
+    {
+        size_t end = 0;
+        while (end < m_text.size() && IsPlain(m_text[end]))
+            ++end;
+        const bool isPlain = m_text.substr(end, 1) == "\"";
+        while (end < m_text.size() && m_text[end] != '"')
+            end += m_text[end] == '\\' ? 2 : 1;
+        if (end >= m_text.size())
+            Fail();
+        const std::string_view content = m_text.substr(0, end);
+        m_text.remove_prefix(end + 1);
+        if (isPlain)
+            return std::string(content);
+        const auto text = nlohmann::json::parse('"' + std::string(content) + '"', nullptr, false);
+        if (!text.is_string())
+            Fail();
+        return text.get<std::string>();
+    }
+
+    Value ReadNumber()
+    {
+        const std::string_view digits = m_text.substr(0, m_text.find_first_not_of("+-.0123456789eE"));
+        m_text.remove_prefix(digits.size());
+        const char* end = digits.data() + digits.size();
+        const auto parse = [&](auto& number) {
+            const auto result = std::from_chars(digits.data(), end, number);
+            return result.ec == std::errc() && result.ptr == end;
+        };
+        if (int64_t whole = 0; parse(whole))
+            return whole;
+        double fraction = 0;
+        if (!parse(fraction))
+            Fail();
+        return fraction;
+    }
+
+    void SkipSpace() { m_text.remove_prefix(std::min(m_text.find_first_not_of(" \t\r\n"), m_text.size())); }
+    bool Take(char letter) { return TakeWord({&letter, 1}); }
+    bool TakeWord(std::string_view word)
+    {
+        const bool isThere = m_text.starts_with(word);
+        m_text.remove_prefix(isThere ? word.size() : 0);
+        return isThere;
+    }
+    void Demand(char letter)
+    {
+        if (!Take(letter))
+            Fail();
+    }
+    [[noreturn]] void Fail() const
+    {
+        throw StoreError("a stored value can't be read: " + std::string(m_whole.substr(0, 40)));
+    }
+
+    const std::string_view m_whole;
+    std::string_view m_text; // what is left of it
+    int m_depth = 0;
 };
 
 } // namespace
@@ -137,10 +209,7 @@ std::string WriteValue(const Value& value)
 
 Value ReadValue(std::string_view text)
 {
-    Builder builder;
-    if (!nlohmann::json::sax_parse(text, &builder))
-        throw StoreError("a stored value can't be read: " + std::string(text.substr(0, 40)));
-    return builder.Take();
+    return Reader(text).ReadWhole();
 }
 
 } // namespace lantern

@@ -3,6 +3,7 @@
 #include "RunningLobby.h"
 
 #include <chrono>
+#include <optional>
 #include <SDL.h>
 
 namespace lantern {
@@ -25,14 +26,19 @@ static void FullFight(benchmark::State& state)
 }
 LIMIT(FullFight, 4.0, "ms a frame");
 
-// The same with its pixels, by the clock on the wall: what a player sees without a graphics card, whose work the
-// processor's cores do together.
-static void FullFightPixels(benchmark::State& state)
+// Whole frames with their pixels, by the clock on the wall: what a player sees without a graphics card, where all cores
+// fill the pixels together.
+static void MeasurePixels(benchmark::State& state, std::optional<PopupId> screen)
 {
-    constexpr int frames = 120;
+    constexpr int frames = 60;
     std::chrono::duration<double, std::milli> time{};
     for (auto _ : state) {
         const RunningLobby lobby;
+        if (screen) {
+            UIManager::Instance().OpenScreen(*screen);
+            RunningLobby::Run(1);
+            RunningLobby::DrawFrame();
+        }
         const auto start = std::chrono::steady_clock::now();
         for (int i = 0; i < frames; ++i) {
             RunningLobby::DrawFrame();
@@ -44,6 +50,17 @@ static void FullFightPixels(benchmark::State& state)
     }
     state.counters["ms a frame"] = time.count() / frames / static_cast<double>(state.iterations());
 }
+
+static void FullFightPixels(benchmark::State& state)
+{
+    MeasurePixels(state, std::nullopt);
+}
 LIMIT(FullFightPixels, 16.0, "ms a frame");
+
+static void HeroListPixels(benchmark::State& state)
+{
+    MeasurePixels(state, PopupId::UIPopupChar);
+}
+LIMIT(HeroListPixels, 16.0, "ms a frame");
 
 } // namespace lantern

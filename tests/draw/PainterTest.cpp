@@ -75,6 +75,31 @@ TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
     EXPECT_EQ(ColourAt({230, 0}), 0u);
 }
 
+TEST_F(PainterTest, WhatLiesWhollyBehindIsTakenBack)
+{
+    Texture one(Picture(4, 4, 0xff0000ff));
+    Texture other(Picture(4, 4, 0xffff0000));
+    const auto draw = [&](Texture& texture, const Box& box) {
+        m_painter->DrawSprite({.texture = &texture, .size = {4, 4}, .drawn = {{}, {4, 4}}, .pixels = {{}, {1, 1}}},
+                              box);
+    };
+    draw(one, {{-400, -400}, {600, 600}});  // looks out
+    draw(other, {{-50, -50}, {100, 100}});  // hidden
+    draw(one, {{-100, -100}, {50, 50}});    // hidden
+    draw(other, {{-500, 300}, {100, 100}}); // elsewhere
+    m_painter->PushOpacity(0.5f);           // one can see through what comes
+    m_painter->HideBehind({{-200, -200}, {400, 400}});
+    m_painter->PopOpacity();
+    EXPECT_EQ(m_painter->GetQuadCount(), 4u);
+
+    m_painter->HideBehind({{-200, -200}, {400, 400}});
+    EXPECT_EQ(m_painter->GetQuadCount(), 2u);
+    EXPECT_EQ(m_painter->GetBatchCount(), 2u);
+    EXPECT_EQ(ColourAt({0, 0}), 0xff0000u);
+    EXPECT_EQ(ColourAt({-300, -300}), 0xff0000u);
+    EXPECT_EQ(ColourAt({-450, 350}), 0x0000ffu);
+}
+
 TEST_F(PainterTest, OpacityAndLightMix)
 {
     m_painter->DrawBox({{-540, -960}, {1080, 1920}}, {0, 0, 1, 1});

@@ -31,18 +31,47 @@ void Painter::PopOpacity()
 void Painter::PushClip(const Box& box)
 {
     m_clips.push_back(m_clip);
-    const Vec2 one = m_full.Apply(box.corner);
-    const Vec2 other = m_full.Apply(box.corner + box.size);
-    m_clip.left = std::max(m_clip.left, std::min(one.x, other.x));
-    m_clip.right = std::min(m_clip.right, std::max(one.x, other.x));
-    m_clip.top = std::max(m_clip.top, std::min(one.y, other.y));
-    m_clip.bottom = std::min(m_clip.bottom, std::max(one.y, other.y));
+    m_clip = FindClipped(box);
 }
 
 void Painter::PopClip()
 {
     m_clip = m_clips.back();
     m_clips.pop_back();
+}
+
+Painter::Bounds Painter::FindClipped(const Box& box) const
+{
+    const Vec2 one = m_full.Apply(box.corner);
+    const Vec2 other = m_full.Apply(box.corner + box.size);
+    return {std::max(m_clip.left, std::min(one.x, other.x)), std::max(m_clip.top, std::min(one.y, other.y)),
+            std::min(m_clip.right, std::max(one.x, other.x)), std::min(m_clip.bottom, std::max(one.y, other.y))};
+}
+
+void Painter::HideBehind(const Box& box)
+{
+    if (m_opacity < 1 || m_full.b != 0 || m_full.c != 0)
+        return;
+    const Bounds hidden = FindClipped(box);
+    const auto isHidden = [&](const Vertex& corner) {
+        return corner.place.x >= hidden.left && corner.place.x <= hidden.right && corner.place.y >= hidden.top &&
+               corner.place.y <= hidden.bottom;
+    };
+    size_t kept = 0;
+    size_t quad = 0;
+    for (Batch& batch : m_batches) {
+        for (; quad < batch.end; quad += 4) {
+            const auto corners = m_vertices.begin() + static_cast<ptrdiff_t>(quad);
+            if (std::all_of(corners, corners + 4, isHidden))
+                continue;
+            std::copy_n(corners, 4, m_vertices.begin() + static_cast<ptrdiff_t>(kept));
+            kept += 4;
+        }
+        batch.end = kept;
+    }
+    m_count = kept;
+    size_t begin = 0;
+    std::erase_if(m_batches, [&](const Batch& batch) { return std::exchange(begin, batch.end) == batch.end; });
 }
 
 // --- things ---
@@ -61,12 +90,13 @@ uint32_t ToByte(float value)
 
 } // namespace
 
-// Multiplied by alpha. Light has no alpha of its own, so it takes nothing away from what is there.
+// Multiplied by alpha. Colours above 1 shine more than they cover. Light has no alpha of its own, so it takes nothing
+// away from what is there.
 uint32_t Painter::Mix(const Colour& colour, Blend blend) const
 {
     const float alpha = Share(colour.a) * m_opacity;
-    return ToByte(Share(colour.r) * alpha) | ToByte(Share(colour.g) * alpha) << 8 |
-           ToByte(Share(colour.b) * alpha) << 16 | (blend == Blend::Light ? 0 : ToByte(alpha) << 24);
+    return ToByte(Share(colour.r * alpha)) | ToByte(Share(colour.g * alpha)) << 8 |
+           ToByte(Share(colour.b * alpha)) << 16 | (blend == Blend::Light ? 0 : ToByte(alpha) << 24);
 }
 
 void Painter::DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour, Blend blend)
@@ -163,9 +193,17 @@ void Painter::DrawBox(const Box& box, const Colour& colour)
 
 void Painter::DrawSlope(const Box& box, const Colour& top, const Colour& bottom)
 {
+    // A small box joins the batch before it where that has a white spot. For a large one, looking up white for every
+    // pixel would cost more than a batch of its own.
+    constexpr float large = 32 * 32; // pixels
     const Vec2 size = box.size;
-    DrawQuad(nullptr, {Corner{box.corner + Vec2{0, size.y}, {}, top}, Corner{box.corner + size, {}, top},
-                       Corner{box.corner + Vec2{size.x, 0}, {}, bottom}, Corner{box.corner, {}, bottom}});
+    const bool isLarge = std::abs((m_full.a * m_full.d - m_full.b * m_full.c) * size.x * size.y) > large;
+    Texture* texture = isLarge || m_batches.empty() ? nullptr : m_batches.back().texture;
+    const std::optional<Vec2> white = texture ? texture->GetWhite() : std::nullopt;
+    const Vec2 pixel = white.value_or(Vec2());
+    DrawQuad(white ? texture : nullptr,
+             {Corner{box.corner + Vec2{0, size.y}, pixel, top}, Corner{box.corner + size, pixel, top},
+              Corner{box.corner + Vec2{size.x, 0}, pixel, bottom}, Corner{box.corner, pixel, bottom}});
 }
 
 void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour)
@@ -186,13 +224,9 @@ void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour
 
 void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend)
 {
-    // Plain colour joins the batch before it where that has a white spot.
-    std::optional<Vec2> white;
-    if (!texture && !m_batches.empty() && m_batches.back().texture)
-        white = m_batches.back().texture->GetWhite();
-    Vertex* vertex = AddQuad(white ? m_batches.back().texture : texture);
+    Vertex* vertex = AddQuad(texture);
     for (size_t i = 0; i < corners.size(); ++i)
-        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend), white.value_or(corners[i].pixel)};
+        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend), corners[i].pixel};
     FitQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
 }
 

@@ -31,6 +31,8 @@ public:
     void PopOpacity();
     void PushClip(const Box& box); // nothing is drawn outside, nor outside the clips around it
     void PopClip();
+    // Something that one can't see through comes next and fills the box: takes back what lies wholly behind it.
+    void HideBehind(const Box& box);
 
     // --- things ---
     void DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour = {}, Blend blend = Blend::Normal);
@@ -83,6 +85,7 @@ private:
     // A piece of a texture from `corner`, its upper left one, to the opposite one.
     void AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour);
     Vertex* AddQuad(Texture* texture);
+    Bounds FindClipped(const Box& box) const; // what the clip leaves of it
     static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
     void FitQuad(const Bounds& quad); // the last one, into the clip
     void CutQuad();

@@ -133,14 +133,16 @@ void BlueprintNode::Shape(SceneObject& object, const BlueprintNode* old) const
     }
     if (picture && changed(&BlueprintNode::picture)) {
         auto& image = object.GetOrAddComponent<Image>();
-        image.SetSprite(FindSprite(picture->sprite));
         if (picture->sprite == "white")
             image.SetPlain();
+        else
+            image.SetSprite(FindSprite(picture->sprite));
         image.SetColour(picture->colour);
         image.SetMargins(picture->margins);
         image.SetSpriteScale(picture->spriteScale);
         image.SetFillFrom(picture->fillFrom.value_or(FillFrom::Left));
         image.SetCover(picture->cover);
+        image.SetSolid(picture->solid);
         image.SetBlend(picture->light ? Blend::Light : Blend::Normal);
     }
     if (words && changed(&BlueprintNode::words)) {

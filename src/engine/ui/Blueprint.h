@@ -53,6 +53,7 @@ struct LayoutPicture
     std::optional<FillFrom> fillFrom;
     bool light = false;
     bool cover = false;
+    bool solid = false;
     bool operator==(const LayoutPicture&) const = default;
 };
 

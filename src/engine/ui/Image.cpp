@@ -10,6 +10,12 @@ void Image::SetSprite(const Sprite* sprite)
     m_plain = false;
 }
 
+void Image::SetPlain()
+{
+    m_sprite = nullptr;
+    m_plain = true;
+}
+
 Box Image::FindBox() const
 {
     Box box = GetObject().GetBox();
@@ -61,6 +67,13 @@ void Image::OnDraw(Painter& painter)
         else
             painter.DrawSprite(*m_sprite, box, GetColour(), m_blend);
         return;
+    }
+    if (m_solid && GetColour().a >= 1) {
+        // Round corners and the lines around it lie in the outer half of its edges.
+        const Sprite::Insets& edges = m_sprite->insets;
+        const float half = m_spriteScale * 0.5f;
+        painter.HideBehind({filled.corner + Vec2{edges.left, edges.bottom} * half,
+                            filled.size - Vec2{edges.left + edges.right, edges.bottom + edges.top} * half});
     }
     // The filled end of a gauge is as round as the other one.
     if (m_spriteScale == 1)

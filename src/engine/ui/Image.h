@@ -19,7 +19,7 @@ class Image : public Graphic
 public:
     const Sprite* GetSprite() const { return m_sprite; }
     void SetSprite(const Sprite* sprite); // none: nothing is drawn
-    void SetPlain() { m_plain = true; }   // a box in the image's colour, until it gets a sprite
+    void SetPlain();                      // a box in the image's colour, until it gets a sprite
 
     float GetFill() const { return m_fill; }
     void SetFill(float part) { m_fill = std::clamp(part, 0.0f, 1.0f); }
@@ -29,6 +29,7 @@ public:
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
     void SetSpriteScale(float scale) { m_spriteScale = scale; } // of the edges that keep their size
     void SetCover(bool cover) { m_cover = cover; } // keeps its shape and is as large as it takes to fill the object
+    void SetSolid(bool solid) { m_solid = solid; } // nobody sees through it, so what is behind it isn't drawn
     void SetBlend(Blend blend) { m_blend = blend; }
 
     void OnDraw(Painter& painter) override;
@@ -44,6 +45,7 @@ private:
     Blend m_blend = Blend::Normal;
     bool m_plain = false;
     bool m_cover = false;
+    bool m_solid = false;
 };
 
 // What an image shows for a while in the place of its own sprite: that of a pressed button, or of a field in which

@@ -295,6 +295,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
          set.node.shade = {colour, ReadSlope(set.value)};
      }},
     {"cover", [](const Setting& set) { set.Picture().cover = set.Yes(); }},
+    {"solid", [](const Setting& set) { set.Picture().solid = set.Yes(); }},
     {"light", [](const Setting& set) { set.Picture().light = set.Yes(); }},
     {"edges", [](const Setting& set) { set.Picture().spriteScale = set.Number(); }},
     {"fill",

@@ -30,12 +30,8 @@ LIGHTS = {
               glow((0, '#8a4034'), (.4, '#4a1830'), (1, '#000000'))),
 }
 
-# What lies below a unit: its shadow, and the light of a lantern, the first part drawn normally, the second added.
-UNDER_UNITS = {
-    'Shadow': ((-110, -34, 220, 68), oval(0, 0, 100, 28, INK, opacity=.42)),
-    'LanternTint': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][0])),
-    'LanternAdd': ((-420, -210, 840, 420), oval(0, 0, 420, 210, LIGHTS['flame'][1])),
-}
+# What lies below a unit: its box and the drawing. The light of a lantern is made by the game.
+SHADOW = (-110, -34, 220, 68), oval(0, 0, 100, 28, INK, opacity=.42)
 
 
 def light(x, y, across, deep, strength=1, colour='flame'):

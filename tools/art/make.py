@@ -106,9 +106,7 @@ def add_effects(sheets):
         word, _, light = name.partition('.')
         sheet, density = soft if word == 'glow' else sharp
         sheets.add('Effects', sheet, name, effects.BOX, effects.picture(word, light), density=density)
-    for name, (box, art) in grounds.UNDER_UNITS.items():
-        sheet, density = sharp if name == 'Shadow' else soft
-        sheets.add('Effects', sheet, name, box, art, density=density)
+    sheets.add('Effects', 'sharp', 'Shadow', *grounds.SHADOW, density=SHARP)
     return described
 
 

@@ -89,6 +89,7 @@ void Window::Open(const WindowOptions& options)
         throw std::runtime_error("There is no display to open a window on.");
     }
 
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // nobody asks for it, but it would have to be cleared and tested
     const Vec2 small = Canvas * 0.5f;
     const int width = options.width > 0 ? options.width : static_cast<int>(small.x);
     const int height = options.height > 0 ? options.height : static_cast<int>(small.y);

@@ -3,33 +3,44 @@
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/world/WorldThing.h"
 
+#include <array>
+#include <cmath>
+#include <numbers>
+
 namespace lantern {
-
-namespace {
-
-constexpr float Added = 0.4f;
-
-void DrawPicture(Painter& painter, std::string_view name, Vec2 middle, Vec2 size, float opacity, Blend blend)
-{
-    const Sprite* sprite = SpriteAtlas::Get("Effects").Find(name);
-    if (sprite)
-        painter.DrawSprite(*sprite, {middle - size * 0.5f, size}, Colour().WithAlpha(opacity), blend);
-}
-
-} // namespace
 
 void DrawShadow(Painter& painter, float size, float opacity)
 {
-    DrawPicture(painter, "Shadow", {}, Vec2{220, 68 / SeenFromAbove} * size, opacity, Blend::Normal);
+    const Vec2 area = Vec2{220, 68 / SeenFromAbove} * size;
+    if (const Sprite* sprite = SpriteAtlas::Get("Effects").Find("Shadow"))
+        painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
 }
 
-// Colour alone would turn blue ground grey, so some of it is added. A whole party stands in each other's light.
+// The lights of a whole party lie on top of each other and cover more than anything else does. So they are made of
+// plain colours, which cost the processor a fraction of a picture where there is no graphics card.
 void DrawLanternLight(Painter& painter, float size, float opacity)
 {
-    const Vec2 area = Vec2{840, 420 / SeenFromAbove} * size;
+    // From the edge inwards. Colours above 1 shine more than they cover: otherwise blue ground would turn grey.
+    struct Ring
+    {
+        float radius;
+        Colour colour;
+    };
+    constexpr std::array rings{Ring{1, {1, 0.5f, 0.4f, 0}}, Ring{0.7f, {1.2f, 0.56f, 0.4f, 0.17f}},
+                               Ring{0.4f, {1.3f, 0.67f, 0.31f, 0.34f}}, Ring{0, {1.35f, 0.84f, 0.33f, 0.62f}}};
+    constexpr int sides = 16;
     const Vec2 middle{70 * size, 0}; // before the feet
-    DrawPicture(painter, "LanternTint", middle, area, opacity, Blend::Normal);
-    DrawPicture(painter, "LanternAdd", middle, area, opacity * Added, Blend::Light);
+    const Vec2 radius = Vec2{420, 210 / SeenFromAbove} * size;
+    const auto corner = [&](const Ring& ring, int side) {
+        const float angle = static_cast<float>(side) * 2 * std::numbers::pi_v<float> / sides;
+        return Painter::Corner{middle + Vec2{std::cos(angle), std::sin(angle)} * radius * ring.radius,
+                               {},
+                               ring.colour.WithAlpha(ring.colour.a * opacity)};
+    };
+    for (size_t i = 1; i < rings.size(); ++i)
+        for (int side = 0; side < sides; ++side)
+            painter.DrawQuad(nullptr, {corner(rings[i - 1], side), corner(rings[i - 1], side + 1),
+                                       corner(rings[i], side + 1), corner(rings[i], side)});
 }
 
 } // namespace lantern

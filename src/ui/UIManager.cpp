@@ -271,7 +271,7 @@ void UIManager::ShowScreenFadeDark(float seconds)
 void UIManager::ShowGuideFinger(SceneObject& target)
 {
     if (m_guideFinger)
-        ObjectManager::Instance().UnLoadObject(&m_guideFinger->GetObject());
+        ObjectManager::Instance().UnLoadObject(&std::exchange(m_guideFinger, {})->GetObject());
     Hold(m_guideFinger).Reset(target);
 }
 

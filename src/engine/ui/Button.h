@@ -22,6 +22,7 @@ public:
 
     // What its image shows while it is pressed.
     void SetPressedSprite(const Sprite* sprite) { m_pressed.Set(sprite); }
+    void ShowPressed(bool pressed) { m_pressed.Show(GetObject(), pressed); }
 
     int GetNumber() const { return m_number; }
     void SetNumber(int number) { m_number = number; }

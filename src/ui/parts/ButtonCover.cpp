@@ -48,6 +48,8 @@ void ButtonCover::OnShow()
 {
     if (!m_paper)
         return;
+    // The step that can't be repeated was bought by a finger that is still down.
+    m_paper->GetObject().GetComponent<Button>()->ShowPressed(false);
     m_sprite = m_paper->GetSprite();
     m_paper->SetSprite(FindGrey(*m_sprite));
     m_words.clear();

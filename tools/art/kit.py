@@ -146,6 +146,7 @@ for paper in PAPERS:
     if paper != 'slate':
         piece('shine_' + paper, 330, 330, FIXED, disc(165, 165, 165, draw.shine(paper)))
 piece('rays', 1024, 1024, FIXED, draw.rays(512))
+piece('rays_hero', 1024, 1024, FIXED, draw.halo_rays(512))  # behind heroes and pets
 piece('beam', 64, 34, wide(8), draw.beam(0, 3, 64))
 piece('cord', 8, 34, FIXED, path('M4 0v34', **EDGE))  # holds a tab to the beam
 piece('stall', 1008, 432, FIXED, draw.stall(3, 3, 1002, 424, 130))  # a product with up to four goods

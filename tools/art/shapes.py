@@ -240,6 +240,12 @@ def rays(radius, count=16):
     return placed(path(beams, fill=light), radius, radius)
 
 
+def halo_rays(radius):
+    """The same around a bright middle, from candlelight to dusk."""
+    core = glow((0, '#fff6d0'), (.3, '#e8c9a8', .55), (1, '#8b62d9', 0))
+    return disc(radius, radius, radius * .8, core) + rays(radius)
+
+
 # ---------------------------------------------------------------- the street
 
 def lantern(x, y, paper):

@@ -75,7 +75,7 @@ void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayo
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    BreakLines(style.width);
+    layout.isWordBroken = !BreakLines(style.width);
     EvenLines(style);
     layout.size = {};
     layout.lineCount = static_cast<int>(m_lines.size());

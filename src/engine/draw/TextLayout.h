@@ -45,6 +45,7 @@ struct TextLayout
     std::vector<Glyph> glyphs; // all edges first, so that none covers its neighbour's letter
     Vec2 size;                 // of the longest line, and of all lines together
     int lineCount = 0;
+    bool isWordBroken = false; // one is longer than a line
 
     // False once the window, the language or the fonts changed: whoever keeps a layout then makes it anew.
     bool IsCurrent() const;

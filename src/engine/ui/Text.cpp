@@ -12,7 +12,8 @@ namespace lantern {
 
 namespace {
 constexpr float Smallest = 10; // letters that can still be read
-}
+constexpr float LeastForWords = 0.7f;
+} // namespace
 
 void Text::SetText(std::string text)
 {
@@ -64,7 +65,11 @@ const TextLayout& Text::GetLayout() const
         style.size = std::max(Smallest, std::floor(style.size * room.x / m_layout.size.x));
         m_layout = LayoutText(m_text, style);
     }
-    const auto fits = [&] { return m_layout.size.y <= room.y && m_layout.size.x <= room.x; };
+    // Words stay whole, too, unless the letters would get much smaller than their neighbours'.
+    const auto fits = [&] {
+        return m_layout.size.y <= room.y && m_layout.size.x <= room.x &&
+               !(m_layout.isWordBroken && style.size > m_look.style.size * LeastForWords);
+    };
     while (m_look.wrap && m_look.fit && room.y > 0 && !fits() && style.size > Smallest) {
         style.size = std::floor(style.size * 0.95f);
         m_layout = LayoutText(m_text, style);

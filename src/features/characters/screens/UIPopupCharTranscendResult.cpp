@@ -31,6 +31,7 @@ void UIPopupCharTranscendResult::Reset()
 {
     const OwnedCharacter& hero = UIPopupCharView::FindHero();
     m_card->Reset(hero);
+    m_card->SetOnClick([this] { OnClickEsc(); }); // the hero's own view lies below
     m_card->ShowTranscendEf();
     constexpr int Raised = ToInt(StatType::HP_RECOVER) + 1; // the others don't grow
     m_stats.FillCount(Raised, [&hero](UIPopupCharTranscendResultItem& row, size_t stat) {

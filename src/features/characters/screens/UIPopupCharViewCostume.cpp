@@ -18,11 +18,18 @@
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace lantern {
 
 LANTERN_SCREEN(UIPopupCharViewCostume);
+
+namespace {
+constexpr float CostumePitch = 350;
+constexpr float StripMargin = 40;
+constexpr float StripWidth = 1050;
+} // namespace
 
 // --- a costume in the strip ---
 
@@ -42,7 +49,7 @@ void UIPopupCharViewCostumeItem::Reset(const OwnedCharacter& hero, const Costume
 void UIPopupCharViewCostume::OnCreate()
 {
     m_costumes.Create(*this, "ButtonInfo/Scroll View/Viewport/Content/UIPopupCharViewCostumeItem",
-                      {.pitch = 350, .margin = 40, .scrollTime = 0.01f});
+                      {.pitch = CostumePitch, .margin = StripMargin, .scrollTime = 0.01f});
     m_stats.Create(*this, "ButtonInfo/Value/Scroll View/Viewport/Content/UIPopupCharCostumeTranscendResultItem",
                    {.columns = 2, .pitch = 90});
     Bind("ButtonInfo/btnLeft", &UIPopupCharViewCostume::MoveChar, -1);
@@ -102,6 +109,10 @@ void UIPopupCharViewCostume::ShowCostumes(ListScroll scroll)
             selected = costumes.size();
         costumes.push_back(costume);
     }
+    // Few of them stand in the middle.
+    SceneObject& strip = Find("ButtonInfo/Scroll View");
+    const float length = static_cast<float>(costumes.size()) * CostumePitch + StripMargin;
+    strip.SetSizeDelta({std::min(StripWidth, length), strip.GetSizeDelta().y});
     m_costumes.Fill(
         costumes,
         [this](UIPopupCharViewCostumeItem& item, const CostumeData* costume) {

@@ -26,6 +26,7 @@ void UIPopupPetTranscendResult::Reset()
 {
     OwnedPet& pet = UIPopupPetView::FindPet();
     m_card->Reset(pet);
+    m_card->SetOnClick([this] { OnClickEsc(); }); // the pet's own view lies below
     m_card->ShowTranscendEf();
     for (int slot = 0; const std::string row : Rows) {
         ShowPetStat(Find(row), pet, slot);

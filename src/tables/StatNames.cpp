@@ -94,6 +94,43 @@ constexpr std::array<std::string_view, ToInt(GrowStatType::MAX)> GrowIcons = {
     "Ic_HP_Recover_Emblem", //
 };
 
+// In the order of RelicEffectType.
+constexpr std::array<TextId, ToInt(RelicEffectType::MAX)> RelicEffects = {{
+    {},
+    GoldDungeon,
+    ExpDungeon,
+    WorldBoss,
+    Arena,
+    RelicEnhanceCost,
+    StatFinalAttack,
+    StatFinalDefense,
+    StatFinalHp,
+    StatFinalHpRecovery,
+    StatAccuracy,
+    StatEvasion,
+    ExpGain,
+    GoldGain,
+    RelicMonsterAttack,
+    RelicMonsterDefense,
+    RelicMonsterHp,
+    TotemDamage,
+    GrowthDamageReduction,
+    StatCritRate,
+    StatCritDamage,
+    {}, // those of figures
+    {},
+    {},
+    {},
+    StatCritResist,
+    StatCritDamageResist,
+    StatAccuracy,
+    StatEvasion,
+    ExpGain,
+    GoldGain,
+    StatGuardChance,
+    GlobalArena,
+}};
+
 constexpr int MainStatCount = 4; // attack, defense, HP and its recovery have a name of their own for every source
 
 // The texts of one source stand one after the other, attack first.
@@ -148,6 +185,13 @@ std::string GetStatName(BonusStatType type)
     default:
         return GetText(StatFinalAttack);
     }
+}
+
+std::string GetEffectName(RelicEffectType type)
+{
+    if (type >= RelicEffectType::FIGURE_HP_RECOVER && type <= RelicEffectType::FIGURE_ATTACK) // attack comes last
+        return GetFigureStatName(static_cast<StatType>(ToInt(RelicEffectType::FIGURE_ATTACK) - ToInt(type)));
+    return type > RelicEffectType::NONE && type < RelicEffectType::MAX ? GetText(RelicEffects[ToInt(type)]) : "";
 }
 
 std::string_view GetStatIconName(StatType type)

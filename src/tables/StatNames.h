@@ -13,6 +13,7 @@ std::string GetBonusStatName(StatType type);   // a bonus for the whole party
 std::string GetCostumeStatName(StatType type); // the share of it that costumes give
 std::string GetFigureStatName(StatType type);
 std::string GetStatName(BonusStatType type);
+std::string GetEffectName(RelicEffectType type);
 
 // Sprites of the lobby atlas.
 std::string_view GetStatIconName(StatType type);

@@ -5,6 +5,7 @@
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
+#include "tables/StatNames.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -18,8 +19,7 @@ constexpr int HighestShownMaximum = 999999; // higher ones are as good as none
 void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
-    Find("LevelUp").AddComponent<HoldButton>().SetStep(
-        {.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
+    Find("LevelUp").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
 }
 
 void UIPopupRelicItem::Reset(RelicRecord& relic)
@@ -39,9 +39,10 @@ void UIPopupRelicItem::Refresh() const
     const RelicRecord& relic = *m_relic;
     const bool bFinished = relic.IsFinished();
     SetText("Desc/Name", fmt::format("{} Lv.{}", GetText(relic.GetId()), relic.GetLevel()));
-    SetText("Desc/Value",
-            bFinished ? fmt::format("{:.2f}%", relic.GetValue())
-                      : fmt::format("{:.2f}% <color=green>▶ {:.2f}%</color>", relic.GetValue(), relic.GetNextValue()));
+    const std::string effect = GameUtil::GetEffectName(relic.GetRow().GetEffectType());
+    SetText("Desc/Value", bFinished ? fmt::format("{} {:.2f}%", effect, relic.GetValue())
+                                    : fmt::format("{} {:.2f}% <color=green>▶ {:.2f}%</color>", effect, relic.GetValue(),
+                                                  relic.GetNextValue()));
     SetText("Desc/Rate", GameUtil::Format(GetText(TextId::SuccessRate), relic.GetSuccessRate()));
     SetText("LevelUp/TextName", GetText(bFinished ? TextId::ButtonExchange : TextId::Enhance));
     SetText("LevelUp/Text", fmt::format("{}/1", relic.GetQuantity()));

@@ -7,8 +7,9 @@
 
 namespace lantern {
 
-void TimedScreen::BeginCountdown(double seconds)
+void TimedScreen::BeginCountdown(double seconds, std::string_view text)
 {
+    m_text = &Find<Text>(text);
     m_seconds = seconds;
     m_shownSeconds = 0;
     OnUpdate();
@@ -20,7 +21,7 @@ void TimedScreen::OnUpdate()
         return;
     if (const int left = static_cast<int>(std::ceil(m_seconds)); left != m_shownSeconds) {
         m_shownSeconds = left;
-        SetText("TextOutTime", fmt::format("{}s...", left));
+        m_text->SetText(fmt::format("{}s...", left));
     }
     m_seconds -= Clock::Get().GetDelta();
     if (m_seconds < 0)

@@ -12,11 +12,12 @@ public:
     void OnUpdate() override; // calls OnClickEsc when the time is over
 
 protected:
-    void BeginCountdown(double seconds);
+    void BeginCountdown(double seconds, std::string_view text = "TextOutTime");
 
 private:
     double m_seconds = -1;
     int m_shownSeconds = 0;
+    Text* m_text = nullptr;
 };
 
 } // namespace lantern

@@ -1,0 +1,162 @@
+#include "features/dungeons/screens/UIPopupAvoidDungeon.h"
+
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "engine/device/Clock.h"
+#include "engine/motion/Tween.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/events/StoryProgress.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/PlayerProfile.h"
+#include "ui/pieces/ModelSlot.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupAvoidDungeon);
+
+namespace {
+
+constexpr double ResultSeconds = 3;
+constexpr float LeastTurn = 1; // a finger that trembles doesn't turn Wick around
+
+// Tells how far a finger was moved, wherever it is.
+class FingerPad : public PointerTarget
+{
+public:
+    void SetOnMove(std::function<void(Vec2)> handler) { m_move = std::move(handler); }
+
+    void OnPress(Vec2 place) override { m_last = place; }
+    bool ClaimsDrag(Vec2) override { return true; }
+    void OnDrag(Vec2 place) override { m_move(place - std::exchange(m_last, place)); }
+
+private:
+    std::function<void(Vec2)> m_move;
+    Vec2 m_last;
+};
+
+// As many copies of a thing as are needed; those left over are hidden.
+SceneObject& GetCopy(std::vector<SceneObject*>& copies, size_t index, const SceneObject& original)
+{
+    if (index == copies.size())
+        copies.push_back(&Layouts::Get().Clone(original));
+    return *copies[index];
+}
+
+} // namespace
+
+void UIPopupAvoidDungeon::OnCreate()
+{
+    Find("Background").AddComponent<FingerPad>().SetOnMove([this](Vec2 by) { Push(by); });
+    Bind("Result/Esc", &UIPopupAvoidDungeon::OnClickEsc);
+    for (const char* original : {"Char/Enemy", "Char/Clover"})
+        SetShown(original, false);
+}
+
+void UIPopupAvoidDungeon::Reset()
+{
+    m_run = DodgeRun(GameConstants::AvoidCloverCap - Player().AvoidDungeon().GetCloverGet());
+    m_bPlaying = true;
+    const OwnedCharacter* wick = Player().Characters().GetCharacter(GameConstants::StartCharacterIds.front());
+    m_runner = &ShowModel(Find("Char/Char/Model"), wick->GetRow().GetModelName());
+    m_runner->Play("Run", true);
+    SetShown("Result", false);
+    ShowClovers(0);
+    ShowRun();
+}
+
+void UIPopupAvoidDungeon::Push(Vec2 by)
+{
+    m_run.Move(by);
+    if (std::abs(by.x) > LeastTurn && m_bPlaying)
+        m_runner->GetObject().SetRotation({0, by.x < 0 ? 180.0f : 0, 0});
+}
+
+void UIPopupAvoidDungeon::OnUpdate()
+{
+    TimedScreen::OnUpdate();
+    if (!m_bPlaying)
+        return;
+    const int picked = m_run.GetCloverCount();
+    m_run.Step(static_cast<float>(Clock::Get().GetDelta()));
+    ShowRun();
+    if (m_run.GetCloverCount() > picked)
+        ShowClovers(m_run.GetCloverCount() - picked);
+    if (m_run.IsOver())
+        EndGame().Forget();
+}
+
+void UIPopupAvoidDungeon::ShowRun()
+{
+    SetText("Info/Time/Text", fmt::format("{:.2f}s", m_run.GetSeconds()));
+    Find("Char/Char").SetPosition(m_run.GetRunner());
+    const auto& rockets = m_run.GetRockets();
+    for (size_t i = 0; i < std::max(rockets.size(), m_rockets.size()); ++i) {
+        SceneObject& rocket = GetCopy(m_rockets, i, Find("Char/Enemy"));
+        rocket.SetActive(i < rockets.size() && rockets[i].bFlying);
+        if (!rocket.IsActive())
+            continue;
+        const Vec2 way = rockets[i].way;
+        rocket.SetPosition(rockets[i].place);
+        rocket.SetRotation({0, 0, std::atan2(way.y, way.x) * 57.29578f});
+        rocket.SetScale({1, way.x < 0 ? -1.0f : 1.0f, 1}); // its light comes from above
+    }
+    const auto& clovers = m_run.GetClovers();
+    for (size_t i = 0; i < std::max(clovers.size(), m_clovers.size()); ++i) {
+        SceneObject& clover = GetCopy(m_clovers, i, Find("Char/Clover"));
+        clover.SetActive(i < clovers.size() && clovers[i].bLying);
+        if (clover.IsActive())
+            clover.SetPosition(clovers[i].place);
+    }
+}
+
+void UIPopupAvoidDungeon::ShowClovers(int picked)
+{
+    const std::string count = "+" + GameUtil::FormatThousands(m_run.GetCloverCount());
+    SetText("Info/Goods/Text", count);
+    SetText("Result/Reward/Score/Text", count);
+    if (picked <= 0)
+        return;
+    AvoidDungeonRecord& record = Player().AvoidDungeon();
+    record.SetCloverGet(record.GetCloverGet() + picked);
+    SceneObject& label = Find("Info/Goods/Text");
+    constexpr float jump = 1.5f;
+    Tween::Value(label, jump, 0, 0.15f, Ease::Linear,
+                 [&label](float more) { label.SetScale({1 + more, 1 + more, 1}); });
+    SoundService::Instance().PlaySound(SoundId::UI_CLOVER_GET);
+}
+
+Task<> UIPopupAvoidDungeon::EndGame()
+{
+    m_bPlaying = false;
+    PlayerData& player = Player();
+    const double seconds = m_run.GetSeconds();
+    const bool bBest = seconds > player.AvoidDungeon().GetBestTime();
+    if (bBest)
+        player.AvoidDungeon().SetBestTime(seconds);
+    player.Profile().AddGoods(GoodsType::CLOVER_DROP, m_run.GetCloverCount());
+
+    PlayOnce(*m_runner, "Damage");
+    SetShown("Result", true);
+    SetText("Result/Title/TextResult", fmt::format("{:.2f}s", seconds));
+    BeginCountdown(ResultSeconds, "Result/TextOutTime");
+    SoundService::Instance().PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
+    if (bBest || m_run.GetCloverCount() > 0)
+        co_await player.Host().SaveAsync(UserParts::All());
+    player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
+}
+
+void UIPopupAvoidDungeon::OnClickEsc()
+{
+    if (!m_bPlaying)
+        TimedScreen::OnClickEsc();
+}
+
+} // namespace lantern

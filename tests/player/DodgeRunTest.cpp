@@ -1,0 +1,55 @@
+// The dodge run: who stands still is hit, and the day's clovers come to an end.
+#include "features/dungeons/DodgeRun.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+constexpr float Frame = 1 / 60.0f;
+
+TEST(DodgeRun, HitsWhoStandsStill)
+{
+    for (std::uint64_t seed = 1; seed <= 20; ++seed) {
+        Random random(seed);
+        DodgeRun run(0, random);
+        while (!run.IsOver() && run.GetSeconds() < 10)
+            run.Step(Frame);
+        EXPECT_TRUE(run.IsOver()) << seed;
+        EXPECT_GT(run.GetSeconds(), 3) << "nobody is hit before he sees it, seed " << seed;
+        const float end = run.GetSeconds();
+        run.Step(Frame);
+        EXPECT_EQ(run.GetSeconds(), end);
+    }
+}
+
+TEST(DodgeRun, KeepsTheRunnerInTheField)
+{
+    DodgeRun run;
+    run.Move({-5000, 5000});
+    EXPECT_EQ(run.GetRunner(), (Vec2{-470, 750}));
+    run.Move({10, -10});
+    EXPECT_EQ(run.GetRunner(), (Vec2{-460, 740}));
+}
+
+TEST(DodgeRun, GivesNoMoreCloversThanTheDayHas)
+{
+    Random random(3);
+    DodgeRun run(20, random);
+    const auto lies = [&] { return std::ranges::find(run.GetClovers(), true, &DodgeRun::Clover::bLying); };
+    while (run.GetCloverCount() < 20 && !run.IsOver()) {
+        if (const auto clover = lies(); clover != run.GetClovers().end())
+            run.Move(clover->place - run.GetRunner());
+        run.Step(Frame);
+    }
+    EXPECT_EQ(run.GetCloverCount(), 20);
+    while (!run.IsOver()) {
+        run.Step(Frame);
+        ASSERT_EQ(lies(), run.GetClovers().end());
+    }
+    EXPECT_EQ(run.GetCloverCount(), 20);
+}
+
+} // namespace
+} // namespace lantern

@@ -65,12 +65,13 @@ void OpenFirstScreen(PlayerData& player)
         player.Host().OpenScreen(PopupId::UIPopupPrologue);
         return;
     }
-    const std::int64_t away = GameUtil::GetServerTimeSeconds() - player.GetTimeStamp();
-    if (player.GetTimeStamp() > 0 && away >= OfflineRewardSeconds)
-        player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
     player.Guide().StartCurrentGuide();
     player.Story().CheckStory();
     player.GuideMission().SyncStage();
+    // The reward lies on top: who has something to say waits until it is taken.
+    const std::int64_t away = GameUtil::GetServerTimeSeconds() - player.GetTimeStamp();
+    if (player.GetTimeStamp() > 0 && away >= OfflineRewardSeconds)
+        player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
 }
 
 // Who closed the game in the middle of a battle against another player has lost it.

@@ -10,7 +10,9 @@
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/parts/ButtonCover.h"
+#include "ui/MainScreen.h"
 #include "ui/SoundService.h"
+#include "ui/UIManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -202,6 +204,23 @@ private:
     }
 };
 
+// The lobby's buttons don't look out behind such a screen.
+class HideControls : public Component
+{
+public:
+    void OnShow() override { Count(1); }
+    void OnHide() override { Count(-1); }
+
+private:
+    static void Count(int change)
+    {
+        static int screens = 0;
+        screens += change;
+        if (MainScreen* lobby = UIManager::Instance().GetLobby())
+            lobby->ShowControls(screens == 0);
+    }
+};
+
 // An effect around the middle of the object, as large as it was drawn. With a time it repeats for as long, and what has
 // begun by then runs out.
 class EffectLoop : public Component
@@ -259,6 +278,8 @@ void RegisterMotions()
         object.AddComponent<FollowScrollTarget>(part.values.empty() ? "Content" : part.values.front());
     });
     RegisterLayoutPart("Effect", AddEffect);
+    RegisterLayoutPart("HideControls",
+                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<HideControls>(); });
     RegisterLayoutPart("TiltCamera", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TiltCamera>(); });
     RegisterLayoutPart("ButtonCover",
                        [](SceneObject& object, const LayoutPart&) { object.AddComponent<ButtonCover>(); });

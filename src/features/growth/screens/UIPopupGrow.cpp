@@ -12,10 +12,8 @@
 #include "features/growth/screens/GrowStatPage.h"
 #include "features/growth/screens/GrowTrainingPage.h"
 #include "player/PlayerData.h"
-#include "ui/MainScreen.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -61,12 +59,6 @@ void UIPopupGrow::OnCreate()
 void UIPopupGrow::Reset()
 {
     OpenPage(ToInt(ENCHANT));
-}
-
-void UIPopupGrow::ShowLobbyControls(bool bShown)
-{
-    if (MainScreen* lobby = UIManager::Instance().GetLobby())
-        lobby->ShowControls(bShown);
 }
 
 // --- the goods above the page ---

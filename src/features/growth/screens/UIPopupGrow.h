@@ -13,15 +13,12 @@ public:
     void OnCreate() override;
     void Reset();
 
-    void OnShow() override { ShowLobbyControls(false); }
-    void OnHide() override { ShowLobbyControls(true); }
     void OnUpdate() override;
 
 protected:
     void ShowFrame(int page) override;
 
 private:
-    static void ShowLobbyControls(bool bShown);
     void ShowGoods(GoodsType goods);
 
     double m_held = 0; // as it is shown

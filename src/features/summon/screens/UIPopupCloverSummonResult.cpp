@@ -24,12 +24,19 @@ namespace {
 
 constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.6f, 4, 25}}};
 constexpr double Rest = 0.7;
+constexpr Vec2 PortraitSize = {184, 184}; // fills the frame
+constexpr Vec2 ThingSize = {126, 126};
+constexpr float ThingHeight = 10; // above the amount
 
 void ShowCard(const View& card, const RewardEntry& reward, int rarity)
 {
     const GoodsType goods = reward.GetGoodsType();
     card.Find<Image>("Bg").SetSprite(GetRarityFrame(rarity));
-    card.Find<Image>("Icon").SetSprite(GetSprite(FindGoodsLook(goods, reward.GetGoodsId()).icon));
+    const GoodsLook look = FindGoodsLook(goods, reward.GetGoodsId());
+    auto& icon = card.Find<Image>("Icon");
+    icon.SetSprite(GetSprite(look.icon));
+    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : ThingSize);
+    icon.GetObject().SetY(look.bPortrait ? 0 : ThingHeight);
     const std::string amount = goods == GoodsType::GOLD
                                    ? GameUtil::FormatBigNumber(static_cast<double>(reward.GetMaxCount()))
                                    : GameUtil::FormatThousands(reward.GetMaxCount());

@@ -1,20 +1,12 @@
 #include "features/dungeons/screens/ShopPage.h"
 
-#include "tables/TableManager.h"
+#include "features/shop/screens/ShopShelf.h"
 
 namespace lantern {
 
-void ShopPage::OnCreate()
-{
-    m_products.Create(*this, "Scroll View/Viewport/Content/UIPopupShopTicketItem",
-                      {.columns = 3, .pitch = 480, .margin = 70, .scrollTime = 0});
-}
-
 void ShopPage::Reset(ListScroll scroll)
 {
-    m_products.Fill(
-        Tables().GetShopProducts(m_shelf),
-        [](UIPopupShopTicketItem& item, const ShopProductRow& product) { item.Reset(product); }, scroll);
+    GetObject().GetOrAddComponent<ShopShelf>().Reset(m_shelf, scroll);
 }
 
 } // namespace lantern

@@ -3,7 +3,6 @@
 
 #include "core/GoodsTypes.h"
 #include "features/dungeons/screens/DungeonPage.h"
-#include "features/shop/screens/UIPopupShopTicketItem.h"
 
 namespace lantern {
 
@@ -12,12 +11,10 @@ class ShopPage : public DungeonPage
 public:
     explicit ShopPage(ShopType shelf) : m_shelf(shelf) {}
 
-    void OnCreate() override;
     void Reset(ListScroll scroll) override;
 
 private:
     const ShopType m_shelf;
-    RowList<UIPopupShopTicketItem> m_products;
 };
 
 } // namespace lantern

@@ -1,12 +1,13 @@
 // The quests of the day, and those that can be fulfilled again and again.
 #pragma once
 
-#include "features/events/screens/UIPopupQuestItem.h"
 #include "ui/pieces/RowList.h"
 #include "ui/pieces/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {
+
+class QuestList;
 
 class UIPopupQuest : public UIPopupBase
 {
@@ -18,10 +19,9 @@ public:
 
 private:
     void ShowQuests(ListScroll scroll);
-    Task<> OnClickAll();
 
     TabBar m_tabs;
-    RowList<UIPopupQuestItem> m_quests;
+    QuestList* m_quests = nullptr;
 };
 
 } // namespace lantern

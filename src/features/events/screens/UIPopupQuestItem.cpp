@@ -3,9 +3,10 @@
 #include "features/events/QuestProgressBook.h"
 #include "player/PlayerData.h"
 #include "tables/QuestRows.h"
+#include "tables/TableManager.h"
 #include "ui/pieces/ClaimFlow.h"
 #include "ui/SpriteAtlasCache.h"
-#include "ui/UIManager.h"
+#include "ui/UIPopupBase.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -13,11 +14,6 @@
 namespace lantern {
 
 namespace {
-
-// The screen that lists the quests of a kind.
-constexpr EnumArray<QuestType, PopupId> QuestScreens{{PopupId::None, PopupId::UIPopupQuest, PopupId::UIPopupQuest,
-                                                      PopupId::UIPopupDice, PopupId::UIPopupRoulette,
-                                                      PopupId::UIPopupRepeatEvent}};
 
 constexpr float SingleRewardX = 130;
 constexpr float FirstRewardX = 48;
@@ -104,11 +100,10 @@ void UIPopupQuestItem::OnUpdate()
 
 Task<> UIPopupQuestItem::OnClickReceive()
 {
-    const PopupId screen = QuestScreens[m_quest->GetRow().GetType()];
     RewardList rewards;
     Player().Quests().Receive(*m_quest, rewards);
     co_await ClaimAsync(std::move(rewards), RewardAddType::USER_QUEST);
-    UIManager::Instance().RefreshScreen(screen);
+    GetObject().GetComponentInParent<UIPopupBase>()->Refresh();
 }
 
 } // namespace lantern

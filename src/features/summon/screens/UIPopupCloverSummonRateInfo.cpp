@@ -1,11 +1,9 @@
 #include "features/summon/screens/UIPopupCloverSummonRateInfo.h"
 
 #include "core/GameNumber.h"
-#include "core/GoodsInfo.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/pieces/RateRow.h"
 #include "ui/ScreenClasses.h"
-#include "ui/SpriteAtlasCache.h"
 
 namespace lantern {
 
@@ -35,13 +33,12 @@ void UIPopupCloverSummonRateInfo::OnCreate()
 
 void UIPopupCloverSummonRateInfo::Reset()
 {
-    m_rows.Fill(Tables().GetCloverRows(), [](const View& item, const CloverRow& row) {
-        const GoodsType goods = row.GetRewards().front().GetGoodsType();
-        item.Find<Image>("Item/Bg").SetSprite(GetRarityFrame(row.GetRarity()));
-        item.Find<Image>("Item/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(goods)));
-        item.SetText("TextName", GetText(row.GetId()));
-        item.SetText("TextValue", GetAmount(row));
-        item.SetText("TextRate", fmt::format("{:.7g}%", row.GetRate()));
+    m_rows.Fill(Tables().GetCloverRows(), [](const View& line, const CloverRow& row) {
+        ShowRate(line, {.goods = row.GetRewards().front().GetGoodsType(),
+                        .rarity = row.GetRarity(),
+                        .name = row.GetId(),
+                        .amount = GetAmount(row),
+                        .rate = row.GetRate()});
     });
 }
 

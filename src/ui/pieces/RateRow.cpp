@@ -1,0 +1,21 @@
+#include "ui/pieces/RateRow.h"
+
+#include "core/GoodsInfo.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/SpriteAtlasCache.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+void ShowRate(const View& row, const RateInfo& info)
+{
+    row.Find<Image>("Item/Bg").SetSprite(GetRarityFrame(info.rarity));
+    row.Find<Image>("Item/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(info.goods)));
+    row.SetText("TextName", GetText(info.name));
+    row.SetText("TextValue", info.amount);
+    row.SetText("TextRate", fmt::format("{:.7g}%", info.rate));
+}
+
+} // namespace lantern

@@ -43,7 +43,7 @@ private:
     int m_diceIndex = 0;
     int m_diceFinishCount = 0;
     std::map<EventType, int> m_stageCounts; // of the event dungeons
-    EventType m_eSelectedEvent = EventType::DICE;
+    EventType m_eSelectedEvent = EventType::EVENT_DUNGEON01;
 };
 
 } // namespace lantern

@@ -1,0 +1,35 @@
+// A game of chance on a page of its event's screen: one plays for one piece of its goods, or for all at once. While it
+// plays, nothing else can be tapped.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/events/screens/EventScreen.h"
+#include "ui/pieces/AutoButton.h"
+
+namespace lantern {
+
+class ChancePage : public ScreenPage
+{
+public:
+    ChancePage(GoodsType goods, const AutoOption& all) : m_eGoods(goods), m_all(all) {}
+
+    void OnCreate() override;
+    void Refresh(ListScroll scroll) override;
+
+protected:
+    // Plays so many times, and shows that. What it changes of the player it changes at the very end, together with the
+    // rewards that it returns.
+    virtual Task<RewardList> PlayAsync(int count) = 0;
+    bool IsPlaying() const { return GetScreen().IsBusy(); }
+
+    static constexpr int MostShown = 120; // of many plays only the last ones are shown
+
+private:
+    EventScreen& GetScreen() const { return *GetObject().GetComponentInParent<EventScreen>(); }
+    Task<> OnClickPlay();
+
+    const GoodsType m_eGoods;
+    const AutoOption m_all;
+};
+
+} // namespace lantern

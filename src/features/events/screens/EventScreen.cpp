@@ -1,0 +1,69 @@
+#include "features/events/screens/EventScreen.h"
+
+#include "core/GameNumber.h"
+#include "features/events/screens/QuestList.h"
+#include "features/shop/screens/PassLadder.h"
+#include "features/shop/screens/ShopShelf.h"
+#include "player/PlayerProfile.h"
+#include "tables/GameText.h"
+#include "tables/TableManager.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+void EventScreen::OnCreate()
+{
+    CreatePages({.page = "Tab{}", .button = "Tab/Tab{}"}, m_pages);
+}
+
+void EventScreen::Reset()
+{
+    SetBusy(false);
+    OpenPage(0);
+}
+
+void EventScreen::SetBusy(bool bBusy)
+{
+    m_bBusy = bBusy;
+    if (SceneObject* block = GetObject().Find("PlayBlock"))
+        block->SetActive(bBusy);
+}
+
+bool EventScreen::KeyDownEsc()
+{
+    return m_bBusy || TabbedScreen::KeyDownEsc();
+}
+
+void EventScreen::ShowFrame(int /*page*/)
+{
+    for (const GoodsPlace& goods : m_goods)
+        SetText(goods.path, GameUtil::FormatThousands(Player().Profile().GetGoods(goods.type)));
+    SetText("TextDate", GameUtil::FormatRemainDate(Tables().GetEvent(GetEvent())->GetEndDate()));
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // it lies below, with a dot for each event
+}
+
+// --- pages ---
+
+void EventMissionsPage::Refresh(ListScroll scroll)
+{
+    GetObject().GetOrAddComponent<QuestList>().Reset(m_eType, scroll);
+}
+
+void EventShelfPage::Refresh(ListScroll scroll)
+{
+    GetObject().GetOrAddComponent<ShopShelf>().Reset(m_eShelf, scroll);
+}
+
+void EventPassPage::Refresh(ListScroll scroll)
+{
+    const PassType pass = m_getPass();
+    SetText("Pass/TextCur", GameUtil::Format(GetText(m_eProgress), Player().PassProgress().GetPassProgress(pass)));
+    GetObject().GetOrAddComponent<PassLadder>().Reset(pass, scroll);
+}
+
+PassType FindPass(EventType event)
+{
+    return Tables().GetEvent(event)->GetPassType();
+}
+
+} // namespace lantern

@@ -1,0 +1,37 @@
+// The dice event: a token that goes round a board of rewards, missions, and what laps are good for: a shop and a pass.
+#pragma once
+
+#include "features/events/screens/ChancePage.h"
+
+namespace lantern {
+
+class DicePage : public ChancePage
+{
+public:
+    DicePage();
+
+    void OnCreate() override;
+    void Refresh(ListScroll scroll) override;
+
+protected:
+    Task<RewardList> PlayAsync(int count) override;
+
+private:
+    Task<> RollDie(int face);
+    void ShowFace(int face) const;
+    void PlaceToken(int cell, float seconds) const;
+
+    SceneObject* m_die = nullptr;
+    SceneObject* m_token = nullptr;
+};
+
+class UIPopupDice : public EventScreen
+{
+public:
+    UIPopupDice();
+
+protected:
+    EventType GetEvent() const override { return EventType::DICE; }
+};
+
+} // namespace lantern

@@ -1,0 +1,23 @@
+// The events that run today, each with a booth that leads into it.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupEvent : public UIPopupBase
+{
+public:
+    void Reset() { ShowEvents(ListScroll::ToStart); }
+    void Refresh() override { ShowEvents(ListScroll::Keep); }
+
+    void OnCreate() override;
+
+private:
+    void ShowEvents(ListScroll scroll);
+
+    RowList<View> m_events;
+};
+
+} // namespace lantern

@@ -1,0 +1,31 @@
+// The team's other games: whoever looks at one gets a reward for it, once.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/events/RecommendGameList.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupRecommendGameItem : public View
+{
+public:
+    void Reset(RecommendGameEntry& game);
+
+private:
+    Task<> OpenAsync(RecommendGameEntry& game);
+};
+
+class UIPopupRecommendGame : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    RowList<UIPopupRecommendGameItem> m_games;
+};
+
+} // namespace lantern

@@ -1,0 +1,21 @@
+#include "features/events/screens/UIPopupRepeatEvent.h"
+
+#include "ui/ScreenClasses.h"
+
+#include <array>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupRepeatEvent);
+
+namespace {
+
+constexpr std::array Pages = {MissionsPage<QuestType::REPEAT_EVENT>, ShelfPage<ShopType::REPEAT_EVENT>,
+                              PassPage<GetPass<EventType::REPEAT_EVENT>, TextId::EventTokensSpent>};
+constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods/Text", GoodsType::REPEAT_EVENT}};
+
+} // namespace
+
+UIPopupRepeatEvent::UIPopupRepeatEvent() : EventScreen(Pages, Goods) {}
+
+} // namespace lantern

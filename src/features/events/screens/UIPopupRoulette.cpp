@@ -1,0 +1,161 @@
+#include "features/events/screens/UIPopupRoulette.h"
+
+#include "core/GameNumber.h"
+#include "core/GoodsInfo.h"
+#include "core/Random.h"
+#include "engine/motion/Tween.h"
+#include "features/events/screens/UIPopupRouletteRateInfo.h"
+#include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupRoulette);
+
+namespace {
+
+constexpr std::array Pages = {PageRow{.make = MakePage<RoulettePage>,
+                                      .hasNews = [] { return Player().Profile().GetGoods(GoodsType::ROULETTE) >= 1; }},
+                              MissionsPage<QuestType::ROULETTE>,
+                              PassPage<GetPass<EventType::ROULETTE>, TextId::TicketsSpent>};
+constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods/Text", GoodsType::ROULETTE}};
+
+constexpr AutoOption AllTickets{&GameOptions::GetRoulettePlayAll, &GameOptions::SetRoulettePlayAll};
+
+constexpr int SlotCount = GameConstants::RouletteSlotCount;
+constexpr int NoSlot = -1;
+constexpr float SlotAngle = 360.0f / SlotCount;
+constexpr float SlotRadius = 346; // of their middles
+constexpr int Turns = 2;          // before it comes to the slot
+constexpr float TurnSeconds = 2.4f;
+constexpr double RestSeconds = 0.5; // before the reward is shown
+
+} // namespace
+
+// --- a slot ---
+
+void UIPopupRouletteItem::Reset(const RouletteSlotRow& slot)
+{
+    const RewardEntry& reward = slot.GetRewards().front();
+    Find<Image>("Bg").SetSprite(GetRarityFrame(slot.GetRarity()));
+    Find<Image>("Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(reward.GetGoodsType())));
+    SetText("Text", GameUtil::FormatThousands(reward.GetMaxCount()));
+}
+
+void UIPopupRouletteItem::ShowFade() const
+{
+    auto& fade = Find<Image>("Fade");
+    fade.GetObject().SetActive(true);
+    fade.SetAlpha(0.95f);
+    Tween::Alpha(fade, 0, 0.3f, Ease::InSine);
+}
+
+// --- the wheel ---
+
+RoulettePage::RoulettePage() : ChancePage(GoodsType::ROULETTE, AllTickets) {}
+
+void RoulettePage::OnCreate()
+{
+    ChancePage::OnCreate();
+    m_wheel = &Find("Board/Wheel");
+    for (int slot = 0; slot < SlotCount; ++slot)
+        m_slots.push_back(&Find(fmt::format("Board/Roulette/UIPopupRouletteItem ({})", slot + 1))
+                               .AddComponent<UIPopupRouletteItem>());
+    Find<Button>("btnRate").SetOnClick([] { Open<UIPopupRouletteRateInfo>(); });
+}
+
+void RoulettePage::Refresh(ListScroll scroll)
+{
+    ChancePage::Refresh(scroll);
+    for (int slot = 0; slot < SlotCount; ++slot)
+        m_slots[slot]->Reset(Tables().GetRouletteBoardRow(slot));
+    if (scroll == ListScroll::ToStart)
+        Select(NoSlot);
+}
+
+void RoulettePage::SetAngle(float degrees)
+{
+    m_angle = std::fmod(degrees, 360.0f);
+    m_wheel->SetRotation({0, 0, -m_angle});
+    const Vec3& middle = m_wheel->GetPosition();
+    for (int slot = 0; slot < SlotCount; ++slot) { // they hang upright
+        const float angle = (m_angle + SlotAngle * static_cast<float>(slot)) * std::numbers::pi_v<float> / 180;
+        m_slots[slot]->GetObject().SetPosition(
+            Vec2{middle.x + SlotRadius * std::sin(angle), middle.y + SlotRadius * std::cos(angle)});
+    }
+}
+
+int RoulettePage::FindTop() const
+{
+    return (SlotCount - static_cast<int>(std::lround(m_angle / SlotAngle))) % SlotCount;
+}
+
+void RoulettePage::Select(int slot)
+{
+    if (m_selected != NoSlot)
+        m_slots[m_selected]->ShowSelect(false);
+    m_selected = slot;
+    if (slot != NoSlot)
+        m_slots[slot]->ShowSelect(true);
+}
+
+Task<RewardList> RoulettePage::PlayAsync(int count)
+{
+    std::vector<float> rates;
+    for (const RouletteSlotRow& slot : Tables().GetRouletteSlots())
+        rates.push_back(slot.GetRate());
+    std::vector<int> won;
+    RewardList rewards;
+    for (int spin = 0; spin < count; ++spin)
+        if (const int slot = PickByRate(rates, Random::Get().NextPercent()); slot >= 0) {
+            won.push_back(slot);
+            rewards.push_back(Tables().GetRouletteBoardRow(slot).GetRewards().front());
+        }
+    if (won.size() == 1)
+        co_await TurnTo(won.front());
+    else
+        co_await ShowOneAfterTheOther(std::move(won));
+    co_return rewards;
+}
+
+// The wheel starts fast and takes its time to come to rest. A light stays on the slot that passes the pointer.
+Task<> RoulettePage::TurnTo(int slot)
+{
+    const float rest = 360 - SlotAngle * static_cast<float>(slot);
+    const float way = std::fmod(rest - m_angle + 360, 360.0f) + 360 * Turns;
+    co_await Tween::Value(GetObject(), m_angle, m_angle + way, TurnSeconds, Ease::OutCubic, [this](float degrees) {
+        SetAngle(degrees);
+        if (FindTop() == m_selected)
+            return;
+        Select(FindTop());
+        SoundService::Instance().PlaySound(SoundId::UI_ROULETTE1);
+    });
+    Select(slot);
+    m_slots[slot]->ShowFade();
+    SoundService::Instance().PlaySound(SoundId::UI_ROULETTE2);
+    co_await Delay(RestSeconds);
+}
+
+Task<> RoulettePage::ShowOneAfterTheOther(std::vector<int> slots)
+{
+    const size_t shown = std::min<size_t>(slots.size(), MostShown);
+    for (size_t place = slots.size() - shown; place < slots.size(); ++place) {
+        Select(slots[place]);
+        m_slots[slots[place]]->ShowFade();
+        SoundService::Instance().PlaySound(SoundId::UI_ROULETTE2);
+        co_await Delay(0.01);
+    }
+}
+
+UIPopupRoulette::UIPopupRoulette() : EventScreen(Pages, Goods) {}
+
+} // namespace lantern

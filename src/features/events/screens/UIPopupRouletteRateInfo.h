@@ -1,0 +1,19 @@
+// The rewards on the wheel, and how likely each of them is.
+#pragma once
+
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class UIPopupRouletteRateInfo : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+
+private:
+    RowList<View> m_rows;
+};
+
+} // namespace lantern

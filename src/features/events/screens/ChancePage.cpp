@@ -36,11 +36,12 @@ Task<> ChancePage::OnClickPlay()
     if (IsPlaying() || held < 1)
         co_return;
     const int count = m_all.IsOn() ? static_cast<int>(std::min(held, MostAtOnce)) : 1;
-    GetScreen().SetBusy(true);
-    RewardList rewards = co_await PlayAsync(count);
-    Player().Profile().AddGoods(m_eGoods, -count);
-    co_await Cloud().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_EVENT);
-    GetScreen().SetBusy(false);
+    {
+        const EventScreen::Play play(GetScreen());
+        RewardList rewards = co_await PlayAsync(count);
+        Player().Profile().AddGoods(m_eGoods, -count);
+        co_await Cloud().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_EVENT);
+    }
     RefreshScreen();
 }
 

@@ -20,7 +20,7 @@ protected:
     // Plays so many times, and shows that. What it changes of the player it changes at the very end, together with the
     // rewards that it returns.
     virtual Task<RewardList> PlayAsync(int count) = 0;
-    bool IsPlaying() const { return GetScreen().IsBusy(); }
+    bool IsPlaying() const { return GetScreen().IsPlaying(); }
 
     static constexpr int MostShown = 120; // of many plays only the last ones are shown
 

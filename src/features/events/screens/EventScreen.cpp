@@ -16,22 +16,15 @@ void EventScreen::OnCreate()
     CreatePages({.page = "Tab{}", .button = "Tab/Tab{}"}, m_pages);
 }
 
-void EventScreen::Reset()
+void EventScreen::SetPlaying(bool bPlaying)
 {
-    SetBusy(false);
-    OpenPage(0);
-}
-
-void EventScreen::SetBusy(bool bBusy)
-{
-    m_bBusy = bBusy;
-    if (SceneObject* block = GetObject().Find("PlayBlock"))
-        block->SetActive(bBusy);
+    m_bPlaying = bPlaying;
+    SetShown("PlayBlock", bPlaying);
 }
 
 bool EventScreen::KeyDownEsc()
 {
-    return m_bBusy || TabbedScreen::KeyDownEsc();
+    return m_bPlaying || TabbedScreen::KeyDownEsc();
 }
 
 void EventScreen::ShowFrame(int /*page*/)

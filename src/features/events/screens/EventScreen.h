@@ -26,21 +26,36 @@ public:
     EventScreen(std::span<const PageRow> pages, std::span<const GoodsPlace> goods) : m_pages(pages), m_goods(goods) {}
 
     void OnCreate() override;
-    void Reset();
+    void Reset() { OpenPage(0); }
     bool KeyDownEsc() override;
 
-    // While something plays, nothing can be tapped and the screen stays.
-    bool IsBusy() const { return m_bBusy; }
-    void SetBusy(bool bBusy);
+    // As long as one of these lives, something plays: nothing can be tapped, and the screen stays.
+    class Play
+    {
+    public:
+        explicit Play(EventScreen& screen) : m_screen(screen) { screen.SetPlaying(true); }
+        ~Play()
+        {
+            if (m_screen)
+                m_screen->SetPlaying(false);
+        }
+        Play(const Play&) = delete;
+
+    private:
+        Ref<EventScreen> m_screen;
+    };
+    bool IsPlaying() const { return m_bPlaying; }
 
 protected:
     virtual EventType GetEvent() const = 0;
     void ShowFrame(int page) override;
 
 private:
+    void SetPlaying(bool bPlaying);
+
     const std::span<const PageRow> m_pages;
     const std::span<const GoodsPlace> m_goods;
-    bool m_bBusy = false;
+    bool m_bPlaying = false;
 };
 
 // --- pages that several events have ---

@@ -51,7 +51,6 @@ constexpr struct
 
 // Entries that open a screen.
 constexpr std::pair<std::string_view, PopupId> Openers[] = {{"Language", PopupId::UIPopupLanguage},
-                                                            {"Game", PopupId::UIPopupRecommendGame},
                                                             {"InviteFriend", PopupId::UIPopupInviteFriend},
                                                             {"Delete", PopupId::UIPopupAccountDelete}};
 
@@ -92,6 +91,7 @@ void UIPopupOption::OnCreate()
         Find(fmt::format("Tab1/Menu/{}/Btn", name)).GetOrAddComponent<Button>().SetOnClick([screen] {
             UIManager::Instance().OpenScreen(screen);
         });
+    Bind("Tab1/Menu/Game/Btn", &UIPopupOption::OnClickGames);
     Find("Tab1/Menu/Community/Btn").GetOrAddComponent<Button>().SetOnClick(&OpenCommunity);
     Find("Tab1/Menu/Terms/Btn").GetOrAddComponent<Button>().SetOnClick(&OpenTerms);
     Bind("Tab1/Menu/Account/Btn", &UIPopupOption::OnClickAccount);
@@ -99,6 +99,14 @@ void UIPopupOption::OnCreate()
     Find("Tab1/BtnEmail").GetOrAddComponent<Button>().SetOnClick(&CopySupportMail);
     Bind("Tab1/Sound/Battery/Background", &UIPopupOption::ShowTooltip, true);
     Bind("Tab1/BtnSwitchTooltip", &UIPopupOption::ShowTooltip, false);
+}
+
+void UIPopupOption::OnClickGames()
+{
+    if (Player().RecommendGames().GetEntries().empty())
+        ShowMessage(TextId::FeatureMaintenance);
+    else
+        UIManager::Instance().OpenScreen(PopupId::UIPopupRecommendGame);
 }
 
 void UIPopupOption::Refresh()

@@ -14,6 +14,7 @@ public:
     void OnCreate() override;
 
 private:
+    void OnClickGames();
     void OnClickAccount();
     void OnClickPlayerId();
     void ShowTooltip(bool bShown);

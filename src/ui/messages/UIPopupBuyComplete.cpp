@@ -15,6 +15,9 @@ constexpr int Columns = 4;
 constexpr float ColumnWidth = 250;
 constexpr float RowHeight = 200;
 constexpr float LongestView = 770;
+constexpr float UsualView = 420;     // has room between the title and the button; they make way for a longer one
+constexpr float TitleDistance = 107; // from its edge
+constexpr float ButtonDistance = 120;
 
 } // namespace
 
@@ -30,7 +33,11 @@ void UIPopupBuyComplete::Reset(const RewardList& rewards)
     const int count = std::max(static_cast<int>(rewards.size()), 1);
     const auto rows = static_cast<float>((count + Columns - 1) / Columns);
     SceneObject& view = Find("Scroll View");
-    view.SetSizeDelta({1000, std::min(LongestView, rows * RowHeight + 20)});
+    const float length = std::min(LongestView, rows * RowHeight + 20);
+    view.SetSizeDelta({1000, length});
+    const float reach = std::max(length, UsualView) / 2;
+    Find("Title").SetY(view.GetPosition().y + reach + TitleDistance);
+    Find("Esc").SetY(view.GetPosition().y - reach - ButtonDistance);
     view.SetX(static_cast<float>(std::max(0, Columns - count)) * ColumnWidth / 2); // few stand in the middle
     m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
 }

@@ -87,8 +87,8 @@ void ResultScreen::OnClickEsc()
     UIManager& ui = UIManager::Instance();
     if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
         return;
-    if (UIPopupBase* list = ui.LoadScreen(GetList()))
-        list->Refresh(); // as they were left
+    if (UIPopupBase* origin = ui.LoadScreen(GetOrigin()))
+        origin->Refresh(); // as it was left
     ReturnToDungeon(m_eType);
     ui.ShowScreenFadeDark(1);
 }

@@ -32,8 +32,8 @@ protected:
     void Cheer() const;                  // the party is glad
     void PlaySound(SoundId sound) const; // not after a sweep
 
-    virtual PopupId GetList() const { return PopupId::UIPopupDungeon; } // shown again on the way back
-    virtual void ReturnToDungeon(BattleType /*type*/) {}                // opens what belongs over the list of dungeons
+    virtual PopupId GetOrigin() const { return PopupId::UIPopupDungeon; } // where the match was chosen
+    virtual void ReturnToDungeon(BattleType /*type*/) {}                  // opens what belongs over that
     virtual bool IsAuto() const { return false; } // the next match begins by itself, whatever else is open
     virtual bool IsOver() const { return false; } // there is nothing left to go back to
 

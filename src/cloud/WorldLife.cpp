@@ -223,7 +223,7 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
 
 constexpr int TalkEvery = 45 * 60; // seconds, when nobody else says anything
 
-void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time)
+void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time, ServerType group)
 {
     std::vector<const Person*> speakers;
     for (const Person& person : GetWorldPeople())
@@ -235,6 +235,7 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time)
     ChatEntry entry;
     entry.profileId = person.party.back().charId;
     entry.level = static_cast<int>(person.level);
+    entry.server = GetHome(person, group); // where one can look him up
     entry.text = talk[turn % talk.size()];
     entry.userId = person.id;
     documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
@@ -242,7 +243,7 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time)
 }
 
 // Somebody breaks the silence; a new channel begins with what was said this evening.
-void KeepTalking(DocumentTransaction& documents, ChatCountry country)
+void KeepTalking(DocumentTransaction& documents, ChatCountry country, ServerType group)
 {
     const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
     const std::int64_t now = GameUtil::GetServerTimeSeconds();
@@ -250,10 +251,16 @@ void KeepTalking(DocumentTransaction& documents, ChatCountry country)
     const bool bSilent = std::ranges::none_of(
         messages, [&](const Document::Field& message) { return message.name > silence; }); // they begin with their time
     for (int turn = messages.IsEmpty() ? 10 : 0; bSilent && turn >= 0; --turn)
-        Say(documents, country, now - turn * TalkEvery);
+        Say(documents, country, now - turn * TalkEvery, group);
 }
 
 // --- coming to a server ---
+
+bool IsSettled(DocumentTransaction& documents, ServerType group)
+{
+    const Person& somebody = GetWorldPeople().front();
+    return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists;
+}
 
 void SettleServer(DocumentTransaction& documents, ServerType server)
 {
@@ -298,7 +305,7 @@ bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& ne
             continue;
         SettleServer(documents, server);
         const ServerType group = ServerGroups[IsSecondServer(server)];
-        if (!documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists)
+        if (!IsSettled(documents, group))
             SettleGroup(documents, group);
         LetPeopleLive(documents);
         return true;
@@ -310,8 +317,12 @@ void LetPeopleLive(DocumentTransaction& documents)
 {
     for (const PeopleGuild& guild : GetPeopleGuilds())
         VisitGuild(documents, guild);
+    // All servers talk in the same channels.
+    const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return IsSettled(documents, one); });
+    if (group == std::end(ServerGroups))
+        return; // nobody has come yet
     for (const ChatCountry country : EnumMembers<ChatCountry>())
-        KeepTalking(documents, country);
+        KeepTalking(documents, country, *group);
 }
 
 } // namespace lantern

@@ -81,13 +81,19 @@ TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
 
 TEST_F(WorldLifeTest, PeopleTalk)
 {
-    LetTimePass(std::chrono::hours(0));
+    Game game = MakeGame(ServerType::GLO2);
+    ASSERT_TRUE(game.SignIn(ServerType::GLO2));
     for (const ChatCountry country : EnumMembers<ChatCountry>()) {
         const DocumentReference channel{"6Chat", std::string(EnumName(country))};
         const std::size_t before = Read(channel).Size();
         EXPECT_GE(before, 10u);
         LetTimePass(std::chrono::hours(1));
-        EXPECT_EQ(Read(channel).Size(), before + 1);
+        const Document messages = Read(channel);
+        EXPECT_EQ(messages.Size(), before + 1);
+        const Document& newest = *std::prev(messages.end())->value.As<Document>();
+        const auto server = static_cast<ServerType>(newest.Get<std::int64_t>("A", 0));
+        EXPECT_TRUE(Finish(game.cloud.GetUserChatInfoAsync(newest.Get<std::string>("U", ""), server)))
+            << "a tap on a name shows somebody";
     }
 }
 

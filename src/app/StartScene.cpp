@@ -4,6 +4,7 @@
 #include "battle/PlayerBattleHost.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
+#include "core/GameConstants.h"
 #include "core/GameOptions.h"
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"
@@ -16,6 +17,18 @@ namespace {
 
 constexpr ServerType Server = ServerType::GLO2;
 
+// A name belongs to whoever came first: another game may have taken this one in the same world.
+Task<> ClaimNickName(const std::string& userId, Document& profile)
+{
+    const std::string name = profile.Get<std::string>("NickName", "");
+    try {
+        co_await Cloud().Store().Merge({std::string(Collections::NickName), userId + GetServerSuffix(Server)},
+                                       {{"AAUID", userId}, {"NickName", LowerName(name)}});
+    } catch (const AccessDenied&) {
+        profile.Set("NickName", GameConstants::DefaultNickName);
+    }
+}
+
 // Writes that player in the place of the profile's own guest, and passes by all questions of the title.
 Task<> PlayAs(Document document)
 {
@@ -23,6 +36,7 @@ Task<> PlayAs(Document document)
     SignIn::Instance().SaveServer(Server);
     const std::string userId = co_await SignIn::Instance().SignInAsync(LoginType::GUEST);
     document.Set("AAUID", userId);
+    co_await ClaimNickName(userId, document.Map("AAUserData"));
     co_await Cloud().Store().Merge({OfServer(Collections::User, Server), userId}, std::move(document));
     co_await Cloud().LoadPlayerAsync(userId, LoginType::GUEST, Server);
 }

@@ -85,7 +85,10 @@ void InputField::Press(EditKey key)
         m_edit.Delete();
         return Change();
     case EditKey::Enter:
-        return KeyInput::Get().EndEdit();
+        KeyInput::Get().EndEdit();
+        if (const auto handler = m_enter)
+            handler();
+        return;
     }
     Show();
 }

@@ -27,6 +27,7 @@ public:
 
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
+    void SetOnEnter(std::function<void()> handler) { m_enter = std::move(handler); } // the key that ends writing
     bool IsWriting() const { return KeyInput::Get().GetField() == this; }
 
     void OnCreate() override;
@@ -48,6 +49,7 @@ private:
     std::string m_composed; // letters that an input method still works on
     std::function<void(const std::string&)> m_change;
     std::function<void(const std::string&)> m_endEdit;
+    std::function<void()> m_enter;
     Ref<Text> m_text;
     Ref<SceneObject> m_placeholder;
     PassingSprite m_writing;

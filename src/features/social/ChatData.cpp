@@ -2,6 +2,7 @@
 
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
+#include "features/guild/GuildMembership.h"
 #include "features/social/ForbiddenWords.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
@@ -74,6 +75,7 @@ void ChatEntry::VisitFields(DocumentFields& fields)
 void ChatData::Init()
 {
     m_channels.fill({});
+    m_eShownChannel = ChatChannelType::WORLD;
     m_blocked.clear();
     m_chatBanDate = 0;
     m_bUpdated = false;
@@ -82,6 +84,12 @@ void ChatData::Init()
 }
 
 // --- messages ---
+
+ChatChannelType ChatData::GetShownChannel() const
+{
+    const bool bLost = m_eShownChannel == ChatChannelType::GUILD && !Player().Guild().IsInGuild();
+    return bLost ? ChatChannelType::WORLD : m_eShownChannel;
+}
 
 bool ChatData::IsBlocked(const std::string& userId) const
 {

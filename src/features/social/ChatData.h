@@ -51,6 +51,9 @@ public:
     void ClearChannel(ChatChannelType channel) { m_channels[channel] = {}; }
     // A channel's whole document, as it is after each new message.
     void ApplyMessages(ChatChannelType channel, const Document& messages);
+    // The one that the player reads, or has read last. Without a guild its channel isn't his.
+    ChatChannelType GetShownChannel() const;
+    void SetShownChannel(ChatChannelType channel) { m_eShownChannel = channel; }
     bool IsUpdated() const { return m_bUpdated; } // something has come since the player signed in
 
     std::vector<ChatBlockEntry>& GetBlockList() { return m_blocked; }
@@ -70,6 +73,7 @@ private:
     void ReadBlockList(std::string_view text);
 
     EnumArray<ChatChannelType, Channel> m_channels;
+    ChatChannelType m_eShownChannel = ChatChannelType::WORLD;
     std::vector<ChatBlockEntry> m_blocked;
     std::vector<std::string_view> m_forbiddenWords;
     int m_chatBanDate = 0;

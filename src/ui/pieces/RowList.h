@@ -26,7 +26,8 @@ struct RowListShape
 enum class ListScroll
 {
     ToStart,
-    Keep
+    Keep,
+    ToEnd
 };
 
 template <class Row>
@@ -93,6 +94,8 @@ private:
         m_view->SetContentLength(std::max(m_shape.least, lines * m_shape.pitch + m_shape.margin));
         if (scroll == ListScroll::ToStart)
             m_view->ScrollTo(0, m_shape.scrollTime);
+        else if (scroll == ListScroll::ToEnd)
+            m_view->SetScroll(m_view->GetScrollEnd());
     }
 
     SceneObject* m_template = nullptr;

@@ -226,7 +226,8 @@ void UILobby::RefreshGuild()
 
 void UILobby::ShowChat()
 {
-    const ChatEntry& newest = Player().Chat().GetChannel(ChatChannelType::WORLD).back();
+    const ChatData& chat = Player().Chat();
+    const ChatEntry& newest = chat.GetChannel(chat.GetShownChannel()).back();
     if (newest.text.empty())
         return;
     auto& name = Find<Text>("BottomInfo/Root/Chat/Line/Name");

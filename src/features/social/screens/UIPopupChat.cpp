@@ -1,0 +1,156 @@
+#include "features/social/screens/UIPopupChat.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/GameNumber.h"
+#include "core/GameOptions.h"
+#include "engine/ui/InputField.h"
+#include "features/events/GuideProgress.h"
+#include "features/guild/GuildMembership.h"
+#include "features/social/ChatData.h"
+#include "features/social/screens/UIPopupChatBlockList.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <ranges>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupChat);
+
+namespace {
+
+constexpr double ConnectingSeconds = 0.5; // that the wait for a first message is spoken of
+
+constexpr EnumArray<ChatCountry, TextId> CountryNames{
+    {TextId::ChatEnglish, TextId::ChatJapanese, TextId::ChatKorean, TextId::ChatChinese}};
+
+// The last day on which somebody may not write.
+std::string FormatDay(int date)
+{
+    return fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100);
+}
+
+// Whether the player may speak there; if not, a message says why.
+bool CanSpeak(ChatChannelType channel)
+{
+    if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId) {
+        ShowMessage(TextId::FinishGuideAndName, 2);
+        return false;
+    }
+    const int lastDay = Player().Chat().GetChatBanDate();
+    if (channel != ChatChannelType::WORLD || lastDay < GameUtil::GetServerDateKey())
+        return true;
+    UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), FormatDay(lastDay)));
+    return false;
+}
+
+} // namespace
+
+void UIPopupChat::OnCreate()
+{
+    m_tabs.Create(*this, ToInt(ChatChannelType::MAX), {.button = "Tab/Tab{}"},
+                  [this](int tab) { ShowTab(static_cast<ChatChannelType>(tab)); });
+    m_tabs.SetGate([](int tab) {
+        const bool bOpen = static_cast<ChatChannelType>(tab) != ChatChannelType::GUILD || Player().Guild().IsInGuild();
+        if (!bOpen)
+            ShowMessage(TextId::GuildChatNeedsGuild);
+        return bOpen;
+    });
+    m_messages.Create(*this, "Scroll View/Viewport/Content/UIPopupChatItem",
+                      {.pitch = 120, .margin = 10, .least = 800});
+
+    m_input = &Find<InputField>("InputField");
+    m_input->SetOnEnter([this] { SendAsync().Forget(); });
+    Bind("InputField/BtnOK", &UIPopupChat::SendAsync);
+    Bind("InputField/BtnBlock", &UIPopupChat::OnClickBlockList);
+
+    Bind("Country/Slot", &UIPopupChat::ShowChatCountryMenu, true);
+    Bind("Country/CountryOn/Bg", &UIPopupChat::ShowChatCountryMenu, false);
+    for (const ChatCountry country : EnumMembers<ChatCountry>())
+        Bind(fmt::format("Country/CountryOn/GridSlot/Slot ({})", ToInt(country) + 1), &UIPopupChat::ChooseCountry,
+             country);
+}
+
+void UIPopupChat::Reset()
+{
+    ShowChatCountryMenu(false);
+    m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
+}
+
+void UIPopupChat::Refresh()
+{
+    if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel())) // the guild is gone
+        return Reset();
+    const auto& list = Find<ScrollView>("Scroll View");
+    const bool bAtEnd = list.GetScroll() > list.GetScrollEnd() - 1;
+    ShowMessages(bAtEnd ? ListScroll::ToEnd : ListScroll::Keep);
+}
+
+void UIPopupChat::ShowTab(ChatChannelType channel)
+{
+    ChatData& chat = Player().Chat();
+    chat.SetShownChannel(channel);
+    SetShown("Country", channel == ChatChannelType::WORLD);
+    SetText("Country/Slot/Text", GetText(CountryNames[GameOptions::Instance().GetChatCountry()]));
+    if (!Cloud().Chat().IsListening(channel))
+        Cloud().Chat().Listen(channel);
+
+    SetShown("TextServer", !chat.IsUpdated());
+    m_connecting.Stop();
+    m_connecting = StartRoutine(GetTaskScope(), [this]() -> Task<> {
+        co_await Delay(ConnectingSeconds);
+        SetShown("TextServer", false);
+    });
+    ShowMessages(ListScroll::ToEnd);
+    Player().Host().RefreshLobby(LobbyPart::CHAT);
+}
+
+void UIPopupChat::ShowMessages(ListScroll scroll)
+{
+    const ChatData& chat = Player().Chat();
+    m_messages.Fill(
+        chat.GetChannel(chat.GetShownChannel()) | std::views::reverse |
+            std::views::filter([](const ChatEntry& entry) { return !entry.text.empty(); }),
+        [](UIPopupChatItem& row, const ChatEntry& entry) { row.Reset(entry); }, scroll);
+}
+
+void UIPopupChat::OnClickBlockList()
+{
+    Open<UIPopupChatBlockList>();
+}
+
+// --- the language of those with whom one speaks ---
+
+void UIPopupChat::ShowChatCountryMenu(bool bShown)
+{
+    SetShown("Country/CountryOn", bShown);
+}
+
+void UIPopupChat::ChooseCountry(ChatCountry country)
+{
+    ShowChatCountryMenu(false);
+    if (country == GameOptions::Instance().GetChatCountry())
+        return;
+    GameOptions::Instance().SetChatCountry(country);
+    Cloud().Chat().Listen(ChatChannelType::WORLD);
+    m_tabs.Select(ToInt(ChatChannelType::WORLD));
+}
+
+// --- speaking ---
+
+Task<> UIPopupChat::SendAsync()
+{
+    const ChatChannelType channel = Player().Chat().GetShownChannel();
+    const std::string text = m_input->GetText();
+    if (channel == ChatChannelType::SYSTEM || text.empty())
+        co_return;
+    m_input->SetText(""); // a second tap finds nothing to send
+    if (CanSpeak(channel))
+        co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
+}
+
+} // namespace lantern

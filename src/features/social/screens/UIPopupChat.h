@@ -1,0 +1,38 @@
+// What players say to each other: to everybody who reads the same language, and in the guild. The operators' channel
+// has a tab, too, though what they say comes as a message over everything.
+#pragma once
+
+#include "core/FeatureTypes.h"
+#include "engine/async/Task.h"
+#include "features/social/screens/UIPopupChatItem.h"
+#include "ui/pieces/RowList.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class InputField;
+
+class UIPopupChat : public UIPopupBase
+{
+public:
+    void Reset();
+    void Refresh() override; // somebody has said something
+
+    void OnCreate() override;
+
+private:
+    void ShowTab(ChatChannelType channel);
+    void ShowMessages(ListScroll scroll);
+    void ShowChatCountryMenu(bool bShown);
+    void ChooseCountry(ChatCountry country);
+    void OnClickBlockList();
+    Task<> SendAsync();
+
+    TabBar m_tabs;
+    RowList<UIPopupChatItem> m_messages; // the newest first, at the bottom
+    InputField* m_input = nullptr;
+    Routine m_connecting;
+};
+
+} // namespace lantern

@@ -1,0 +1,38 @@
+// Those whom the player doesn't want to hear, and the way back.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+#include <string>
+
+namespace lantern {
+
+struct ChatBlockEntry;
+
+class UIPopupChatBlockListItem : public View
+{
+public:
+    void Reset(const ChatBlockEntry& entry);
+
+    void OnCreate() override;
+
+private:
+    Task<> OnClickDelete();
+
+    std::string m_userId;
+};
+
+class UIPopupChatBlockList : public UIPopupBase
+{
+public:
+    void Refresh() override;
+
+    void OnCreate() override;
+
+private:
+    RowList<UIPopupChatBlockListItem> m_rows;
+};
+
+} // namespace lantern

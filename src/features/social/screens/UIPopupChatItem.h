@@ -1,0 +1,26 @@
+// Something that somebody has said, with the picture of who it was. A tap tells more about him.
+#pragma once
+
+#include "ui/View.h"
+
+namespace lantern {
+
+class UIPopupProfileItem;
+struct ChatEntry;
+
+class UIPopupChatItem : public View
+{
+public:
+    void Reset(const ChatEntry& entry);
+
+    void OnCreate() override;
+
+private:
+    void ShowText(const ChatEntry& entry);
+    void OnClick() const;
+
+    UIPopupProfileItem* m_profile = nullptr;
+    const ChatEntry* m_entry = nullptr; // its place in the channel
+};
+
+} // namespace lantern

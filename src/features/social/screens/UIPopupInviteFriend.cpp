@@ -1,0 +1,47 @@
+#include "features/social/screens/UIPopupInviteFriend.h"
+
+#include "engine/device/Device.h"
+#include "player/PlayerData.h"
+#include "player/PlayerHost.h"
+#include "player/UserStateFlags.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupInviteFriend);
+
+namespace {
+const RewardEntry Gift{GoodsType::CRYSTAL, 0, 30000, 30000};
+}
+
+void UIPopupInviteFriend::OnCreate()
+{
+    Find("Item").AddComponent<UIGoodsItem>().Reset(Gift);
+    Bind("BtnOk", &UIPopupInviteFriend::OnClickOk);
+}
+
+void UIPopupInviteFriend::Refresh()
+{
+    const bool bReceived = Player().StateFlags().IsInviteFriendReceived();
+    SetShown("Item/Dimmed", bReceived);
+    SetShown("BtnOk/Noti", !bReceived);
+}
+
+// A desktop has no sheet of people to send things to: the player takes the words along and pastes them where he likes.
+Task<> UIPopupInviteFriend::OnClickOk()
+{
+    SetClipboard(GetText(TextId::InvitationText));
+    ShowMessage(TextId::InvitationCopied);
+    UserStateFlags& flags = Player().StateFlags();
+    if (flags.IsInviteFriendReceived())
+        co_return;
+    flags.SetInviteFriendReceived(true);
+    co_await ClaimAsync({Gift}, RewardAddType::USER_ONCE);
+    Refresh();
+    Player().Host().RefreshScreen(PopupId::UIPopupOption);
+}
+
+} // namespace lantern

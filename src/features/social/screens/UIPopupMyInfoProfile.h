@@ -1,0 +1,36 @@
+// The player chooses which of his heroes others see beside his name.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+namespace lantern {
+
+class OwnedCharacter;
+class UIPopupProfileItem;
+
+class UIPopupMyInfoProfileItem : public View
+{
+public:
+    void Reset(const OwnedCharacter& hero, bool bChosen);
+};
+
+class UIPopupMyInfoProfile : public UIPopupBase
+{
+public:
+    void Reset(); // begins with the picture that he has
+
+    void OnCreate() override;
+
+private:
+    void Choose(int charId, int costumeId, ListScroll scroll);
+    Task<> OnClickOK();
+
+    UIPopupProfileItem* m_profile = nullptr;
+    RowList<UIPopupMyInfoProfileItem> m_heroes;
+    int m_charId = 0;
+    int m_costumeId = 0;
+};
+
+} // namespace lantern

@@ -1,0 +1,150 @@
+// Two games in one world talk to each other: what one player says, the other one reads.
+#include "core/GameDate.h"
+#include "engine/device/Clock.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/KeyInput.h"
+#include "features/events/GuideProgress.h"
+#include "features/social/ChatData.h"
+#include "features/social/screens/UIPopupChat.h"
+#include "features/social/screens/UIPopupChatBlock.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+
+namespace lantern {
+namespace {
+
+// The text of the tree that holds these words; none when nobody sees such a one.
+const Text* FindText(const SceneObject& object, std::string_view words)
+{
+    if (!object.IsActiveSelf())
+        return nullptr;
+    if (const Text* text = object.GetComponent<Text>(); text && text->GetText().find(words) != std::string::npos)
+        return text;
+    for (const auto& child : object.GetChildren())
+        if (const Text* text = FindText(*child, words))
+            return text;
+    return nullptr;
+}
+
+class ChatScreenTest : public GameFixture
+{
+protected:
+    // Another game, with a player and a profile of its own.
+    struct Neighbour
+    {
+        explicit Neighbour(const std::filesystem::path& folder)
+        {
+            const std::filesystem::path own = std::exchange(Paths::Get().profile, folder / "neighbour");
+            cloud.Init(host);
+            Paths::Get().profile = own;
+        }
+        ~Neighbour() { cloud.Close(); }
+
+        Task<> EnterAsync()
+        {
+            const AccountResult account = co_await cloud.Accounts().SignInAsGuest();
+            co_await cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
+            co_await cloud.SetNickNameAsync("Bob", 0);
+            cloud.Chat().Listen(ChatChannelType::WORLD);
+        }
+        Task<> SayAsync(std::string text)
+        {
+            Clock::Get().Advance(1); // of two messages in one second only the second one stays
+            co_await cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
+        }
+
+        PlayerData player;
+        CloudStoreService cloud{player};
+        CloudHost host{cloud};
+    };
+
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        SignInAsGuest();
+    }
+
+    // Who has finished the guide may speak.
+    void FinishGuide()
+    {
+        const std::string name = Player().Profile().GetNickName(); // his own
+        LoadPlayer(Player(), late);
+        Player().Profile().SetNickName(name);
+    }
+
+    void Finish(Task<> task)
+    {
+        for (int i = 0; i < 600 && !task.IsDone(); ++i)
+            Frames(0.1);
+        ASSERT_TRUE(task.IsDone());
+    }
+    template <class Function>
+    auto WaitUntil(Function isDone)
+    {
+        for (int i = 0; i < 100 && !isDone(); ++i)
+            Frames(0.1);
+        return isDone();
+    }
+    const Text* WaitFor(std::string_view words)
+    {
+        return WaitUntil([&] { return FindText(GetScreen(), words); });
+    }
+    static void Write(const std::string& text)
+    {
+        auto& field = Opened<UIPopupChat>()->Find<InputField>("InputField");
+        field.OnClick();
+        KeyInput::Get().Type(text);
+        KeyInput::Get().Press(EditKey::Enter);
+    }
+    static SceneObject& GetScreen() { return Opened<UIPopupChat>()->GetObject(); }
+};
+
+TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
+{
+    FinishGuide();
+    Open<UIPopupChat>();
+    Neighbour bob(folder);
+    Finish(bob.EnterAsync());
+    Finish(bob.SayAsync("Boo"));
+    const Text* plain = WaitFor("Boo");
+    ASSERT_TRUE(plain);
+    const float height = plain->GetTextSize().y;
+
+    Finish(bob.SayAsync("<size=90>Ha!"));
+    const Text* tagged = WaitFor("<size=90>Ha!");
+    ASSERT_TRUE(tagged);
+    EXPECT_EQ(tagged->GetTextSize().y, height) << "tags of others are letters";
+
+    tagged->GetObject().GetParent()->GetComponent<Button>()->OnClick();
+    ASSERT_TRUE(Opened<UIPopupChatBlock>());
+    Opened<UIPopupChatBlock>()->Find("btnBlock").GetComponent<Button>()->OnClick();
+    Frames(0.5);
+    Finish(bob.SayAsync("Still there?"));
+    Write("Peace and quiet"); // comes with all that was said before
+    EXPECT_TRUE(WaitFor("Peace and quiet"));
+    EXPECT_FALSE(FindText(GetScreen(), "Still there?"));
+    const ChatEntry& heard = bob.player.Chat().GetChannel(ChatChannelType::WORLD).back();
+    EXPECT_TRUE(WaitUntil([&] { return heard.text == "Peace and quiet"; })) << heard.text;
+}
+
+TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
+{
+    Open<UIPopupChat>();
+    const auto isRefused = [&](TextId reason) {
+        Write("Hear, hear");
+        const std::string said = GetText(reason).substr(0, GetText(reason).find('{'));
+        const bool bSaid = FindText(Scene::Get().GetRoot(), said);
+        EXPECT_FALSE(WaitFor("Hear, hear"));
+        return bSaid;
+    };
+    EXPECT_TRUE(isRefused(TextId::FinishGuideAndName));
+    FinishGuide();
+    Player().Chat().SetChatBanDate(GameUtil::GetServerDateKey());
+    EXPECT_TRUE(isRefused(TextId::ChatBannedUntil));
+    Player().Chat().SetChatBanDate(GameUtil::GetServerDateKey() - 1);
+    Write("Hear, hear");
+    EXPECT_TRUE(WaitFor("Hear, hear"));
+}
+
+} // namespace
+} // namespace lantern

@@ -147,16 +147,6 @@ void AddRelicExp(PlayerData& player, int stage, int count)
         relic->SetQuantity(relic->GetQuantity() + std::int64_t(row.GetRelicCount()) * count);
 }
 
-void AddGuildRating(PlayerData& player, std::int64_t rating)
-{
-    GuildMember* member = player.GuildWar().GetMyGuildMember();
-    if (!member)
-        return;
-    member->SetRatingThisWeek(member->GetRatingThisWeek() + rating);
-    GuildInfo& guild = player.GuildWar().GetGuild();
-    guild.SetExp(guild.GetExp() + rating);
-}
-
 Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count)
 {
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_COIN, static_cast<double>(amount));
@@ -180,7 +170,7 @@ Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount,
     player.Profile().AddGoods(GoodsType::GUILD_EMBLEM, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_TICKET, -count);
     if (week == GameUtil::GetWeekKey(0))
-        AddGuildRating(player, amount);
+        player.GuildWar().AddRating(amount);
     co_await player.Host().SaveGuildMemberAsync(false);
     co_return true;
 }

@@ -28,7 +28,6 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
 // Heroes, pets or figures of so many clears.
 SummonResultList GrantTreasureReward(PlayerData& player, BattleType type, int stage, int count);
 void AddRelicExp(PlayerData& player, int stage, int count);
-void AddGuildRating(PlayerData& player, std::int64_t rating); // of the member, and experience of the guild
 
 Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count);
 Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count);

@@ -262,7 +262,7 @@ Task<> PlayerMatch::EndGuildWarAsync(BattleResult& result)
     m_player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
     GuildWarMember* target = m_day == GameUtil::GetServerDateKey() ? FindGuildWarTarget() : nullptr;
     if (target) {
-        AddGuildRating(m_player, result.reward);
+        war.AddRating(result.reward);
         target->SetWin(bWin);
         target->SetDoingBattle(target->GetDoingBattle() - 1);
         target->SetDoingBattleTime(0);

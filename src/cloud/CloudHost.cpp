@@ -32,8 +32,7 @@ Task<> CloudHost::LoadGuildAsync()
 
 Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
 {
-    return m_cloud.Guild().SaveMemberAsync(true,
-                                           bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr);
+    return m_cloud.Guild().SaveMemberAsync(bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr);
 }
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)

@@ -52,6 +52,24 @@ bool HasPlace(const Document& document)
     return guild.CountJoinedMembers() < guild.GetMaxMembers();
 }
 
+// What all members have done together. Others may have added to it a moment ago, so it is reckoned from the document.
+Document SumUp(const Document& document, std::int64_t earnedExp)
+{
+    GuildInfo guild;
+    guild.Load(document);
+    GuildWarOpponent war;
+    ReadGuildWar(document, war);
+    Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
+    if (earnedExp > 0) {
+        guild.AddExp(earnedExp);
+        data.Set("Level", guild.GetLevel()).Set("EXP", guild.GetExp());
+    }
+    data.Set("EmptyMemberCount", guild.GetMaxMembers() - guild.CountJoinedMembers());
+    return {
+        {"GuildData", std::move(data)},
+        {GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", guild.SumRatingThisWeek() + war.GetBonusTotal()}}}};
+}
+
 } // namespace
 
 DocumentReference GuildDocuments::GetDocument(std::string name) const
@@ -93,7 +111,7 @@ Task<bool> GuildDocuments::VisitAsync()
     if (!bMember)
         co_return false;
     co_await ReplaceAbsentMasterAsync();
-    co_await SaveMemberAsync(false);
+    co_await SaveMemberAsync();
     m_cloud.Player().GuildWar().GetGuild().SortMembersByWeeklyRating();
     co_return true;
 }
@@ -182,26 +200,29 @@ Document GuildDocuments::BuildOpenPlaces() const
             {"RefreshTime", GameUtil::GetServerTimeSeconds()}};
 }
 
-Task<> GuildDocuments::SaveMemberAsync(bool bSaveLevel, const GuildWarMember* target)
+Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
 {
     PlayerData& player = m_cloud.Player();
     GuildMember* member = player.GuildWar().GetMyGuildMember();
     if (!member)
         co_return;
     const std::string key = member->GetMemberKey();
-    const GuildInfo& guild = player.GuildWar().GetGuild();
-    Document fields{{"GuildData", BuildOpenPlaces()}};
-    if (bSaveLevel)
-        fields.Map("GuildData").Set("Level", guild.GetLevel()).Set("EXP", guild.GetExp());
+    Document fields;
     if (target)
         fields.Set("GuildWar1", BuildAttack(player, *target));
     Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
     // These aren't his to write: a master may have changed them just now.
     entry.Erase("MemberGradeType");
     entry.Erase("JoinState");
-    fields.Map(GetRatingKey(GameUtil::GetWeekKey(0))).Set("Rating", player.GuildWar().CalcThisWeekRating());
-    const bool bSaved = co_await WriteAsync(NetworkOpKind::SetGuildMemberInfo, std::move(fields),
-                                            [key](const Document& now) { return FindMember(now, key) != nullptr; });
+    const auto write = [key, fields = std::move(fields), exp = player.GuildWar().GetGuild().TakeEarnedExp()](
+                           DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+        if (!FindMember(now, key))
+            return false;
+        documents.Merge(guild, fields);
+        documents.Merge(guild, SumUp(documents.Get(guild).data, exp));
+        return true;
+    };
+    const bool bSaved = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write);
     if (!bSaved)
         co_await LoadAsync();
 }
@@ -247,19 +268,17 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
 
 Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
 {
-    const auto document = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
-    GuildInfo guild;
-    guild.Load(document.value_or(Document()));
-    if (guild.GetGuildName().empty())
+    std::optional<GuildInfo> guild = co_await ReadAsync(name);
+    if (!guild)
         co_return JoinResult::Gone;
-    if (guild.CountJoinedMembers() >= guild.GetMaxMembers())
+    if (guild->CountJoinedMembers() >= guild->GetMaxMembers())
         co_return JoinResult::Full;
 
     PlayerData& player = m_cloud.Player();
-    const GuildJoinType joinType = guild.GetJoinType();
+    const GuildJoinType joinType = guild->GetJoinType();
     const bool bFree = joinType == GuildJoinType::FREE;
     const GuildJoinState state = bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING;
-    player.GuildWar().SetGuild(std::move(guild));
+    player.GuildWar().SetGuild(std::move(*guild));
     SetMembership(name, state);
     GuildMember member;
     member.SetJoinState(state);
@@ -377,6 +396,18 @@ std::vector<GuildInfo> GuildDocuments::ReadGuilds(const std::vector<DocumentSnap
             guilds.push_back(std::move(guild));
     }
     return guilds;
+}
+
+Task<std::optional<GuildInfo>> GuildDocuments::ReadAsync(std::string name)
+{
+    const DocumentReference document = GetDocument(std::move(name));
+    const auto fields = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, document);
+    GuildInfo guild;
+    if (fields)
+        guild.Load(*fields);
+    if (guild.GetGuildName().empty()) // gone, or half written
+        co_return std::nullopt;
+    co_return guild;
 }
 
 Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()

@@ -53,12 +53,13 @@ public:
     Task<bool> RemoveMemberAsync(std::string memberKey); // a member, or a request
     Task<bool> DelegateAsync(std::string memberKey);
 
-    // The player's own entry. Who has done something for the guild saves its level with it, and who has attacked in the
-    // war the place that he attacked.
-    Task<> SaveMemberAsync(bool bSaveLevel, const GuildWarMember* target = nullptr);
+    // The player's own entry, with what he has earned for the guild. Who has attacked in the war saves the place that
+    // he attacked with it.
+    Task<> SaveMemberAsync(const GuildWarMember* target = nullptr);
 
     // --- other guilds ---
 
+    Task<std::optional<GuildInfo>> ReadAsync(std::string name); // nothing when there is none of this name
     Task<std::vector<GuildInfo>> LoadJoinListAsync(); // those with a place left; before them the one that was asked
     // Nothing when no guild has this name. The player's own guild is left out.
     Task<std::optional<std::vector<GuildInfo>>> SearchByNameAsync(std::string name);

@@ -84,7 +84,7 @@ TEST_F(GuildTest, ComingAndGoing)
 
     // Whoever is put out learns it at his next look, and a late write doesn't bring him back.
     EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
-    Finish(bob.cloud.Guild().SaveMemberAsync(true));
+    Finish(bob.cloud.Guild().SaveMemberAsync());
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
     EXPECT_EQ(bob.player.Guild().GetQuitDate(), GameUtil::GetServerDateKey());
     EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildMember").Has(Key(bob)));
@@ -141,14 +141,18 @@ TEST_F(GuildTest, MastersChange)
 TEST_F(GuildTest, MembersAddToTheirGuild)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
-    Guild(ann).SetExp(10500);
-    ann.player.GuildWar().GetMyGuildMember()->SetRatingThisWeek(500);
-    Finish(ann.cloud.Guild().SaveMemberAsync(true));
+    Join(bob, "Owls");
+    ASSERT_TRUE(IsMember(ann));
+    ann.player.GuildWar().AddRating(10500);
+    bob.player.GuildWar().AddRating(700); // in the same moment: he doesn't know of hers
+    Finish(ann.cloud.Guild().SaveMemberAsync());
+    Finish(bob.cloud.Guild().SaveMemberAsync());
+    Finish(bob.cloud.Guild().SaveMemberAsync()); // it counts once
     ASSERT_TRUE(IsMember(ann));
     EXPECT_EQ(Guild(ann).GetLevel(), 2);
-    EXPECT_EQ(Guild(ann).GetExp(), 500);
-    EXPECT_EQ(Guild(ann).GetRatingThisWeek(), 500);
-    EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildData").Get<std::int64_t>("EmptyMemberCount", 0), 5) << "of six";
+    EXPECT_EQ(Guild(ann).GetExp(), 1200);
+    EXPECT_EQ(Guild(ann).GetRatingThisWeek(), 11200);
+    EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildData").Get<std::int64_t>("EmptyMemberCount", 0), 4) << "of six";
 }
 
 TEST_F(GuildTest, GuildsAreFoundByPlaceAndName)
@@ -175,7 +179,7 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
     Join(bob, "Owls");
     ASSERT_TRUE(Found(eve, "Foxes"));
     for (Game* game : {&ann, &eve})
-        Finish(game->cloud.Guild().SaveMemberAsync(true)); // gives the guild a rating
+        Finish(game->cloud.Guild().SaveMemberAsync()); // gives the guild a rating
 
     EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
     EXPECT_TRUE(Finish(bob.cloud.GuildWar().VisitAsync()));

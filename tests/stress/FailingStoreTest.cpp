@@ -72,8 +72,8 @@ Task<> FoundGuild(Game& game)
 Task<> Attend(Game& game)
 {
     co_await game.cloud.Guild().VisitAsync();
-    game.player.GuildWar().GetGuild().SetExp(GameConstants::GuildAttendReward);
-    co_await game.cloud.Guild().SaveMemberAsync(true);
+    game.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
+    co_await game.cloud.Guild().SaveMemberAsync();
     co_await game.cloud.GuildWar().VisitAsync();
     co_await game.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo!");
 }

@@ -49,6 +49,12 @@ void GuildMember::VisitFields(DocumentFields& fields)
 
 // --- the guild ---
 
+void GuildInfo::AddExp(std::int64_t exp)
+{
+    m_earnedExp += exp;
+    SetExp(m_exp + exp);
+}
+
 void GuildInfo::SetExp(std::int64_t exp)
 {
     constexpr int MostLevels = 500;

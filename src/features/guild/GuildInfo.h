@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace lantern {
@@ -61,7 +62,8 @@ public:
 
     std::int64_t GetLevel() const { return m_level; }
     std::int64_t GetExp() const { return m_exp; }
-    void SetExp(std::int64_t exp); // raises the level
+    void AddExp(std::int64_t exp);                                         // raises the level
+    std::int64_t TakeEarnedExp() { return std::exchange(m_earnedExp, 0); } // what isn't in the document yet
     std::int64_t GetRequiredExp() const { return m_level * 10000; }
     int GetMaxMembers() const { return static_cast<int>(m_level / 2) + 5; }
 
@@ -90,6 +92,7 @@ public:
     void Load(const Document& document);
 
 private:
+    void SetExp(std::int64_t exp);
     std::int64_t SumRatings(std::int64_t (GuildMember::*getRating)() const) const;
 
     std::string m_name;
@@ -98,6 +101,7 @@ private:
     GuildJoinType m_eJoinType = GuildJoinType::FREE;
     std::int64_t m_level = 1;
     std::int64_t m_exp = 0;
+    std::int64_t m_earnedExp = 0;
     std::vector<GuildMember> m_members;
     std::int64_t m_ratingThisWeek = -1;
     std::int64_t m_ratingLastWeek = -1;

@@ -21,6 +21,11 @@ void GuildMembership::Clear()
     m_bDoingGuildWarBattle = false;
 }
 
+bool GuildMembership::HasLeftToday() const
+{
+    return m_quitDate >= GameUtil::GetServerDateKey() && !GameUtil::IsFarAhead(m_quitDate);
+}
+
 bool GuildMembership::CanAttend() const
 {
     return IsInGuild() && (m_attendDate < GameUtil::GetServerDateKey() || GameUtil::IsFarAhead(m_attendDate));

@@ -33,6 +33,7 @@ public:
     void SetDoingGuildWarBattle(bool bDoing) { m_bDoingGuildWarBattle = bDoing; }
 
     bool IsInGuild() const { return !m_guildName.empty() && m_eJoinState == GuildJoinState::JOINED; }
+    bool HasLeftToday() const; // and must wait until tomorrow before he joins another one
     bool CanAttend() const;
     bool HasPendingApprovals() const;
     bool CanEnterGuildDungeon() const;

@@ -47,6 +47,15 @@ GuildMember* GuildWarService::GetMyGuildMember()
     return m_guild.FindMember(Player().GetUserServerKey());
 }
 
+void GuildWarService::AddRating(std::int64_t rating)
+{
+    GuildMember* member = GetMyGuildMember();
+    if (!member)
+        return;
+    member->SetRatingThisWeek(member->GetRatingThisWeek() + rating);
+    m_guild.AddExp(rating);
+}
+
 std::int64_t GuildWarService::CalcThisWeekRating() const
 {
     return m_guild.SumRatingThisWeek() + m_opponent.GetBonusTotal();

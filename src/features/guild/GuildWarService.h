@@ -53,6 +53,7 @@ public:
     GuildRankingService& Ranking() { return m_ranking; }
 
     GuildMember* GetMyGuildMember();         // none in no guild
+    void AddRating(std::int64_t rating);     // what the player did for the guild: it is experience, too
     std::int64_t CalcThisWeekRating() const; // members and war together
     int GetMyRankingReward() const;
 

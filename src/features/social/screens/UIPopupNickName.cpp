@@ -2,10 +2,9 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameConstants.h"
-#include "engine/device/Device.h"
 #include "engine/ui/InputField.h"
 #include "features/events/GuideProgress.h"
-#include "features/social/ChatData.h"
+#include "features/social/NameRules.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
@@ -14,7 +13,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <utf8proc.h>
 
 namespace lantern {
 
@@ -23,62 +21,32 @@ LANTERN_SCREEN(UIPopupNickName);
 namespace {
 
 constexpr int PriceInMileage = 99;
-constexpr size_t Shortest = 2; // in units of UTF-16, as in the documents
-constexpr size_t Longest = 12;
 
 bool IsFirstName()
 {
     return Player().Profile().GetNickName() == GameConstants::DefaultNickName;
 }
 
-struct Letters
+TextId GetFaultText(NameFault fault)
 {
-    size_t units = 0;
-    bool bPlain = true; // letters and digits and nothing else
-};
-
-// Where the device speaks Korean, names are written in Hangul or Latin letters.
-bool IsPlain(utf8proc_int32_t letter, bool bKorean)
-{
-    if (bKorean)
-        return (letter < 128 && std::isalnum(letter)) || (letter >= 0xAC00 && letter <= 0xD7A3);
-    const utf8proc_category_t category = utf8proc_category(letter);
-    return (category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_LO) ||
-           (category >= UTF8PROC_CATEGORY_ND && category <= UTF8PROC_CATEGORY_NO);
-}
-
-Letters ReadLetters(const std::string& name)
-{
-    const bool bKorean = GetSystemLanguage() == "ko";
-    Letters letters;
-    const auto* text = reinterpret_cast<const utf8proc_uint8_t*>(name.data());
-    auto left = static_cast<utf8proc_ssize_t>(name.size());
-    while (left > 0) {
-        utf8proc_int32_t letter = 0;
-        const utf8proc_ssize_t length = utf8proc_iterate(text, left, &letter);
-        if (length < 1)
-            return {.bPlain = false};
-        letters.units += letter > 0xFFFF ? 2 : 1;
-        letters.bPlain &= IsPlain(letter, bKorean);
-        text += length;
-        left -= length;
+    switch (fault) {
+    case NameFault::Space:
+        return TextId::NicknameNoSpaces;
+    case NameFault::BlockedWord:
+        return TextId::NameHasBlockedWord;
+    default:
+        return TextId::NicknameNotAccepted;
     }
-    return letters;
 }
 
 } // namespace
 
 std::optional<TextId> FindNickNameFault(const std::string& name)
 {
-    const Letters letters = ReadLetters(name);
-    if (letters.units < Shortest || letters.units > Longest)
+    if (const auto fault = FindNameFault(name))
+        return GetFaultText(*fault);
+    if (name == Player().Profile().GetNickName())
         return TextId::NicknameNotAccepted;
-    if (name.find(' ') != std::string::npos)
-        return TextId::NicknameNoSpaces;
-    if (!letters.bPlain || name == Player().Profile().GetNickName())
-        return TextId::NicknameNotAccepted;
-    if (Player().Chat().HasForbiddenWord(name))
-        return TextId::NameHasBlockedWord;
     const auto& reserved = Tables().GetNickNameList(); // of opponents that are made up
     if (std::ranges::find(reserved, name) != reserved.end())
         return TextId::NicknameTaken;

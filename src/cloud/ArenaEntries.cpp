@@ -10,6 +10,7 @@
 #include "player/shared/DocumentFields.h"
 
 #include <cmath>
+#include <fmt/format.h>
 
 namespace lantern {
 
@@ -86,8 +87,15 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
 
 Task<std::optional<Document>> ArenaEntries::GetUserAsync(std::string userId, ServerType server)
 {
-    const DocumentReference document{OfServer(Collections::Arena, m_cloud.GetServer(server)), std::move(userId)};
-    co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, document);
+    server = m_cloud.GetServer(server);
+    const DocumentReference document{OfServer(Collections::Arena, server), userId};
+    auto entry = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, document);
+    if (entry)
+        co_return entry;
+    // Some fight only among the players of all servers.
+    const DocumentReference global{OfGroup(Collections::ArenaGlobal, server),
+                                   fmt::format("{}_{}", userId, EnumName(server))};
+    co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, global);
 }
 
 } // namespace lantern

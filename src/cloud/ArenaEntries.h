@@ -25,7 +25,7 @@ public:
     // Some whose rating lies near the player's own: down to `gap` below it, and a fifth of that above it.
     Task<std::vector<Document>> QueryByRatingAsync(BattleType arena, int gap);
 
-    // What somebody left in the arena of his server, if anything. NONE is the player's own server.
+    // The party that somebody left in the arena of his server or of all servers, if any. NONE is the player's own.
     Task<std::optional<Document>> GetUserAsync(std::string userId, ServerType server);
 
     DocumentReference GetOwnDocument(BattleType arena) const;

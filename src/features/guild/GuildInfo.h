@@ -51,6 +51,9 @@ std::string GetRatingKey(int week);
 class GuildInfo
 {
 public:
+    static constexpr int NameLimit = 12; // in units of UTF-16
+    static constexpr int DescLimit = 100;
+
     const std::string& GetGuildName() const { return m_name; }
     void SetGuildName(std::string name) { m_name = std::move(name); }
     const std::string& GetGuildDesc() const { return m_desc; }

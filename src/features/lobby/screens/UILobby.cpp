@@ -3,7 +3,6 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/SkillCast.h"
-#include "cloud/CloudStoreService.h"
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
@@ -16,6 +15,7 @@
 #include "features/events/HotTimeState.h"
 #include "features/events/StoryProgress.h"
 #include "features/guild/GuildMembership.h"
+#include "features/guild/screens/UIPopupGuild.h"
 #include "features/lobby/screens/LobbyDots.h"
 #include "features/lobby/screens/UILobbyBattle.h"
 #include "features/lobby/screens/UILobbyChar.h"
@@ -366,8 +366,7 @@ Task<> UILobby::OnClickGuild()
         co_return;
     }
     player.Story().AddProgress(StoryProgressType::GUILD, 1);
-    const bool bMember = co_await Cloud().Guild().VisitAsync();
-    OpenScreen(bMember ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
+    co_await OpenGuildAsync();
 }
 
 void UILobby::RefreshDeck()

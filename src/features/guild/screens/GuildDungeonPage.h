@@ -1,0 +1,15 @@
+// The two battles that members fight for their guild.
+#pragma once
+
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class GuildDungeonPage : public ScreenPage
+{
+public:
+    void OnCreate() override;
+    void Refresh(ListScroll scroll) override;
+};
+
+} // namespace lantern

@@ -1,0 +1,161 @@
+#include "features/guild/screens/GuildInfoPage.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "engine/ui/InputField.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildChoiceScreen.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/UIPopupGuild.h"
+#include "features/guild/screens/UIPopupGuildCreateMark.h"
+#include "features/social/ChatData.h"
+#include "player/shared/StableSort.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/UIManager.h"
+
+#include <array>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::array MasterControls = {"TopInfo/Mark/BtnMark",
+                                       "TopInfo/InputField/Select",
+                                       "MidInfo/btnLeft",
+                                       "MidInfo/btnRight",
+                                       "btnApproval",
+                                       "btnDelegate",
+                                       "btnKickOut"};
+
+GuildInfo& GetGuild()
+{
+    return Player().GuildWar().GetGuild();
+}
+
+bool IsMaster()
+{
+    const GuildMember* member = Player().GuildWar().GetMyGuildMember();
+    return member && member->GetMemberGradeType() == GuildGrade::MASTER;
+}
+
+// The player first, then the master, then the others as they stand.
+int GetPlace(const GuildMember* member)
+{
+    if (member->GetMemberKey() == Player().GetUserServerKey())
+        return 0;
+    return member->GetMemberGradeType() == GuildGrade::MASTER ? 1 : 2;
+}
+
+} // namespace
+
+void GuildInfoPage::OnCreate()
+{
+    m_desc = &Find<InputField>("TopInfo/InputField");
+    m_desc->SetLimit(GuildInfo::DescLimit);
+    m_desc->SetOnEndEdit([this](const std::string& desc) { ChangeDescAsync(desc).Forget(); });
+    m_members.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 180, .margin = 10});
+    for (const char* arrow : {"MidInfo/btnLeft", "MidInfo/btnRight"})
+        Bind(arrow, &GuildInfoPage::ChangeJoinTypeAsync);
+    Bind("TopInfo/Mark/BtnMark", &GuildInfoPage::OnClickMark);
+    Bind("btnQuit", &GuildInfoPage::OnClickQuit);
+    Find<Button>("MidInfo/btnDesc").SetOnClick([] { Open<UIPopupGuildDesc>(); });
+    Find<Button>("btnApproval").SetOnClick([] { Open<UIPopupGuildApprovalWaiting>(); });
+    Find<Button>("btnDelegate").SetOnClick([] { Open<UIPopupGuildMasterDelegate>(); });
+    Find<Button>("btnKickOut").SetOnClick([] { Open<UIPopupGuildMemberKickOut>(); });
+}
+
+void GuildInfoPage::Refresh(ListScroll scroll)
+{
+    GetGuild().SortMembersByWeeklyRating();
+    ShowGuild(GetGuild());
+    ShowControls(IsMaster());
+    ShowMembers(GetGuild(), scroll);
+}
+
+void GuildInfoPage::ShowGuild(const GuildInfo& guild) const
+{
+    const double progress = static_cast<double>(guild.GetExp()) / static_cast<double>(guild.GetRequiredExp());
+    Find<Image>("TopInfo/Mark/Icon").SetSprite(GetGuildMark(guild.GetMarkIndex()));
+    SetText("TopInfo/TextName", GetGuildTitle(guild));
+    SetText("TopInfo/EXP/Text",
+            guild.GetLevel() < GameConstants::GuildLevelLimit ? fmt::format("{:.2f}%", progress * 100) : "MAX");
+    Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(progress));
+    if (!m_desc->IsWriting())
+        m_desc->SetText(guild.GetGuildDesc());
+    SetText("MidInfo/TextDesc", GetJoinTypeText(guild.GetJoinType()));
+    SetText("MidInfo/TextMemberList", CountMembers(guild));
+}
+
+void GuildInfoPage::ShowControls(bool bMaster) const
+{
+    for (const char* path : MasterControls)
+        SetShown(path, bMaster);
+    m_desc->SetReadOnly(!bMaster);
+    SetShown("btnApproval/Noti", Player().Guild().HasPendingApprovals());
+}
+
+void GuildInfoPage::ShowMembers(const GuildInfo& guild, ListScroll scroll)
+{
+    std::vector<const GuildMember*> members;
+    for (const GuildMember& member : guild.GetMembers())
+        if (member.IsJoined())
+            members.push_back(&member);
+    StableSort(members,
+               [](const GuildMember* one, const GuildMember* other) { return GetPlace(one) < GetPlace(other); });
+    m_members.Fill(members, [](UIPopupGuildMemberItem& row, const GuildMember* member) { row.Reset(*member); }, scroll);
+}
+
+// --- what the master changes ---
+
+Task<> GuildInfoPage::SaveAsync()
+{
+    co_await Cloud().Guild().SaveDataAsync();
+    RefreshScreen(); // whoever is master no more sees it now
+}
+
+Task<> GuildInfoPage::ChangeJoinTypeAsync()
+{
+    const bool bFree = GetGuild().GetJoinType() == GuildJoinType::FREE;
+    GetGuild().SetJoinType(bFree ? GuildJoinType::APPROVAL : GuildJoinType::FREE);
+    co_await SaveAsync();
+}
+
+Task<> GuildInfoPage::ChangeDescAsync(std::string desc)
+{
+    desc = Player().Chat().MaskWords(std::move(desc));
+    if (desc == GetGuild().GetGuildDesc())
+        co_return;
+    GetGuild().SetGuildDesc(std::move(desc));
+    co_await SaveAsync();
+}
+
+void GuildInfoPage::OnClickMark()
+{
+    Open<UIPopupGuildCreateMark>(GetGuild().GetMarkIndex(),
+                                 [this](int markIndex) { ChangeMarkAsync(markIndex).Forget(); });
+}
+
+Task<> GuildInfoPage::ChangeMarkAsync(int markIndex)
+{
+    if (markIndex == GetGuild().GetMarkIndex())
+        co_return;
+    GetGuild().SetMarkIndex(markIndex);
+    co_await SaveAsync();
+}
+
+// --- leaving ---
+
+void GuildInfoPage::OnClickQuit()
+{
+    UIManager::Instance().ShowPopupYesNo(GetText(IsMaster() ? TextId::AskDissolveGuild : TextId::AskLeaveGuild),
+                                         [this] { QuitAsync().Forget(); });
+}
+
+Task<> GuildInfoPage::QuitAsync()
+{
+    co_await Cloud().Guild().QuitAsync();
+    co_await OpenGuildAsync();
+}
+
+} // namespace lantern

@@ -1,0 +1,82 @@
+#include "features/guild/screens/GuildLooks.h"
+
+#include "core/GameDate.h"
+#include "core/GameNumber.h"
+#include "features/social/screens/UIPopupUserInfo.h"
+#include "ui/pieces/UIPopupProfileItem.h"
+#include "ui/SpriteAtlasCache.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::int64_t Hour = 3600;
+constexpr std::int64_t Day = 24 * Hour;
+constexpr Colour Green{0.435f, 0.863f, 0.478f, 1};
+constexpr Colour Grey{0.659f, 0.635f, 0.831f, 1};
+
+std::int64_t GetAge(std::int64_t time)
+{
+    return GameUtil::GetServerTimeSeconds() - time + 1;
+}
+
+} // namespace
+
+const Sprite* GetGuildMark(int index)
+{
+    return GetSprite(fmt::format("Icon_Guild_Mark{}", index + 1));
+}
+
+std::string GetGuildTitle(const GuildInfo& guild)
+{
+    return fmt::format("Lv.{} {}", guild.GetLevel(), guild.GetGuildName());
+}
+
+const std::string& GetJoinTypeText(GuildJoinType type)
+{
+    return GetText(type == GuildJoinType::APPROVAL ? TextId::GuildByApproval : TextId::GuildOpenToAll);
+}
+
+std::string CountMembers(const GuildInfo& guild)
+{
+    return fmt::format("{}/{}", guild.CountJoinedMembers(), guild.GetMaxMembers());
+}
+
+void ShowPerson(const View& view, const PublicProfile& person, std::string_view suffix)
+{
+    const auto part = [suffix](std::string_view name) { return fmt::format("{}{}", name, suffix); };
+    view.Find(part("UIPopupProfileItem"))
+        .GetOrAddComponent<UIPopupProfileItem>()
+        .Reset(person.GetProfileID(), person.GetCostumeID(), person.GetNickName());
+    view.SetText(part("TextLevel"), fmt::format("Lv.{}", person.GetLevel()));
+    view.SetText(part("TextName"), person.GetNickName());
+}
+
+void ShowMember(const View& row, const PublicProfile& person)
+{
+    ShowPerson(row, person);
+    row.SetOnClick(
+        [id = person.GetAAUID(), server = person.GetServerType()] { ShowPopupUserInfo(id, server).Forget(); });
+}
+
+std::string WriteAge(std::int64_t time, TextId minutes)
+{
+    const std::int64_t seconds = GetAge(time);
+    const int first = ToInt(minutes);
+    if (seconds >= Day)
+        return GameUtil::Format(GetText(first + 2), seconds / Day);
+    if (seconds >= Hour)
+        return GameUtil::Format(GetText(first + 1), seconds / Hour);
+    return GameUtil::Format(GetText(first), std::max<std::int64_t>(1, seconds / 60));
+}
+
+void ShowLastSeen(const View& row, const GuildMember& member)
+{
+    auto& text = row.Find<Text>("TextConnectTime");
+    text.SetText(WriteAge(member.GetRefreshTime(), TextId::SeenMinutesAgo));
+    text.SetColour(GetAge(member.GetRefreshTime()) < Hour ? Green : Grey);
+}
+
+} // namespace lantern

@@ -1,0 +1,22 @@
+#include "features/guild/screens/GuildName.h"
+
+#include "features/social/NameRules.h"
+
+namespace lantern {
+
+std::optional<TextId> FindGuildNameFault(const std::string& name)
+{
+    const auto fault = FindNameFault(name);
+    if (!fault)
+        return std::nullopt;
+    switch (*fault) {
+    case NameFault::Length:
+        return TextId::GuildNameLength;
+    case NameFault::BlockedWord:
+        return TextId::NameHasBlockedWord;
+    default:
+        return TextId::GuildNameCharacters;
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,101 @@
+#include "features/guild/screens/GuildRankingPage.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "engine/device/Clock.h"
+#include "engine/ui/RecyclingList.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/UIPopupGuildJoinInfo.h"
+#include "features/guild/screens/UIPopupGuildRankingReward.h"
+#include "player/ServerConfig.h"
+#include "tables/GameText.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/SpriteAtlasCache.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+using enum GuildRankingType;
+
+constexpr double MostAge = 600; // seconds, of this week's list
+constexpr int Medals = 3;       // all other ranks share a badge
+
+Task<> OpenInfoAsync(std::string name)
+{
+    const auto guild = co_await Cloud().Guild().ReadAsync(std::move(name));
+    if (guild)
+        Open<UIPopupGuildJoinInfo>(*guild, false);
+}
+
+void ShowEntry(const View& row, const GuildRankingEntry& entry)
+{
+    const bool bMedal = entry.rank > 0 && entry.rank <= Medals;
+    row.Find<Image>("RankIcon").SetSprite(GetSprite(fmt::format("Ranking_{}", bMedal ? entry.rank : Medals + 1)));
+    row.SetShown("TextRank", !bMedal);
+    row.SetText("TextRank", entry.rank > 0 ? std::to_string(entry.rank) : "-");
+    row.Find<Image>("GuildMark").SetSprite(GetGuildMark(entry.markIndex));
+    row.SetText("TextLevel", fmt::format("Lv.{}", entry.level));
+    row.SetText("TextName", entry.guildName);
+    row.SetText("TextValue", GameUtil::FormatThousands(entry.rating));
+    row.SetOnClick([name = entry.guildName] { OpenInfoAsync(name).Forget(); });
+}
+
+} // namespace
+
+void GuildRankingPage::OnCreate()
+{
+    const View& screen = *GetObject().GetComponentInParent<UIPopupBase>();
+    m_weeks.Create(screen, ToInt(MAX), {.page = "", .button = "TabSub/Tab{}"},
+                   [this](int week) { ShowWeekAsync(static_cast<GuildRankingType>(week)).Forget(); });
+    m_list = &Find<RecyclingList>("RankPanel/Scroll View");
+    m_list->SetOnUpdateItem([this](SceneObject& row, int index) {
+        const auto& list = Player().GuildWar().Ranking().GetList(static_cast<GuildRankingType>(m_weeks.GetSelected()));
+        if (index < static_cast<int>(list.size()))
+            ShowEntry(row.GetOrAddComponent<View>(), list[static_cast<size_t>(index)]);
+    });
+    Find<Button>("MyRanking/btn").SetOnClick([] { Open<UIPopupGuildRankingReward>(); });
+    Find<Button>("MyRanking/BtnDesc").SetOnClick([] { Open<UIPopupGuildRankingRewardInfo>(); });
+}
+
+void GuildRankingPage::Refresh(ListScroll scroll)
+{
+    m_weeks.SetNoti(ToInt(LAST_WEEK), Player().Guild().HasGuildRankingReward());
+    SetText("MyRanking/Info/TextRank", GameUtil::GetWeeklyResetTimeText());
+    m_weeks.Select(scroll == ListScroll::ToStart ? ToInt(THIS_WEEK) : m_weeks.GetSelected());
+}
+
+Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
+{
+    const double now = Clock::Get().GetRealTime();
+    const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > MostAge;
+    ShowWeek(week);
+    if (!bOld && !Player().GuildWar().Ranking().GetList(week).empty())
+        co_return;
+    m_loadedAt[week] = now;
+    co_await Cloud().Guild().LoadRankingAsync(week);
+    if (m_weeks.GetSelected() == ToInt(week))
+        ShowWeek(week);
+}
+
+void GuildRankingPage::ShowWeek(GuildRankingType week) const
+{
+    GuildRankingService& ranking = Player().GuildWar().Ranking();
+    const bool bReward = week == LAST_WEEK && !Player().ServerConfig().Has(ServerConfigKind::GuildRankingReward);
+    SetShown("MyRanking/Info", week == THIS_WEEK);
+    SetShown("MyRanking/btn", bReward);
+    SetShown("MyRanking/btn/Noti", Player().Guild().HasGuildRankingReward());
+    SetShown("MyRanking/BtnDesc", bReward);
+    SetShown("MyRanking/Item", !ranking.GetList(week).empty());
+    ShowEntry(Find("MyRanking/Item").GetOrAddComponent<View>(), ranking.GetMine(week));
+    SetShown("TextDataLoading", ranking.GetList(week).empty());
+    m_list->SetItemCount(static_cast<int>(ranking.GetList(week).size()));
+    m_list->Refresh();
+    m_list->ScrollToItem(0);
+}
+
+} // namespace lantern

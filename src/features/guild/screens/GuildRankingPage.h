@@ -1,0 +1,27 @@
+// How the guilds stand, this week and last week. What last week brought can be claimed here.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/guild/GuildWarService.h"
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class RecyclingList;
+
+class GuildRankingPage : public ScreenPage
+{
+public:
+    void OnCreate() override;
+    void Refresh(ListScroll scroll) override;
+
+private:
+    Task<> ShowWeekAsync(GuildRankingType week);
+    void ShowWeek(GuildRankingType week) const;
+
+    TabBar m_weeks;
+    RecyclingList* m_list = nullptr;
+    EnumArray<GuildRankingType, double> m_loadedAt{}; // real time
+};
+
+} // namespace lantern

@@ -1,0 +1,61 @@
+#include "features/guild/screens/GuildWarLists.h"
+
+#include "core/GameNumber.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "player/PlayerData.h"
+#include "tables/GameText.h"
+#include "ui/ScreenClasses.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuildDungeonWarBattleLog);
+LANTERN_SCREEN(UIPopupGuildDungeonWarBonus);
+
+namespace {
+
+void ShowAttack(const View& row, const GuildWarBattleLogEntry& attack)
+{
+    const GuildWarMember* defender = Player().GuildWar().GetOpponent().GetMemberAt(attack.GetNodeIndex());
+    ShowPerson(row, attack);
+    for (const char* part : {"UIPopupProfileItem2", "TextLevel2", "TextName2"})
+        row.SetShown(part, defender);
+    if (defender)
+        ShowPerson(row, *defender, "2");
+    row.SetText("Index/Text", std::to_string(attack.GetNodeIndex() + 1));
+    row.SetText("TextTime", WriteAge(attack.GetTime(), TextId::BattleMinutesAgo));
+    row.SetShown("TitleWin", attack.GetWin());
+    row.SetShown("TitleLose", !attack.GetWin());
+}
+
+} // namespace
+
+void UIPopupGuildDungeonWarBattleLog::OnCreate()
+{
+    m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 300, .margin = 10});
+}
+
+void UIPopupGuildDungeonWarBattleLog::Refresh()
+{
+    m_rows.Fill(Player().GuildWar().GetOpponent().GetBattleLog(), ShowAttack);
+    for (const char* path : {"Empty", "TextNotList"})
+        SetShown(path, m_rows.GetCount() == 0);
+}
+
+void UIPopupGuildDungeonWarBonus::OnCreate()
+{
+    m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 200, .margin = 10});
+}
+
+void UIPopupGuildDungeonWarBonus::Refresh()
+{
+    const GuildWarOpponent::Bonus& bonus = Player().GuildWar().GetOpponent().GetBonus();
+    m_rows.FillCount(bonus.size(), [&bonus](const View& row, size_t index) {
+        const size_t day = (index + 1) % bonus.size(); // the week begins with Monday
+        row.SetText("TextName", GameUtil::GetWeekdayName(static_cast<int>(day)));
+        row.SetText("TextBonus", "BONUS\n" + GetText(TextId::Rating));
+        row.SetText("TextValue", GameUtil::FormatThousands(bonus[day]));
+    });
+}
+
+} // namespace lantern

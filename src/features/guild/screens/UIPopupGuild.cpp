@@ -1,0 +1,89 @@
+#include "features/guild/screens/UIPopupGuild.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "core/LogUtil.h"
+#include "features/dungeons/screens/ShopPage.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildDungeonPage.h"
+#include "features/guild/screens/GuildInfoPage.h"
+#include "features/guild/screens/GuildRankingPage.h"
+#include "player/PlayerProfile.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <array>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuild);
+
+namespace {
+
+// The stalls are those of the dungeons' shops.
+class GuildShopPage : public ScreenPage
+{
+public:
+    void OnCreate() override { m_shop = &GetObject().AddComponent<ShopPage>(ShopType::GUILD_COIN); }
+    void Refresh(ListScroll scroll) override { m_shop->Reset(scroll); }
+
+private:
+    ShopPage* m_shop = nullptr;
+};
+
+enum Page
+{
+    Info,
+    Dungeons,
+    Shop,
+    Ranking
+};
+
+constexpr std::array Pages = {
+    PageRow{.make = MakePage<GuildInfoPage>,
+            .hasNews = [] { return Player().Guild().CanAttend() || Player().Guild().HasPendingApprovals(); }},
+    PageRow{.make = MakePage<GuildDungeonPage>, .hasNews = [] { return Player().Guild().HasGuildDungeonTickets(); }},
+    PageRow{.make = MakePage<GuildShopPage>, .hasNews = [] { return Player().Guild().HasGuildShopNoti(); }},
+    PageRow{.make = MakePage<GuildRankingPage>, .hasNews = [] { return Player().Guild().HasGuildRankingReward(); }},
+};
+
+} // namespace
+
+void UIPopupGuild::OnCreate()
+{
+    CreatePages({.page = "Tab{}", .button = "Tab/Tab{}"}, Pages);
+}
+
+void UIPopupGuild::Reset()
+{
+    if (Player().GuildWar().GetMyGuildMember())
+        OpenPage(Info);
+    else
+        Refresh();
+}
+
+void UIPopupGuild::Refresh()
+{
+    if (Player().GuildWar().GetMyGuildMember())
+        return TabbedScreen::Refresh();
+    LogUtil::Log("길드 정보가 없음");
+    OnClickEsc();
+}
+
+void UIPopupGuild::ShowFrame(int page)
+{
+    SetShown("TabSub", page == Ranking);
+    SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GUILD_COIN)));
+}
+
+Task<> OpenGuildAsync()
+{
+    const bool bMember = co_await Cloud().Guild().VisitAsync();
+    UIManager& ui = UIManager::Instance();
+    if (UIPopupBase* other = ui.GetOpenPopup(bMember ? PopupId::UIPopupGuildJoin : PopupId::UIPopupGuild))
+        other->OnClickEsc();
+    ui.OpenScreen(bMember ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
+}
+
+} // namespace lantern

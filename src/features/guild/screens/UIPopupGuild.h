@@ -1,0 +1,23 @@
+// The player's guild: its members, its dungeons, its shop, and how it stands among the others.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/TabbedScreen.h"
+
+namespace lantern {
+
+class UIPopupGuild : public TabbedScreen
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    void Refresh() override; // closes it when the player is no member any more
+
+protected:
+    void ShowFrame(int page) override;
+};
+
+// The way in: opens the player's guild as it is now, or else the list of those that he may join.
+Task<> OpenGuildAsync();
+
+} // namespace lantern

@@ -1,0 +1,33 @@
+// Founds a guild: its mark, its name, what it says of itself, and who may join it.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+#include <string>
+
+namespace lantern {
+
+class InputField;
+
+class UIPopupGuildCreate : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Refresh() override;
+
+private:
+    void ShowLengths() const;
+    void OnDescChanged(const std::string& desc);
+    void OnClickMark();
+    void OnClickCreate();
+    Task<> CreateAsync();
+
+    int m_markIndex = 0;
+    InputField* m_name = nullptr;
+    InputField* m_desc = nullptr;
+    TabBar m_joinTypes;
+};
+
+} // namespace lantern

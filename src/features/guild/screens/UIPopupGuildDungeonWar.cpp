@@ -1,0 +1,127 @@
+#include "features/guild/screens/UIPopupGuildDungeonWar.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildTicket.h"
+#include "features/guild/screens/GuildWarLists.h"
+#include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
+#include "player/PlayerProfile.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuildDungeonWar);
+
+namespace {
+
+std::string GetItem(int position)
+{
+    return fmt::format("Map/Item/UIPopupGuildDungeonWarItem ({})", position + 1);
+}
+
+// Whoever never fought in the arena has left no party there: a beginner stands in.
+ArenaUserEntry MakeBeginner(const std::string& name)
+{
+    ArenaUserEntry party;
+    party.SetNickName(name);
+    ArenaUserCharEntry& hero = party.GetTeam(0).front();
+    hero.SetCharId(GameConstants::StartCharacterIds.front());
+    hero.SetLevel(1);
+    for (const StatType stat : EnumMembers<StatType>())
+        hero.SetStat(stat, 1);
+    return party;
+}
+
+} // namespace
+
+void UIPopupGuildDungeonWar::OnCreate()
+{
+    for (int position = 0; position < GameConstants::GuildWarSlotCount; ++position) {
+        Bind(GetItem(position), &UIPopupGuildDungeonWar::OnClickItem, position);
+        SetText(GetItem(position) + "/Index/Text", std::to_string(position + 1));
+    }
+    Find<Button>("btnDesc").SetOnClick([] { Open<UIPopupGuildDungeonWarDesc>(); });
+    Find<Button>("BtnBattleLog").SetOnClick([] { Open<UIPopupGuildDungeonWarBattleLog>(); });
+    Find<Button>("BtnBonus").SetOnClick([] { Open<UIPopupGuildDungeonWarBonus>(); });
+}
+
+void UIPopupGuildDungeonWar::Reset()
+{
+    Refresh();
+    LoadAsync().Forget();
+}
+
+Task<> UIPopupGuildDungeonWar::LoadAsync()
+{
+    SetShown("Load", true);
+    const bool bMember = co_await Cloud().GuildWar().VisitAsync();
+    SetShown("Load", false);
+    if (bMember)
+        Refresh();
+    else
+        OnClickEsc();
+}
+
+void UIPopupGuildDungeonWar::OnClickEsc()
+{
+    UIPopupBase::OnClickEsc();
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no member any more
+}
+
+void UIPopupGuildDungeonWar::Refresh()
+{
+    const GuildWarOpponent& war = Player().GuildWar().GetOpponent();
+    SetShown("Title/GuildMark", !war.GetGuildName().empty());
+    Find<Image>("Title/GuildMark").SetSprite(GetGuildMark(war.GetMarkIndex()));
+    SetText("Title/Text", war.GetGuildName());
+    SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GUILD_COIN)));
+    ShowGuildTicket(*this, BattleType::GUILD_WAR);
+    for (int position = 0; position < GameConstants::GuildWarSlotCount; ++position)
+        ShowPosition(war, position);
+    for (int line = 0; line < GuildWarOpponent::LineCount; ++line)
+        ShowLine(war, line);
+}
+
+void UIPopupGuildDungeonWar::ShowPosition(const GuildWarOpponent& war, int position) const
+{
+    const View& item = Find(GetItem(position)).GetOrAddComponent<View>();
+    const GuildWarMember* member = war.GetMemberAt(position);
+    const bool bStands = member && member->GetHp() > 0;
+    for (const char* part : {"UIPopupProfileItem", "TextLevel", "TextName"})
+        item.SetShown(part, member);
+    if (member)
+        ShowPerson(item, *member);
+    item.SetShown("Bg", bStands);
+    item.SetShown("Clear", member && !bStands);
+    item.SetShown("ClearMark", member && !bStands);
+    item.SetShown("AttackMark", bStands && member->GetDoingBattle() > 0);
+}
+
+void UIPopupGuildDungeonWar::ShowLine(const GuildWarOpponent& war, int line) const
+{
+    const bool bCleared = war.IsLineCleared(line);
+    const std::string path = fmt::format("Map/Bonus/UIPopupGuildDungeonWarLine ({})", line + 1);
+    SetShown(path + "/Rays", bCleared);
+    SetShown(path + "/DimmedLine", !bCleared);
+    SetShown(path + "/DimmedBg", !bCleared);
+}
+
+Task<> UIPopupGuildDungeonWar::OnClickItem(int position)
+{
+    const GuildWarMember* member = Player().GuildWar().GetOpponent().GetMemberAt(position);
+    if (!member)
+        co_return;
+    GuildWarMember defender = *member;
+    ArenaUserEntry party = MakeBeginner(defender.GetNickName());
+    if (const auto saved = co_await Cloud().Arena().GetUserAsync(defender.GetAAUID(), defender.GetServerType()))
+        party.Parse(*saved, defender.GetRating());
+    defender.SetDeck(std::move(party));
+    Open<UIPopupGuildDungeonWarMemberInfo>(std::move(defender));
+}
+
+} // namespace lantern

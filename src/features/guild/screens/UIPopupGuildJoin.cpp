@@ -1,0 +1,94 @@
+#include "features/guild/screens/UIPopupGuildJoin.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "engine/device/Clock.h"
+#include "engine/ui/InputField.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildName.h"
+#include "features/guild/screens/UIPopupGuildCreate.h"
+#include "features/guild/screens/UIPopupGuildJoinInfo.h"
+#include "ui/pieces/LitButton.h"
+#include "ui/pieces/TextPopup.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuildJoin);
+
+namespace {
+
+constexpr double RefreshPause = 30; // seconds
+
+void ShowGuild(const View& row, const GuildInfo& guild)
+{
+    const bool bAsked = guild.GetGuildName() == Player().Guild().GetGuildName();
+    row.Find<Image>("GuildMark").SetSprite(GetGuildMark(guild.GetMarkIndex()));
+    row.SetText("TextName", GetGuildTitle(guild));
+    row.SetText("TextMember", CountMembers(guild));
+    row.SetText("TextJoinType", GetJoinTypeText(guild.GetJoinType()));
+    row.SetText("btnInfo/Text", GetText(bAsked ? TextId::JoinRequests : TextId::GuildInfo));
+    SetLit(row.Find("btnInfo"), !bAsked);
+    row.Find<Button>("btnInfo").SetOnClick([guild] { Open<UIPopupGuildJoinInfo>(guild, true); });
+}
+
+} // namespace
+
+void UIPopupGuildJoin::OnCreate()
+{
+    m_name = &Find<InputField>("GuildSearch/InputField");
+    m_name->SetLimit(GuildInfo::NameLimit);
+    m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 175, .margin = 10});
+    Bind("GuildSearch/btnSearch", &UIPopupGuildJoin::OnClickSearch);
+    Bind("GuildSearch/btnRefresh", &UIPopupGuildJoin::OnClickRefresh);
+    Find<Button>("btnDesc").SetOnClick([] { Open<UIPopupGuildDesc>(); });
+    Find<Button>("btnCreate").SetOnClick([] { Open<UIPopupGuildCreate>(); });
+}
+
+void UIPopupGuildJoin::Reset()
+{
+    m_guilds.clear();
+    Show(ListScroll::ToStart);
+    LoadAsync().Forget();
+}
+
+void UIPopupGuildJoin::Show(ListScroll scroll)
+{
+    m_nextRefresh = 0;
+    m_rows.Fill(m_guilds, ShowGuild, scroll);
+    Player().Host().RefreshDots();
+}
+
+Task<> UIPopupGuildJoin::LoadAsync()
+{
+    m_guilds = co_await Cloud().Guild().LoadJoinListAsync();
+    Show(ListScroll::ToStart);
+}
+
+Task<> UIPopupGuildJoin::OnClickRefresh()
+{
+    const double seconds = m_nextRefresh - Clock::Get().GetRealTime();
+    if (seconds > 0) {
+        UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::RefreshWait), std::ceil(seconds)));
+        co_return;
+    }
+    co_await LoadAsync();
+    m_nextRefresh = Clock::Get().GetRealTime() + RefreshPause;
+}
+
+Task<> UIPopupGuildJoin::OnClickSearch()
+{
+    if (const auto fault = FindGuildNameFault(m_name->GetText()))
+        co_return UIManager::Instance().ShowPopupOK(GetText(*fault));
+    auto found = co_await Cloud().Guild().SearchByNameAsync(m_name->GetText());
+    if (!found)
+        co_return ShowMessage(TextId::GuildNotFound);
+    m_guilds = std::move(*found);
+    Show(ListScroll::ToStart);
+}
+
+} // namespace lantern

@@ -1,0 +1,34 @@
+// For players without a guild: those that have a place, a search by name, and the way to one of their own.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "features/guild/GuildInfo.h"
+#include "ui/pieces/RowList.h"
+#include "ui/UIPopupBase.h"
+
+#include <vector>
+
+namespace lantern {
+
+class InputField;
+
+class UIPopupGuildJoin : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset(); // looks for guilds
+    void Refresh() override { Show(ListScroll::Keep); }
+
+private:
+    void Show(ListScroll scroll);
+    Task<> LoadAsync();
+    Task<> OnClickSearch();
+    Task<> OnClickRefresh();
+
+    InputField* m_name = nullptr;
+    RowList<View> m_rows;
+    std::vector<GuildInfo> m_guilds;
+    double m_nextRefresh = 0; // real time
+};
+
+} // namespace lantern

@@ -1,0 +1,60 @@
+#include "features/guild/screens/UIPopupGuildMemberItem.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameConstants.h"
+#include "core/GameDate.h"
+#include "core/GameNumber.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "player/PlayerProfile.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+std::string WriteDate(int date) // yyyymmdd
+{
+    return date > 0 ? fmt::format("{}/{}/{}", date / 10000, date % 10000 / 100, date % 100) : "-";
+}
+
+} // namespace
+
+void UIPopupGuildMemberItem::OnCreate()
+{
+    Bind("btnAttend", &UIPopupGuildMemberItem::OnClickAttend);
+}
+
+void UIPopupGuildMemberItem::Reset(const GuildMember& member)
+{
+    ShowMember(*this, member);
+    ShowLastSeen(*this, member);
+    SetShown("IconMaster", member.GetMemberGradeType() == GuildGrade::MASTER);
+    SetText("TextRating",
+            GameUtil::Format(GetText(TextId::MemberRating), GameUtil::FormatThousands(member.GetRatingThisWeek())));
+    SetText("TextAttendTime", WriteDate(member.GetAttendDate()));
+    const bool bAttend = member.GetMemberKey() == Player().GetUserServerKey() && Player().Guild().CanAttend();
+    SetShown("btnAttend", bAttend);
+    SetShown("TextAttend", !bAttend);
+    SetShown("TextAttendTime", !bAttend);
+}
+
+Task<> UIPopupGuildMemberItem::OnClickAttend()
+{
+    constexpr int Reward = GameConstants::GuildAttendReward;
+    PlayerData& player = Player();
+    if (!player.Guild().CanAttend())
+        co_return ShowMessage(TextId::AlreadyCheckedIn);
+    player.Guild().SetAttendDate(GameUtil::GetServerDateKey());
+    const bool bMember = co_await Cloud().Guild().LoadAsync();
+    if (bMember) {
+        player.Profile().AddGoods(GoodsType::GUILD_COIN, Reward);
+        player.GuildWar().AddRating(Reward);
+        co_await Cloud().Guild().SaveMemberAsync();
+        UIManager::Instance().ShowPopupBuyComplete({{GoodsType::GUILD_COIN, Reward}});
+    }
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
+}
+
+} // namespace lantern

@@ -1,0 +1,63 @@
+#include "features/guild/screens/UIPopupGuildRankingReward.h"
+
+#include "core/GameDate.h"
+#include "core/GameNumber.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "player/PlayerData.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuildRankingReward);
+LANTERN_SCREEN(UIPopupGuildRankingRewardInfo);
+
+namespace {
+
+// What the player did for the guild last week.
+std::int64_t GetOwnRating()
+{
+    const GuildMember* member = Player().GuildWar().GetMyGuildMember();
+    return member ? member->GetRatingLastWeek() : 0;
+}
+
+} // namespace
+
+void UIPopupGuildRankingReward::OnCreate()
+{
+    Bind("Reward", &UIPopupGuildRankingReward::OnClickReceive);
+}
+
+void UIPopupGuildRankingReward::Refresh()
+{
+    GuildWarService& war = Player().GuildWar();
+    const std::int64_t own = GetOwnRating();
+    const std::int64_t total = war.GetGuild().GetTotalRating();
+    const int rank = war.Ranking().GetMine(GuildRankingType::LAST_WEEK).rank;
+    SetText("TopInfo/TextCrystalValue", GameUtil::FormatThousands(war.GetGuild().GetRankingRewardPool(rank)));
+    SetText("TopInfo/TextRating1", GameUtil::Format(GetText(TextId::GuildRatingTotal), total));
+    SetText("TopInfo/TextRating2", GameUtil::Format(GetText(TextId::YourRating), own));
+    SetText("TextCrystalMy", GameUtil::Format(GetText(TextId::YourShare), total > 0 ? own * 100 / total : 0));
+    SetText("Reward/Text", "x" + GameUtil::FormatThousands(war.GetMyRankingReward()));
+
+    const bool bReady = Player().Guild().HasGuildRankingReward();
+    SetShown("Reward/Noti", bReady);
+    SetShown("Reward/Dimmed", own < 1);
+    SetShown("Reward/Receive", own >= 1 && !bReady);
+}
+
+Task<> UIPopupGuildRankingReward::OnClickReceive()
+{
+    if (GetOwnRating() < 1)
+        co_return ShowMessage(TextId::NoRatingLastWeek);
+    if (!Player().Guild().HasGuildRankingReward())
+        co_return ShowMessage(TextId::AlreadyReceived);
+    Player().Guild().SetRankingRewardWeek(GameUtil::GetWeekKey(1));
+    co_await ClaimAsync({{GoodsType::CRYSTAL, Player().GuildWar().GetMyRankingReward()}}, RewardAddType::USER_GUILD);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
+    Refresh();
+}
+
+} // namespace lantern

@@ -1,0 +1,119 @@
+// A guild from its foundation on, as its master sees it on his screens, and another player who wants to be in it.
+#include "engine/ui/InputField.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildChoiceScreen.h"
+#include "features/guild/screens/UIPopupGuild.h"
+#include "features/guild/screens/UIPopupGuildCreate.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "ui/messages/UIPopupConfirm.h"
+
+namespace lantern {
+namespace {
+
+// Somebody else in the same world.
+struct Neighbour
+{
+    explicit Neighbour(const std::filesystem::path& profile)
+    {
+        Paths::Get().profile = profile;
+        cloud.Init(host);
+    }
+    ~Neighbour() { cloud.Close(); }
+
+    PlayerData player;
+    CloudStoreService cloud{player};
+    CloudHost host{cloud};
+};
+
+class GuildScreensTest : public GameFixture
+{
+protected:
+    template <class T>
+    T Await(Task<T> task)
+    {
+        while (!task.IsDone())
+            Frames(0.1);
+        return task.Result();
+    }
+
+    void Tap(const View& screen, std::string_view path)
+    {
+        screen.Find<Button>(path).OnClick();
+        Frames(1);
+    }
+    void SayYes() { Tap(*Opened<UIPopupConfirm>(), "YesNo/BtnYes"); }
+
+    // The parts of the rows that a list shows.
+    static std::vector<std::string> GetRows(const View& screen, std::string_view list, std::string_view part)
+    {
+        std::vector<std::string> texts;
+        for (const auto& row : screen.Find(list).GetChildren())
+            if (row->IsActiveSelf())
+                texts.push_back(row->Find(part)->GetComponent<Text>()->GetText());
+        return texts;
+    }
+    static std::string GetText(std::string_view path) { return Opened<UIPopupGuild>()->Find<Text>(path).GetText(); }
+};
+
+TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
+{
+    SignInAsGuest();
+    Player().Profile().SetNickName("Ann");
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    auto& create = *Open<UIPopupGuildCreate>();
+    create.Find<InputField>("GuildName/InputField").SetText("Owls");
+    Tap(create, "JoinType/Tab/Tab2"); // by approval
+    Tap(create, "BtnCreate");
+    SayYes();
+    ASSERT_NE(Opened<UIPopupGuild>(), nullptr);
+    EXPECT_EQ(Opened<UIPopupGuildCreate>(), nullptr);
+    EXPECT_EQ(GetText("Tab1/TopInfo/TextName"), "Lv.1 Owls");
+
+    Neighbour bob(folder / "bob");
+    const AccountResult account = Await(bob.cloud.Accounts().SignInAsGuest());
+    Await(bob.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2));
+    EXPECT_EQ(Await(bob.cloud.Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
+
+    Await(OpenGuildAsync());
+    EXPECT_EQ(GetText("Tab1/MidInfo/TextMemberList"), "1/5");
+    Tap(*Opened<UIPopupGuild>(), "Tab1/btnApproval");
+    auto& requests = *Opened<UIPopupGuildApprovalWaiting>();
+    constexpr std::string_view List = "Scroll View/Viewport/Content";
+    ASSERT_EQ(GetRows(requests, List, "TextName").size(), 1u);
+    Tap(requests.Find(List).GetChildren().back()->GetOrAddComponent<View>(), "BtnApproval");
+    SayYes();
+    EXPECT_TRUE(GetRows(requests, List, "TextName").empty());
+    requests.OnClickEsc();
+    EXPECT_EQ(GetText("Tab1/MidInfo/TextMemberList"), "2/5");
+    EXPECT_TRUE(Await(bob.cloud.Guild().LoadAsync()));
+
+    // Checking in counts once, for the player and for the guild.
+    constexpr std::string_view Members = "Tab1/Scroll View/Viewport/Content";
+    const View& own = Opened<UIPopupGuild>()->Find(Members).GetChildren()[1]->GetOrAddComponent<View>();
+    own.Find<Button>("btnAttend").OnClick();
+    own.Find<Button>("btnAttend").OnClick();
+    Frames(1);
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::GUILD_COIN), 500);
+    EXPECT_EQ(GetText("Tab1/TopInfo/EXP/Text"), "5.00%");
+    EXPECT_EQ(GetRows(*Opened<UIPopupGuild>(), Members, "TextRating").front(), "Rating 500");
+
+    // Whoever hands the guild over has nothing more to say in it.
+    Tap(*Opened<UIPopupGuild>(), "Tab1/btnDelegate");
+    Tap(Opened<UIPopupGuildMasterDelegate>()->Find(List).GetChildren().back()->GetOrAddComponent<View>(),
+        "BtnDelegate");
+    SayYes();
+    EXPECT_EQ(Opened<UIPopupGuildMasterDelegate>(), nullptr);
+    EXPECT_FALSE(Opened<UIPopupGuild>()->Find("Tab1/btnKickOut").IsActiveSelf());
+
+    // And when the new master puts him out, his screen closes at the next look.
+    Await(bob.cloud.Guild().LoadAsync());
+    EXPECT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
+    Await(OpenGuildAsync());
+    EXPECT_EQ(Opened<UIPopupGuild>(), nullptr);
+    EXPECT_TRUE(Player().Guild().HasLeftToday());
+}
+
+} // namespace
+} // namespace lantern

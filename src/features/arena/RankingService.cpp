@@ -67,7 +67,7 @@ double RankingService::GetOwnValue(BattleType type) const
                                                 : Player().Dungeons().GetDungeonRecord(type).GetValue(0);
 }
 
-RankingEntry RankingService::FindMine(BattleType type, const Document& document) const
+RankingEntry RankingService::MakeUnranked(BattleType type) const
 {
     const PlayerProfile& profile = Player().Profile();
     RankingEntry mine;
@@ -75,6 +75,19 @@ RankingEntry RankingService::FindMine(BattleType type, const Document& document)
     mine.SetNickName(profile.GetNickName());
     mine.SetLevel(profile.GetLevel());
     mine.SetValue(GetOwnValue(type));
+    return mine;
+}
+
+RankingEntry RankingService::GetMineNow(BattleType type) const
+{
+    RankingEntry mine = GetMine(type).GetRank() > 0 ? GetMine(type) : MakeUnranked(type);
+    mine.SetServer(Player().GetServerType());
+    return mine;
+}
+
+RankingEntry RankingService::FindMine(BattleType type, const Document& document) const
+{
+    RankingEntry mine = MakeUnranked(type);
     for (int row = 0; row < ListedRanks; ++row) {
         const Document& listed = document.GetMap(std::to_string(row));
         // Where servers share a ranking, one account may stand there with several players.

@@ -62,6 +62,8 @@ public:
 
     const std::vector<RankingEntry>& GetRanking(BattleType type) const { return m_rankings.at(type).entries; }
     const RankingEntry& GetMine(BattleType type) const { return m_rankings.at(type).mine; }
+    // The same for all to see: without a place the player stands there as he is now.
+    RankingEntry GetMineNow(BattleType type) const;
     const RankingEntry* FindByNickname(std::string_view name) const; // among the ten best of the global arena
 
     Task<> LoadRankingAsync(BattleType type);
@@ -83,6 +85,7 @@ private:
         int rewardDate = 0;
     };
     double GetOwnValue(BattleType type) const;
+    RankingEntry MakeUnranked(BattleType type) const;
     RankingEntry FindMine(BattleType type, const Document& document) const; // rank 0 when it isn't listed
     Task<> LoadAtSignInAsync();
 

@@ -1,0 +1,111 @@
+#include "features/arena/screens/UIPopupRanking.h"
+
+#include "core/GameDate.h"
+#include "engine/ui/RecyclingList.h"
+#include "features/arena/RankingService.h"
+#include "features/arena/screens/UIPopupRankingItem.h"
+#include "features/arena/screens/UIPopupRankingRewardInfo.h"
+#include "player/PlayerData.h"
+#include "ui/pieces/ClaimFlow.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <array>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupRanking);
+
+namespace {
+
+struct RankingTab
+{
+    BattleType type;
+    const char* value; // what is compared
+};
+constexpr std::array Tabs = {
+    RankingTab{BattleType::LOBBY_STAGE_BOSS, "STAGE"},
+    RankingTab{BattleType::WORLDBOSS, "DAMAGE"},
+    RankingTab{BattleType::ARENA, "RATING"},
+    RankingTab{BattleType::ARENA_GLOBAL, "RATING"},
+};
+
+constexpr std::int64_t FreshSeconds = 600;
+
+RankingService& Rankings()
+{
+    return Player().Rankings();
+}
+
+} // namespace
+
+void UIPopupRanking::OnCreate()
+{
+    m_rows = &Find<RecyclingList>("RankPanel/Scroll View");
+    m_rows->SetOnUpdateItem([this](SceneObject& row, int index) {
+        const auto& entries = Rankings().GetRanking(GetRanking());
+        row.GetOrAddComponent<UIPopupRankingItem>().Reset(GetRanking(), entries.at(static_cast<size_t>(index)));
+    });
+    m_mine = &Find("MyRanking/Item").AddComponent<UIPopupRankingItem>();
+    m_tabs.Create(*this, static_cast<int>(Tabs.size()), {.button = "Tab/Tab{}"}, [this](int) {
+        Refresh();
+        m_rows->ScrollToItem(0);
+        LoadAsync().Forget();
+    });
+    m_tabs.SetGate([this](int tab) { return tab != m_tabs.GetSelected(); });
+    Bind("MyRanking/btnReward", &UIPopupRanking::OnClickReward);
+    Bind("MyRanking/btnInfo", &UIPopupRanking::OnClickRewardInfo);
+}
+
+void UIPopupRanking::Reset()
+{
+    m_tabs.Select(0);
+}
+
+BattleType UIPopupRanking::GetRanking() const
+{
+    return Tabs.at(static_cast<size_t>(m_tabs.GetSelected())).type;
+}
+
+void UIPopupRanking::Refresh()
+{
+    for (size_t tab = 0; tab < Tabs.size(); ++tab)
+        m_tabs.SetNoti(static_cast<int>(tab), Rankings().CanReceiveReward(Tabs[tab].type, false));
+    const BattleType type = GetRanking();
+    const auto count = static_cast<int>(Rankings().GetRanking(type).size());
+    SetText("Title/TextValue", Tabs[static_cast<size_t>(m_tabs.GetSelected())].value);
+    SetShown("MyRanking/btnReward/Noti", Rankings().CanReceiveReward(type, false));
+    m_mine->Reset(type, Rankings().GetMineNow(type));
+    m_rows->SetItemCount(count);
+    m_rows->Refresh();
+    SetShown("TextDataLoading", count == 0);
+}
+
+Task<> UIPopupRanking::LoadAsync()
+{
+    const BattleType type = GetRanking();
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    if (!Rankings().GetRanking(type).empty() && m_loadTimes[type] >= now - FreshSeconds)
+        co_return;
+    co_await Rankings().LoadRankingAsync(type);
+    m_loadTimes[type] = now;
+    Refresh();
+}
+
+Task<> UIPopupRanking::OnClickReward()
+{
+    const BattleType type = GetRanking();
+    if (!Rankings().CanReceiveReward(type, true))
+        co_return;
+    Rankings().SetRewardDate(type, GameUtil::GetServerDateKey());
+    co_await ClaimAsync({RewardEntry(GoodsType::CRYSTAL, Rankings().GetRewardAmount(type))},
+                        RewardAddType::USER_RANKING);
+    Refresh();
+}
+
+void UIPopupRanking::OnClickRewardInfo()
+{
+    Open<UIPopupRankingRewardInfo>(GetRanking());
+}
+
+} // namespace lantern

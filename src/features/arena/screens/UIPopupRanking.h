@@ -1,0 +1,36 @@
+// The best players of all servers, in four rankings, and the crystals that each place brings every day.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "engine/async/Task.h"
+#include "ui/pieces/TabBar.h"
+#include "ui/UIPopupBase.h"
+
+#include <cstdint>
+#include <map>
+
+namespace lantern {
+
+class RecyclingList;
+class UIPopupRankingItem;
+
+class UIPopupRanking : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset();
+    void Refresh() override;
+
+private:
+    BattleType GetRanking() const; // that is shown
+    Task<> LoadAsync();            // unless it was loaded a short time ago
+    Task<> OnClickReward();
+    void OnClickRewardInfo();
+
+    TabBar m_tabs;
+    RecyclingList* m_rows = nullptr;
+    UIPopupRankingItem* m_mine = nullptr;
+    std::map<BattleType, std::int64_t> m_loadTimes; // seconds of the server's clock
+};
+
+} // namespace lantern

@@ -1,0 +1,17 @@
+// A player's place in a ranking. A tap shows who that is.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "ui/View.h"
+
+namespace lantern {
+
+class RankingEntry;
+
+class UIPopupRankingItem : public View
+{
+public:
+    void Reset(BattleType ranking, const RankingEntry& entry) const;
+};
+
+} // namespace lantern

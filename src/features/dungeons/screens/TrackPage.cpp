@@ -4,6 +4,7 @@
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupBoast.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
@@ -25,23 +26,36 @@ std::string FormatCount(double count)
     return GameUtil::FormatThousands(count);
 }
 
+std::string BoastOfKills(double kills)
+{
+    return GameUtil::Format(GetText(TextId::TapHuntBoast), kills);
+}
+std::string BoastOfSeconds(double seconds)
+{
+    return GameUtil::Format(GetText(TextId::DodgeRunBoast), fmt::format("{:.2f}", seconds));
+}
+
 } // namespace
 
-const TrackInfo TrainingTrack{BattleType::TRAINING,
-                              []() -> RewardTrack& { return Player().Training(); },
-                              GameUtil::FormatBigNumber,
-                              GoodsType::TRAINING,
-                              GameConstants::TrainingStepReward,
-                              false};
-const TrackInfo TouchTrack{BattleType::TOUCH_DUNGEON, []() -> RewardTrack& { return Player().TouchDungeon(); },
-                           FormatCount, GoodsType::DAILY_DUNGEON_COIN, GameConstants::TouchStepReward};
-const TrackInfo AvoidTrack{BattleType::NONE,
-                           []() -> RewardTrack& { return Player().AvoidDungeon(); },
-                           FormatSeconds,
-                           GoodsType::DAILY_DUNGEON_COIN,
-                           GameConstants::AvoidStepReward,
-                           true,
-                           [] { UIManager::Instance().OpenScreen(PopupId::UIPopupAvoidDungeon); }};
+const TrackInfo TrainingTrack{.type = BattleType::TRAINING,
+                              .getTrack = []() -> RewardTrack& { return Player().Training(); },
+                              .format = GameUtil::FormatBigNumber,
+                              .goods = GoodsType::TRAINING,
+                              .reward = GameConstants::TrainingStepReward,
+                              .bHasNews = false};
+const TrackInfo TouchTrack{.type = BattleType::TOUCH_DUNGEON,
+                           .getTrack = []() -> RewardTrack& { return Player().TouchDungeon(); },
+                           .format = FormatCount,
+                           .goods = GoodsType::DAILY_DUNGEON_COIN,
+                           .reward = GameConstants::TouchStepReward,
+                           .boast = BoastOfKills};
+const TrackInfo AvoidTrack{.type = BattleType::NONE,
+                           .getTrack = []() -> RewardTrack& { return Player().AvoidDungeon(); },
+                           .format = FormatSeconds,
+                           .goods = GoodsType::DAILY_DUNGEON_COIN,
+                           .reward = GameConstants::AvoidStepReward,
+                           .enter = [] { UIManager::Instance().OpenScreen(PopupId::UIPopupAvoidDungeon); },
+                           .boast = BoastOfSeconds};
 
 void TrackPage::OnCreate()
 {
@@ -55,8 +69,10 @@ void TrackPage::OnCreate()
     SetText("Target/BtnReward/Text", "+" + GameUtil::FormatThousands(m_info.reward));
     if (GetObject().Find("TextReset"))
         SetText("TextReset", GameUtil::GetLocalTimeText());
-    if (GetObject().Find("btnBoast"))
-        Find<Button>("btnBoast").SetOnClick([] { UIManager::Instance().OpenScreen(PopupId::UIPopupBoast); });
+    if (m_info.boast)
+        Find<Button>("btnBoast").SetOnClick([this] {
+            Open<UIPopupBoast>(m_info.boast(m_info.getTrack().GetDamageMax()));
+        });
 }
 
 void TrackPage::Reset(ListScroll /*scroll*/)

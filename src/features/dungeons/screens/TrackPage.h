@@ -16,10 +16,11 @@ struct TrackInfo
     BattleType type;
     RewardTrack& (*getTrack)();
     std::string (*format)(double value);
-    GoodsType goods;           // paid for a step
-    int reward;                // and how much of it
-    bool bHasNews = true;      // a dot on the way in while there is no result of the day
-    void (*enter)() = nullptr; // none: the battle begins
+    GoodsType goods;                             // paid for a step
+    int reward;                                  // and how much of it
+    bool bHasNews = true;                        // a dot on the way in while there is no result of the day
+    void (*enter)() = nullptr;                   // none: the battle begins
+    std::string (*boast)(double best) = nullptr; // for everybody to hear
 };
 
 class TrackPage : public DungeonPage

@@ -1,0 +1,40 @@
+#include "features/dungeons/screens/UIPopupBoast.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "features/dungeons/screens/UIPopupDungeon.h"
+#include "player/PlayerData.h"
+#include "player/ServerConfig.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupBoast);
+
+void UIPopupBoast::OnCreate()
+{
+    Bind("BtnOk", &UIPopupBoast::OnClickOk);
+}
+
+void UIPopupBoast::Reset(std::string record)
+{
+    SetText("Message", GameUtil::Format(GetText(TextId::AskPostRecord), record));
+    m_record = std::move(record);
+}
+
+Task<> UIPopupBoast::OnClickOk()
+{
+    if (Player().ServerConfig().Has(ServerConfigKind::Chat)) // closed for everybody
+        co_return ShowMessage(TextId::FeatureMaintenance);
+    ChatChannels& chat = Cloud().Chat();
+    if (!chat.IsListening(ChatChannelType::WORLD))
+        chat.Listen(ChatChannelType::WORLD);
+    co_await chat.SendAsync(ChatChannelType::WORLD, m_record, ChatSystemType::TOUCH_DUNGEON);
+    OnClickEsc();
+    if (auto* dungeons = Opened<UIPopupDungeon>())
+        dungeons->OnClickEsc();
+    UIManager::Instance().OpenScreen(PopupId::UIPopupChat);
+}
+
+} // namespace lantern

@@ -22,6 +22,8 @@ constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
 constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on the other side
+constexpr float SurveyFieldOfView = 80;
+constexpr float SurveySoftness = 0.07f;
 constexpr float FarthestLeader = 4;
 
 float GetShare(double seconds, float softness)
@@ -62,13 +64,16 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     const double seconds = Clock::Get().GetDelta();
     m_lean += (lean - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
     place = place * Nearness + m_lean;
+    m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
+    place.x *= 1 - m_survey;
 
     SceneObject& object = GetObject();
     const float share = bJump ? 1 : GetShare(seconds, Softness);
     object.SetPosition(object.GetPosition() + (place - object.GetPosition()) * share);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
-    m_camera->SetFieldOfView(bTouch ? TouchFieldOfView
-                                    : GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom()));
+    const float fieldOfView =
+        bTouch ? TouchFieldOfView : GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
+    m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey);
     m_view = m_camera->GetView();
 }
 

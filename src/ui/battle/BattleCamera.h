@@ -15,9 +15,10 @@ public:
     // Each frame. `bJump`: is there at once, where it otherwise follows softly.
     void Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump);
 
-    void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
-    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }   // over the party, for what stands above it
-    const CameraView& GetView() const { return m_view; }  // of this frame
+    void SetTilted(bool bTilted) { m_bTilted = bTilted; }   // lower, for a screen that covers the lower half
+    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }     // over the party, for what stands above it
+    void SetSurveying(bool bWide) { m_bSurveying = bWide; } // the whole field, for two parties that face each other
+    const CameraView& GetView() const { return m_view; }    // of this frame
 
     void OnCreate() override;
 
@@ -27,6 +28,8 @@ private:
     Vec3 m_lean; // towards the middle of the fight
     bool m_bTilted = false;
     bool m_bLookingUp = false;
+    bool m_bSurveying = false;
+    float m_survey = 0; // how far it has drawn back for that, up to 1
 };
 
 } // namespace lantern

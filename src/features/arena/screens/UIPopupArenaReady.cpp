@@ -5,6 +5,8 @@
 #include "features/arena/Duellist.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
 #include "player/PlayerData.h"
+#include "ui/battle/BattleCamera.h"
+#include "ui/battle/BattleDisplay.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -13,6 +15,16 @@
 namespace lantern {
 
 LANTERN_SCREEN(UIPopupArenaReady);
+
+namespace {
+
+void Survey(bool bWide)
+{
+    if (BattleDisplay::HasInstance())
+        BattleDisplay::Instance().GetCamera().SetSurveying(bWide);
+}
+
+} // namespace
 
 void UIPopupArenaReady::OnCreate()
 {
@@ -35,13 +47,21 @@ void UIPopupArenaReady::Reset()
     start.SetActive(false);
     m_show = StartRoutine(GetTaskScope(), [this, &root, &start]() -> Task<> { // as long as the parties wait
         co_await Delay(0.5);
+        Survey(true);
         co_await Tween::Scale(root, 1, 0.2f);
         start.SetActive(true);
         co_await Tween::ShakeScale(start, 0.5f, 1, 10);
         co_await Delay(1);
+        Survey(false);
         co_await Tween::Scale(root, 0, 0.2f);
         OnClickEsc();
     });
+}
+
+void UIPopupArenaReady::OnHide()
+{
+    m_show.Stop();
+    Survey(false);
 }
 
 void UIPopupArenaReady::ShowSide(const std::string& place, TeamSide side) const

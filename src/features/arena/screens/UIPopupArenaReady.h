@@ -15,7 +15,7 @@ public:
     void OnCreate() override;
     void Reset();
     bool KeyDownEsc() override { return true; }
-    void OnHide() override { m_show.Stop(); }
+    void OnHide() override;
 
 private:
     void ShowSide(const std::string& place, TeamSide side) const;

@@ -105,8 +105,8 @@ void DeckPage::OnClickPoint(int slot)
 void DeckPage::Place(const OwnedCharacter& hero, int slot)
 {
     Deck& deck = GetDeck();
-    const bool bJoins = !deck.Contains(hero.GetId()) && deck.GetSlots()[static_cast<size_t>(slot)] <= 0;
-    if (bJoins && deck.CountMembers() >= GetMemberLimit())
+    const bool bJoins = !deck.Contains(hero.GetId());
+    if (bJoins && deck.GetSlots()[static_cast<size_t>(slot)] <= 0 && deck.CountMembers() >= GetMemberLimit())
         return ShowMessage(TextId::PartyFull);
     deck.Place(slot, hero.GetId(), Player().Characters());
     if (bJoins)

@@ -34,7 +34,7 @@ protected:
     virtual int GetMemberLimit() const = 0;
     virtual void SortHeroes() = 0; // into the order of the list
     virtual void AutoFill() = 0;
-    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // on a place that was free
+    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // who was no member before
     virtual void OnChanged() = 0;                            // after every change of the party
     virtual void ShowHero(UIPopupCharItem& card, const OwnedCharacter& hero) { card.Reset(hero); }
 

@@ -4,6 +4,7 @@
 #include "battle/BattleRewards.h"
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
+#include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupBuyDungeon.h"
 #include "features/events/StoryProgress.h"
@@ -47,7 +48,7 @@ void DailyBattlePage::OnCreate()
     if (m_info.type != BattleType::BOSS_RAID)
         return;
     Find("btnAuto").AddComponent<AutoButton>();
-    Find<Button>("BtnDeck").SetOnClick([] { UIManager::Instance().OpenScreen(PopupId::UIPopupCharArenaGlobal); });
+    Find<Button>("BtnDeck").SetOnClick([] { Open<UIPopupCharArenaGlobal>(DeckKind::BOSS_RAID); });
 }
 
 void DailyBattlePage::Reset(ListScroll /*scroll*/)

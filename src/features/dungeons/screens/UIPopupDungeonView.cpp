@@ -6,6 +6,7 @@
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/GoodsInfo.h"
+#include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/DungeonReward.h"
 #include "features/dungeons/screens/DungeonTickets.h"
@@ -249,7 +250,7 @@ void UIPopupDungeonView::ShiftDungeon(int step)
 
 void UIPopupDungeonView::OnClickDeck()
 {
-    UIManager::Instance().OpenScreen(PopupId::UIPopupCharArenaGlobal);
+    Open<UIPopupCharArenaGlobal>(DeckKind::ARENA_GLOBAL);
 }
 
 void UIPopupDungeonView::OnClickDesc()

@@ -1,0 +1,70 @@
+// Putting the global arena's teams together, the way a player does it.
+#include "features/arena/screens/UIPopupCharArenaGlobal.h"
+#include "features/arena/screens/UIPopupCharArenaGlobalDeckChange.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharView.h"
+#include "GameFixture.h"
+#include "player/CharDeck.h"
+
+namespace lantern {
+namespace {
+
+class TeamsTest : public GameFixture
+{
+protected:
+    static void Tap(const View& screen, const std::string& path) { screen.Find<Button>(path).OnClick(); }
+    static void Tap(const std::string& path) { Tap(*Opened<UIPopupCharArenaGlobal>(), path); }
+
+    // On the hero's own screen, then on a place of the team that is shown.
+    static void Place(int charId, int slot)
+    {
+        const auto* hero = Open<UIPopupCharView>(*Player().Characters().GetCharacter(charId));
+        Tap(*hero, "ButtonInfo/btnEquip");
+        Tap(fmt::format("MainTab1/Equip/Point/UIPopupCharPointItem ({})", slot + 1));
+    }
+};
+
+TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
+{
+    SignInAsGuest();
+    CharDeck& teams = Player().ArenaGlobalDeck(); // one hero in each: 40001, 40002, 40003
+    Open<UIPopupCharArenaGlobal>(DeckKind::ARENA_GLOBAL);
+    Place(40002, 7); // nobody would be left where he comes from
+    EXPECT_EQ(teams.FindDeckOf(40002), 1);
+
+    Place(40004, 7);
+    EXPECT_EQ(teams.FindDeckOf(40004), 0);
+    Tap("TabMain/Tab2");
+    Place(40004, 0); // in place of 40002
+    EXPECT_EQ(teams.FindDeckOf(40004), 1);
+    EXPECT_EQ(teams.FindDeckOf(40002), -1);
+    EXPECT_EQ(teams.GetMainChar(1), 40004);
+    Place(40002, 1);
+    Tap("TabMain/Tab3");
+    Place(40004, 1);
+    EXPECT_EQ(teams.GetMainChar(1), 40002);
+
+    // A full team takes nobody, and who wanted to come stays where he was.
+    Tap("TabMain/Tab1");
+    for (int slot = 10; teams.CountFilledSlots(0) < GameConstants::DeckMemberLimit; ++slot)
+        teams.GetDeck(0).SetSlot(slot, 40101 + slot);
+    Place(40004, 24);
+    EXPECT_EQ(teams.FindDeckOf(40004), 2);
+    teams.GetDeck(0).ClearExceptMain();
+
+    // The first and the third change places, and so it is saved.
+    Opened<UIPopupCharArenaGlobal>()->Refresh();
+    Tap("MainTab1/Equip/btnChange");
+    Tap(*Opened<UIPopupCharArenaGlobalDeckChange>(), "BtnTeam2");
+    Tap(*Opened<UIPopupCharArenaGlobalDeckChange>(), "BtnOK");
+    Opened<UIPopupCharArenaGlobal>()->OnClickEsc();
+    Frames(1);
+    teams.Init();
+    SignInAsGuest();
+    EXPECT_EQ(teams.CountFilledSlots(0), 2);
+    EXPECT_EQ(teams.GetMainChar(0), 40003);
+    EXPECT_EQ(teams.GetMainChar(2), 40001);
+}
+
+} // namespace
+} // namespace lantern

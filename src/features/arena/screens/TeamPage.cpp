@@ -16,7 +16,7 @@ void TeamPage::SetTeams(CharDeck& teams)
 void TeamPage::ShowTeam(int team)
 {
     m_team = team;
-    DeckPage::Refresh(ListScroll::ToStart);
+    Refresh(ListScroll::ToStart);
 }
 
 void TeamPage::SwapTeams(int one, int other)

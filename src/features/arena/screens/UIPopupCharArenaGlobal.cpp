@@ -41,7 +41,7 @@ void UIPopupCharArenaGlobal::Reset(DeckKind kind)
 
 void UIPopupCharArenaGlobal::Refresh()
 {
-    m_page->DeckPage::Refresh(ListScroll::Keep);
+    m_page->Refresh(ListScroll::Keep);
     ShowFrame();
 }
 
@@ -66,14 +66,11 @@ void UIPopupCharArenaGlobal::SwapTeams(int one, int other)
 void UIPopupCharArenaGlobal::OnClickEsc()
 {
     UIPopupBase::OnClickEsc();
+    const bool bRaid = m_eKind == DeckKind::BOSS_RAID;
     if (m_page->TakeChanged())
-        Player()
-            .Host()
-            .SaveAsync(m_eKind == DeckKind::BOSS_RAID ? UserPart::BOSS_RAID_DECK : UserPart::ARENA_GLOBAL_DECK)
-            .Forget();
-    for (const PopupId below :
-         {PopupId::UIPopupDungeon, PopupId::UIPopupDungeonView}) // they say whether a team lacks somebody
-        UIManager::Instance().RefreshScreen(below);
+        Player().Host().SaveAsync(bRaid ? UserPart::BOSS_RAID_DECK : UserPart::ARENA_GLOBAL_DECK).Forget();
+    // Whence one came it stands whether somebody is missing.
+    UIManager::Instance().RefreshScreen(bRaid ? PopupId::UIPopupDungeon : PopupId::UIPopupDungeonView);
 }
 
 } // namespace lantern

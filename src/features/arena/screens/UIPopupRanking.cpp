@@ -11,6 +11,7 @@
 #include "ui/UIManager.h"
 
 #include <array>
+#include <iterator>
 
 namespace lantern {
 
@@ -44,7 +45,8 @@ void UIPopupRanking::OnCreate()
     m_rows = &Find<RecyclingList>("RankPanel/Scroll View");
     m_rows->SetOnUpdateItem([this](SceneObject& row, int index) {
         const auto& entries = Rankings().GetRanking(GetRanking());
-        row.GetOrAddComponent<UIPopupRankingItem>().Reset(GetRanking(), entries.at(static_cast<size_t>(index)));
+        if (index < std::ssize(entries)) // they may just have been loaded anew
+            row.GetOrAddComponent<UIPopupRankingItem>().Reset(GetRanking(), entries[static_cast<size_t>(index)]);
     });
     m_mine = &Find("MyRanking/Item").AddComponent<UIPopupRankingItem>();
     m_tabs.Create(*this, static_cast<int>(Tabs.size()), {.button = "Tab/Tab{}"}, [this](int) {
@@ -77,7 +79,6 @@ void UIPopupRanking::Refresh()
     SetShown("MyRanking/btnReward/Noti", Rankings().CanReceiveReward(type, false));
     m_mine->Reset(type, Rankings().GetMineNow(type));
     m_rows->SetItemCount(count);
-    m_rows->Refresh();
     SetShown("TextDataLoading", count == 0);
 }
 

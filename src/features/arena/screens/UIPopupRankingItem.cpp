@@ -2,9 +2,9 @@
 
 #include "core/GameNumber.h"
 #include "features/arena/RankingService.h"
+#include "features/social/screens/UIPopupUserInfo.h"
 #include "tables/GameText.h"
 #include "ui/SpriteAtlasCache.h"
-#include "ui/UIManager.h"
 
 #include <fmt/format.h>
 
@@ -29,7 +29,8 @@ void UIPopupRankingItem::Reset(BattleType ranking, const RankingEntry& entry) co
     SetText("TextValue", ranking == BattleType::WORLDBOSS ? GameUtil::FormatBigNumber(entry.GetValue())
                                                           : fmt::format("{}", entry.GetValue()));
     Find<Text>("TextValue").SetColour(bMedal ? MedalColour : ValueColour);
-    SetOnClick([] { UIManager::Instance().OpenScreen(PopupId::UIPopupUserInfo); });
+    SetOnClick(
+        [userId = entry.GetUserId(), server = entry.GetServer()] { ShowPopupUserInfo(userId, server).Forget(); });
 }
 
 } // namespace lantern

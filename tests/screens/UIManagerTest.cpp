@@ -4,6 +4,7 @@
 #include "engine/async/Task.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/KeyInput.h"
+#include "engine/ui/PointerInput.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
 #include "ui/WidgetHost.h"
@@ -75,6 +76,19 @@ TEST_F(UIManagerTest, TheNetworkOverlayStaysUntilTheLastOperationEnds)
     EXPECT_NE(Opened<UIPopupConfirm>(), nullptr);
     ui.ShowBlockNetwork(false, NetworkOpKind::GetRanking);
     EXPECT_FALSE(ui.CheckBlockType(NetworkOpKind::GetRanking));
+}
+
+TEST_F(UIManagerTest, AShortWaitTakesTheTapsAndStaysUnseen)
+{
+    ui.ShowBlockNetwork(true, NetworkOpKind::SetUser);
+    const SceneObject* overlay = Scene::Get().Find("UIRoot/PopupParent/UIBlockNetwork");
+    const SceneObject* spinner = overlay->Find("imgRotation");
+    Frames(0.3);
+    EXPECT_EQ(spinner->GetOpacity(), 0);
+    EXPECT_EQ(PointerInput::FindTarget({}), overlay);
+    Frames(0.5);
+    EXPECT_EQ(spinner->GetOpacity(), 1);
+    ui.ShowBlockNetwork(false, NetworkOpKind::SetUser);
 }
 
 TEST_F(UIManagerTest, WaitingTooLongIsReportedOnceCountedFromTheFirstOperation)

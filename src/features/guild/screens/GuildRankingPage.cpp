@@ -41,6 +41,7 @@ void ShowEntry(const View& row, const GuildRankingEntry& entry)
     row.Find<Image>("GuildMark").SetSprite(GetGuildMark(entry.markIndex));
     row.SetText("TextLevel", fmt::format("Lv.{}", entry.level));
     row.SetText("TextName", entry.guildName);
+    row.SetShown("Own", entry.guildName == Player().Guild().GetGuildName());
     row.SetText("TextValue", GameUtil::FormatThousands(entry.rating));
     row.SetOnClick([name = entry.guildName] { OpenInfoAsync(name).Forget(); });
 }

@@ -33,6 +33,7 @@ void ShowGuild(const View& row, const GuildInfo& guild)
     row.SetText("TextJoinType", GetJoinTypeText(guild.GetJoinType()));
     row.SetText("btnInfo/Text", GetText(bAsked ? TextId::JoinRequests : TextId::GuildInfo));
     SetLit(row.Find("btnInfo"), !bAsked);
+    row.SetShown("Own", bAsked);
     row.Find<Button>("btnInfo").SetOnClick([guild] { Open<UIPopupGuildJoinInfo>(guild, true); });
 }
 

@@ -34,7 +34,9 @@ void UIPopupGuildMemberItem::Reset(const GuildMember& member)
     SetText("TextRating",
             GameUtil::Format(GetText(TextId::MemberRating), GameUtil::FormatThousands(member.GetRatingThisWeek())));
     SetText("TextAttendTime", WriteDate(member.GetAttendDate()));
-    const bool bAttend = member.GetMemberKey() == Player().GetUserServerKey() && Player().Guild().CanAttend();
+    const bool bOwn = member.GetMemberKey() == Player().GetUserServerKey();
+    const bool bAttend = bOwn && Player().Guild().CanAttend();
+    SetShown("Own", bOwn);
     SetShown("btnAttend", bAttend);
     SetShown("TextAttend", !bAttend);
     SetShown("TextAttendTime", !bAttend);

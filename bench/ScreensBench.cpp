@@ -10,7 +10,8 @@ namespace lantern {
 
 namespace {
 
-constexpr PopupId Screens[] = {PopupId::UIPopupChar, PopupId::UIPopupCharView, PopupId::UIPopupGrow};
+constexpr PopupId Screens[] = {PopupId::UIPopupChar, PopupId::UIPopupCharView, PopupId::UIPopupGrow,
+                               PopupId::UIPopupSummon, PopupId::UIPopupDungeon};
 
 // Until its first picture stands, on the processor.
 double OpenScreen(PopupId id)

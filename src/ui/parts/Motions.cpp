@@ -9,8 +9,8 @@
 #include "engine/world/Effect.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
-#include "ui/parts/ButtonCover.h"
 #include "ui/MainScreen.h"
+#include "ui/parts/ButtonCover.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 

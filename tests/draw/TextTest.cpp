@@ -68,6 +68,8 @@ TEST(Text, MeasuresWithoutAWindow)
         if (c.width > 0)
             EXPECT_LE(layout.size.x, c.width + 0.1f) << c.text;
     }
+    EXPECT_TRUE(LayoutText("Donaudampfschifffahrtsgesellschaft", {.width = 200}).isWordBroken);
+    EXPECT_FALSE(LayoutText("words that go over the edge", {.width = 200}).isWordBroken);
     // Numbers take a shorter way, to the same result.
     EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
 }

@@ -8,6 +8,7 @@
 #include "player/shared/Growth.h"
 #include "player/shared/Ifrit.h"
 #include "player/shared/SteppedProgress.h"
+#include "player/StageRewards.h"
 #include "PlayerFixture.h"
 
 namespace lantern {
@@ -91,6 +92,13 @@ TEST_F(SharedTest, PricesOfGrowth)
         EXPECT_EQ(stats.GetLevelUpCost(entry.stat), entry.cost) << EnumName(entry.stat) << " " << entry.level;
         stats.SetStatLevel(entry.stat, 0);
     }
+}
+
+TEST_F(SharedTest, EachLevelOfGoldGrowthPaysAPerCentOnTheRoad)
+{
+    const double gold = GetGoldBonusPercent(player);
+    player.GrowStats().SetStatLevel(GrowStatType::GOLD_TRAINING, 250);
+    EXPECT_DOUBLE_EQ(GetGoldBonusPercent(player) - gold, 250);
 }
 
 TEST_F(SharedTest, FourFinishedLevelStatsRaiseTheirCap)

@@ -60,6 +60,14 @@ protected:
     Painter* m_painter = nullptr;
 };
 
+TEST_F(PainterTest, PicturesFollowTheWindow)
+{
+    Window::Get().SetSize(216, 384);
+    Window::Get().BeginFrame({0, 1, 0, 1});
+    for (const Vec2 corner : {Vec2{530, 950}, Vec2{530, -950}, Vec2{-530, 950}, Vec2{-530, -950}})
+        EXPECT_EQ(ColourAt(corner), 0x00ff00u);
+}
+
 TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
 {
     m_painter->PushClip({{-200, -200}, {400, 400}});

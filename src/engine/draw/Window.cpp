@@ -192,11 +192,17 @@ void Window::EndFrame()
     SDL_RenderPresent(m_renderer);
 }
 
+// Into a texture, since the place without a display keeps the size that it was opened with.
 Picture Window::TakePicture()
 {
-    Paint();
     Picture picture(static_cast<int>(m_view.middle.x * 2), static_cast<int>(m_view.middle.y * 2));
+    SDL_Texture* sheet =
+        SDL_CreateTexture(m_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, picture.width, picture.height);
+    SDL_SetRenderTarget(m_renderer, sheet);
+    Paint();
     SDL_RenderReadPixels(m_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), picture.width * 4);
+    SDL_SetRenderTarget(m_renderer, nullptr);
+    SDL_DestroyTexture(sheet);
     return picture;
 }
 

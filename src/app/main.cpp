@@ -138,8 +138,15 @@ void ReportLostError(std::exception_ptr error)
     }
 }
 
+// What is on the screen goes before main ends: going, it still speaks to tables, records and the sound.
+struct SceneEnd
+{
+    ~SceneEnd() { Scene::Get().Clear(); }
+};
+
 void Play(const GameArguments& arguments, int argc, char** argv)
 {
+    const SceneEnd sceneEnd;
     const bool headless = arguments.window.headless;
     if (headless && arguments.script.empty())
         throw std::runtime_error("Without a display a script has to play: --script FILE, or --script - to type.");

@@ -46,6 +46,8 @@ TEST(Effect, RunsOutWhenItsLoopingEnds)
     EXPECT_TRUE(spark.IsOver());
     wait(20);
     EXPECT_FALSE(dome.IsOver());
+    Clock::Get().Advance(30 * 86400); // steps are still as long as at first
+    Scene::Get().Update();
     dome.SetLooping(false);
     wait(4);
     EXPECT_FALSE(dome.IsOver());

@@ -18,14 +18,15 @@ constexpr int Sparks = 22;
 constexpr float Horizon = 330;  // canvas units above the middle: lanterns appear behind the mountain
 constexpr float Margin = 1.05f; // for the swaying
 
-float Now()
+// How much of the present round has passed, 0 to 1. The game may have run for days.
+float Round(float seconds, float start = 0)
 {
-    return static_cast<float>(Clock::Get().GetTime());
+    return static_cast<float>(std::fmod(Clock::Get().GetTime() / seconds + start, 1.0));
 }
 
 float Wave(float seconds, float start = 0)
 {
-    return std::sin((Now() / seconds + start) * 2 * std::numbers::pi_v<float>);
+    return std::sin(Round(seconds, start) * 2 * std::numbers::pi_v<float>);
 }
 
 // The same number from 0 to 1 for the same thing, different for its neighbours.
@@ -68,7 +69,7 @@ void TitlePicture::OnDraw(Painter& painter)
 // Each rises from the mountain, gets smaller and begins anew.
 void TitlePicture::DrawLantern(Painter& painter, int number) const
 {
-    const float way = std::fmod(Now() / (26 + 14 * Share(number, 1)) + Share(number, 2), 1.0f);
+    const float way = Round(26 + 14 * Share(number, 1), Share(number, 2));
     const float size = (150 + 110 * Share(number, 3)) * (1 - 0.6f * way);
     const Vec2 place{(Share(number, 4) - 0.5f) * 1000 + 40 * Wave(9, Share(number, 5)), Horizon + way * 760};
     const float shown = std::min({way * 8, (1 - way) * 3, 1.0f});

@@ -82,7 +82,7 @@ void Effect::SetLooping(bool loops)
 
 bool Effect::IsOver() const
 {
-    return !m_recipe || (!m_loops && m_time >= std::max(m_loopEnd, 0.0f) + m_recipe->seconds);
+    return !m_recipe || (!m_loops && m_time >= std::max(m_loopEnd, 0.0) + m_recipe->seconds);
 }
 
 void Effect::SetRay(float degrees, float length)
@@ -154,9 +154,9 @@ void Effect::Collect()
             endings[i] = {born + life,
                           start.place + last + Vec2{path.Get(EffectRecipe::X, 1), path.Get(EffectRecipe::Y, 1)}};
 
-            float age = m_time - born;
-            if (m_recipe->loops && age > 0)
-                age = std::fmod(age, m_recipe->seconds);
+            const double sinceBirth = m_time - born;
+            const bool isAgain = m_recipe->loops && sinceBirth > 0;
+            const auto age = static_cast<float>(isAgain ? std::fmod(sinceBirth, m_recipe->seconds) : sinceBirth);
             const bool isBornLate = m_loopEnd >= 0 && m_time - age > m_loopEnd;
             if (age < 0 || age > life || isBornLate || !m_pictures[n])
                 continue;

@@ -46,9 +46,9 @@ private:
     std::vector<const Sprite*> m_pictures; // of the layers
     std::vector<Particle> m_particles;     // of the frame that is drawn
     unsigned m_seed = 0;
-    float m_time = 0;
+    double m_time = 0; // a loop may last for days
     float m_speed = 1;
-    float m_loopEnd = -1; // when looping was switched off
+    double m_loopEnd = -1; // when looping was switched off
     bool m_loops = false;
     float m_rayAngle = 0; // on the ground, 0 to the right
     float m_rayLength = 0;

@@ -45,7 +45,7 @@ void Figure::SetModel(const FigureModel* model)
 bool Figure::GoesOnAt(float seconds) const
 {
     constexpr float longestFrame = 0.25f;
-    const float ahead = m_loops ? std::remainder(seconds - m_time, m_clip->seconds) : seconds - m_time;
+    const double ahead = m_loops ? std::remainder(seconds - m_time, m_clip->seconds) : seconds - m_time;
     return ahead >= -0.001f && ahead < longestFrame;
 }
 
@@ -91,7 +91,7 @@ float Figure::GetProgress() const
     const float length = GetLength();
     if (length <= 0)
         return 1;
-    return m_loops ? std::fmod(m_time, length) / length : std::clamp(m_time / length, 0.0f, 1.0f);
+    return static_cast<float>(m_loops ? std::fmod(m_time, length) / length : std::clamp(m_time / length, 0.0, 1.0));
 }
 
 void Figure::OnUpdate()

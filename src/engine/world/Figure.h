@@ -24,8 +24,8 @@ public:
     void ShowMoment(std::string_view clip, float seconds);
 
     const std::string& GetClip() const { return m_clipName; }
-    float GetTime() const { return m_time; }
-    void SetTime(float seconds) { m_time = seconds; }
+    double GetTime() const { return m_time; }
+    void SetTime(double seconds) { m_time = seconds; }
     float GetLength() const { return m_clip ? m_clip->seconds : 0; }
     float GetProgress() const; // 0 to 1; stays 1 at the end of a clip that doesn't loop
 
@@ -49,7 +49,7 @@ private:
     const FigureModel* m_model = nullptr;
     const FigureClip* m_clip = nullptr;
     std::string m_clipName;
-    float m_time = 0;
+    double m_time = 0; // a loop may last for days
     float m_speed = 1;
     bool m_loops = true;
     bool m_isShown = false; // by ShowMoment

@@ -5,6 +5,8 @@
 #include "battle/ModelInfo.h"
 #include "engine/world/WorldThing.h"
 #include "GameFixture.h"
+#include "ui/battle/BattleCamera.h"
+#include "ui/battle/BattleDisplay.h"
 
 namespace lantern {
 namespace {
@@ -42,6 +44,23 @@ TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
                 EXPECT_FALSE(hides(other, hero)) << other.GetModelName() << " hides " << hero.GetModelName();
     }
     EXPECT_EQ(heroes, 16);
+}
+
+TEST_F(GameFixture, AFingerStrikesWhomItTouches)
+{
+    BattleModeManager& hunt = BattleModeManager::Get();
+    hunt.PrepareBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
+    Frames(3);
+    BattleDisplay& display = BattleDisplay::Instance();
+    int prey = 0;
+    for (const BattleUnit& unit : hunt.GetTeam(TeamSide::ENEMY)) {
+        if (!unit.IsFighting())
+            continue;
+        ++prey;
+        const auto ray = display.GetCamera().GetView().GetRay(display.FindPlace(unit, unit.GetModel().height / 2));
+        EXPECT_TRUE(unit.IsTouchedBy({ray.origin, ray.direction})) << unit.GetModelName();
+    }
+    EXPECT_GT(prey, 5);
 }
 
 } // namespace

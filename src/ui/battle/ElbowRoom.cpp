@@ -39,6 +39,11 @@ float Cut(float value, float most)
 
 void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 {
+    if (battle.GetBattleType() == BattleType::TOUCH_DUNGEON) { // a finger has to meet them where it sees them
+        m_shifts.clear();
+        m_crowdSize = 1;
+        return;
+    }
     if (bAtOnce)
         m_front = 1;
     CountCrowd(battle);

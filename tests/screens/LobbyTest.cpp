@@ -1,6 +1,7 @@
 // What the lobby pays for time away and for stages, and when screens open that nobody has asked for.
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/PointerInput.h"
 #include "engine/ui/Slider.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
@@ -50,6 +51,18 @@ TEST_F(LobbyTest, TimeAwayIsPaidByTheSecondForADayAtMostAndOnce)
     Frames(1);
     EXPECT_EQ(GetCrystals(), before + 5400);
     EXPECT_EQ(Opened<UIPopupOfflineReward>(), nullptr);
+}
+
+TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
+{
+    SceneObject& button = Open<UIPopupStageDrop>()->Find("Btn");
+    Frames(1);
+    PointerInput::Get().Press(button.GetTransform().Apply({}));
+    Frames(1);
+    EXPECT_LT(button.GetScale().x, 1);
+    PointerInput::Get().CancelAll();
+    Frames(1);
+    EXPECT_EQ(button.GetScale().x, 1);
 }
 
 TEST_F(LobbyTest, TheStageIsChosenUpToTheBestOne)

@@ -76,6 +76,7 @@ public:
     void OnHide() override { GetObject().SetScale(m_scale); }
     void OnPress(Vec2) override { Tween::Scale(GetObject(), m_scale * m_minScale, 0.2f); }
     void OnRelease(Vec2) override { Tween::Scale(GetObject(), m_scale, 0.2f); }
+    void OnCancel() override { Tween::Scale(GetObject(), m_scale, 0.2f); }
     void OnClick() override
     {
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);

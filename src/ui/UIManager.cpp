@@ -17,6 +17,8 @@
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 
+#include <ranges>
+
 namespace lantern {
 
 namespace {
@@ -207,8 +209,8 @@ void UIManager::PressBack()
 {
     if (m_blockNetwork || GetOpenPopup(PopupId::UIPopupSleep))
         return;
-    for (const auto& [id, screen] : m_popups)
-        if (screen && screen->IsOpen() && screen->KeyDownEsc())
+    for (const auto& object : m_popupLayer->GetChildren() | std::views::reverse) // who lies on top hears it first
+        if (auto* screen = object->GetComponent<UIPopupBase>(); screen && screen->IsOpen() && screen->KeyDownEsc())
             return;
     MainScreen* screen = m_eGameScene == GameScene::LOBBY ? m_lobby.Get() : m_title.Get();
     if (screen && screen->CheckEscKey())

@@ -120,8 +120,8 @@ private:
     Ref<SceneObject> m_popupLayer;
     Ref<MainScreen> m_title;
     Ref<MainScreen> m_lobby;
-    std::map<PopupId, Ref<UIPopupBase>> m_popups; // those with small numbers hear the back key first
-    std::vector<PopupId> m_waiting;               // for their turn
+    std::map<PopupId, Ref<UIPopupBase>> m_popups;
+    std::vector<PopupId> m_waiting; // for their turn
 
     Ref<UIBlockNetwork> m_blockNetwork;
     Ref<UIConnectNetwork> m_connectNetwork;

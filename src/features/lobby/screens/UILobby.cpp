@@ -138,7 +138,9 @@ void UILobby::ShowControls(bool bShown)
 
 bool UILobby::CheckEscKey()
 {
-    return !m_menu->HideSubMenu();
+    const bool bChoosingDeck = Find("Menu/Deck/DeckOn").IsActive();
+    HideDeckSelect();
+    return !m_menu->HideSubMenu() && !bChoosingDeck;
 }
 
 // --- what it shows of the player ---

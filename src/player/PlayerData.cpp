@@ -49,6 +49,16 @@ namespace lantern {
 
 namespace {
 
+// What these show is counted by the day: one that is open then has to tell.
+constexpr PopupId DailyScreens[] = {
+    PopupId::UIPopupAttend,      PopupId::UIPopupClover,          PopupId::UIPopupDice,
+    PopupId::UIPopupDungeon,     PopupId::UIPopupEvent,           PopupId::UIPopupEventDungeon,
+    PopupId::UIPopupGuild,       PopupId::UIPopupGuildDungeonWar, PopupId::UIPopupGuildDungeonBoss,
+    PopupId::UIPopupHotTime,     PopupId::UIPopupQuest,           PopupId::UIPopupRanking,
+    PopupId::UIPopupRepeatEvent, PopupId::UIPopupRoulette,        PopupId::UIPopupSevenDay,
+    PopupId::UIPopupShop,        PopupId::UIPopupShopSpecial,
+};
+
 PlayerHost& GetNoHost()
 {
     static PlayerHost host;
@@ -227,6 +237,8 @@ void PlayerData::ResetDaily()
     AvoidDungeon().Reset();
     Host().RefreshDots();
     Host().RefreshLobby(LobbyPart::HOT_TIME);
+    for (const PopupId screen : DailyScreens)
+        Host().RefreshScreen(screen);
 }
 
 // --- the document ---

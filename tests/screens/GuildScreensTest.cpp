@@ -1,10 +1,12 @@
 // A guild from its foundation on, as its master sees it on his screens, and another player who wants to be in it.
+#include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildChoiceScreen.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
+#include "features/guild/screens/UIPopupGuildDungeonBoss.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -56,6 +58,17 @@ protected:
     }
     static std::string GetText(std::string_view path) { return Opened<UIPopupGuild>()->Find<Text>(path).GetText(); }
 };
+
+TEST_F(GuildScreensTest, ANewDayShowsOnAnOpenScreen)
+{
+    Frames(2);
+    Player().Profile().SetGoods(GoodsType::GUILD_DUNGEON_TICKET, 0);
+    const auto& tickets = Open<UIPopupGuildDungeonBoss>()->Find<Text>("Tab2/Ticket/TextTicket");
+    EXPECT_EQ(tickets.GetText(), "0/1");
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(1));
+    Frames(2);
+    EXPECT_EQ(tickets.GetText(), "1/1");
+}
 
 TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
 {

@@ -1,6 +1,7 @@
 #include "features/lobby/screens/UIPopupSleep.h"
 
 #include "battle/BattleModeManager.h"
+#include "battle/BattleTypeInfo.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "engine/app/Application.h"
@@ -94,7 +95,7 @@ void UIPopupSleep::OnHide()
     for (const Ref<SceneObject>& object : std::exchange(m_hidden, {}))
         if (object) // it may be the whole game that ends
             object->SetActive(true);
-    SoundService::Instance().PlaySound(SoundId::BGM_LOBBY);
+    SoundService::Instance().PlaySound(GetBattleTypeInfo(BattleModeManager::Get().GetBattleType()).music);
 }
 
 void UIPopupSleep::OnUpdate()

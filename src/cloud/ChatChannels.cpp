@@ -98,9 +98,12 @@ void ChatChannels::Stop()
 
 Task<> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
 {
-    const DocumentReference document = m_channels[type].document;
-    if (!document || IsClosed())
+    if (!m_channels[type].document || IsClosed())
         co_return;
+    // Whoever has been put out of his guild may not know it yet: his words would be refused.
+    if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
+        co_return;
+    const DocumentReference document = m_channels[type].document;
     const PlayerData& player = m_cloud.Player();
     const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":" + player.Profile().GetNickName();
     Document message{{key, BuildMessage(player, std::move(text), messageType)}};

@@ -263,6 +263,17 @@ TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
     EXPECT_EQ(GetNewest(bob, ChatChannelType::GUILD), "") << "what a guild says stays there";
 }
 
+TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
+    Finish(bob.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo?"));
+    EXPECT_TRUE(bob.host.errors.empty()) << "the game must not restart for it";
+    EXPECT_FALSE(bob.player.Guild().IsInGuild());
+    EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+}
+
 TEST_F(ChatTest, OperatorsCanEndAllGames)
 {
     const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":GM";

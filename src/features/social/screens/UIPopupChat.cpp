@@ -149,8 +149,13 @@ Task<> UIPopupChat::SendAsync()
     if (channel == ChatChannelType::SYSTEM || text.empty())
         co_return;
     m_input->SetText(""); // a second tap finds nothing to send
-    if (CanSpeak(channel))
-        co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
+    if (!CanSpeak(channel))
+        co_return;
+    co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
+    if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the guild has gone, or put him out
+        ShowMessage(TextId::GuildChatNeedsGuild);
+        Refresh();
+    }
 }
 
 } // namespace lantern

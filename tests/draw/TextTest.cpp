@@ -102,6 +102,12 @@ TEST(Text, IsLaidOutAnewForAnotherWindow)
     Window::Get().SetSize(270, 480);
     Window::Get().BeginFrame().DrawText(layout, {}); // harmless
     EXPECT_FALSE(layout.IsCurrent());
+    // Of a tinted text, edges keep their colour, and so do letters that have one of their own.
+    layout = LayoutText("1<color=#00ff00>2</color>", {.size = 40, .outline = 4});
+    ASSERT_EQ(layout.glyphs.size(), 4u);
+    EXPECT_TRUE(layout.glyphs[0].keepsColour && layout.glyphs[1].keepsColour);
+    EXPECT_FALSE(layout.glyphs[2].keepsColour);
+    EXPECT_TRUE(layout.glyphs[3].keepsColour);
     Window::Get().Close();
 }
 

@@ -218,7 +218,7 @@ void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour
     const Colour fade = Colour().WithAlpha(colour.a);
     for (const TextLayout::Glyph& glyph : text.glyphs)
         AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.pixels,
-               Mix(glyph.colour * (glyph.isEdge ? fade : colour)));
+               Mix(glyph.colour * (glyph.keepsColour ? fade : colour)));
     m_full = exact;
 }
 

@@ -273,7 +273,7 @@ void Typesetter::PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, b
                  {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)},
                  picture.pixels,
                  edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour,
-                 edges});
+                 edges || glyph.colour != Colour()});
         pen.x += glyph.advance;
     }
 }

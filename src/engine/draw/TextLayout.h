@@ -40,7 +40,7 @@ struct TextLayout
         Box place;  // from the upper left corner of the text, y upwards (so below 0)
         Box pixels; // in the texture, 0 to 1, upper left corner first
         Colour colour;
-        bool isEdge; // keeps its colour when the text is tinted
+        bool keepsColour; // when the text is tinted: edges, and what a tag has coloured
     };
     std::vector<Glyph> glyphs; // all edges first, so that none covers its neighbour's letter
     Vec2 size;                 // of the longest line, and of all lines together

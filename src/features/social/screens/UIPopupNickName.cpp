@@ -64,6 +64,7 @@ void UIPopupNickName::Refresh()
     m_input->SetText("");
     SetShown("InputField/BtnOK/Text", IsFirstName());
     SetShown("InputField/BtnOK/IconCrystal", !IsFirstName());
+    SetText("InputField/BtnOK/IconCrystal/Text", std::to_string(PriceInMileage));
 }
 
 void UIPopupNickName::OnClickInputOK()

@@ -7,6 +7,7 @@
 #include "player/PlayerData.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
+#include "ui/pieces/IconLabel.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <fmt/format.h>
@@ -57,6 +58,7 @@ void UIPopupGrowStatItem::Refresh() const
     SetText("Desc/Level", fmt::format("Lv.{}", GetShownLevel(growth, m_eStat)));
     const GoodsType goods = GetGrowTabRow(GrowStatData::GetGrowTab(m_eStat)).goods;
     SetText("LevelUp/Text", FormatGrowGoods(goods, growth.GetLevelUpCost(m_eStat)));
+    CentreIconLabel(Find("LevelUp"));
     SetShown("LevelUp/Dimmed", !growth.CanLevelUp(m_eStat));
     SetShown("Dimmed", bFinished || !bOpen);
     SetText("Dimmed/Text", GetText(bFinished ? TextId::StatAtMaximum : TextId::FillOtherStatsFirst));

@@ -80,6 +80,7 @@ void UIPopupCharFame::ShowLevels()
                             fame.GetStatBonus(stat, before + index + 1)));
         Find<Image>(GetItem(index) + "/Icon").SetSprite(GetSprite(GameUtil::GetStatIconName(stat)));
         SetShown(GetItem(index) + "/Dimmed", index >= lit);
+        SetShown(GetItem(index) + "/Shine", index < lit);
     }
 }
 

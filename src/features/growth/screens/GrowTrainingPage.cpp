@@ -48,6 +48,7 @@ void GrowTrainingPage::ShowLantern(GrowStatType stat, bool bLit) const
 {
     const int number = ToInt(stat) - ToInt(First) + 1;
     SetShown(fmt::format("Stat/Item ({})/Dimmed", number), !bLit);
+    SetShown(fmt::format("Stat/Item ({})/Shine", number), bLit);
     SetShown(fmt::format("Stat/LineOn ({})", number), bLit);
     SetShown(fmt::format("Stat/LineOn ({})", number + Count), bLit);
 }

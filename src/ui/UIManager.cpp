@@ -161,11 +161,11 @@ void UIManager::OpenScreen(PopupId id)
         screenClass->reset(*screen);
 }
 
+// Not at once: what closes one screen may be about to open the next.
 void UIManager::OpenScreenInTurn(PopupId id)
 {
     if (std::ranges::find(m_waiting, id) == m_waiting.end())
         m_waiting.push_back(id);
-    OpenWaiting();
 }
 
 void UIManager::OpenWaiting()

@@ -126,8 +126,8 @@ TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
 {
     UIManager& ui = UIManager::Instance();
     ui.CloseScreens();
-    ui.ShowPopupBuyComplete({{GoodsType::CRYSTAL, 1}});
     host.OpenScreen(PopupId::UIPopupStory);
+    ui.ShowPopupBuyComplete({{GoodsType::CRYSTAL, 1}}); // in the same frame: the player is led on
     host.OpenScreen(PopupId::UIPopupStory);
     host.OpenScreen(PopupId::UIPopupStartBuff);
     Frames(0.2);

@@ -46,8 +46,9 @@ TEST(Effect, RunsOutWhenItsLoopingEnds)
     EXPECT_TRUE(spark.IsOver());
     wait(20);
     EXPECT_FALSE(dome.IsOver());
-    Clock::Get().Advance(30 * 86400); // steps are still as long as at first
-    Scene::Get().Update();
+    dome.SetSpeed(1e8f); // months later the steps are as long as at first
+    wait(1);
+    dome.SetSpeed(1);
     dome.SetLooping(false);
     wait(4);
     EXPECT_FALSE(dome.IsOver());

@@ -9,6 +9,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"
 #include "ui/GameManager.h"
+#include "ui/ObjectManager.h"
 #include "ui/SignIn.h"
 
 namespace lantern {
@@ -66,6 +67,7 @@ void StartScene::OnPause(bool paused)
 
 void StartScene::OnQuit()
 {
+    ObjectManager::Instance().Reset(); // screens put back what they have changed while all of it is there
     Cloud().Close();
 }
 

@@ -144,7 +144,7 @@ void AddRelicExp(PlayerData& player, int stage, int count)
 {
     const RelicDungeonRow& row = Tables().GetRelicDungeon(stage);
     if (RelicRecord* relic = player.Relics().FindRelic(row.GetRelicId()))
-        relic->SetQuantity(relic->GetQuantity() + std::int64_t(row.GetRelicCount()) * count);
+        relic->AddQuantity(std::int64_t(row.GetRelicCount()) * count);
 }
 
 Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count)

@@ -59,7 +59,7 @@ UserParts AddCopies(Record* record, std::int64_t count, UserPart part)
 {
     if (!record) // a table names something that no longer exists
         return {};
-    record->SetQuantity(record->GetQuantity() + count);
+    record->AddQuantity(count);
     return part;
 }
 

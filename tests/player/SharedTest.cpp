@@ -1,5 +1,6 @@
 // What many records share: formulas, ladders, decks, summons. Numbers that players compare stand in tables of cases.
 #include "features/characters/CharacterCollection.h"
+#include "features/characters/FigureCollection.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/RelicCollection.h"
@@ -223,6 +224,24 @@ TEST_F(SharedTest, CeilingsPayForEverySoManySummons)
         EXPECT_EQ(heroes.ReceiveCeiling(entry.banner), entry.rewards) << entry.summoned;
         EXPECT_EQ(counter.GetReceiveCount(), entry.receivedAfter) << entry.summoned;
     }
+}
+
+TEST_F(SharedTest, ANewCardCountsAtOnceWhereverItComesFrom)
+{
+    const auto isStronger = [this](auto bring) {
+        host.bRecalculated = false;
+        bring();
+        return host.bRecalculated;
+    };
+    const auto mail = [this] {
+        GrantRewards(player, {RewardEntry(GoodsType::CHAR, 40101, 1, 1)}, RewardAddType::USER_POST);
+    };
+    EXPECT_TRUE(isStronger(mail));
+    EXPECT_FALSE(isStronger(mail)); // one more of the same
+    player.Pets().SetSummonLevel(2);
+    EXPECT_TRUE(isStronger([this] { player.Pets().ReceiveLevelReward(); }));
+    player.Figures().GetFigureByOrder(0)->SetQuantity(GameConstants::FigureCardStep);
+    EXPECT_TRUE(isStronger([this] { player.Figures().ComposeAll(); }));
 }
 
 TEST_F(SharedTest, StepsOfABannerArePaidOnce)

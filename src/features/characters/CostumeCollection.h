@@ -25,6 +25,7 @@ public:
     int GetId() const { return GetCostumeId(); }
     std::int64_t GetQuantity() const { return m_quantity; } // copies held
     void SetQuantity(std::int64_t quantity);                // the first one unlocks it
+    void AddQuantity(std::int64_t count) { SetQuantity(m_quantity + count); }
     int GetTranscend() const { return m_transcend; }
     void SetTranscend(int steps) { m_transcend = steps; }
     bool IsLocked() const { return m_bLocked; }

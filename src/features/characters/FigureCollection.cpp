@@ -117,7 +117,7 @@ SummonResultList FigureCollection::ComposeAll()
         if (!figure)
             break;
         if (made > 0) {
-            figure->SetQuantity(figure->GetQuantity() + made);
+            figure->AddQuantity(made);
             results.emplace_back(figure->GetId(), static_cast<int>(made));
         }
         if (order + 1 == count)
@@ -148,7 +148,7 @@ SummonResultList FigureCollection::DrawFigures(int count, std::span<const float>
     results.SortById();
     for (const SummonResultEntry& entry : results) {
         OwnedFigure* figure = GetFigure(entry.GetId());
-        figure->SetQuantity(figure->GetQuantity() + entry.GetCount());
+        figure->AddQuantity(entry.GetCount());
         Player().Profile().AddGoods(GoodsType::EXP_FIGURE, figure->GetRow().GetExp() * entry.GetCount());
     }
     return results;

@@ -25,6 +25,7 @@ public:
     void SetLevel(std::int64_t level);
     std::int64_t GetQuantity() const { return m_quantity; } // copies held
     void SetQuantity(std::int64_t quantity);
+    void AddQuantity(std::int64_t count) { SetQuantity(m_quantity + count); }
     bool IsFinished() const;
 
     float GetValue() const; // per cent

@@ -40,6 +40,14 @@ void OwnedCard::SetQuantity(std::int64_t quantity)
         SetLevel(1);
 }
 
+void OwnedCard::AddQuantity(std::int64_t count)
+{
+    const bool bNew = m_bLocked;
+    SetQuantity(m_quantity + count);
+    if (bNew && !m_bLocked)
+        Host().RecalcStats();
+}
+
 UpgradeResult OwnedCard::Buy(bool bAtMaximum, GoodsType goods, double cost, double& spent)
 {
     if (m_bLocked)

@@ -28,7 +28,8 @@ public:
     void SetLevel(std::int64_t level);
     std::int64_t GetQuantity() const { return m_quantity; } // cards held
     void SetQuantity(std::int64_t quantity);                // the first ones unlock it at level 1
-    double GetUsedExp() const { return m_usedExp; }         // goods spent on levels
+    void AddQuantity(std::int64_t count); // cards that the player gets: a new one makes the whole party stronger
+    double GetUsedExp() const { return m_usedExp; } // goods spent on levels
     void SetUsedExp(double exp) { m_usedExp = exp; }
 
 protected:

@@ -78,7 +78,7 @@ int SummonCollection::ReceiveLevelReward()
     const SummonRateRow& row = Tables().GetSummonRate(m_summonRewardLevel);
     const int id = m_eSummonType == SummonType::CHAR ? row.GetRewardChar() : row.GetRewardPet();
     if (SummonedCard* card = FindCard(id))
-        card->SetQuantity(card->GetQuantity() + 1);
+        card->AddQuantity(1);
     return id;
 }
 
@@ -208,7 +208,7 @@ SummonResult SummonCollection::Draw(int count, std::span<const float> rates, con
             continue;
         if (card->IsLocked() && card->GetRarity() >= FirstNewRarity)
             result.newIds.push_back(entry.GetId());
-        card->SetQuantity(card->GetQuantity() + entry.GetCount());
+        card->AddQuantity(entry.GetCount());
     }
     return result;
 }
@@ -252,7 +252,6 @@ Task<SummonResult> SummonCollection::DrawAndSaveAsync(int count, int banner, dou
 
     const UserPart part = m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS;
     co_await Host().SaveAsync(part | UserPart::QUESTS);
-    Host().RecalcStats(); // every new one makes the party stronger, also those without a screen of their own
     Host().RefreshDots();
     co_return result;
 }

@@ -33,7 +33,6 @@ Task<> GrowFigurePage::OnClickCompose()
     const SummonResultList made = Player().Figures().ComposeAll();
     Player().Story().AddProgress(StoryProgressType::FIGURE_COMPOSE, 1);
     co_await Player().Host().SaveAsync(UserPart::FIGURES);
-    Player().Host().RecalcStats();
     Player().Host().RefreshScreen(PopupId::UIPopupGrow);
     RewardList rewards;
     for (const SummonResultEntry& entry : made)

@@ -77,8 +77,7 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
         co_return;
     }
     const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
-    SummonedCard& card = *summons.FindCard(id);
-    card.SetQuantity(card.GetQuantity() + count);
+    summons.FindCard(id)->AddQuantity(count);
     co_await Player().Host().SaveAsync(banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS);
 
     Refresh();

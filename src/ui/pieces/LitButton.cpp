@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -29,6 +30,12 @@ void SetLit(const SceneObject& button, bool bLit)
         target->SetPressedSprite(GetSprite(family + "_down"));
     if (auto* label = button.GetComponentInChildren<Text>())
         label->SetColour(bLit ? DarkInk : Cream);
+}
+
+void SetReady(SceneObject& button, bool bReady)
+{
+    FindChild(button, "Noti").SetActive(bReady);
+    FindChild(button, "Dimmed").SetActive(!bReady);
 }
 
 } // namespace lantern

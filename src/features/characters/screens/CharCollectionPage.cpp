@@ -4,6 +4,7 @@
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
 #include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/LitButton.h"
 #include "ui/UIManager.h"
 
 #include <cmath>
@@ -59,7 +60,7 @@ void CharCollectionPage::Refresh(ListScroll scroll)
             card.SetOnClick([this, hero] { Choose(*hero); });
         },
         scroll);
-    SetShown("BottomInfo/btnCompose/Noti", Player().Characters().HasAnyCollectionReward());
+    SetReady(Find("BottomInfo/btnCompose"), Player().Characters().HasAnyCollectionReward());
 }
 
 void CharCollectionPage::Choose(OwnedCharacter& hero)

@@ -41,7 +41,7 @@ void CharPartyPage::Refresh(ListScroll scroll)
     ShowDeckList(false);
     for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
         SetLit(Find(fmt::format("Equip/Deck/DeckOn/GridSlot/Slot ({})", deck + 1)), deck == current);
-    SetShown("BottomInfo/btnCompose/Noti", Heroes().CanTranscendAny());
+    SetReady(Find("BottomInfo/btnCompose"), Heroes().CanTranscendAny());
 }
 
 // --- the party ---

@@ -5,6 +5,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/TableManager.h"
+#include "ui/pieces/LitButton.h"
 
 namespace lantern {
 
@@ -23,7 +24,7 @@ void GrowFigurePage::Refresh(ListScroll scroll)
         figures.GetFigures(), [](UIPopupFigureItem& card, OwnedFigure* figure) { card.Reset(*figure); }, scroll);
     SetText("TextAtk",
             fmt::format("<color=cyan>{}</color> {:.2f}%", GetText(TextId::FigureBonus), figures.SumStatValue()));
-    SetShown("BottomInfo/btnCompose/Noti", figures.HasEnoughCardsNoti());
+    SetReady(Find("BottomInfo/btnCompose"), figures.HasEnoughCardsNoti());
 }
 
 Task<> GrowFigurePage::OnClickCompose()

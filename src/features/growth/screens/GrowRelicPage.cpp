@@ -6,6 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/StatNames.h"
+#include "ui/pieces/LitButton.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -80,9 +81,7 @@ void GrowRelicPage::Refresh(ListScroll scroll)
 {
     m_rows.Fill(
         Player().Relics().GetRelics(), [](UIPopupRelicItem& row, RelicRecord* relic) { row.Reset(*relic); }, scroll);
-    const bool bAny = Player().Relics().CanLevelUpAny();
-    SetShown("btnAll/Noti", bAny);
-    SetShown("btnAll/Dimmed", !bAny);
+    SetReady(Find("btnAll"), Player().Relics().CanLevelUpAny());
 }
 
 Task<> GrowRelicPage::OnClickAll()

@@ -6,6 +6,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/CollectionRows.h"
+#include "ui/pieces/LitButton.h"
 #include "ui/pieces/ModelSlot.h"
 #include "ui/UIManager.h"
 
@@ -37,7 +38,7 @@ void PetPage::Refresh(ListScroll scroll)
     const OwnedPet* companion = FindCompanion();
     ShowModel(Find("Equip/Char/Char"), companion ? companion->GetRow().GetModelName() : "");
     m_cards.Fill(pets.GetPets(), [](UIPopupPetItem& card, OwnedPet* pet) { card.Reset(*pet); }, scroll);
-    SetShown("BottomInfo/btnCompose/Noti", pets.CanTranscendAny());
+    SetReady(Find("BottomInfo/btnCompose"), pets.CanTranscendAny());
 }
 
 void PetPage::OnClickTopEquipPet()

@@ -30,6 +30,7 @@
 #include "tables/TableManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace lantern {
@@ -89,6 +90,16 @@ void FillPurse(PlayerProfile& profile)
             profile.SetGoods(goods, amounts.contains(goods) ? amounts.at(goods) : 25000);
 }
 
+// Levels one by one, for what they have cost comes back when they are reset.
+template <class Card>
+void BuyLevels(Card& card, std::int64_t level, double (Card::*getCost)() const)
+{
+    double spent = 0;
+    for (card.SetLevel(1); card.GetLevel() < level; card.SetLevel(card.GetLevel() + 1))
+        spent += (card.*getCost)();
+    card.SetUsedExp(spent);
+}
+
 void RaiseCard(SummonedCard& card, int number)
 {
     card.SetQuantity(20 + number * 7 % 50);
@@ -96,7 +107,7 @@ void RaiseCard(SummonedCard& card, int number)
     while (card.GetBreakThrough() <= card.GetMaxBreakThrough() / 2 &&
            card.CheckBreakThrough() != UpgradeResult::NeedsTranscend)
         card.SetBreakThrough(card.GetBreakThrough() + 1);
-    card.SetLevel(card.GetMaxLevel() - number % 5);
+    BuyLevels(card, card.GetMaxLevel() - number % 5, &SummonedCard::GetLevelUpExpCost);
     if (card.IsTopRarity()) {
         card.GetIfrit().SetBreakThrough(25);
         card.GetIfrit().SetLevel(120 + number % 10);
@@ -154,10 +165,19 @@ std::int64_t GetLateLevel(const GrowStatRow& row)
     }
 }
 
-void RaiseGrowth(GrowStatData& stats)
+void RaiseGrowth(PlayerProfile& profile, GrowStatData& stats)
 {
-    for (const GrowStatRow& row : GetGrowStatRows())
-        stats.SetStatLevel(row.stat, GetLateLevel(row));
+    for (const GrowStatRow& row : GetGrowStatRows()) {
+        const std::int64_t levels = GetLateLevel(row);
+        stats.SetStatLevel(row.stat, levels);
+        const GoodsType goods = GetGrowTabRow(row.tab).goods;
+        if (goods == GoodsType::NONE)
+            continue;
+        double spent = profile.GetUsedGoods(goods);
+        for (std::int64_t level = 1; level <= levels; ++level)
+            spent += std::floor(GetGrowPrice(row.price, static_cast<double>(level)));
+        profile.SetUsedGoods(goods, spent);
+    }
     const std::int64_t points = stats.GetStatLevel(GrowStatType::ATTACK_LEVEL);
     stats.SetLevelPointIndex(points / GameConstants::LevelStatCapStep);
     stats.SetLevelPointUse(points * 4);
@@ -172,7 +192,7 @@ void RaiseCollections(PlayerData& player)
     CountSummons(player.Pets());
     for (OwnedFigure* figure : player.Figures().GetFigures()) {
         figure->SetQuantity(4 + ++number % 5);
-        figure->SetLevel(15 + number % 15);
+        BuyLevels(*figure, 15 + number % 15, &OwnedFigure::GetLevelUpCost);
     }
     for (RelicRecord* relic : player.Relics().GetRelics()) {
         relic->SetLevel(relic->GetRow().GetLevelMax() - ++number % 150);
@@ -241,7 +261,7 @@ void MakeLate(PlayerData& player)
     player.Profile().SetStage(LateStage);
     FillPurse(player.Profile());
     RaiseHeroes(player.Characters());
-    RaiseGrowth(player.GrowStats());
+    RaiseGrowth(player.Profile(), player.GrowStats());
     RaiseCollections(player);
     WalkDungeons(player);
     PlayEvents(player);

@@ -3,6 +3,7 @@
 
 #include "engine/app/CommandLine.h"
 #include "features/characters/CharacterCollection.h"
+#include "features/growth/GrowStatData.h"
 #include "player/CharDeck.h"
 #include "player/PlayerProfile.h"
 #include "player/SamplePlayers.h"
@@ -39,6 +40,10 @@ TEST_F(PlayerFileTest, TheLatePlayerIsReadyForEverything)
     EXPECT_EQ(late->Characters().CountDeckMembers(), GameConstants::TeamUnitCount);
     EXPECT_TRUE(late->ArenaGlobalDeck().AreAllDecksFilled());
     EXPECT_TRUE(late->BossRaidDeck().AreAllDecksFilled());
+    for (const GrowTabType tab : {GrowTabType::WORLDBOSS, GrowTabType::TOTEM, GrowTabType::EMBLEM})
+        EXPECT_EQ(late->GrowStats().ResetTab(tab), UpgradeResult::Done) << EnumName(tab);
+    for (OwnedCharacter* hero : late->Characters().GetCharacters())
+        EXPECT_TRUE(hero->IsLocked() || hero->ResetLevel() == UpgradeResult::Done) << hero->GetId();
 }
 
 TEST_F(PlayerFileTest, WhatIsNoPlayerIsRefused)

@@ -2,9 +2,8 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "features/characters/screens/UIPopupCharItem.h"
+#include "features/arena/screens/PartyCards.h"
 #include "features/guild/GuildWarOpponent.h"
-#include "ui/pieces/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {
@@ -16,12 +15,11 @@ public:
     void Reset(GuildWarMember defender); // with his party
 
 private:
-    void ShowParty();
     Task<> OnClickEnter();
     void Attack();
 
     GuildWarMember m_defender;
-    RowList<UIPopupCharItem> m_cards;
+    PartyCards m_cards;
 };
 
 } // namespace lantern

@@ -6,15 +6,11 @@
 #include "core/AppTypes.h"
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
+#include "features/arena/screens/PartyCards.h"
 #include "features/characters/screens/PartyFigures.h"
-#include "features/characters/screens/UIPopupCharItem.h"
-#include "player/shared/Deck.h"
-#include "ui/pieces/RowList.h"
 #include "ui/UIPopupBase.h"
 
-#include <memory>
 #include <string>
-#include <vector>
 
 namespace lantern {
 
@@ -27,13 +23,12 @@ public:
     void Reset(const Document& user, ServerType server); // as much of the player's document as others may see
 
 private:
-    using Heroes = std::vector<std::unique_ptr<OwnedCharacter>>;
     void ShowProfile(const Document& data, ServerType server);
-    void ShowParty(const Deck::Slots& slots, const Heroes& heroes);
+    void ShowParty(const ArenaUserEntry::Team& party);
 
     UIPopupProfileItem* m_profile = nullptr;
     PartyFigures m_figures;
-    RowList<UIPopupCharItem> m_cards;
+    PartyCards m_cards;
 };
 
 // Server NONE is the own one. Nothing opens when there is no such player.

@@ -1,0 +1,26 @@
+// The heroes of another player's party as cards, the highest level first.
+#pragma once
+
+#include "features/arena/ArenaUserEntry.h"
+#include "features/characters/OwnedCharacter.h"
+#include "features/characters/screens/UIPopupCharItem.h"
+#include "ui/pieces/RowList.h"
+
+#include <memory>
+#include <vector>
+
+namespace lantern {
+
+class PartyCards
+{
+public:
+    using Heroes = std::vector<std::unique_ptr<OwnedCharacter>>;
+
+    void Create(const View& screen); // which has the list on its first page
+    Heroes Show(const ArenaUserEntry::Team& party);
+
+private:
+    RowList<UIPopupCharItem> m_cards;
+};
+
+} // namespace lantern

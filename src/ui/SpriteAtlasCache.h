@@ -3,6 +3,7 @@
 
 #include "core/ScreenTypes.h"
 
+#include <string>
 #include <string_view>
 
 namespace lantern {
@@ -22,6 +23,12 @@ public:
 inline const Sprite* GetSprite(std::string_view name)
 {
     return SpriteAtlasCache::Instance().GetSprite(AtlasKind::Lobby, name);
+}
+
+// Of the card of a hero, pet, figure, relic or reward.
+inline const Sprite* GetRarityFrame(int rarity)
+{
+    return GetSprite("Rarity" + std::to_string(rarity));
 }
 
 } // namespace lantern

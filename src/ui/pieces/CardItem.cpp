@@ -19,7 +19,7 @@ void CardItem::Show(const Look& look)
 {
     Find<Image>("Line").SetColour(
         GameConstants::RarityColors.at(static_cast<size_t>(look.rarity)).WithAlpha(look.bLocked ? LockedLine : 1));
-    Find<Image>("Bg").SetSprite(GetSprite(fmt::format("Rarity{}", look.rarity)));
+    Find<Image>("Bg").SetSprite(GetRarityFrame(look.rarity));
     Find<Image>("Icon").SetSprite(GetSprite(look.icon));
     SetText("TextLevel", fmt::format("Lv.{}", look.level));
     SetText("TextName", GetText(look.nameText));

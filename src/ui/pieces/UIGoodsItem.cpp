@@ -78,11 +78,6 @@ GoodsLook FindGoodsLook(GoodsType type, int id)
     return {bMyth ? GameConstants::TopRarity : 2, std::string(GameUtil::GetGoodsIconName(type)), false};
 }
 
-const Sprite* GetRarityFrame(int rarity)
-{
-    return GetSprite("Rarity" + std::to_string(rarity));
-}
-
 void UIGoodsItem::Reset(const RewardEntry& entry)
 {
     const GoodsLook look = FindGoodsLook(entry.GetGoodsType(), entry.GetGoodsId());

@@ -16,7 +16,6 @@ struct GoodsLook
     bool bPortrait; // fills the frame
 };
 GoodsLook FindGoodsLook(GoodsType type, int id);
-const Sprite* GetRarityFrame(int rarity);
 
 class UIGoodsItem : public View
 {

@@ -24,7 +24,7 @@ void UIPopupProfileItem::Reset(int profileId, int costumeId, std::string_view ni
     if (!hero) // other people's documents may name anybody
         hero = player.Characters().GetCharacter(GameConstants::StartCharacterIds.front());
     const CostumeData* costume = costumeId > 0 ? player.Costumes().FindCostume(hero->GetId(), costumeId) : nullptr;
-    Find<Image>("Bg").SetSprite(GetSprite(hero->GetRarityIconName()));
+    Find<Image>("Bg").SetSprite(GetRarityFrame(hero->GetRarity()));
     Find<Image>("Icon").SetSprite(GetSprite(costume ? costume->GetRow().GetIconName() : hero->GetRow().GetIconName()));
     const RankingEntry* rank = player.Rankings().FindByNickname(nickname);
     SetDeco(rank ? rank->GetRank() : 0);

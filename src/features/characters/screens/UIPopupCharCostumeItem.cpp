@@ -19,7 +19,7 @@ void UIPopupCharCostumeItem::OnCreate()
 void UIPopupCharCostumeItem::Reset(const OwnedCharacter& hero, const CostumeData* costume)
 {
     const int costumeId = costume ? costume->GetCostumeId() : 0;
-    Find<Image>("Bg").SetSprite(GetSprite(hero.GetRarityIconName()));
+    Find<Image>("Bg").SetSprite(GetRarityFrame(hero.GetRarity()));
     Find<Image>("Icon").SetSprite(GetSprite(costume ? costume->GetRow().GetIconName() : hero.GetRow().GetIconName()));
     SetText("TextName", costume ? GetText(costumeId) : GetText(TextId::EverydayLook));
     SetShown("Dimmed", costume && costume->IsLocked());

@@ -82,7 +82,7 @@ void UIPopupTowerCharView::ShowStage(int index)
 {
     SetText("TextTitle", GetFloorName(index));
     const CharacterRow& boss = Tables().GetCharacter(Player().TowerChar().GetBoss(index));
-    Find<Image>("Boss/Bg").SetSprite(GetSprite(boss.GetRarityIconName()));
+    Find<Image>("Boss/Bg").SetSprite(GetRarityFrame(boss.GetRarity()));
     Find<Image>("Boss/Icon").SetSprite(GetSprite(boss.GetIconName()));
 }
 

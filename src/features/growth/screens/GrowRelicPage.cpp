@@ -29,7 +29,7 @@ void UIPopupRelicItem::Reset(RelicRecord& relic)
     const auto maximum = relic.GetRow().GetLevelMax();
     for (const char* icon : {"Skill/Icon", "LevelUp/Icon"})
         Find<Image>(icon).SetSprite(GetSprite(relic.GetIconName()));
-    Find<Image>("Skill/Bg").SetSprite(GetSprite(relic.GetRarityFrame()));
+    Find<Image>("Skill/Bg").SetSprite(GetRarityFrame(relic.GetRow().GetRarity()));
     Find<Text>("Desc/Name").SetColour(GameConstants::RarityColors.at(static_cast<size_t>(relic.GetRow().GetRarity())));
     SetText("Desc/LevelMax", maximum > HighestShownMaximum ? "" : fmt::format("Max Lv.{}", maximum));
     Refresh();

@@ -48,7 +48,7 @@ void UILobbyChar::Reset(int index)
     SetShown("IconMask/EmptyEffect", bEmpty && GetUnlockStage() == 0);
     if (const OwnedCharacter* hero = bEmpty ? nullptr : Player().Characters().GetCharacter(charId)) {
         Find<Image>("IconMask/Icon").SetSprite(GetSprite(hero->GetIconName()));
-        Find<Image>("IconMask/Frame").SetSprite(GetSprite(hero->GetRarityIconName()));
+        Find<Image>("IconMask/Frame").SetSprite(GetRarityFrame(hero->GetRarity()));
     }
     OnUpdate();
 }

@@ -56,7 +56,7 @@ Task<> UIPopupMyInfoProfile::OnClickOK()
 
 void UIPopupMyInfoProfileItem::Reset(const OwnedCharacter& hero, bool bChosen)
 {
-    Find<Image>("Bg").SetSprite(GetSprite(hero.GetRarityIconName()));
+    Find<Image>("Bg").SetSprite(GetRarityFrame(hero.GetRarity()));
     Find<Image>("Icon").SetSprite(GetSprite(hero.GetIconName()));
     SetShown("Dimmed", hero.IsLocked());
     SetShown("Check", bChosen);

@@ -200,8 +200,10 @@ Task<> UIPopupCharViewCostume::EquipAsync()
         profile.SetCostumeId(m_nCostumeID);
     co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
     for (BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
-        if (unit.GetCharId() == m_hero->GetId())
+        if (unit.GetCharId() == m_hero->GetId()) {
             unit.SetCostumeId(m_nCostumeID);
+            unit.SetReloadModel();
+        }
     for (const LobbyPart part : {LobbyPart::PROFILE, LobbyPart::CHAR_SLOTS})
         Player().Host().RefreshLobby(part);
     Player().Host().RefreshScreen(PopupId::UIPopupDPS);

@@ -15,6 +15,7 @@
 #include "engine/world/Figure.h"
 #include "engine/world/Place.h"
 #include "engine/world/World.h"
+#include "ui/pieces/Inks.h"
 
 #include <algorithm>
 #include <array>
@@ -28,7 +29,6 @@ constexpr float WorldUnit = 91; // on the canvas, as in a battle
 constexpr Vec2 PageSize{1080, 1560};
 constexpr float PageMiddle = 40;
 constexpr Colour Dusk{0.25f, 0.39f, 0.55f, 1}; // figures and effects have to stand out on it
-constexpr Colour Cream{1, 0.953f, 0.84f, 1};
 constexpr std::array Clips{"Idle", "Run", "Damage", "Win", "Die", "Skill01", "Skill02", "Skill03"};
 
 SceneObject& AddText(SceneObject& parent, const std::string& name, const std::string& words, Vec2 place, Vec2 size,
@@ -39,7 +39,7 @@ SceneObject& AddText(SceneObject& parent, const std::string& name, const std::st
     object.SetSizeDelta(size);
     auto& text = object.AddComponent<Text>();
     text.SetLook({.style = {.size = letters, .outline = letters / 12, .align = TextAlign::Centre}});
-    text.SetColour(Cream);
+    text.SetColour(Ink::Cream);
     text.SetText(words);
     return object;
 }

@@ -5,18 +5,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
+#include "ui/pieces/Inks.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <fmt/format.h>
 
 namespace lantern {
-
-namespace {
-
-constexpr Colour DarkInk{0.290f, 0.122f, 0.180f, 1};
-constexpr Colour Cream{1, 0.953f, 0.839f, 1};
-
-} // namespace
 
 void SetLit(const SceneObject& button, bool bLit)
 {
@@ -29,7 +23,7 @@ void SetLit(const SceneObject& button, bool bLit)
     if (auto* target = button.GetComponent<Button>(); target && &image->GetObject() == &button)
         target->SetPressedSprite(GetSprite(family + "_down"));
     if (auto* label = button.GetComponentInChildren<Text>())
-        label->SetColour(bLit ? DarkInk : Cream);
+        label->SetColour(bLit ? Ink::Dark : Ink::Cream);
 }
 
 void SetReady(SceneObject& button, bool bReady)

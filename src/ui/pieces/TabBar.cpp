@@ -2,6 +2,7 @@
 
 #include "engine/ui/ListLayout.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/pieces/Inks.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <algorithm>
@@ -13,11 +14,7 @@ namespace {
 
 constexpr float RevealSeconds = 0.1f;
 
-constexpr Colour DarkInk{0.290f, 0.122f, 0.180f, 1};
-constexpr Colour Cream{1, 0.953f, 0.839f, 1};
-constexpr Colour Quiet{0.812f, 0.792f, 0.941f, 1};
 constexpr Colour Faint{0.616f, 0.592f, 0.8f, 1};
-constexpr Colour Grey{0.561f, 0.541f, 0.722f, 1};
 
 template <class T>
 T* FindOptional(const SceneObject& object, const std::string& path)
@@ -100,9 +97,9 @@ void TabBar::ShowState(int tab) const
     if (!shown.label)
         return;
     if (shown.isTag)
-        shown.label->SetColour(isChosen ? DarkInk : shown.isLocked ? Grey : Quiet);
+        shown.label->SetColour(isChosen ? Ink::Dark : shown.isLocked ? Ink::Locked : Ink::Quiet);
     else
-        shown.label->SetColour(isChosen ? Cream : Faint);
+        shown.label->SetColour(isChosen ? Ink::Cream : Faint);
 }
 
 void TabBar::SetLabel(int tab, std::string text)

@@ -4,6 +4,7 @@
 #include "features/arena/RankingService.h"
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "tables/GameText.h"
+#include "ui/pieces/Inks.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <fmt/format.h>
@@ -13,7 +14,6 @@ namespace lantern {
 namespace {
 constexpr int Medals = 3;
 constexpr Colour MedalColour{1, 0.812f, 0.42f, 1};
-constexpr Colour ValueColour{1, 0.953f, 0.839f, 1};
 } // namespace
 
 void UIPopupRankingItem::Reset(BattleType ranking, const RankingEntry& entry) const
@@ -28,7 +28,7 @@ void UIPopupRankingItem::Reset(BattleType ranking, const RankingEntry& entry) co
     SetText("TextServer", server.empty() ? "" : fmt::format("[{}]", server));
     SetText("TextValue", ranking == BattleType::WORLDBOSS ? GameUtil::FormatBigNumber(entry.GetValue())
                                                           : fmt::format("{}", entry.GetValue()));
-    Find<Text>("TextValue").SetColour(bMedal ? MedalColour : ValueColour);
+    Find<Text>("TextValue").SetColour(bMedal ? MedalColour : Ink::Cream);
     SetOnClick(
         [userId = entry.GetUserId(), server = entry.GetServer()] { ShowPopupUserInfo(userId, server).Forget(); });
 }

@@ -2,6 +2,7 @@
 
 #include "features/dungeons/DungeonDataSet.h"
 #include "player/shared/DungeonTable.h"
+#include "ui/pieces/Inks.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -9,9 +10,6 @@ namespace lantern {
 
 namespace {
 
-constexpr Colour ChosenInk{0.290f, 0.122f, 0.180f, 1};
-constexpr Colour OpenInk{0.812f, 0.792f, 0.941f, 1};
-constexpr Colour LockedInk{0.561f, 0.541f, 0.722f, 1};
 constexpr float OpenSize = 80;
 constexpr float LockedSize = 50;
 constexpr float LockedHeight = 40; // above the padlock
@@ -33,7 +31,7 @@ void UIPopupDungeonViewItem::Reset(DungeonProgress& record, int index)
     SetShown("Lock", bLocked);
     auto& number = Find<Text>("Text");
     number.SetText(std::to_string(index + 1));
-    number.SetColour(bChosen ? ChosenInk : bLocked ? LockedInk : OpenInk);
+    number.SetColour(bChosen ? Ink::Dark : bLocked ? Ink::Locked : Ink::Quiet);
     number.SetSize(bLocked ? LockedSize : OpenSize);
     number.GetObject().SetY(bLocked ? LockedHeight : 0);
 }

@@ -11,13 +11,6 @@ namespace {
 
 constexpr float AtOnce = 0.0011f;
 
-bool IsWithin(const SceneObject* object, const SceneObject& outer)
-{
-    while (object && object != &outer)
-        object = object->GetParent();
-    return object != nullptr;
-}
-
 // The jolts of a shake: each about opposite to the one before, fading out.
 std::vector<Vec2> MakeJolts(float seconds, float strength, float vibrato)
 {
@@ -244,7 +237,7 @@ bool Tween::IsMoving(const SceneObject& object)
 
 void Tween::StopAll(const SceneObject& object)
 {
-    All().Stop([&object](const Running& tween) { return IsWithin(tween.owner.Get(), object); });
+    All().Stop([&object](const Running& tween) { return tween.owner && tween.owner->IsWithin(object); });
 }
 
 // --- ways to start one ---

@@ -6,6 +6,9 @@
 
 namespace lantern {
 
+inline constexpr float RadiansPerDegree = 0.017453292f;
+inline constexpr float DegreesPerRadian = 57.29578f;
+
 struct Vec2
 {
     float x = 0;
@@ -77,7 +80,7 @@ struct Transform2D
     static Transform2D Scale(Vec2 by) { return {by.x, 0, 0, by.y, 0, 0}; }
     static Transform2D Turn(float degrees)
     {
-        const float radians = degrees * 0.017453292f;
+        const float radians = degrees * RadiansPerDegree;
         const float cosine = std::cos(radians);
         const float sine = std::sin(radians);
         return {cosine, sine, -sine, cosine, 0, 0};

@@ -25,6 +25,11 @@ std::string SceneObject::GetPath() const
 
 // --- tree ---
 
+bool SceneObject::IsWithin(const SceneObject& outer) const
+{
+    return this == &outer || (m_parent && m_parent->IsWithin(outer));
+}
+
 SceneObject& SceneObject::AddChild(std::string name)
 {
     return AddChild(std::make_unique<SceneObject>(std::move(name)));
@@ -236,9 +241,9 @@ const Transform2D& SceneObject::GetTransform() const
     // Seen from the front, a flat thing that is turned around an upright axis only gets narrower.
     Vec2 scale{m_scale.x, m_scale.y};
     if (m_rotation.y != 0)
-        scale.x *= std::cos(m_rotation.y * 0.017453292f);
+        scale.x *= std::cos(m_rotation.y * RadiansPerDegree);
     if (m_rotation.x != 0)
-        scale.y *= std::cos(m_rotation.x * 0.017453292f);
+        scale.y *= std::cos(m_rotation.x * RadiansPerDegree);
     Transform2D local{scale.x, 0, 0, scale.y, place.x, place.y};
     if (m_rotation.z != 0)
         local = Transform2D::Move(place) * Transform2D::Turn(m_rotation.z) * Transform2D::Scale(scale);

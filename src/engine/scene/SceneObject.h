@@ -30,6 +30,7 @@ public:
 
     // --- tree ---
     SceneObject* GetParent() const { return m_parent; }
+    bool IsWithin(const SceneObject& outer) const; // or that object itself
     std::span<const std::unique_ptr<SceneObject>> GetChildren() const { return m_children; }
     SceneObject& AddChild(std::string name); // as the last one
     SceneObject& AddChild(std::unique_ptr<SceneObject> child);

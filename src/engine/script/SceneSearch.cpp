@@ -52,14 +52,6 @@ Found Search(std::string_view path)
     return found;
 }
 
-bool IsWithin(const SceneObject& object, const SceneObject& outer)
-{
-    for (const SceneObject* part = &object; part; part = part->GetParent())
-        if (part == &outer)
-            return true;
-    return false;
-}
-
 // The thing itself, or what it is a part of: the label of a button is tapped as the button.
 const SceneObject* FindListener(const SceneObject& object)
 {
@@ -125,7 +117,7 @@ Vec2 FindTouchPlace(SceneObject& object)
     const SceneObject* touched = PointerInput::FindTarget(place);
     if (!touched)
         throw ScriptError(fmt::format("{} is out of sight.", object.GetPath()));
-    if (touched != listener && !IsWithin(*touched, object))
+    if (touched != listener && !touched->IsWithin(object))
         throw ScriptError(fmt::format("{} is covered by {}.", object.GetPath(), touched->GetPath()));
     return place;
 }

@@ -8,14 +8,13 @@ namespace lantern {
 
 namespace {
 constexpr float Nearest = 0.1f;
-constexpr float Radians = 0.017453292f;
 } // namespace
 
 CameraView::CameraView(const Vec3& position, float pitch, float fieldOfView, const Box& area)
     : m_position(position),
-      m_sine(std::sin(pitch * Radians)),
-      m_cosine(std::cos(pitch * Radians)),
-      m_focus(area.size.y / 2 / std::tan(fieldOfView / 2 * Radians)),
+      m_sine(std::sin(pitch * RadiansPerDegree)),
+      m_cosine(std::cos(pitch * RadiansPerDegree)),
+      m_focus(area.size.y / 2 / std::tan(fieldOfView / 2 * RadiansPerDegree)),
       m_area(area)
 {
 }

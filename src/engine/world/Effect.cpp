@@ -43,7 +43,7 @@ struct ParticlePath
         const float distance = Get(EffectRecipe::Distance, time);
         if (distance == 0)
             return {};
-        const float angle = Get(EffectRecipe::Angle, time) * 0.017453292f;
+        const float angle = Get(EffectRecipe::Angle, time) * RadiansPerDegree;
         return {distance * std::cos(angle), distance * std::sin(angle) * (layer.isRound ? SeenFromAbove : 1)};
     }
 };

@@ -138,7 +138,7 @@ void Figure::DrawOwnShadow(Painter& painter) const
     constexpr float thickness = 80; // of one who lies
     constexpr float farAbove = 400; // half of the shadow is left
     const BoneMove& root = m_moves.front();
-    const float lying = std::abs(std::sin(root.turn * 0.017453292f));
+    const float lying = std::abs(std::sin(root.turn * RadiansPerDegree));
     const float height = std::max(0.0f, root.way.y - lying * thickness);
     const float size = farAbove / (farAbove + height);
     const float unit = m_model->GetUnit();

@@ -22,7 +22,7 @@ Prop::Prop(const Sprite* sprite, const Box& box, bool hasShadow) : m_sprite(spri
 
 void Prop::OnUpdate()
 {
-    const float step = FadePerSecond * static_cast<float>(Clock::Get().GetUnscaledDelta());
+    const float step = FadePerSecond * static_cast<float>(Clock::Get().GetDelta());
     m_opacity = m_isCovering ? std::max(m_opacity - step, Thin) : std::min(m_opacity + step, 1.0f);
 }
 

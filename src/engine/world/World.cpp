@@ -61,10 +61,9 @@ void World::Collect(const SceneObject& object, const Place& outer, const CameraV
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return;
-    constexpr float radians = 0.017453292f;
     const Vec3& turn = object.GetRotation();
     const Vec3& scale = object.GetScale();
-    const float side = std::cos(turn.y * radians) < -0.01f ? -1.0f : 1.0f;
+    const float side = std::cos(turn.y * RadiansPerDegree) < -0.01f ? -1.0f : 1.0f;
     const Place place{.point = outer.point + outer.scale * object.GetPosition(),
                       .scale = outer.scale * scale,
                       .shape = outer.shape * Transform2D::Turn(turn.z) * Transform2D::Scale({scale.x * side, scale.y}),

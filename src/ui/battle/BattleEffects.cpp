@@ -13,8 +13,7 @@ namespace lantern {
 namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
-constexpr float Degrees = 57.29578f;
-constexpr int MostOfAKind = 5; // on units, at a time
+constexpr int MostOfAKind = 5;           // on units, at a time
 } // namespace
 
 // What a whole party gets at once is understood from a few of them, and nobody needs it twice.
@@ -63,7 +62,7 @@ void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
     Effect& effect = *Play(name).effect;
     effect.GetObject().SetPosition(area.place);
     if (area.bRay)
-        effect.SetRay(std::atan2(area.forward.x, area.forward.z) * Degrees, area.length);
+        effect.SetRay(std::atan2(area.forward.x, area.forward.z) * DegreesPerRadian, area.length);
 }
 
 // Things are drawn flying to the right, above the ground on which they are counted: they turn around their own middle.
@@ -77,7 +76,7 @@ void BattleEffects::Throw(std::string_view name, const Vec3& from, const Vec3& t
     entry.from = from + Vec3{side * std::sin(slope), 1 - std::cos(slope), 0} * FlightHeight;
     SceneObject& object = entry.effect->GetObject();
     object.SetPosition(entry.from);
-    object.SetRotation({0, side < 0 ? 180.0f : 0.0f, side * slope * Degrees});
+    object.SetRotation({0, side < 0 ? 180.0f : 0.0f, side * slope * DegreesPerRadian});
 }
 
 void BattleEffects::Clear()

@@ -22,7 +22,6 @@ constexpr float AppearSeconds = 0.15f;
 constexpr float AppearFrom = 0.3f; // of its full colour
 constexpr float TurnSeconds = 0.1f;
 constexpr float TurnFrom = 0.35f; // of its width: one sees it from the side
-constexpr float Degrees = 57.29578f;
 
 // Those who breathe and run in step look like an army.
 float FindRhythm()
@@ -130,7 +129,7 @@ void UnitDisplay::ShowMarkers(const BattleUnit& unit)
         m_marks[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
         object.SetPosition(marker.middle);
         object.SetScale({marker.width, 1, marker.length});
-        object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * Degrees, 0});
+        object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * DegreesPerRadian, 0});
     }
 }
 

@@ -104,7 +104,7 @@ void UIPopupAvoidDungeon::ShowRun()
             continue;
         const Vec2 way = rockets[i].way;
         rocket.SetPosition(rockets[i].place);
-        rocket.SetRotation({0, 0, std::atan2(way.y, way.x) * 57.29578f});
+        rocket.SetRotation({0, 0, std::atan2(way.y, way.x) * DegreesPerRadian});
         rocket.SetScale({1, way.x < 0 ? -1.0f : 1.0f, 1}); // its light comes from above
     }
     const auto& clovers = m_run.GetClovers();

@@ -3,12 +3,12 @@
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "player/PlayerData.h"
-#include "player/PlayerProfile.h"
 #include "player/shared/StableSort.h"
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
 #include "ui/Pages.h"
 #include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/StageGate.h"
 #include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -21,15 +21,10 @@ namespace {
 
 constexpr int LineLength = 24; // in languages without spaces
 
-bool IsStageReached(const TimedRewardEntry& notice)
-{
-    return Player().Profile().GetStageBest() >= notice.GetRow().GetStage();
-}
-
 // What can be taken comes first, what has been taken last.
 int GetRank(const TimedRewardEntry& notice)
 {
-    return notice.IsReceived() ? 2 : IsStageReached(notice) ? 0 : 1;
+    return notice.IsReceived() ? 2 : IsStageReached(notice.GetRow().GetStage()) ? 0 : 1;
 }
 
 std::string WriteLastDay(int date)
@@ -65,9 +60,8 @@ Task<> UIPopupNoticeItem::ReceiveAsync(TimedRewardEntry& notice)
 {
     if (notice.IsReceived())
         co_return ShowMessage(TextId::AlreadyReceived);
-    if (!IsStageReached(notice))
-        co_return UIManager::Instance().ShowMessageSystem(
-            GameUtil::Format(GetText(TextId::ReachStageToUnlock), notice.GetRow().GetStage()));
+    if (!CheckStage(notice.GetRow().GetStage()))
+        co_return;
     RewardList rewards;
     notice.Receive(rewards);
     co_await ClaimAsync(std::move(rewards), RewardAddType::USER_NOTICE);

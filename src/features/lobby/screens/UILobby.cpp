@@ -33,6 +33,7 @@
 #include "ui/battle/BattleDisplay.h"
 #include "ui/pieces/LitButton.h"
 #include "ui/pieces/ResultScreen.h"
+#include "ui/pieces/StageGate.h"
 #include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -219,7 +220,7 @@ void UILobby::RefreshHotTime()
 
 void UILobby::RefreshGuild()
 {
-    const bool bLocked = Player().Profile().GetStageBest() < GameConstants::GuildUnlockStage;
+    const bool bLocked = !IsStageReached(GameConstants::GuildUnlockStage);
     const Colour colour = bLocked ? LockedColour : Colour();
     Find<Text>("MiddleInfo/Right/Root/Guild/Text").SetColour(colour);
     Find<Image>("MiddleInfo/Right/Root/Guild/Image").SetColour(colour);
@@ -251,7 +252,7 @@ void UILobby::OnUpdate()
     Steer();
     ShowAdBuffs();
     ShowRewards();
-    m_secondsToDots -= Clock::Get().GetUnscaledDelta();
+    m_secondsToDots -= Clock::Get().GetDelta();
     if (m_secondsToDots > 0)
         return;
     m_secondsToDots = DotInterval;
@@ -362,11 +363,8 @@ Task<> UILobby::OnClickGuild()
         UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
         co_return;
     }
-    if (player.Profile().GetStageBest() < GameConstants::GuildUnlockStage) {
-        UIManager::Instance().ShowMessageSystem(
-            GameUtil::Format(GetText(TextId::ReachStageToUnlock), GameConstants::GuildUnlockStage));
+    if (!CheckStage(GameConstants::GuildUnlockStage))
         co_return;
-    }
     player.Story().AddProgress(StoryProgressType::GUILD, 1);
     co_await OpenGuildAsync();
 }

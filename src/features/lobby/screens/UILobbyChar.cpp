@@ -2,12 +2,10 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
-#include "core/GameNumber.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
-#include "player/PlayerProfile.h"
+#include "ui/pieces/StageGate.h"
 #include "ui/SpriteAtlasCache.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -31,8 +29,7 @@ void UILobbyChar::OnCreate()
 int UILobbyChar::GetUnlockStage() const
 {
     constexpr int alwaysOpen = GameConstants::TeamUnitCount - static_cast<int>(GameConstants::SlotUnlockStages.size());
-    const int stage = m_nIndex < alwaysOpen ? 0 : GameConstants::SlotUnlockStages.at(m_nIndex - alwaysOpen);
-    return Player().Profile().GetStageBest() < stage ? stage : 0;
+    return m_nIndex < alwaysOpen ? 0 : GameConstants::SlotUnlockStages.at(m_nIndex - alwaysOpen);
 }
 
 void UILobbyChar::Reset(int index)
@@ -44,8 +41,8 @@ void UILobbyChar::Reset(int index)
     SetShown("IconMask/Frame", !bEmpty);
     SetShown("HPGauge", !bEmpty);
     SetShown("IconMask/Empty", bEmpty);
-    SetShown("IconMask/Lock", bEmpty && GetUnlockStage() > 0);
-    SetShown("IconMask/EmptyEffect", bEmpty && GetUnlockStage() == 0);
+    SetShown("IconMask/Lock", bEmpty && !IsStageReached(GetUnlockStage()));
+    SetShown("IconMask/EmptyEffect", bEmpty && IsStageReached(GetUnlockStage()));
     if (const OwnedCharacter* hero = bEmpty ? nullptr : Player().Characters().GetCharacter(charId)) {
         Find<Image>("IconMask/Icon").SetSprite(GetSprite(hero->GetIconName()));
         Find<Image>("IconMask/Frame").SetSprite(GetRarityFrame(hero->GetRarity()));
@@ -71,8 +68,8 @@ void UILobbyChar::OnUpdate()
 
 void UILobbyChar::OnClickSlot()
 {
-    if (const int stage = GetUnlockStage(); stage > 0 && GetUnit(m_nIndex).GetCharId() <= 0)
-        UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::ReachStageToUnlock), stage));
+    if (GetUnit(m_nIndex).GetCharId() <= 0)
+        CheckStage(GetUnlockStage());
 }
 
 } // namespace lantern

@@ -15,7 +15,7 @@ public:
     void OnUpdate() override;
 
 private:
-    int GetUnlockStage() const; // 0: it is open
+    int GetUnlockStage() const; // 0: it always was
     void OnClickSlot();
 
     int m_nIndex = 0;

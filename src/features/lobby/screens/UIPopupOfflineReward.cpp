@@ -24,7 +24,7 @@ LANTERN_SCREEN(UIPopupOfflineReward);
 
 namespace {
 
-constexpr std::int64_t LongestTime = 86400;
+constexpr std::int64_t LongestTime = GameConstants::SecondsPerDay;
 constexpr int PatientAdverts = 3;  // who could see none so often gets the double reward all the same
 constexpr float SpawnTimer = 0.9f; // who comes back meets the first enemies at once
 constexpr float KillShare = 0.5f;  // of those that a present player's party would strike down

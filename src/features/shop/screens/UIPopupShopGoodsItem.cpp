@@ -7,9 +7,9 @@
 #include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/StorePrice.h"
 #include "features/shop/ShopPurchaseState.h"
-#include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
+#include "ui/pieces/StageGate.h"
 #include "ui/pieces/UIGoodsItem.h"
 
 namespace lantern {
@@ -37,7 +37,7 @@ void UIPopupShopGoodsItem::Reset(const ShopProductRow& product)
     SetText("TextLimit", WriteLimit(product));
     SetText("TextDate", product.GetDate() > 0 ? GameUtil::FormatRemainDate(product.GetDate()) : stage);
     SetShown("Dimmed", purchases.IsSoldOut(product));
-    SetShown("Stage", !purchases.IsSoldOut(product) && Player().Profile().GetStageBest() < product.GetStage());
+    SetShown("Stage", !purchases.IsSoldOut(product) && !IsStageReached(product.GetStage()));
     SetText("Stage/Text", stage);
     ShowBadges(*this, product);
     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(product);
@@ -64,7 +64,7 @@ Task<> UIPopupShopGoodsItem::OnClickBuy()
 {
     const ShopProductRow& product = *m_product; // the card may show another one later
     ShopPurchaseState& purchases = Player().ShopPurchases();
-    if (purchases.GetLeft(product) <= 0 || Player().Profile().GetStageBest() < product.GetStage())
+    if (purchases.GetLeft(product) <= 0 || !IsStageReached(product.GetStage()))
         co_return;
     if (product.GetBuyType() == ShopBuyType::CASH)
         co_return PurchaseManager::Instance().Buy(product.GetId());

@@ -128,7 +128,7 @@ void GameHost::ShowPopupVersionUpdate(std::string text)
 
 void GameHost::ShowPopupBlockUser()
 {
-    ObjectManager::Instance().LoadUI("UI/Popup", "UIPopupBlockUser");
+    ObjectManager::Instance().LoadUI(GameConstants::ResPathUIPopup, "UIPopupBlockUser");
 }
 
 void GameHost::SetStartText()

@@ -17,7 +17,6 @@ namespace lantern {
 namespace {
 
 constexpr std::size_t OpponentLimit = 20;
-constexpr int TopTier = 20;
 
 Document BuildTeam(const std::vector<ArenaUserCharEntry>& team)
 {
@@ -73,7 +72,7 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
     const DungeonDataSet& dungeons = m_cloud.Player().Dungeons();
     const double rating = dungeons.GetDungeonRecord(arena).GetValue(0);
     const int tier = arena == BattleType::ARENA ? dungeons.GetArenaTier() : dungeons.GetGlobalArenaTier();
-    const double gapAbove = tier < TopTier ? std::nearbyint(static_cast<float>(gap) * 0.2f) : gap;
+    const double gapAbove = tier < GameConstants::TopTier ? std::nearbyint(static_cast<float>(gap) * 0.2f) : gap;
     const auto query = DocumentQuery(GetOwnDocument(arena).collection, "2Rating")
                            .Above(rating - gap)
                            .Below(rating + gapAbove)

@@ -19,8 +19,6 @@ namespace lantern {
 namespace {
 
 constexpr std::size_t JoinListLimit = 15;
-constexpr std::int64_t SecondsPerDay = 86400;
-constexpr std::int64_t DaysUntilHandOver = 7;
 
 const Document* FindMember(const Document& guild, const std::string& memberKey)
 {
@@ -126,7 +124,7 @@ Task<> GuildDocuments::ReplaceAbsentMasterAsync()
     if (master == guild.GetMembers().end() || heir == guild.GetMembers().end())
         co_return;
     const std::int64_t away = GameUtil::GetServerTimeSeconds() - master->GetRefreshTime() + 1;
-    if (away / SecondsPerDay < DaysUntilHandOver || master->GetMemberKey() == m_cloud.Player().GetUserServerKey())
+    if (away < GameConstants::GuildHandOverSeconds || master->GetMemberKey() == m_cloud.Player().GetUserServerKey())
         co_return;
     Document grades = BuildHandOver(master->GetMemberKey(), heir->GetMemberKey());
     const auto isStillMaster = [key = master->GetMemberKey(), time = master->GetRefreshTime()](const Document& now) {

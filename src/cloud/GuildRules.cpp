@@ -2,6 +2,7 @@
 
 #include "cloud/Collections.h"
 #include "core/FeatureTypes.h"
+#include "core/GameConstants.h"
 #include "core/GameDate.h"
 
 #include <algorithm>
@@ -10,9 +11,6 @@
 namespace lantern {
 
 namespace {
-
-constexpr int64_t SecondsPerDay = 86400;
-constexpr int64_t DaysUntilHandOver = 7;
 
 // --- reading a guild ---
 
@@ -126,7 +124,7 @@ bool IsHandOver(const Guild& guild)
     for (const auto& [key, entry] : guild.membersBefore) {
         const Document& member = AsMap(&entry);
         const int64_t away = GameUtil::GetServerTimeSeconds() - member.Get<int64_t>("RefreshTime", 0) + 1;
-        if (GetGrade(member) == GuildGrade::MASTER && away / SecondsPerDay >= DaysUntilHandOver)
+        if (GetGrade(member) == GuildGrade::MASTER && away >= GameConstants::GuildHandOverSeconds)
             master = key;
         else if (heir.empty() && IsJoined(member))
             heir = key;

@@ -16,8 +16,6 @@ namespace lantern {
 
 namespace {
 
-constexpr int SecondsPerHour = 3600;
-
 Document Write(auto record)
 {
     Document map;
@@ -198,7 +196,7 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
 
     for (const Person* person : FindMembers(guild))
         if (GuildMember* member = now.FindMember(GetKey(*person, guild.group)); member && member->IsJoined()) {
-            member->SetRefreshTime(time - person->number * 97 % (2 * SecondsPerHour));
+            member->SetRefreshTime(time - person->number * 97 % (2 * GameConstants::SecondsPerHour));
             member->SetAttendDate(GameUtil::GetServerDateKey());
             member->SetRatingThisWeek(GetWeeklyRating(*person, days));
         }

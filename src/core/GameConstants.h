@@ -10,6 +10,9 @@
 
 namespace lantern::GameConstants {
 
+inline constexpr int SecondsPerHour = 3600;
+inline constexpr int SecondsPerDay = 24 * SecondsPerHour;
+
 // --- folders of what is loaded by path ---
 
 inline constexpr std::string_view ResPathChar = "Char";
@@ -194,12 +197,14 @@ inline constexpr int ArenaRatingWindow = 300;
 inline constexpr int RankingKindCount = 4;
 inline constexpr std::array TierThresholds = {0,    100,  300,  600,  1000, 1500, 2000, 2500, 3000, 3500,
                                               4000, 4500, 5000, 5500, 6000, 6500, 7000, 8000, 9000, 10000};
+inline constexpr int TopTier = static_cast<int>(TierThresholds.size());
 inline constexpr std::array RankingRewardTable = {5000, 4500, 4000, 3500, 3200, 2900, 2600, 2300, 2000};
 inline constexpr int GuildCreateCost = 30000;
 inline constexpr int GuildMarkCount = 7;
 inline constexpr int GuildAttendReward = 500; // coins, experience and rating alike
 inline constexpr int GuildLevelLimit = 10;
 inline constexpr int GuildWarSlotCount = 10;
+inline constexpr int GuildHandOverSeconds = 7 * SecondsPerDay; // a master who is away so long can be replaced
 inline constexpr int ChatBlockLimit = 20;
 inline constexpr std::string_view DefaultNickName = "No Name";
 
@@ -218,9 +223,8 @@ inline constexpr int ProductIdMonthHotTime = 50401;
 inline constexpr int ProductIdMonthCrystal = 50404;
 inline constexpr int ProductIdMonthDungeon = 50405;
 
-// --- time and saving ---
+// --- saving, and time away ---
 
-inline constexpr int SecondsPerHour = 3600;
 inline constexpr float AutoSaveSeconds = 1200;
 inline constexpr int IdleKillRate = 5; // kills for each unit of a stage's gold
 inline constexpr int DataVersion = 57; // number of the one-time reset of old data

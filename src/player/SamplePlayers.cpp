@@ -116,12 +116,11 @@ void RaiseCard(SummonedCard& card, int number)
 
 void CountSummons(SummonCollection& cards)
 {
-    constexpr int StandingBanner = 1;
     cards.SetSummonLevel(8);
     cards.SetSummonRewardLevel(6);
     cards.SetSummonCountTotal(32500);
-    cards.FindCounter(StandingBanner)->SetCeilingCount(32500);
-    cards.FindCounter(StandingBanner)->SetReceiveCount(30000);
+    cards.FindCounter(SummonCollection::StandingBanner)->SetCeilingCount(32500);
+    cards.FindCounter(SummonCollection::StandingBanner)->SetReceiveCount(30000);
 }
 
 void RaiseHeroes(CharacterCollection& heroes)

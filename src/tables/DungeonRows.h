@@ -16,10 +16,8 @@ class DungeonRow
 {
 public:
     BattleType GetType() const { return m_eType; }
-    const std::vector<float>& GetRates() const
-    {
-        return m_rates;
-    } // chance per cent for each rarity, where heroes, pets or figures are drawn
+    // Chance per cent for each rarity, where heroes, pets or figures are drawn.
+    const std::vector<float>& GetRates() const { return m_rates; }
     int GetRewardCount() const { return m_nRewardCount; }
     int GetStage() const { return m_nStage; } // level of the enemies
     int GetMonster1() const { return m_nMonster1; }

@@ -1,5 +1,6 @@
 #include "ui/ObjectManager.h"
 
+#include "core/GameConstants.h"
 #include "core/LogUtil.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
@@ -30,7 +31,7 @@ SceneObject* ObjectManager::LoadObject(std::string_view folder, std::string_view
         });
     };
     auto found = m_pool.end();
-    if (folder == "UI/Popup")
+    if (folder == GameConstants::ResPathUIPopup)
         found = find(true);
     if (found == m_pool.end())
         found = find(false);

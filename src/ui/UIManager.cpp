@@ -1,5 +1,6 @@
 #include "ui/UIManager.h"
 
+#include "core/GameConstants.h"
 #include "core/LogUtil.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/KeyInput.h"
@@ -22,9 +23,6 @@
 namespace lantern {
 
 namespace {
-
-constexpr std::string_view CommonFolder = "UI/Common";
-constexpr std::string_view PopupFolder = "UI/Popup";
 
 // A layer as large as its parent.
 SceneObject& AddLayer(SceneObject& parent, std::string name)
@@ -119,7 +117,7 @@ void UIManager::ChangeGameScene(GameScene scene)
 
 UIPopupBase* UIManager::Load(std::string_view name)
 {
-    auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(PopupFolder, name));
+    auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUIPopup, name));
     if (const auto id = ParseEnum<PopupId>(name); screen && id)
         AddPopupDic(*id, *screen);
     return screen;
@@ -127,7 +125,7 @@ UIPopupBase* UIManager::Load(std::string_view name)
 
 UIPopupBase* UIManager::LoadAbove(std::string_view name)
 {
-    auto* dialogue = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(CommonFolder, name));
+    auto* dialogue = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUICommon, name));
     if (dialogue)
         AddPopupDic(PopupId::None, *dialogue);
     return dialogue;
@@ -244,7 +242,7 @@ template <class T>
 T& UIManager::Hold(Ref<T>& overlay)
 {
     if (!overlay)
-        overlay = ObjectManager::Instance().LoadUI<T>(CommonFolder);
+        overlay = ObjectManager::Instance().LoadUI<T>(GameConstants::ResPathUICommon);
     SetPopupParent(overlay->GetObject());
     return *overlay;
 }
@@ -266,7 +264,7 @@ bool UIManager::GetMessageSystemActive() const
 
 void UIManager::ShowScreenFadeDark(float seconds)
 {
-    if (auto* fade = ObjectManager::Instance().LoadUI<UIScreenFade>(CommonFolder))
+    if (auto* fade = ObjectManager::Instance().LoadUI<UIScreenFade>(GameConstants::ResPathUICommon))
         fade->ShowScreenFadeDark(seconds);
 }
 
@@ -284,7 +282,7 @@ void UIManager::ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll, d
     if (!m_blockNetwork) {
         if (!show)
             return;
-        m_blockNetwork = ObjectManager::Instance().LoadUI<UIBlockNetwork>(CommonFolder);
+        m_blockNetwork = ObjectManager::Instance().LoadUI<UIBlockNetwork>(GameConstants::ResPathUICommon);
         m_blockNetwork->Reset(timeout, spinner);
     }
     if (show) {

@@ -26,11 +26,9 @@ namespace lantern {
 
 namespace {
 
-constexpr int StandingBanner = 1;
-
 void Summon(SummonCollection& cards, int count)
 {
-    if (!cards.SummonAsync(count, StandingBanner).Result())
+    if (!cards.SummonAsync(count, SummonCollection::StandingBanner).Result())
         fmt::print("Too few crystals for {} summons.\n", count);
 }
 

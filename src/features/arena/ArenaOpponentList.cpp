@@ -15,7 +15,6 @@ namespace lantern {
 
 namespace {
 
-constexpr int TopTier = 20;
 constexpr int Widenings = 10;
 constexpr int WideningGap = 1000;
 constexpr std::size_t EnoughFound = 4;
@@ -78,7 +77,7 @@ Task<> ArenaOpponentList::SearchAsync()
         co_return;
     const Searching searching(m_bSearching);
 
-    const int gap = GameConstants::ArenaRatingWindow * (tier == TopTier ? 2 : 1);
+    const int gap = GameConstants::ArenaRatingWindow * (tier == GameConstants::TopTier ? 2 : 1);
     std::vector<Document> found = co_await Host().QueryOpponentsAsync(m_eArena, gap);
     for (int widening = 1; widening <= Widenings && found.size() < EnoughFound; ++widening)
         found = co_await Host().QueryOpponentsAsync(m_eArena, widening * WideningGap);

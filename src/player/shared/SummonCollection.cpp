@@ -16,7 +16,6 @@ namespace lantern {
 
 namespace {
 
-constexpr int StandingBanner = 1;
 constexpr int FirstNewRarity = 3; // from here on a new card gets a screen of its own
 constexpr int SummonsPerAdvert = 10;
 

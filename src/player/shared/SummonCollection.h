@@ -41,6 +41,7 @@ class SummonCollection : public PlayerRecord
 {
 public:
     static constexpr int CrystalsPerSummon = 100;
+    static constexpr int StandingBanner = 1; // the others last for some days
 
     SummonCollection(PlayerData& player, SummonType type) : PlayerRecord(player), m_eSummonType(type) {}
 

@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
+#include "core/GameConstants.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/world/Place.h"
@@ -201,7 +202,7 @@ T* BattleDisplay::Float(std::string_view layer, size_t most)
     SceneObject& texts = FindChild(UIManager::Instance().GetTfUIEffect(), layer);
     if (texts.GetChildren().size() >= most)
         return nullptr;
-    T* text = ObjectManager::Instance().LoadUI<T>("UI/Battle");
+    T* text = ObjectManager::Instance().LoadUI<T>(GameConstants::ResPathUIBattle);
     if (text)
         text->GetObject().SetParent(texts);
     return text;

@@ -1,5 +1,6 @@
 #include "features/guild/screens/GuildLooks.h"
 
+#include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "features/social/screens/UIPopupUserInfo.h"
@@ -12,8 +13,6 @@ namespace lantern {
 
 namespace {
 
-constexpr std::int64_t Hour = 3600;
-constexpr std::int64_t Day = 24 * Hour;
 constexpr Colour Green{0.435f, 0.863f, 0.478f, 1};
 constexpr Colour Grey{0.659f, 0.635f, 0.831f, 1};
 
@@ -65,10 +64,10 @@ std::string WriteAge(std::int64_t time, TextId minutes)
 {
     const std::int64_t seconds = GetAge(time);
     const int first = ToInt(minutes);
-    if (seconds >= Day)
-        return GameUtil::Format(GetText(first + 2), seconds / Day);
-    if (seconds >= Hour)
-        return GameUtil::Format(GetText(first + 1), seconds / Hour);
+    if (seconds >= GameConstants::SecondsPerDay)
+        return GameUtil::Format(GetText(first + 2), seconds / GameConstants::SecondsPerDay);
+    if (seconds >= GameConstants::SecondsPerHour)
+        return GameUtil::Format(GetText(first + 1), seconds / GameConstants::SecondsPerHour);
     return GameUtil::Format(GetText(first), std::max<std::int64_t>(1, seconds / 60));
 }
 
@@ -76,7 +75,7 @@ void ShowLastSeen(const View& row, const GuildMember& member)
 {
     auto& text = row.Find<Text>("TextConnectTime");
     text.SetText(WriteAge(member.GetRefreshTime(), TextId::SeenMinutesAgo));
-    text.SetColour(GetAge(member.GetRefreshTime()) < Hour ? Green : Grey);
+    text.SetColour(GetAge(member.GetRefreshTime()) < GameConstants::SecondsPerHour ? Green : Grey);
 }
 
 } // namespace lantern

@@ -31,7 +31,6 @@ LANTERN_SCREEN(UIPopupSummon);
 
 namespace {
 
-constexpr int StandingBanner = 1;
 constexpr float MarkDistance = 40;
 
 // What differs between the two tabs beside the collection.
@@ -49,7 +48,7 @@ constexpr EnumArray<SummonType, SummonLook> Looks{
 
 std::string GetTitle(const SummonPickUpRow& banner)
 {
-    if (banner.GetId() == StandingBanner)
+    if (banner.GetId() == SummonCollection::StandingBanner)
         return GetText(Looks[banner.GetType()].title);
     std::string names;
     for (const int id : banner.GetPickUpIds())
@@ -79,7 +78,7 @@ const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int place
 void UIPopupSummon::OnCreate()
 {
     for (const SummonType type : EnumMembers<SummonType>())
-        m_chosen[type] = Preferences::Get().Read(std::string(Looks[type].preference), StandingBanner);
+        m_chosen[type] = Preferences::Get().Read(std::string(Looks[type].preference), SummonCollection::StandingBanner);
 
     m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { OnClickTabMain(SummonType(tab)); });
@@ -119,8 +118,8 @@ void UIPopupSummon::FindBanner()
     m_banner = Tables().GetSummonPickUp(m_eType, m_chosen[m_eType]);
     if (m_banner)
         return;
-    m_chosen[m_eType] = StandingBanner;
-    m_banner = Tables().GetSummonPickUp(m_eType, StandingBanner);
+    m_chosen[m_eType] = SummonCollection::StandingBanner;
+    m_banner = Tables().GetSummonPickUp(m_eType, SummonCollection::StandingBanner);
 }
 
 void UIPopupSummon::StepBanner(int step)
@@ -129,7 +128,7 @@ void UIPopupSummon::StepBanner(int step)
     const int id = GetBanner(banners, FindPlace(banners, *m_banner) + step).GetId();
     m_chosen[m_eType] = id;
     Preferences::Get().Write(std::string(Looks[m_eType].preference), id);
-    if (id != StandingBanner)
+    if (id != SummonCollection::StandingBanner)
         Player().Guide().AddProgress(GuideProgressType::CHAR_SUMMON_PICKUP, 1);
     OnClickTabMain(m_eType);
 }

@@ -28,7 +28,7 @@ constexpr float Homesickness = 0.8f; // parts of the shift a second
 constexpr float Farthest = 5;
 
 constexpr float FullSizeCount = 10; // as many heroes are drawn in full size
-constexpr float LeastSize = 0.72f;
+constexpr float LeastSize = 0.6f;
 constexpr float Nearby = 10; // from the middle of the party
 
 float Cut(float value, float most)
@@ -62,10 +62,11 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 
 void ElbowRoom::CountCrowd(BattleModeManager& battle)
 {
-    const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
+    const BattleType type = battle.GetBattleType();
+    const bool bAmongHeroes = GetBattleTypeInfo(type).IsDuel() || type == BattleType::FIGURE_DUNGEON;
     float heroes = 0;
     for (const TeamSide side : EnumMembers<TeamSide>())
-        if (side == TeamSide::PLAYER || bDuel)
+        if (side == TeamSide::PLAYER || bAmongHeroes)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));

@@ -93,7 +93,7 @@ void BattleModeManager::ReturnToLobby()
 
 bool BattleModeManager::IsInDungeon() const
 {
-    return m_eBattleType != BattleType::LOBBY && m_eBattleType != BattleType::LOBBY_STAGE_BOSS;
+    return m_eBattleType > BattleType::LOBBY_STAGE_BOSS;
 }
 
 // --- time ---

@@ -1,5 +1,6 @@
 #include "ui/UIManager.h"
 
+#include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
 #include "core/LogUtil.h"
 #include "engine/draw/Window.h"
@@ -168,7 +169,7 @@ void UIManager::OpenScreenInTurn(PopupId id)
 
 void UIManager::OpenWaiting()
 {
-    if (m_waiting.empty() || m_blockNetwork || GetPopupCount() > 0)
+    if (m_waiting.empty() || m_blockNetwork || GetPopupCount() > 0 || BattleModeManager::Get().IsInDungeon())
         return;
     const PopupId next = m_waiting.front();
     m_waiting.erase(m_waiting.begin());

@@ -71,7 +71,7 @@ public:
     }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
-    // For what the player hasn't asked for: it comes once no other screen is open, one after the other.
+    // For what the player hasn't asked for: on the road, once no other screen is open, one after the other.
     void OpenScreenInTurn(PopupId id);
     // Shows it as it was left, for who fills it; none when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);

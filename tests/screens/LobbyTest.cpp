@@ -1,4 +1,5 @@
 // What the lobby pays for time away and for stages, and when screens open that nobody has asked for.
+#include "battle/BattleModeManager.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
@@ -132,11 +133,18 @@ TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
     host.OpenScreen(PopupId::UIPopupStartBuff);
     Frames(0.2);
     EXPECT_EQ(ui.GetPopupCount(), 1);
+
+    // The way into a dungeon closes everything. Its fight isn't held up either.
+    ui.CloseScreens();
+    BattleModeManager::Get().PrepareBattleAsync(BattleType::GOLD_DUNGEON).Forget();
+    Frames(0.5);
+    EXPECT_EQ(ui.GetPopupCount(), 0);
+    BattleModeManager::Get().ReturnToLobby();
     for (const PopupId next : {PopupId::UIPopupStory, PopupId::UIPopupStartBuff}) {
-        ui.CloseScreens();
         Frames(0.2);
         EXPECT_NE(ui.GetOpenPopup(next), nullptr);
         EXPECT_EQ(ui.GetPopupCount(), 1);
+        ui.CloseScreens();
     }
 }
 

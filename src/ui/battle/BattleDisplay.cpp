@@ -170,14 +170,11 @@ void BattleDisplay::OnDamageText(const DamageText& text)
     Fighter& fighter = FindFighter(text.unit);
     if (fighter.text && fighter.text->Join(text))
         return;
-    const double now = Clock::Get().GetTime();
-    const bool bCrowded = now - std::exchange(fighter.textTime, now) < StackSeconds;
-    fighter.textStack = bCrowded ? std::min(fighter.textStack + 1, MostStacked) : 0;
     fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? Float<TextDamage>("OwnNumbers", MostOwnNumbers)
                    : text.type == DamageTextType::CRI      ? Float<TextDamage>("Numbers", MostNumbers)
                                                            : Float<TextDamage>("Numbers", MostPlainNumbers);
     if (fighter.text)
-        fighter.text->Reset(text, fighter.textStack);
+        fighter.text->Reset(text);
 }
 
 // Heroes and bosses call out what they do, as long as one can follow and hasn't just read it.

@@ -56,8 +56,6 @@ private:
         UnitDisplay* figure;
         UIHpBar* hpBar;
         Ref<TextDamage> text = {}; // the last one
-        double textTime = -1;
-        int textStack = 0; // texts stand above those that have just begun
     };
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit);

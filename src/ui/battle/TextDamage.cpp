@@ -46,7 +46,6 @@ constexpr float Height = 60; // that it gains, in units of the canvas
 constexpr float HopWidth = 120;
 constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;
-constexpr float StackHeight = 0.8f; // of a line, in units of the world
 constexpr float JoinSeconds = 0.3f;
 constexpr float JoinCriticalSeconds = 0.6f; // they are large, and a party strikes many
 
@@ -80,7 +79,7 @@ void TextDamage::OnCreate()
     m_text = &Find<Text>("Text");
 }
 
-void TextDamage::Reset(const DamageText& text, int stack)
+void TextDamage::Reset(const DamageText& text)
 {
     m_textId = text.textId;
     m_amount = text.amount.value_or(0);
@@ -88,8 +87,7 @@ void TextDamage::Reset(const DamageText& text, int stack)
     m_eType = text.type;
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
     Write();
-    const float line = text.type == DamageTextType::NONE || text.type == DamageTextType::ATTACK ? 1 : 2;
-    FollowUnit(text.unit, GetHeight(text.unit) + StackHeight * line * static_cast<float>(stack));
+    FollowUnit(text.unit, GetHeight(text.unit));
 }
 
 bool TextDamage::Join(const DamageText& text)
@@ -112,7 +110,7 @@ void TextDamage::Write()
     else if (m_eType == DamageTextType::DODGE)
         words = "<size=32>MISS!</size>\n" + words;
     m_text->SetText(words);
-    SetWidth(m_text->GetTextSize().x);
+    SetExtent(m_text->GetTextSize());
 
     const TextColours& colours = Colours[ToInt(m_eColor)];
     m_text->SetColour(colours.text);

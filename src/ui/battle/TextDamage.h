@@ -12,8 +12,7 @@ struct DamageText;
 class TextDamage : public UnitFloat
 {
 public:
-    // `stack`: how many others have just begun on the same fighter.
-    void Reset(const DamageText& text, int stack);
+    void Reset(const DamageText& text);
     // Adds a blow of the same kind, while the text is new. False: it takes a text of its own.
     bool Join(const DamageText& text);
 

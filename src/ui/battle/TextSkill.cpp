@@ -52,7 +52,7 @@ void TextSkill::Reset(const BattleUnit& unit, int skillId)
     SetText("Text", GetText(skillId));
     const bool bWorldBoss = unit.GetKind() == UnitKind::WORLD_BOSS;
     m_size = bWorldBoss ? 3.0f : 2.0f;
-    SetWidth(Find("Edge").GetSize().x);
+    SetExtent(Find("Edge").GetSize());
     FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f);
 }
 

@@ -14,6 +14,7 @@ namespace lantern {
 namespace {
 constexpr float FigureWidth = 150; // seen in part it still counts
 constexpr float SideColumn = 110;  // where the lobby has its buttons
+constexpr float HighestLift = 300; // further up nobody knows whose it is
 } // namespace
 
 void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
@@ -23,7 +24,33 @@ void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
     m_time = 0;
     m_offset = {};
     Move(0);
+    RiseAboveOthers();
+}
+
+void UnitFloat::RiseAboveOthers()
+{
+    m_lift = 0;
     Place();
+    for (const UnitFloat* below = FindBelow(); below && m_lift < HighestLift; below = FindBelow()) {
+        const float distance = GetObject().GetPosition().y - below->GetObject().GetPosition().y;
+        m_lift += (m_extent.y + below->m_extent.y) / 2 - distance;
+        Place();
+    }
+}
+
+const UnitFloat* UnitFloat::FindBelow() const
+{
+    for (const auto& layer : GetObject().GetParent()->GetParent()->GetChildren())
+        for (const auto& object : layer->GetChildren()) {
+            const auto* other = object->GetComponent<UnitFloat>();
+            if (!other || other == this)
+                continue;
+            const Vec3 way = GetObject().GetPosition() - object->GetPosition();
+            const Vec2 room = (m_extent + other->m_extent) * 0.5f;
+            if (std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1)
+                return other;
+        }
+    return nullptr;
 }
 
 void UnitFloat::Place()
@@ -31,8 +58,8 @@ void UnitFloat::Place()
     Vec2 place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
     const float edge = Window::Get().GetView().size.x / 2;
     const bool bSeen = std::abs(place.x) < edge + FigureWidth;
-    place += m_offset;
-    if (const float room = edge - SideColumn - m_width / 2 * GetObject().GetScale().x; bSeen && room > 0)
+    place += m_offset + Vec2{0, m_lift};
+    if (const float room = edge - SideColumn - m_extent.x / 2 * GetObject().GetScale().x; bSeen && room > 0)
         place.x = std::clamp(place.x, -room, room);
     GetObject().SetPosition(place);
 }

@@ -18,15 +18,19 @@ protected:
     virtual bool Move(float /*time*/) { return true; }
     float GetTime() const { return m_time; }
     void SetOffset(Vec2 offset) { m_offset = offset; }
-    void SetWidth(float width) { m_width = width; } // that stays on the screen while its fighter is there
+    // Of what is to be read: it stays on the screen while its fighter is there, and begins above what is read already.
+    void SetExtent(Vec2 extent) { m_extent = extent; }
 
 private:
     void Place();
+    void RiseAboveOthers();
+    const UnitFloat* FindBelow() const; // another that it covers
 
     const BattleUnit* m_unit = nullptr;
     float m_height = 0;
     float m_time = 0;
-    float m_width = 0;
+    float m_lift = 0; // above others
+    Vec2 m_extent;
     Vec2 m_offset;
 };
 

@@ -27,8 +27,6 @@ namespace {
 
 constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
-constexpr double StackSeconds = 0.3;
-constexpr int MostStacked = 1;
 constexpr size_t MostOwnNumbers = 3; // at a time; more hide the fight
 constexpr size_t MostPlainNumbers = 3;
 constexpr size_t MostNumbers = 5;

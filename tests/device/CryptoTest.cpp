@@ -60,7 +60,9 @@ TEST(CryptoTest, RsaSignature)
     EXPECT_TRUE(VerifyRsa("header.payload", signature, modulus, exponent));
     EXPECT_FALSE(VerifyRsa("header.payloaD", signature, modulus, exponent));
     EXPECT_FALSE(VerifyRsa("header.payload", signature.substr(1), modulus, exponent));
-    EXPECT_FALSE(VerifyRsa("header.payload", signature, modulus.substr(0, 255) + "\x01", exponent));
+    std::string anotherKey = modulus;
+    anotherKey.back() ^= 2;
+    EXPECT_FALSE(VerifyRsa("header.payload", signature, anotherKey, exponent));
     EXPECT_FALSE(VerifyRsa("header.payload", signature, "", ""));
 }
 

@@ -31,7 +31,6 @@ namespace lantern {
 
 namespace {
 constexpr int RoadMinutes = 40; // a day
-constexpr int StandingBanner = 1;
 constexpr int SummonsAtOnce = 10;
 constexpr double SummonPrice = 100;
 constexpr int SpendSeconds = 30; // how often the player looks at what there is to buy
@@ -164,9 +163,9 @@ void Traveller::BuyHeroesAndPets()
     };
     const bool bPets = m_player.Profile().GetStageBest() >= GameConstants::PetUnlockStage;
     while (canSummon()) {
-        m_player.Characters().SummonAsync(SummonsAtOnce, StandingBanner).Forget();
+        m_player.Characters().SummonAsync(SummonsAtOnce, SummonCollection::StandingBanner).Forget();
         if (bPets && canSummon())
-            m_player.Pets().SummonAsync(SummonsAtOnce, StandingBanner).Forget();
+            m_player.Pets().SummonAsync(SummonsAtOnce, SummonCollection::StandingBanner).Forget();
     }
     const bool bStronger = !m_player.Characters().TranscendAll().empty();
     m_player.Pets().TranscendAll();

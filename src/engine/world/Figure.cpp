@@ -158,13 +158,15 @@ void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
         return DrawOwnShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});
     const bool close = Vec2{body.a, body.b}.Length() > CloseFrom;
+    const bool isAura = layer == WorldLayer::Aura;
+    const Colour colour = isAura ? m_colour.WithAlpha(m_colour.a * m_auraStrength) : m_colour;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
     for (const FigureModel::Part& part : m_model->GetParts(close)) {
-        if (part.isAura != (layer == WorldLayer::Aura))
+        if (part.isAura != isAura)
             continue;
         if (const Sprite* picture = part.Find(face)) {
             painter.SetTransform(body * m_bones[part.bone]);
-            painter.DrawSprite(*picture, m_model->GetRig().GetCanvas(), m_colour);
+            painter.DrawSprite(*picture, m_model->GetRig().GetCanvas(), colour);
         }
     }
 }

@@ -34,6 +34,7 @@ public:
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetShadow(bool hasShadow) { m_hasShadow = hasShadow; }
     void SetLantern(bool hasLantern) { m_hasLantern = hasLantern; } // light on the ground around it
+    void SetAuraStrength(float strength) { m_auraStrength = strength; }
 
     void OnUpdate() override;
     unsigned GetLayers() const override;
@@ -65,6 +66,7 @@ private:
     Sway m_sway;
     std::vector<Transform2D> m_bones;
     Colour m_colour;
+    float m_auraStrength = 1;
     bool m_hasShadow = true;
     bool m_hasLantern = false;
 };

@@ -1,6 +1,7 @@
 #include "ui/battle/BattleCamera.h"
 
 #include "battle/BattleModeManager.h"
+#include "battle/BattleTypeInfo.h"
 #include "core/GameConstants.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace lantern {
 
@@ -21,14 +23,28 @@ constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
+constexpr float StageSoftness = 0.35f;
 constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on the other side
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
 constexpr float FarthestLeader = 4;
 
+// What panels and buttons leave free of the canvas, for fights that have to be seen whole.
+constexpr Vec2 FreeField{770, 800};
+constexpr float DuelWidth = 980;     // no buttons at the sides
+constexpr Vec3 StageDrop{0, 0, -1};  // it lies a little above the middle
+constexpr float FarthestBack = 5.5f; // further than on the road
+
 float GetShare(double seconds, float softness)
 {
     return 1 - std::exp(-static_cast<float>(seconds) / softness);
+}
+
+// From which something so large fits into the free field.
+float FindDistance(Vec2 canvas, Vec2 size, float fieldOfView, bool bDuel)
+{
+    const float unit = std::min((bDuel ? DuelWidth : FreeField.x) / size.x, FreeField.y / std::max(size.y, 1.0f));
+    return canvas.y / 2 / (unit * std::tan(fieldOfView / 2 / DegreesPerRadian));
 }
 
 // The middle of the party, as long as its leader doesn't leave the screen.
@@ -52,18 +68,29 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     const Vec3 leader = battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
     Vec3 place = m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
     Vec3 lean;
+    float back = 0;
+    const float zoom = GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
     if (bTouch) {
         place.y += TouchRise;
     } else if (m_bLookingUp) {
         place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
     } else {
-        place += FindParty(leader, room.GetPartyMiddle());
+        const float distance = place.Length() * Nearness;
+        const Vec3 party = FindParty(leader, room.GetPartyMiddle());
+        place += party;
         lean = room.GetFightMiddle() - room.GetPartyMiddle();
         lean = {std::clamp(lean.x, -MostLean.x, MostLean.x), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
+        if (const Vec2 stage = room.GetStage(); stage.x > 0) {
+            lean = room.GetFightMiddle() - party * Nearness + StageDrop;
+            const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
+            back = std::clamp(FindDistance(canvas, stage, zoom, bDuel) - distance, 0.0f, FarthestBack);
+        }
     }
     const double seconds = Clock::Get().GetDelta();
-    m_lean += (lean - m_lean) * (bJump ? 1 : GetShare(seconds, LeanSoftness));
-    place = place * Nearness + m_lean;
+    const float leanShare = bJump ? 1 : GetShare(seconds, room.GetStage().x > 0 ? StageSoftness : LeanSoftness);
+    m_lean += (lean - m_lean) * leanShare;
+    m_back += (back - m_back) * leanShare;
+    place = place * Nearness + m_lean + Vec3{0, 1, -1} * (m_back / std::numbers::sqrt2_v<float>);
     m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
     place.x *= 1 - m_survey;
 
@@ -71,8 +98,7 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     const float share = bJump ? 1 : GetShare(seconds, Softness);
     object.SetPosition(object.GetPosition() + (place - object.GetPosition()) * share);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
-    const float fieldOfView =
-        bTouch ? TouchFieldOfView : GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
+    const float fieldOfView = bTouch ? TouchFieldOfView : zoom;
     m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey);
     m_view = m_camera->GetView();
 }

@@ -25,7 +25,8 @@ public:
 private:
     Camera* m_camera = nullptr;
     CameraView m_view;
-    Vec3 m_lean; // towards the middle of the fight
+    Vec3 m_lean;      // towards the middle of the fight
+    float m_back = 0; // steps back, for a fight that needs them
     bool m_bTilted = false;
     bool m_bLookingUp = false;
     bool m_bSurveying = false;

@@ -123,6 +123,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
 {
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
+        fighter.figure->SetRestraint(m_room.IsCrowded(), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
         SceneObject& bar = fighter.hpBar->GetObject();
         bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && IsHurt(unit));

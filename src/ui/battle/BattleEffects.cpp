@@ -14,6 +14,7 @@ namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
 constexpr int MostOfAKind = 5;           // on units, at a time
+constexpr float OnBoss = 0.6f;           // as strong: it is hit by everybody, and shall be seen
 } // namespace
 
 // What a whole party gets at once is understood from a few of them, and nobody needs it twice.
@@ -39,6 +40,7 @@ BattleEffects::Entry& BattleEffects::Play(std::string_view name)
     object.SetActive(true);
     object.SetRotation({});
     object.SetScale(1);
+    free->effect->SetColour({1, 1, 1, 1});
     *free = {.effect = free->effect, .name = std::string(name)};
     free->effect->Play(name);
     return *free;
@@ -54,6 +56,7 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     object.SetPosition(unit.GetPosition());
     const float size = unit.GetScale().y;              // its width changes while it turns
     object.SetScale(size > 1 ? (1 + size) / 2 : size); // a boss isn't to vanish behind what hits it
+    entry.effect->SetColour({1, 1, 1, size > 1.2f ? OnBoss : 1});
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }
 

@@ -15,19 +15,28 @@ namespace {
 // Room between two neighbours, and between two foes.
 constexpr float FriendGap = 0.4f;
 constexpr float FoeGap = 0.6f;
+constexpr float CrowdGap = 1.4f; // more of it between the many than between the few: capes, hats and wings add up
 // Of the height of who stands behind: as much may be hidden.
 constexpr float FriendFeet = 0.35f;
+constexpr float CrowdFeet = -0.1f;
 constexpr float FoeFeet = 0.1f;
+// Who stands before a boss, above its feet and this near to its middle, is seen through: parts of its height and width.
+constexpr float BossFeet = 0.3f;
+constexpr float BossFace = 0.35f;
+// Before a boss or another party they stand in fewer columns and longer ones: the width belongs to both sides.
+constexpr Vec2 StageRoom{0.82f, 1.15f};
+constexpr float DuelDepth = 1.5f;    // the field of a duel is drawn deeper than it is
+constexpr float LineSoftness = 0.3f; // seconds
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
 
-constexpr int Rounds = 3; // in each frame
+constexpr int Rounds = 8; // in each frame
 constexpr int FirstRounds = 60;
 constexpr float Softness = 0.25f;    // of each round
-constexpr float Homesickness = 0.8f; // parts of the shift a second
-constexpr float Farthest = 5;
+constexpr float Homesickness = 0.5f; // parts of the shift a second
+constexpr float Farthest = 7;
 
-constexpr float FullSizeCount = 10; // as many heroes are drawn in full size
+constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
 constexpr float Nearby = 10; // from the middle of the party
 
@@ -44,12 +53,19 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
         m_crowdSize = 1;
         return;
     }
-    if (bAtOnce)
+    if (bAtOnce) {
         m_front = 1;
+        m_shifts.clear();
+    }
     CountCrowd(battle);
     Collect(battle, seconds);
-    for (int round = bAtOnce ? FirstRounds : Rounds; round > 0; --round)
+    if (m_bDuel)
+        FindLine(bAtOnce ? 1 : 1 - std::exp(-seconds / LineSoftness));
+    for (int round = bAtOnce ? FirstRounds : Rounds; round > 0; --round) {
         Spread();
+        if (m_bDuel)
+            KeepSides();
+    }
     m_shifts.clear();
     for (Fighter& fighter : m_fighters) {
         Vec3 shift = fighter.place - fighter.home;
@@ -63,7 +79,8 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 void ElbowRoom::CountCrowd(BattleModeManager& battle)
 {
     const BattleType type = battle.GetBattleType();
-    const bool bAmongHeroes = GetBattleTypeInfo(type).IsDuel() || type == BattleType::FIGURE_DUNGEON;
+    m_bDuel = GetBattleTypeInfo(type).IsDuel();
+    const bool bAmongHeroes = m_bDuel || type == BattleType::FIGURE_DUNGEON;
     float heroes = 0;
     for (const TeamSide side : EnumMembers<TeamSide>())
         if (side == TeamSide::PLAYER || bAmongHeroes)
@@ -94,7 +111,10 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
 
 void ElbowRoom::Add(Fighter fighter, const ModelInfo& model, float size, float seconds)
 {
-    fighter.place = fighter.home + FindShift(fighter.who) * std::exp(-Homesickness * seconds);
+    const Vec3 away = m_bDuel ? Vec3{0, 0, fighter.home.z * (DuelDepth - 1)} : Vec3();
+    const auto last = m_shifts.find(fighter.who);
+    const Vec3 shift = last != m_shifts.end() ? last->second - away : Vec3();
+    fighter.place = fighter.home + away + shift * std::exp(-Homesickness * seconds);
     fighter.body = {std::min(model.width * size, WidestBody), model.height * size};
     m_fighters.push_back(fighter);
 }
@@ -114,12 +134,18 @@ void ElbowRoom::Spread()
 Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
 {
     const bool bFoes = one.side != other.side;
+    if (bFoes && m_bDuel)
+        return {}; // a line parts them
     Vec3 way = other.place - one.place;
     const Fighter& front = way.z > 0 ? one : other;
     const Fighter& back = way.z > 0 ? other : one;
-    const float hidden = front.body.y - (bFoes ? FoeFeet : FriendFeet) * back.body.y;
-    const float depth = std::max(LeastDepth, hidden / SeenFromAbove);
-    const float width = (one.body.x + other.body.x) / 2 + (bFoes ? FoeGap : FriendGap) * m_crowdSize;
+    const float crowd = (1 - m_crowdSize) / (1 - LeastSize); // 0 for a few, 1 for many
+    const float feet = bFoes ? FoeFeet : FriendFeet + (CrowdFeet - FriendFeet) * crowd;
+    const float depth = std::max(LeastDepth, (front.body.y - feet * back.body.y) / SeenFromAbove);
+    const float friendGap = FriendGap * m_crowdSize * (1 + (CrowdGap - 1) * crowd);
+    const float width = (one.body.x + other.body.x) / 2 + (bFoes ? FoeGap : friendGap);
+    if (!bFoes && m_stage.x > 0)
+        way = {way.x / StageRoom.x, 0, way.z / StageRoom.y};
     if (std::abs(way.z) >= depth)
         return {};
 
@@ -134,6 +160,29 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
         way = {0.1f, 0, 0.1f};
     const float distance = std::hypot(way.x / width, way.z / depth);
     return distance < 1 ? Vec3{way.x, 0, way.z} * (1 / std::max(distance, nearest) - 1) : Vec3{};
+}
+
+// Two parties run into each other; they are seen on both sides of where they meet.
+void ElbowRoom::FindLine(float share)
+{
+    EnumArray<TeamSide, Vec2> sums{}; // of places, and their number
+    for (const Fighter& fighter : m_fighters)
+        if (fighter.bFights)
+            sums[fighter.side] += {fighter.home.x, 1};
+    const Vec2 own = sums[TeamSide::PLAYER];
+    const Vec2 foes = sums[TeamSide::ENEMY];
+    if (own.y > 0 && foes.y > 0)
+        m_line += ((own.x / own.y + foes.x / foes.y) / 2 - m_line) * share;
+}
+
+void ElbowRoom::KeepSides()
+{
+    for (Fighter& fighter : m_fighters) {
+        const float side = fighter.side == TeamSide::PLAYER ? -1.0f : 1.0f;
+        const float nearest = m_line + side * (FoeGap + fighter.body.x) / 2;
+        if ((fighter.place.x - nearest) * side < 0)
+            fighter.place.x = nearest;
+    }
 }
 
 // The middle of the space that they take, not of their number: nobody is to be cut off.
@@ -151,6 +200,7 @@ void ElbowRoom::FindMiddles()
             last = {std::max(last.x, place.x + fighter.body.x / 2), 0, std::max(last.z, place.z)};
         }
         Vec3 Middle() const { return (first + last) * 0.5f; }
+        Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * SeenFromAbove + height}; }
     };
     Space party;
     for (const Fighter& fighter : m_fighters)
@@ -162,14 +212,30 @@ void ElbowRoom::FindMiddles()
 
     Space fight = party;
     float foes = 0;
+    float tallest = 0;
+    bool bStage = m_bDuel;
     for (const Fighter& fighter : m_fighters)
         if (fighter.side == TeamSide::ENEMY && fighter.bFights && (fighter.place - m_partyMiddle).Length() < Nearby) {
             fight.Add(fighter);
             foes += fighter.place.x - m_partyMiddle.x;
+            tallest = std::max(tallest, fighter.body.y);
+            bStage = bStage || fighter.bBoss;
         }
     m_fightMiddle = fight.Middle();
+    m_stage = bStage ? fight.Seen(tallest) : Vec2();
     if (std::abs(foes) > 1)
         m_front = foes < 0 ? -1.0f : 1.0f;
+}
+
+bool ElbowRoom::HidesBoss(const BattleUnit& unit) const
+{
+    const auto hero = std::ranges::find(m_fighters, &unit, &Fighter::who);
+    return hero != m_fighters.end() && !hero->bBoss && std::ranges::any_of(m_fighters, [hero](const Fighter& boss) {
+               const Vec3 way = boss.place - hero->place;
+               return boss.bBoss && boss.bFights && boss.side != hero->side && way.z > 0 &&
+                      std::abs(way.x) < boss.body.x * BossFace &&
+                      way.z * SeenFromAbove + BossFeet * boss.body.y < hero->body.y;
+           });
 }
 
 Vec3 ElbowRoom::FindShift(const void* who) const

@@ -26,8 +26,15 @@ public:
     float GetSize(const BattleUnit& unit) const; // a crowd is drawn smaller, but never its boss
     float GetPetSize() const { return m_crowdSize; }
 
+    // Whether it stands between the viewer and a boss, and hides it.
+    bool HidesBoss(const BattleUnit& unit) const;
+    bool IsCrowded() const { return m_crowdSize < 0.9f; }
+
     const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
     const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the foes near it
+    // Width, and height as it is seen, of a fight against a boss or another party: all of it belongs into the picture.
+    // Zero on the road, where monsters come from everywhere.
+    Vec2 GetStage() const { return m_stage; }
 
 private:
     struct Fighter
@@ -47,6 +54,8 @@ private:
     void Spread();
     Vec3 FindStep(const Fighter& one, const Fighter& other) const;
     void FindMiddles();
+    void FindLine(float share);
+    void KeepSides();
 
     std::vector<Fighter> m_fighters;      // on the field, the party first
     std::map<const void*, Vec3> m_shifts; // kept from frame to frame
@@ -54,6 +63,9 @@ private:
     float m_front = 1; // where the foes are: 1 to the right, -1 to the left
     Vec3 m_partyMiddle;
     Vec3 m_fightMiddle;
+    Vec2 m_stage;
+    bool m_bDuel = false;
+    float m_line = 0; // between two parties
 };
 
 } // namespace lantern

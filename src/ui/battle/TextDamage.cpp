@@ -72,6 +72,13 @@ float GetHeight(const BattleUnit& unit)
     }
 }
 
+// What the party does is written large. What it suffers stays small, and how it helps itself, for there is much of it.
+float FindLetterSize(const DamageText& text)
+{
+    const bool bBlow = text.unit.GetSide() == TeamSide::ENEMY && text.color != DamageTextColor::BLUE;
+    return bBlow ? 0.8f : 0.65f;
+}
+
 } // namespace
 
 void TextDamage::OnCreate()
@@ -85,6 +92,7 @@ void TextDamage::Reset(const DamageText& text)
     m_amount = text.amount.value_or(0);
     m_eColor = text.color;
     m_eType = text.type;
+    m_text->GetObject().SetScale(FindLetterSize(text));
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
     Write();
     FollowUnit(text.unit, GetHeight(text.unit));
@@ -110,7 +118,7 @@ void TextDamage::Write()
     else if (m_eType == DamageTextType::DODGE)
         words = "<size=32>MISS!</size>\n" + words;
     m_text->SetText(words);
-    SetExtent(m_text->GetTextSize());
+    SetExtent(m_text->GetTextSize() * m_text->GetObject().GetScale().x);
 
     const TextColours& colours = Colours[ToInt(m_eColor)];
     m_text->SetColour(colours.text);

@@ -23,6 +23,11 @@ constexpr float AppearFrom = 0.3f; // of its full colour
 constexpr float TurnSeconds = 0.1f;
 constexpr float TurnFrom = 0.35f; // of its width: one sees it from the side
 
+constexpr float CrowdAura = 0.5f;
+constexpr float CrowdLasts = 0.4f;
+constexpr float SeenThrough = 0.45f;
+constexpr float FadeSeconds = 0.2f;
+
 // Those who breathe and run in step look like an army.
 float FindRhythm()
 {
@@ -59,7 +64,16 @@ void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
 
     m_appearTime += seconds;
     const float seen = std::min(1.0f, m_appearTime / AppearSeconds);
-    m_figure->SetColour({1, 1, 1, AppearFrom + (1 - AppearFrom) * seen});
+    const float step = seconds / FadeSeconds;
+    m_solid += std::clamp(m_wantedSolid - m_solid, -step, step);
+    m_figure->SetColour({1, 1, 1, (AppearFrom + (1 - AppearFrom) * seen) * m_solid});
+}
+
+void UnitDisplay::SetRestraint(bool bCrowded, bool bHidesBoss)
+{
+    m_figure->SetAuraStrength(bCrowded ? CrowdAura : 1);
+    m_lasts = bCrowded ? CrowdLasts : 1;
+    m_wantedSolid = bHidesBoss ? SeenThrough : 1;
 }
 
 void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
@@ -108,6 +122,7 @@ void UnitDisplay::ShowBuffs(const BattleUnit& unit)
         SceneObject& object = effect.effect->GetObject();
         if (effect.bWanted && !object.IsActiveSelf())
             effect.effect->Play(effect.name);
+        effect.effect->SetColour({1, 1, 1, m_lasts});
         object.SetActive(effect.bWanted);
     }
 }

@@ -21,6 +21,9 @@ class UnitDisplay : public Component
 public:
     void Appear() { m_appearTime = 0; } // it fades in
 
+    // Before it is shown, each frame. Among many, auras and what lasts are only hinted at; who hides a boss is seen
+    // through.
+    void SetRestraint(bool bCrowded, bool bHidesBoss);
     // Each frame, with the place where it is seen.
     void Show(const BattleUnit& unit, const Vec3& place, float size);
     void Show(const BattlePet& pet, const Vec3& place, float size);
@@ -43,6 +46,9 @@ private:
     Figure* m_figure = nullptr;
     float m_appearTime = 0;
     float m_turnTime = 1; // since it turned round
+    float m_lasts = 1;    // how strongly what lasts is seen
+    float m_solid = 1;
+    float m_wantedSolid = 1;
     bool m_bFacesRight = true;
     float m_rhythm = 0; // where it begins in a loop, as a part of it
     std::vector<LastingEffect> m_lasting;

@@ -14,6 +14,7 @@ namespace lantern {
 namespace {
 constexpr float FigureWidth = 150; // seen in part it still counts
 constexpr float SideColumn = 110;  // where the lobby has its buttons
+constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
 constexpr float HighestLift = 300; // further up nobody knows whose it is
 } // namespace
 
@@ -36,6 +37,8 @@ void UnitFloat::RiseAboveOthers()
         m_lift += (m_extent.y + below->m_extent.y) / 2 - distance;
         Place();
     }
+    if (FindBelow())
+        m_unit = nullptr; // there is no room for it
 }
 
 const UnitFloat* UnitFloat::FindBelow() const
@@ -55,10 +58,13 @@ const UnitFloat* UnitFloat::FindBelow() const
 
 void UnitFloat::Place()
 {
+    const Vec2 canvas = Window::Get().GetView().size;
+    const float edge = canvas.x / 2;
     Vec2 place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
-    const float edge = Window::Get().GetView().size.x / 2;
     const bool bSeen = std::abs(place.x) < edge + FigureWidth;
-    place += m_offset + Vec2{0, m_lift};
+    place += m_offset;
+    // What stands above others doesn't rise before the panels.
+    place.y = std::min(place.y + m_lift, std::max(place.y, canvas.y / 2 - TopPanels - m_extent.y / 2));
     if (const float room = edge - SideColumn - m_extent.x / 2 * GetObject().GetScale().x; bSeen && room > 0)
         place.x = std::clamp(place.x, -room, room);
     GetObject().SetPosition(place);

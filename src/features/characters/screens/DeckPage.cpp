@@ -36,6 +36,7 @@ void DeckPage::OnCreate()
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const std::string path = fmt::format("Equip/Point/UIPopupCharPointItem ({})", slot + 1);
         SceneObject& place = Find(path);
+        place.SetPosition(GameConstants::DeckSlotUIPositions[static_cast<size_t>(slot)]);
         m_points[static_cast<size_t>(slot)] = {&place, &FindChild(place, "BgOn"), &FindChild(place, "BgOff")};
         Bind(path, &DeckPage::OnClickPoint, slot);
     }
@@ -65,6 +66,7 @@ void DeckPage::ShowFormation()
     // A full party only takes somebody in place of a member.
     const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
     const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
+    m_figures.SetCount(deck.CountMembers());
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const int charId = deck.GetSlots()[static_cast<size_t>(slot)];
         const OwnedCharacter* member = charId > 0 ? Player().Characters().GetCharacter(charId) : nullptr;
@@ -74,7 +76,7 @@ void DeckPage::ShowFormation()
         point.on->SetActive(bLit);
         point.off->SetActive(!bLit);
         if (member && charId == deck.GetMainChar())
-            m_crown->SetPosition(point.place->GetPosition());
+            m_crown->SetPosition(point.place->GetParent()->GetPosition() + point.place->GetPosition());
     }
 }
 

@@ -9,6 +9,11 @@ namespace lantern {
 
 namespace {
 constexpr float FigureScale = 0.85f;
+// Of that, so that nobody hides who is behind him.
+constexpr float FewSize = 0.85f;
+constexpr float ManySize = 0.7f;
+constexpr int Few = 9;
+constexpr float AuraStrength = 0.5f;
 } // namespace
 
 void PartyFigures::Create(SceneObject& place)
@@ -21,14 +26,19 @@ void PartyFigures::Create(SceneObject& place)
     for (const size_t slot : order) {
         SceneObject& figure = place.AddChild(std::to_string(slot));
         figure.SetPosition(positions[slot]);
-        figure.SetScale(FigureScale);
         m_places[slot] = &figure;
     }
 }
 
+void PartyFigures::SetCount(int members)
+{
+    for (SceneObject* figure : m_places)
+        figure->SetScale(FigureScale * (members > Few ? ManySize : FewSize));
+}
+
 void PartyFigures::Show(int slot, const std::string& model)
 {
-    ShowModel(*m_places.at(static_cast<size_t>(slot)), model);
+    ShowModel(*m_places.at(static_cast<size_t>(slot)), model).SetAuraStrength(AuraStrength);
 }
 
 } // namespace lantern

@@ -16,6 +16,7 @@ public:
     void Create(SceneObject& place);
 
     void Show(int slot, const std::string& model); // empty: nobody
+    void SetCount(int members);                    // a few are drawn larger than many
 
 private:
     std::array<SceneObject*, GameConstants::DeckSlotCount> m_places{};

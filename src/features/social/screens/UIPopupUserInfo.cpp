@@ -69,6 +69,7 @@ void UIPopupUserInfo::ShowProfile(const Document& data, ServerType server)
 void UIPopupUserInfo::ShowParty(const ArenaUserEntry::Team& party)
 {
     const PartyCards::Heroes heroes = m_cards.Show(party);
+    m_figures.SetCount(static_cast<int>(heroes.size()));
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const auto hero =
             std::ranges::find(heroes, party[slot].GetCharId(), [](const auto& one) { return one->GetId(); });

@@ -61,6 +61,8 @@ void BattleModeManager::Reset()
     m_round = 0;
     m_roundResults.clear();
     m_sleepKillCount = 0;
+    m_playSeconds = 0;
+    m_playMinuteSeconds = 0;
 }
 
 // Everything that a fight begins with but its parties.

@@ -1,6 +1,7 @@
 // Base of the two screens that fill the window: the title and the lobby. One of them always stands below everything.
 #pragma once
 
+#include "core/GoodsTypes.h"
 #include "ui/View.h"
 
 namespace lantern {
@@ -8,9 +9,10 @@ namespace lantern {
 class MainScreen : public View
 {
 public:
-    virtual void Reset() {}                     // its scene begins
+    virtual void Reset() {}                       // its scene begins
     virtual void ShowControls(bool /*bShown*/) {} // a screen may want to show what goes on behind them
-    virtual bool CheckEscKey() { return true; } // the back key may ask whether to quit
+    virtual SceneObject* FindCounter(GoodsType /*goods*/) { return nullptr; } // where the player sees how many he has
+    virtual bool CheckEscKey() { return true; }                               // the back key may ask whether to quit
 };
 
 } // namespace lantern

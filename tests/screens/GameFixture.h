@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/GameHost.h"
+#include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
 #include "cloud/CloudStoreService.h"
 #include "engine/app/Application.h"
@@ -24,6 +25,7 @@ protected:
         Scene::Get().GetRoot().SetSizeDelta({1080, 1920});
         GameManager::Instance().Init(host, battle);
         late = ReadPlayerFile("late");
+        BattleModeManager::Get().Reset();
         Player().SetServerType(ServerType::GLO2);
         LoadPlayer(Player(), late);
         Player().SetLoaded(true);

@@ -205,8 +205,11 @@ SummonResult SummonCollection::Draw(int count, std::span<const float> rates, con
         SummonedCard* card = FindCard(entry.GetId());
         if (!card)
             continue;
-        if (card->IsLocked() && card->GetRarity() >= FirstNewRarity)
-            result.newIds.push_back(entry.GetId());
+        if (card->IsLocked()) {
+            result.firstIds.push_back(entry.GetId());
+            if (card->GetRarity() >= FirstNewRarity)
+                result.newIds.push_back(entry.GetId());
+        }
         card->AddQuantity(entry.GetCount());
     }
     return result;

@@ -33,7 +33,8 @@ public:
 struct SummonResult
 {
     SummonResultList entries;
-    std::vector<int> newIds; // of high rarity and never owned before: they get a screen of their own
+    std::vector<int> firstIds; // never owned before
+    std::vector<int> newIds;   // those of high rarity among them: they get a screen of their own
 };
 
 } // namespace lantern

@@ -1,5 +1,6 @@
 #include "ui/messages/UIPopupBuyComplete.h"
 
+#include "ui/pieces/Gains.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 
@@ -12,6 +13,7 @@ LANTERN_SCREEN(UIPopupBuyComplete);
 namespace {
 
 constexpr int Columns = 4;
+constexpr int Pieces = 8; // of each of the goods that fly to their counter
 constexpr float ColumnWidth = 250;
 constexpr float RowHeight = 200;
 constexpr float LongestView = 770;
@@ -40,6 +42,14 @@ void UIPopupBuyComplete::Reset(const RewardList& rewards)
     Find("Esc").SetY(view.GetPosition().y - reach - ButtonDistance);
     view.SetX(static_cast<float>(std::max(0, Columns - count)) * ColumnWidth / 2); // few stand in the middle
     m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
+    m_rewards = rewards;
+}
+
+void UIPopupBuyComplete::OnClickEsc()
+{
+    for (size_t i = 0; i < m_rewards.size(); ++i)
+        FlyToCounter(m_rewards[i].GetGoodsType(), m_items.GetRow(i).GetObject().GetCanvasPosition(), Pieces);
+    UIPopupBase::OnClickEsc();
 }
 
 } // namespace lantern

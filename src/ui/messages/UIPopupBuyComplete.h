@@ -13,9 +13,11 @@ class UIPopupBuyComplete : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(const RewardList& rewards);
+    void OnClickEsc() override;
 
 private:
     RowList<UIGoodsItem> m_items;
+    RewardList m_rewards;
 };
 
 } // namespace lantern

@@ -67,6 +67,43 @@ private:
     float m_scale = 1;
 };
 
+// One of several that were won: each pops in a moment after its elder sibling, the later ones ever faster.
+class PopInTurn : public Component
+{
+public:
+    explicit PopInTurn(double longestWait) : m_longestWait(longestWait) {}
+
+    void OnCreate() override { m_scale = GetObject().GetScale().x; }
+    void OnHide() override { GetObject().SetScale(m_scale); }
+    void OnShow() override
+    {
+        SceneObject& object = GetObject();
+        object.SetScale(0);
+        StartRoutine(object.GetShownScope(), [this, &object, elder = CountElder()]() -> Task<> {
+            co_await Delay(m_longestWait * (1 - std::exp(-elder * FirstInterval / m_longestWait)));
+            co_await Tween::Scale(object, m_scale * 1.2f, 0.09f, Ease::OutSine);
+            Tween::Scale(object, m_scale, 0.06f);
+        });
+    }
+
+private:
+    static constexpr double FirstInterval = 0.07;
+
+    int CountElder() const
+    {
+        int count = 0;
+        for (const auto& sibling : GetObject().GetParent()->GetChildren()) {
+            if (sibling.get() == &GetObject())
+                break;
+            count += sibling->IsActiveSelf() ? 1 : 0;
+        }
+        return count;
+    }
+
+    double m_longestWait;
+    float m_scale = 1;
+};
+
 // A button gives way under the finger and bounces when it is tapped.
 class OnClickButton : public PointerTarget
 {
@@ -267,6 +304,9 @@ void RegisterMotions()
                        [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupEnable>(); });
     RegisterLayoutPart("OnPopupScale",
                        [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupScale>(); });
+    RegisterLayoutPart("PopInTurn", [](SceneObject& object, const LayoutPart& part) {
+        object.AddComponent<PopInTurn>(part.GetNumber(0, 0.9f));
+    });
     RegisterLayoutPart("OnClickButton", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<OnClickButton>(part.GetNumber(0, 0.94f), part.GetNumber(1, 1.1f));
     });

@@ -6,6 +6,7 @@
 #include "features/growth/screens/GrowGoods.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
+#include "ui/pieces/Gains.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -90,6 +91,7 @@ void GrowStatPage::LevelUp(UIPopupGrowStatItem& row)
         return;
     RefreshRows();
     row.ShowLevelUpEf();
+    LightUpParty();
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     if (growth.GetLevelPointIndex() == tier)
         return;

@@ -7,6 +7,7 @@
 #include "player/PlayerData.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
+#include "ui/pieces/Gains.h"
 #include "ui/pieces/IconLabel.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -62,6 +63,12 @@ void UIPopupGrowStatItem::Refresh() const
     SetShown("LevelUp/Dimmed", !growth.CanLevelUp(m_eStat));
     SetShown("Dimmed", bFinished || !bOpen);
     SetText("Dimmed/Text", GetText(bFinished ? TextId::StatAtMaximum : TextId::FillOtherStatsFirst));
+}
+
+void UIPopupGrowStatItem::ShowLevelUpEf() const
+{
+    m_flash->Show();
+    Pop(Find("Desc/Value"));
 }
 
 void UIPopupGrowStatItem::ShowPointIndexEf() const

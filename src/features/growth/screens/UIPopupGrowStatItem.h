@@ -18,7 +18,7 @@ public:
     void Refresh() const;
 
     GrowStatType GetStatType() const { return m_eStat; }
-    void ShowLevelUpEf() const { m_flash->Show(); }
+    void ShowLevelUpEf() const;
     void ShowPointIndexEf() const; // its maximum has risen
     void EndHold() const { m_button->Cancel(); }
 

@@ -29,13 +29,16 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
+#include "player/UserStateFlags.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/pieces/Gains.h"
 #include "ui/pieces/LitButton.h"
 #include "ui/pieces/ResultScreen.h"
 #include "ui/pieces/StageGate.h"
 #include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -47,10 +50,11 @@ LANTERN_SCREEN(UILobby);
 namespace {
 
 constexpr int RewardLines = 6;
-constexpr float RewardSeconds = 3;   // that a line is seen
-constexpr double RewardInterval = 1; // rewards in between come together
-constexpr double DotInterval = 1;    // some dots come with time
-constexpr float BarInBattle = -170;  // y of the bottom bar, where the menu is away
+constexpr float RewardSeconds = 3;     // that a line is seen
+constexpr double RewardInterval = 1;   // rewards in between come together
+constexpr double DotInterval = 1;      // some dots come with time
+constexpr double LevelUpInterval = 30; // between two that are celebrated by everybody
+constexpr float BarInBattle = -170;    // y of the bottom bar, where the menu is away
 constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
 
 // Buttons that open a screen and do nothing else.
@@ -89,6 +93,7 @@ void UILobby::OnCreate()
     m_menu = &Find("Menu").AddComponent<UILobbyMenu>();
     m_joystick = &Find<Joystick>("Floating Joystick");
     Find("TopInfo/Nickname/UIPopupProfileItem").AddComponent<UIPopupProfileItem>();
+    m_levelSize = Find<Text>("TopInfo/Nickname/TextLevel").GetLook().style.size;
     for (int i = 1; i <= GameConstants::TeamUnitCount; ++i)
         m_chars.push_back(&Find(fmt::format("BottomInfo/Root/Char/Scroll View/Viewport/Content/UILobbyChar ({})", i))
                                .AddComponent<UILobbyChar>());
@@ -114,6 +119,7 @@ void UILobby::OnDestroy()
 
 void UILobby::Reset()
 {
+    m_level = Player().Profile().GetLevel();
     m_menu->Reset();
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Refresh(part);
@@ -135,6 +141,13 @@ void UILobby::ShowControls(bool bShown)
 {
     for (const char* part : {"MiddleInfo", "BottomInfo", "Reward", "Guide", "Menu"})
         Find(part).SetOpacity(bShown ? 1 : 0); // which of them there are is not decided here
+}
+
+SceneObject* UILobby::FindCounter(GoodsType goods)
+{
+    return goods == GoodsType::GOLD      ? &Find("TopInfo/Coin/Icon")
+           : goods == GoodsType::CRYSTAL ? &Find("TopInfo/Crystal/Icon")
+                                         : nullptr;
 }
 
 bool UILobby::CheckEscKey()
@@ -191,8 +204,27 @@ void UILobby::RefreshExp()
 
 void UILobby::RefreshNickName()
 {
-    SetText("TopInfo/Nickname/TextLevel", fmt::format("Lv.{}", Player().Profile().GetLevel()));
+    const std::int64_t level = Player().Profile().GetLevel();
+    SetText("TopInfo/Nickname/TextLevel", fmt::format("Lv.{}", level));
+    if (std::exchange(m_level, level) < level)
+        ShowLevelUp();
     SetText("TopInfo/Nickname/TextName", Player().Profile().GetNickName());
+}
+
+void UILobby::ShowLevelUp()
+{
+    ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
+    Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
+    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
+                 [this, &level](float size) { level.SetSize(m_levelSize * size); });
+    const double now = Clock::Get().GetTime();
+    if (now - m_levelUpTime < LevelUpInterval)
+        return;
+    m_levelUpTime = now;
+    for (SceneObject* text : {&level.GetObject(), &Find("TopInfo/Nickname/TextName")})
+        Tween::ShakePosition(*text, 0.2f, 50, 60);
+    LightUpParty();
+    SoundService::Instance().PlaySound(SoundId::UI_GROW_LEVEL);
 }
 
 void UILobby::RefreshProfile()
@@ -334,6 +366,8 @@ void UILobby::OnStageBoss()
 void UILobby::OnStageBossEnded(bool bClear)
 {
     m_battle->ShowBossEnd(bClear);
+    if (!bClear && !Player().StateFlags().IsAutoBoss())
+        m_menu->ShowWhatHelps();
 }
 
 void UILobby::OnReward(GoodsType goods, double amount)

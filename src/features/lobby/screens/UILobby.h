@@ -24,6 +24,7 @@ public:
     void Refresh(LobbyPart part); // something that it shows of the player has changed
     void RefreshDots();           // something may have become ready to claim
     void ShowControls(bool bShown) override;
+    SceneObject* FindCounter(GoodsType goods) override;
     bool CheckEscKey() override;
 
     void PointAtTask(); // with a finger: what the guide asks for
@@ -43,6 +44,7 @@ private:
     void RefreshGold();
     void RefreshExp();
     void RefreshNickName();
+    void ShowLevelUp();
     void RefreshProfile();
     void RefreshChar();
     void RefreshHotTime();
@@ -66,6 +68,10 @@ private:
     Joystick* m_joystick = nullptr;
     std::vector<UILobbyChar*> m_chars;
     std::vector<UILobbyRewardText*> m_rewardTexts; // the newest first
+
+    std::int64_t m_level = 0;    // that is shown
+    float m_levelSize = 0;       // of its letters
+    double m_levelUpTime = -100; // when one was last celebrated
 
     EnumArray<GoodsType, double> m_rewards{}; // since the last line
     double m_secondsToReward = 0;

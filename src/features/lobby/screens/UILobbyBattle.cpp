@@ -6,7 +6,6 @@
 #include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
-#include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
@@ -14,11 +13,14 @@
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
+#include "ui/battle/BattleDisplay.h"
 #include "ui/battle/UIHpBar.h"
+#include "ui/pieces/Gains.h"
 #include "ui/SoundService.h"
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace lantern {
 
@@ -28,9 +30,26 @@ constexpr int MostBosses = 9; // more opponents are counted by the head
 constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
+constexpr float BannerAway = 1000; // where it comes from, and on the other side where it goes
 constexpr double BannerSeconds = 0.4;
+constexpr int Coins = 12;
+constexpr double LastBlowInterval = 30; // fights that follow each other closely don't slow down
+constexpr double LastBlowSeconds = 0.45;
+constexpr double LastBlowSpeed = 0.25;
+constexpr double HelpSeconds = 1.3;
 constexpr double NextBossSeconds = 5; // a fight that begins so soon after the last one belongs to a row
 constexpr double FanfareSeconds = 12; // nobody wants to hear one after the other
+
+// For a moment everything goes slower. The fight itself takes the same steps.
+Task<> SlowDownAsync(TaskScope /*scope*/)
+{
+    struct Slowness
+    {
+        Slowness() { Clock::Get().SetTimeScale(LastBlowSpeed); }
+        ~Slowness() { Clock::Get().SetTimeScale(1); } // also when the task ends early
+    } slowness;
+    co_await DelayReal(LastBlowSeconds);
+}
 
 BattleModeManager& Battle()
 {
@@ -68,6 +87,18 @@ int CountOpponents(BattleType type)
     return std::max(1, GetBattleTypeInfo(type).goal.count);
 }
 
+// The boss, or the first of several.
+const BattleUnit& GetBoss()
+{
+    return Battle().GetTeam(TeamSide::ENEMY).GetUnit(0);
+}
+
+Vec2 FindBossPlace()
+{
+    constexpr float Height = 1; // above its feet
+    return BattleDisplay::HasInstance() ? BattleDisplay::Instance().FindPlace(GetBoss(), Height) : Vec2();
+}
+
 // HP of all bosses together; those who are still to come have all of theirs.
 double GetBossShare(BattleType type, int count)
 {
@@ -79,6 +110,15 @@ double GetBossShare(BattleType type, int count)
 }
 
 } // namespace
+
+// A coloured band brings the words along. They stay behind until they have been read.
+struct UILobbyBattle::Banner
+{
+    std::string_view name; // of the band and its sound
+    TextId text;
+    std::optional<TextId> advice = {};
+    double seconds = 0.4; // that the words stay
+};
 
 void UILobbyBattle::OnCreate()
 {
@@ -133,37 +173,75 @@ void UILobbyBattle::RefreshStage()
 void UILobbyBattle::ShowBoss()
 {
     ShowBattle(BattleType::LOBBY_STAGE_BOSS);
-    m_bInRow = Player().StateFlags().IsAutoBoss() && Clock::Get().GetTime() - m_bossTime < NextBossSeconds;
+    m_bAuto = Player().StateFlags().IsAutoBoss();
+    m_bInRow = m_bAuto && Clock::Get().GetTime() - m_bossTime < NextBossSeconds;
+    m_bossStage = WriteTitle(BattleType::LOBBY_STAGE_BOSS);
     if (!m_bInRow)
-        ShowBanner("BossEnter");
+        ShowBanner({"BossEnter", TextId::ButtonBoss});
 }
 
 void UILobbyBattle::ShowBossEnd(bool bClear)
 {
     ShowBattle(BattleType::LOBBY);
     m_bossTime = Clock::Get().GetTime();
-    if (!bClear || !m_bInRow)
-        ShowBanner(bClear ? "BossClear" : "BossFail");
-    if (bClear)
-        Tween::ShakePosition(Find("Common/Stage"), 0.2f, 30, 60);
+    if (!bClear)
+        return ShowDefeat();
+    Tween::ShakePosition(Find("Common/Stage"), 0.2f, 100, 60);
+    if (m_bInRow)
+        return;
+    ShowBanner({"BossClear", TextId::Victory});
+    FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
+}
+
+void UILobbyBattle::ShowDefeat()
+{
+    if (Player().StateFlags().IsAutoBoss())
+        return ShowBanner({"BossFail", TextId::Defeat}); // it is tried again at once
+    ShowBanner({"BossFail", TextId::Defeat, TextId::TrialLost, 1.6});
+    if (m_bAuto)
+        ShowAutoIsOffAsync().Forget();
+}
+
+// It has just switched itself off. What helps is shown first.
+Task<> UILobbyBattle::ShowAutoIsOffAsync()
+{
+    co_await Delay(HelpSeconds);
+    if (!Player().StateFlags().IsAutoBoss())
+        Beckon(Find("Common/StageAuto"));
 }
 
 // Flies in, stands for a moment, and flies on.
-void UILobbyBattle::ShowBanner(std::string_view name)
+void UILobbyBattle::ShowBanner(const Banner& banner)
 {
     const double now = Clock::Get().GetTime();
     if (now - std::exchange(m_fanfareTime, now) > FanfareSeconds)
-        SoundService::Instance().PlayEffectSoundByName(name);
+        SoundService::Instance().PlayEffectSoundByName(banner.name);
     HideBanners();
-    SceneObject& banner = Find(fmt::format("BossEffect/{}", name));
-    banner.SetActive(true);
-    m_flight = StartRoutine(GetTaskScope(), [&banner]() -> Task<> {
-        const float away = (Window::Get().GetView().size.x + banner.GetSize().x) / 2;
-        banner.SetX(away);
-        co_await Tween::MoveX(banner, 0, 0.1f, Ease::OutSine);
+    SceneObject& band = Find(fmt::format("BossEffect/{}", banner.name));
+    SceneObject& words = Find("BossEffect/Words");
+    SceneObject& text = Find("BossEffect/Words/Text");
+    SetText("BossEffect/Words/Stage", m_bossStage);
+    SetText("BossEffect/Words/Text", GetText(banner.text));
+    SetText("BossEffect/Words/Advice", banner.advice ? GetText(*banner.advice) : "");
+    band.SetActive(true);
+    const bool bWon = banner.text == TextId::Victory;
+    m_flight = StartRoutine(GetTaskScope(), [&band, &words, &text, bWon, seconds = banner.seconds]() -> Task<> {
+        band.SetX(BannerAway);
+        band.SetOpacity(1);
+        co_await Tween::MoveX(band, 0, 0.1f, Ease::InOutElastic);
+        words.SetActive(true);
+        words.SetOpacity(1);
+        text.SetScale(1.6f);
+        Tween::Scale(text, 1, 0.12f, Ease::InSine);
+        if (bWon)
+            ShowGain(words);
         co_await Delay(BannerSeconds);
-        co_await Tween::MoveX(banner, -away, 0.1f, Ease::InSine);
-        banner.SetActive(false);
+        Tween::Fade(band, 0, 0.1f); // it is longer than the way
+        co_await Tween::MoveX(band, -BannerAway, 0.1f, Ease::OutSine);
+        band.SetActive(false);
+        co_await Delay(seconds);
+        co_await Tween::Fade(words, 0, 0.2f);
+        words.SetActive(false);
     });
 }
 
@@ -191,6 +269,7 @@ void UILobbyBattle::RefreshAutoBoss()
 void UILobbyBattle::OnClickAutoBoss()
 {
     AutoBoss(Player()).Toggle();
+    m_bAuto = Player().StateFlags().IsAutoBoss();
 }
 
 void UILobbyBattle::OnClickRetryBoss()
@@ -244,16 +323,33 @@ void UILobbyBattle::ShowBossGauge()
     const int count = CountOpponents(type);
     const double left = std::max(0.0, count - Battle().GetBattleScore());
     const double share = count > MostBosses ? left / count : GetBossShare(type, count);
+    WatchBoss(left <= 0);
     Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
     SetText("LobbyBoss/BossGauge/Text", type == BattleType::DAILY_DUNGEON
                                             ? fmt::format("{:.0f} / {}", left, count)
                                             : fmt::format("{:.0f}%", std::ceil(share * 100)));
 }
 
+// A boss lands heavily, and the last blow is seen slowly.
+void UILobbyBattle::WatchBoss(bool bWon)
+{
+    const bool bStood = std::exchange(m_bBossStands, GetBoss().IsFighting());
+    if (m_bBossStands && !bStood && !m_bInRow && GetBoss().GetKind() != UnitKind::CHAR) {
+        BattleDisplay::Instance().OnEffect(GetBoss(), "BossLands", nullptr);
+        Tween::ShakePosition(Find("LobbyBoss/BossGauge"), 0.3f, 24, 60);
+    }
+    const bool bWasWon = std::exchange(m_bWon, bWon);
+    const double now = Clock::Get().GetTime();
+    if (!bWon || bWasWon || m_bInRow || now - m_lastBlowTime < LastBlowInterval)
+        return;
+    m_lastBlowTime = now;
+    SlowDownAsync(GetTaskScope()).Forget();
+}
+
 // The effects on a boss that has no bar of its own.
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
-    const BattleUnit& boss = Battle().GetTeam(TeamSide::ENEMY).GetUnit(0);
+    const BattleUnit& boss = GetBoss();
     const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
     bar.GetObject().SetActive(bAlone);
     if (bAlone)

@@ -27,10 +27,14 @@ public:
     void OnUpdate() override;
 
 private:
-    void ShowBanner(std::string_view name);
+    void ShowDefeat();
+    Task<> ShowAutoIsOffAsync();
+    struct Banner;
+    void ShowBanner(const Banner& banner);
     void HideBanners();
     void ShowKills();
     void ShowBossGauge();
+    void WatchBoss(bool bWon);
     static void ShowBuffs(UIHpBar& bar);
     void ShowScore();
     void ShowSeconds();
@@ -49,6 +53,11 @@ private:
     double m_bossTime = -100;    // when the last boss fight ended
     bool m_bInRow = false;       // of automatic boss fights
     double m_fanfareTime = -100; // when a banner flew by
+    std::string m_bossStage;     // its title
+    bool m_bAuto = false;        // it was fought by itself
+    bool m_bBossStands = false;
+    bool m_bWon = false;
+    double m_lastBlowTime = -100;
     double m_shownScore = -1;
     int m_shownSeconds = -1;
 };

@@ -2,14 +2,21 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
+#include "engine/motion/Tween.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
+#include "ui/pieces/Gains.h"
 #include "ui/pieces/StageGate.h"
+#include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
+
+#include <utility>
 
 namespace lantern {
 
 namespace {
+
+constexpr double OpenedAfter = 1.8;
 
 const BattleUnit& GetUnit(int index)
 {
@@ -37,17 +44,29 @@ void UILobbyChar::Reset(int index)
     m_nIndex = index;
     const int charId = GetUnit(index).GetCharId();
     const bool bEmpty = charId <= 0;
+    const bool bLocked = !IsStageReached(GetUnlockStage());
+    if (std::exchange(m_bLocked, bLocked) && !bLocked)
+        ShowOpenedAsync().Forget();
     SetShown("IconMask/Icon", !bEmpty);
     SetShown("IconMask/Frame", !bEmpty);
     SetShown("HPGauge", !bEmpty);
     SetShown("IconMask/Empty", bEmpty);
-    SetShown("IconMask/Lock", bEmpty && !IsStageReached(GetUnlockStage()));
-    SetShown("IconMask/EmptyEffect", bEmpty && IsStageReached(GetUnlockStage()));
+    SetShown("IconMask/Lock", bEmpty && bLocked);
+    SetShown("IconMask/EmptyEffect", bEmpty && !bLocked);
     if (const OwnedCharacter* hero = bEmpty ? nullptr : Player().Characters().GetCharacter(charId)) {
         Find<Image>("IconMask/Icon").SetSprite(GetSprite(hero->GetIconName()));
         Find<Image>("IconMask/Frame").SetSprite(GetRarityFrame(hero->GetRarity()));
     }
     OnUpdate();
+}
+
+// The stage that opened it is celebrated first.
+Task<> UILobbyChar::ShowOpenedAsync()
+{
+    co_await Delay(OpenedAfter);
+    ShowGain(GetObject());
+    Tween::ShakeScale(GetObject(), 0.8f, 4, 20);
+    SoundService::Instance().PlaySound(SoundId::UI_BOX_OPENED);
 }
 
 void UILobbyChar::OnUpdate()

@@ -2,6 +2,7 @@
 // the player's best stage.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "ui/battle/HpGauge.h"
 #include "ui/View.h"
 
@@ -16,9 +17,11 @@ public:
 
 private:
     int GetUnlockStage() const; // 0: it always was
+    Task<> ShowOpenedAsync();
     void OnClickSlot();
 
     int m_nIndex = 0;
+    bool m_bLocked = false; // when it was last filled
     HpGauge m_gauge;
     SceneObject* m_die = nullptr;
     Image* m_coolTime = nullptr;

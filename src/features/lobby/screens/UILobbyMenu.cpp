@@ -3,12 +3,16 @@
 #include "battle/BattleModeManager.h"
 #include "core/GameConstants.h"
 #include "core/GameDate.h"
+#include "features/characters/CharacterCollection.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/SevenDayState.h"
+#include "features/growth/GrowStatData.h"
 #include "features/summon/SummonBanners.h"
 #include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
+#include "ui/pieces/Gains.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -25,6 +29,8 @@ constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPop
                                                                UIPopupAttend, UIPopupRanking, UIPopupPass, UIPopupQuest,
                                                                UIPopupSleep, UIPopupNotice}};
 
+constexpr int SummonsWorthIt = 10;
+
 bool HasEventWithLastDay()
 {
     const int today = GameUtil::GetServerDateKey();
@@ -32,6 +38,20 @@ bool HasEventWithLastDay()
         const EventRow* row = Tables().GetEvent(event);
         return row && row->GetEndDate() == today;
     });
+}
+
+// Where the party gets stronger at once, the greatest step first.
+LobbyMenuKind FindWhatHelps()
+{
+    const PlayerData& player = Player();
+    if (player.Characters().CanTranscendAny())
+        return LobbyMenuKind::CHAR;
+    if (player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsWorthIt * SummonCollection::CrystalsPerSummon)
+        return LobbyMenuKind::SUMMON;
+    const bool bCanGrow = std::ranges::any_of(GetGrowStatRows(), [&player](const GrowStatRow& row) {
+        return row.tab == GrowTabType::ENCHANT && player.GrowStats().CanLevelUp(row.stat);
+    });
+    return bCanGrow ? LobbyMenuKind::GROW : LobbyMenuKind::DUNGEON;
 }
 
 } // namespace
@@ -59,6 +79,11 @@ void UILobbyMenu::Refresh()
     SetShown("Gift/Event", !config.Has(ServerConfigKind::Event));
     SetText("Gift/Event/Text", HasEventWithLastDay() ? GetText(TextId::LastDay) : "");
     SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
+}
+
+void UILobbyMenu::ShowWhatHelps()
+{
+    Beckon(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(FindWhatHelps()) + 1)));
 }
 
 PopupId UILobbyMenu::GetScreen(LobbyMenuKind menu)

@@ -16,7 +16,8 @@ public:
     static void Open(LobbyMenuKind menu);
     static PopupId GetScreen(LobbyMenuKind menu);
 
-    bool HideSubMenu(); // false: it was not open
+    void ShowWhatHelps(); // after a defeat: the lantern behind which the party can grow stronger now hops
+    bool HideSubMenu();   // false: it was not open
 
     void OnCreate() override;
 

@@ -2,6 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
+#include "engine/motion/Tween.h"
 #include "features/characters/FigureCollection.h"
 #include "features/summon/screens/CardReveal.h"
 #include "player/PlayerData.h"
@@ -17,6 +18,16 @@ namespace {
 
 constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.8f, 5, 30}}};
 constexpr RevealSteps FlashOnly = {};
+constexpr struct
+{
+    std::string_view paper;
+    std::string_view shine;
+} Lanterns[] = {{"lantern_coral", "shine_coral"},
+                {"lantern_green", "shine_green"},
+                {"lantern_blue", "shine_blue"},
+                {"lantern_violet", "shine_violet"},
+                {"lantern_gold", "shine_gold"}}; // by rarity
+constexpr float OpenSeconds = 0.16f;
 constexpr Vec2 PortraitSize = {184, 184};
 constexpr Vec2 ThingSize = {162, 162};
 constexpr int FigureMarks = 10;
@@ -54,7 +65,54 @@ void UIPopupSummonItem::Reset(int rarity, std::string_view icon, std::string tex
     SetText("Text", std::move(text));
     SetShown("Transcend", false);
     SetShown("Reward", false);
+    m_bNew = false;
+    ShowCard(true);
+    SetShown("Lantern", false);
     HideReveal(*this);
+}
+
+void UIPopupSummonItem::MarkNew()
+{
+    m_bNew = true;
+    SetShown("New", true);
+}
+
+// --- in its lantern ---
+
+void UIPopupSummonItem::ShowCard(bool bShown) const
+{
+    for (const char* part : {"Bg", "Icon", "Text"})
+        SetShown(part, bShown);
+    SetShown("New", bShown && m_bNew);
+}
+
+void UIPopupSummonItem::Close() const
+{
+    ShowCard(false);
+    SceneObject& lantern = Find("Lantern");
+    lantern.SetActive(true);
+    lantern.SetScale(1);
+    lantern.SetOpacity(1);
+    SetShown("Lantern/Shine", false);
+    Find<Image>("Lantern/Paper").SetSprite(GetSprite("lantern_slate"));
+}
+
+void UIPopupSummonItem::LightUp() const
+{
+    const auto& look = Lanterns[m_rarity];
+    Find<Image>("Lantern/Paper").SetSprite(GetSprite(look.paper));
+    Find<Image>("Lantern/Shine").SetSprite(GetSprite(look.shine));
+    SetShown("Lantern/Shine", true);
+    Tween::Scale(Find("Lantern"), 1.12f, 0.08f);
+}
+
+void UIPopupSummonItem::Open() const
+{
+    ShowCard(true);
+    PlayReveal(*this, m_rarity, Steps);
+    SceneObject& lantern = Find("Lantern");
+    Tween::Scale(lantern, 1.7f, OpenSeconds);
+    Tween::Fade(lantern, 0, OpenSeconds).OnDone([&lantern] { lantern.SetActive(false); });
 }
 
 void PlaySummonSound(int bestRarity)

@@ -17,9 +17,18 @@ public:
     // Something that has no card of its own: a picture with words below it.
     void Reset(int rarity, std::string_view icon, std::string text);
     int GetRarity() const { return m_rarity; }
+    void MarkNew(); // the player has never had one
+
+    // Drawn a moment ago, it waits in a closed lantern. That lights up in the colour of its rarity before it opens.
+    void Close() const;
+    void LightUp() const;
+    void Open() const;
 
 private:
+    void ShowCard(bool bShown) const;
+
     int m_rarity = 0;
+    bool m_bNew = false;
 };
 
 // The sound that goes with the best card of a draw.

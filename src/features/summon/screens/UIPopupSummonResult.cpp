@@ -9,9 +9,12 @@
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
+#include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 namespace lantern {
 
@@ -22,12 +25,26 @@ namespace {
 constexpr double ShortRest = 0.7;
 constexpr double LongRest = 2; // there is something to look at
 
+// The lanterns of a draw light up within about this time. Before the first one of a high rarity there is a breath more.
+constexpr double LightingSeconds = 0.5;
+constexpr double LongestStep = 0.1;
+constexpr std::array Breaths = {0.0, 0.0, 0.0, 0.08, 0.16}; // by rarity
+constexpr double AllLitSeconds = 0.1;
+constexpr double SoonAgain = 20; // who draws again so soon needs less of it
+constexpr double SoonAgainFactor = 0.45;
+
+constexpr int Columns = 5;
+constexpr float CardPitch = 205;
+constexpr float Raised = 0.62f; // where few cards stand between the upper edge and the lower one
+
 } // namespace
 
 void UIPopupSummonResult::OnCreate()
 {
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupSummonItem",
-                   {.columns = 5, .pitch = 205, .margin = 20, .scrollTime = 0});
+                   {.columns = Columns, .pitch = CardPitch, .margin = 20, .scrollTime = 0});
+    m_viewY = Find("Scroll View").GetPosition().y;
+    Bind("Skip", &UIPopupSummonResult::SkipLighting);
     m_buttons = &Find("Bottom").AddComponent<SummonButtons>();
     m_buttons->SetHandlers([this] { ResummonByAdvert(); },
                            [this](int count) {
@@ -41,10 +58,17 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
 {
     int best = 0;
     m_cards.Fill(outcome.result.entries, [&](UIPopupSummonItem& card, const SummonResultEntry& entry) {
-        card.Reset(GetSummonGoods(outcome.type), entry.GetId(), entry.GetCount(), true);
+        card.Reset(GetSummonGoods(outcome.type), entry.GetId(), entry.GetCount(), m_bAuto);
+        if (std::ranges::find(outcome.result.firstIds, entry.GetId()) != outcome.result.firstIds.end())
+            card.MarkNew();
         best = std::max(best, card.GetRarity());
     });
     PlaySummonSound(best);
+    PlaceCards();
+    m_lighting.Stop();
+    SetShown("Skip", !m_bAuto); // who lets it go on by itself wants to see results
+    if (!m_bAuto)
+        LightLanterns();
     m_buttons->Refresh(GetSummons(outcome.type));
 
     SetShown("btnAuto", !outcome.bAdvert);
@@ -62,6 +86,54 @@ void UIPopupSummonResult::OnClickEsc()
 {
     SetAuto(false);
     UIPopupBase::OnClickEsc();
+}
+
+// Few cards stand in the middle of the sky.
+void UIPopupSummonResult::PlaceCards()
+{
+    SceneObject& view = Find("Scroll View");
+    const float free = view.GetSize().y - CardPitch * static_cast<float>((m_cards.GetCount() + Columns - 1) / Columns);
+    view.SetY(m_viewY - std::max(0.0f, free) / 2 * Raised);
+}
+
+// --- lanterns ---
+
+// From the last card to the first: so the best come last. Then all open together.
+void UIPopupSummonResult::LightLanterns()
+{
+    const double now = Clock::Get().GetTime();
+    const double factor = now - std::exchange(m_resultTime, now) < SoonAgain ? SoonAgainFactor : 1;
+    const size_t count = m_cards.GetCount();
+    const double step = std::min(LongestStep, LightingSeconds / static_cast<double>(std::max<size_t>(count, 1)));
+    for (size_t i = 0; i < count; ++i)
+        m_cards.GetRow(i).Close();
+    m_lighting = StartRoutine(GetObject().GetShownScope(), [this, count, step, factor, next = now]() mutable -> Task<> {
+        int best = 0;
+        for (size_t i = count; i > 0; --i) {
+            const UIPopupSummonItem& card = m_cards.GetRow(i - 1);
+            const bool bBetter = card.GetRarity() > std::exchange(best, std::max(best, card.GetRarity()));
+            next += (step + (bBetter ? Breaths.at(card.GetRarity()) : 0)) * factor;
+            if (next > Clock::Get().GetTime()) // several may light up in a frame
+                co_await Delay(next - Clock::Get().GetTime());
+            card.LightUp();
+            SoundService::Instance().PlaySound(SoundId::UI_ROULETTE1);
+        }
+        co_await Delay(AllLitSeconds * factor);
+        OpenLanterns();
+    });
+}
+
+void UIPopupSummonResult::SkipLighting()
+{
+    m_lighting.Stop();
+    OpenLanterns();
+}
+
+void UIPopupSummonResult::OpenLanterns()
+{
+    SetShown("Skip", false);
+    for (size_t i = 0; i < m_cards.GetCount(); ++i)
+        m_cards.GetRow(i).Open();
 }
 
 // --- again ---

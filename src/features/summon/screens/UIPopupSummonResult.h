@@ -1,6 +1,7 @@
 // Everything that a summon brought. From here one summons again, or lets it go on by itself.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "features/summon/screens/SummonKind.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "ui/pieces/RowList.h"
@@ -19,6 +20,10 @@ public:
     void OnUpdate() override;
 
 private:
+    void PlaceCards();
+    void LightLanterns();
+    void SkipLighting();
+    void OpenLanterns();
     void Resummon(int count);
     void ResummonByAdvert();
     void ToggleAuto();
@@ -26,6 +31,9 @@ private:
 
     RowList<UIPopupSummonItem> m_cards;
     SummonButtons* m_buttons = nullptr;
+    float m_viewY = 0; // of the cards, when they fill it
+    Routine m_lighting;
+    double m_resultTime = -100; // when the last result came
     int m_nSummonCount = 0;
     bool m_bAuto = false;
     double m_autoTime = 0; // until it summons again; waits for the next result when there is none

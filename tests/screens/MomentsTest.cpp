@@ -1,0 +1,56 @@
+// How the lobby tells of the stage's boss: nothing of it may last.
+#include "battle/BattleModeManager.h"
+#include "engine/device/Clock.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "ui/MainScreen.h"
+
+namespace lantern {
+namespace {
+
+class MomentsTest : public GameFixture
+{
+protected:
+    static const MainScreen& Lobby() { return *UIManager::Instance().GetLobby(); }
+    static std::vector<float> GetHeights()
+    {
+        std::vector<float> heights;
+        for (const char* thing :
+             {"Menu/Default/UILobbyMenuButton1", "Menu/Default/UILobbyMenuButton2", "Menu/Default/UILobbyMenuButton3",
+              "Menu/Default/UILobbyMenuButton4", "MiddleInfo/Common/StageAuto"})
+            heights.push_back(Lobby().Find(thing).GetPosition().y);
+        return heights;
+    }
+};
+
+TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
+{
+    const std::vector<float> heights = GetHeights();
+    BattleModeManager::Get().StartStageBoss();
+    Frames(0.4);
+    BattleModeManager::Get().EndStageBoss(true);
+    Frames(0.5);
+    EXPECT_NE(GetHeights(), heights);
+    EXPECT_TRUE(Lobby().Find("MiddleInfo/BossEffect/Words/Advice").IsActive());
+    Frames(3);
+    EXPECT_EQ(GetHeights(), heights);
+    EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
+}
+
+TEST_F(MomentsTest, TheLastBlowIsSeenSlowlyForAMoment)
+{
+    Player().Profile().SetStage(1);
+    BattleModeManager::Get().StartStageBoss();
+    int slow = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        Frames(0.1);
+        slow += Clock::Get().GetTimeScale() < 1 ? 1 : 0;
+    }
+    EXPECT_EQ(Player().Profile().GetStage(), 2);
+    EXPECT_GT(slow, 0);
+    EXPECT_LT(slow, 10);
+    EXPECT_EQ(Clock::Get().GetTimeScale(), 1);
+}
+
+} // namespace
+} // namespace lantern

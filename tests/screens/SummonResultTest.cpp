@@ -1,0 +1,56 @@
+// The lanterns from which summoned heroes come.
+#include "features/summon/screens/UIPopupSummonResult.h"
+#include "GameFixture.h"
+
+#include <algorithm>
+
+namespace lantern {
+namespace {
+
+class SummonResultTest : public GameFixture
+{
+protected:
+    static const UIPopupSummonResult& ShowTen()
+    {
+        SummonOutcome outcome{.count = 10};
+        for (const CharacterRow& hero : Tables().GetCharacters())
+            if (outcome.result.entries.size() < 10)
+                outcome.result.entries.Count(hero.GetId());
+        return *Open<UIPopupSummonResult>(outcome);
+    }
+    static long CountClosed(const UIPopupSummonResult& screen)
+    {
+        return std::ranges::count_if(screen.Find("Scroll View/Viewport/Content").GetChildren(), [](const auto& card) {
+            return card->IsActiveSelf() && !card->Find("Icon")->IsActiveSelf();
+        });
+    }
+};
+
+TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
+{
+    const auto& screen = ShowTen();
+    const auto isLit = [](const auto& card) { return card->IsActiveSelf() && card->Find("Lantern/Shine")->IsActive(); };
+    std::vector<long> lit; // in each frame, until they open
+    for (; CountClosed(screen) == 10 && lit.size() < 100; Frames(0.1))
+        lit.push_back(std::ranges::count_if(screen.Find("Scroll View/Viewport/Content").GetChildren(), isLit));
+    EXPECT_EQ(CountClosed(screen), 0);
+    EXPECT_EQ(lit.front(), 0);
+    EXPECT_TRUE(std::ranges::is_sorted(lit));
+    EXPECT_GT(lit.back(), 5);
+    EXPECT_LT(lit.size(), 10u);
+}
+
+TEST_F(SummonResultTest, ATapOpensThemAtOnce)
+{
+    const auto& screen = ShowTen();
+    Frames(0.2);
+    EXPECT_EQ(CountClosed(screen), 10);
+    screen.Find<Button>("Skip").OnClick();
+    EXPECT_EQ(CountClosed(screen), 0);
+    Frames(2); // nothing lights up any more
+    EXPECT_EQ(CountClosed(screen), 0);
+    EXPECT_FALSE(screen.Find("Skip").IsActive());
+}
+
+} // namespace
+} // namespace lantern

@@ -1,4 +1,5 @@
 // The lobby as one leaves it running: a party of sixteen in full fight, with everything around it.
+#include "engine/world/Place.h"
 #include "Limits.h"
 #include "RunningLobby.h"
 
@@ -25,6 +26,19 @@ static void FullFight(benchmark::State& state)
     state.counters["ms a frame"] = seconds * 1000 / frames / static_cast<double>(state.iterations());
 }
 LIMIT(FullFight, 4.0, "ms a frame");
+
+// The road looks different every twenty stages: nobody may wait for it.
+static void NextStretch(benchmark::State& state)
+{
+    PlaceLook look{.stretch = 0};
+    for (auto _ : state) {
+        Scene::Get().Clear();
+        BuildPlace(Scene::Get().GetRoot().AddChild("Map"), "Map_01", look);
+        look.air = ++look.stretch;
+    }
+    Scene::Get().Clear();
+}
+LIMIT(NextStretch, 8.0, "ms");
 
 // Whole frames with their pixels, by the clock on the wall: what a player sees without a graphics card, where all cores
 // fill the pixels together.

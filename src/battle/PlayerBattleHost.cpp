@@ -5,6 +5,7 @@
 #include "battle/BattleRewards.h"
 #include "battle/EnemyStats.h"
 #include "battle/PlayerStats.h"
+#include "battle/RoadStages.h"
 #include "core/GameConstants.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/arena/Duellist.h"
@@ -164,7 +165,7 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
     case LOBBY:
     case LOBBY_STAGE_BOSS:
         stage.level = m_player.Profile().GetStage();
-        stage.map = static_cast<int>(stage.level / 100 % 4) + 1;
+        stage.map = RoadStages::GetGround(stage.level) + 1;
         break;
     case RELIC_DUNGEON:
         take(Tables().GetRelicDungeon(m_player.Dungeons().GetCurrentFloorIndex(type)),

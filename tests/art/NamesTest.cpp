@@ -128,6 +128,26 @@ TEST(Art, EverythingThatCodeNames)
         expect(name);
 }
 
+TEST(Art, WhatStandsInThePlaces)
+{
+    const nlohmann::json places = Read("grounds/grounds.json");
+    for (const auto& [name, place] : places.items()) {
+        const Names pictures = Keys(Read(fmt::format("atlas/full/{}.json", name)).at("sprites"));
+        const auto expectAll = [&](const nlohmann::json& props) {
+            EXPECT_FALSE(props.empty()) << name;
+            for (const auto& prop : props)
+                EXPECT_TRUE(pictures.contains(prop.at("picture").get<std::string>())) << name << ' ' << prop;
+        };
+        expectAll(place.at("props"));
+        expectAll(place.at("air"));
+        for (const auto& stretch : place.value("stretches", nlohmann::json::array())) {
+            expectAll(stretch.at("props"));
+            const std::string weather = stretch.at("weather");
+            EXPECT_TRUE(weather.empty() || GetArt().effects.contains(weather)) << name << ' ' << weather;
+        }
+    }
+}
+
 TEST(Art, EveryModelPlaysTheClipsOfTheBattle)
 {
     const nlohmann::json sizes = Read("models/sizes.json");

@@ -102,6 +102,23 @@ TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
     EXPECT_NE(ColourAt({5.1f, 0, 0}), 0xff0000u);
 }
 
+TEST_F(WorldTest, AMirroredGroundLetsTheNightThrough)
+{
+    Picture halves(8, 8, 0xff0000ff);
+    for (int y = 0; y < 8; ++y)
+        for (int x = 4; x < 8; ++x)
+            halves.At(x, y) = 0xffff0000;
+    Texture texture(halves);
+    const Sprite ground{.texture = &texture, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    m_world->AddChild("Ground").AddComponent<Ground>(&ground, Vec2{-10, 10}, Colour{0, 1, 0, 1}, Colour{1, 1, 1, 0.6f});
+    const auto expectNear = [](uint32_t colour, uint32_t expected) {
+        for (int shift = 0; shift < 24; shift += 8)
+            EXPECT_NEAR(colour >> shift & 255, expected >> shift & 255, 2) << std::hex << colour;
+    };
+    expectNear(ColourAt({-3, 0, 0}), 0x996600);
+    expectNear(ColourAt({3, 0, 0}), 0x006699);
+}
+
 TEST(Rig, PosesWhatHangsOnBones)
 {
     const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100],

@@ -45,6 +45,12 @@ def lies(name):
     return PROPS[name].get('data-lies', '')
 
 
+def placing(picture, has_shadow, y, x, scale):
+    """Where something stands, for the game."""
+    return {'picture': picture, 'x': round(x / 100, 2), 'z': round(-y / DEPTH / 100, 2), 'scale': round(scale, 2),
+            'shadow': has_shadow}
+
+
 def squashed(art):
     return group(art, transform=f'scale(1 {DEPTH})')
 
@@ -242,9 +248,9 @@ class Ground:
 
     def described(self):
         """Where everything stands, for the game."""
-        props = [{'picture': name, 'x': round(x / 100, 2), 'z': round(-y / DEPTH / 100, 2), 'scale': round(scale, 2),
-                  'shadow': not lies(name)} for y, x, scale, name in self.props]
-        return {'night': self.night, 'size': 2 * HALF / 100, 'props': props}
+        return {'night': self.night, 'size': 2 * HALF / 100,
+                'props': [placing(name, not lies(name), *place) for *place, name in self.props if lies(name) != 'air'],
+                'air': [placing(name, False, *place) for *place, name in self.props if lies(name) == 'air']}
 
     def scene(self):
         """The ground with everything on it."""

@@ -15,6 +15,7 @@ import kit
 import models
 import pictures
 import portraits
+import road
 from figures import FIGURES
 from svg import document, placed
 
@@ -95,6 +96,12 @@ def add_grounds(sheets):
         for prop in sorted({prop for *_, prop in ground.props}):
             sheets.add(atlas, 'props', prop, grounds.PROP_BOX, ground.prop(prop))
         described[atlas] = ground.described()
+        if stretches := road.stretches(ground):
+            sheets.add(atlas, 'props', 'town', road.TOWN_BOX, road.town(ground))
+            for stretch in stretches:
+                for name, art in stretch.pictures.items():
+                    sheets.add(atlas, 'props', name, grounds.PROP_BOX, art)
+            described[atlas]['stretches'] = [stretch.described() for stretch in stretches]
     return described
 
 

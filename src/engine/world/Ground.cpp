@@ -16,7 +16,7 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
 {
     const Sprite& sprite = *picture.sprite;
     const auto count = [](float size) {
-        return std::clamp(static_cast<int>(std::ceil(size / PieceSize)), 1, MostPieces);
+        return std::clamp(static_cast<int>(std::ceil(std::abs(size) / PieceSize)), 1, MostPieces);
     };
     const int columns = count(picture.size.x);
     const int rows = count(picture.size.y);
@@ -72,7 +72,8 @@ void Ground::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
     if (view) {
         painter.SetTransform({});
         painter.DrawBox(view->GetArea(), m_night);
-        DrawOnGround(painter, *view, {.sprite = m_sprite, .middle = GetObject().GetWorldPosition(), .size = m_size});
+        DrawOnGround(painter, *view,
+                     {.sprite = m_sprite, .middle = GetObject().GetWorldPosition(), .size = m_size, .colour = m_light});
     } else {
         painter.DrawSprite(*m_sprite, {m_size * -0.5f, m_size});
     }

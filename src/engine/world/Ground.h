@@ -39,8 +39,15 @@ private:
 class Ground : public WorldThing
 {
 public:
-    // `size` in units of the world.
-    Ground(const Sprite* sprite, Vec2 size, const Colour& night) : m_sprite(sprite), m_size(size), m_night(night) {}
+    // `size` in units of the world; less than 0 across mirrors it. What the light doesn't leave of the ground has the
+    // colour of the night.
+    Ground(const Sprite* sprite, Vec2 size, const Colour& night, const Colour& light = {})
+        : m_sprite(sprite),
+          m_size(size),
+          m_night(night),
+          m_light(light)
+    {
+    }
 
     unsigned GetLayers() const override { return Bit(WorldLayer::Ground); }
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
@@ -49,6 +56,7 @@ private:
     const Sprite* m_sprite;
     Vec2 m_size;
     Colour m_night;
+    Colour m_light;
 };
 
 } // namespace lantern

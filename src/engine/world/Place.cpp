@@ -4,9 +4,12 @@
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/world/Effect.h"
 #include "engine/world/Ground.h"
 #include "engine/world/Prop.h"
 
+#include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -22,34 +25,91 @@ Colour ReadColour(const std::string& text)
     return {part(value >> 16), part(value >> 8), part(value), 1};
 }
 
-// The part of the picture of a prop that is around its foot.
-constexpr Box PropBox{{-2.4f, -0.4f}, {4.8f, 4.4f}};
+constexpr float PictureUnit = 0.01f; // of the world
+constexpr float BelowFoot = 0.4f;    // so much of the picture of a prop
+constexpr float Horizon = 17.5f;     // where the ground begins to sink into the night
+constexpr float WeatherSize = 8;     // an effect of the weather fills so many units each way
+constexpr float WeatherReach = 16;
 
-void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtlas& pictures)
+void AddProp(SceneObject& parent, const Sprite* picture, const Vec3& place, float scale, bool hasShadow,
+             const Colour& light)
 {
+    if (!picture)
+        return;
+    SceneObject& object = parent.AddChild(picture->name);
+    object.SetPosition(place);
+    object.SetScale({scale, std::abs(scale), 1});
+    const Vec2 size = picture->size * PictureUnit;
+    object.AddComponent<Prop>(picture, Box{{size.x * -0.5f, -BelowFoot}, size}, hasShadow).SetColour(light);
+}
+
+// The next town, as wide as one can see.
+void AddTown(SceneObject& parent, const Sprite* picture, float scale, const Colour& light)
+{
+    if (!picture || scale <= 0)
+        return;
+    const float width = picture->size.x * PictureUnit * scale;
+    const int count = static_cast<int>(std::ceil(2 * Horizon / width));
+    for (int i = 0; i <= count; ++i)
+        AddProp(parent, picture, {(static_cast<float>(i) - static_cast<float>(count) / 2) * width, 0, Horizon},
+                i % 2 ? -scale : scale, false, light); // every second one mirrored, so that no row is seen
+}
+
+void AddWeather(SceneObject& parent, const std::string& effect)
+{
+    for (float z = -WeatherReach; z <= WeatherReach; z += WeatherSize)
+        for (float x = -WeatherReach; x <= WeatherReach; x += WeatherSize) {
+            SceneObject& object = parent.AddChild(effect);
+            object.SetPosition(Vec3{x, 0, z});
+            object.AddComponent<Effect>().Play(effect);
+        }
+}
+
+void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtlas& pictures, const PlaceLook& look)
+{
+    const auto stretches = place.find("stretches");
+    const bool isOnRoad = look.stretch >= 0 && stretches != place.end() && !stretches->empty();
+    const auto find = [&](int number) -> const nlohmann::json& {
+        return isOnRoad ? stretches->at(static_cast<size_t>(number) % stretches->size()) : place;
+    };
+    const nlohmann::json& wayside = find(look.stretch);
+    const nlohmann::json& air = find(look.air);
+    Colour light;
+    if (isOnRoad)
+        light = {air.at("light").at(0), air.at("light").at(1), air.at("light").at(2), air.at("clear")};
+
     const float size = place.at("size");
     if (const Sprite* ground = pictures.Find("ground"))
-        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{size, size}, ReadColour(place.at("night")));
-    for (const auto& prop : place.at("props")) {
-        const std::string name = prop.at("picture");
-        const Sprite* picture = pictures.Find(name);
-        if (!picture)
-            continue;
-        SceneObject& object = parent.AddChild(name);
-        object.SetPosition({prop.at("x"), 0, prop.at("z")});
-        object.SetScale(prop.at("scale").get<float>());
-        object.AddComponent<Prop>(picture, PropBox, prop.at("shadow"));
-    }
+        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{look.isMirrored ? -size : size, size},
+                                                       ReadColour(air.at("night")), light);
+    // What stands there is nearer to the lamps: it takes half of the light.
+    const auto soften = [](float tone) { return std::min(1.0f, (1 + tone) / 2); };
+    const Colour near{soften(light.r), soften(light.g), soften(light.b)};
+    const auto addAll = [&](const nlohmann::json& props) {
+        for (const auto& prop : props)
+            AddProp(parent, pictures.Find(prop.at("picture").get<std::string>()), {prop.at("x"), 0, prop.at("z")},
+                    prop.at("scale"), prop.at("shadow"), near);
+    };
+    addAll(wayside.at("props"));
+    const std::string weather = isOnRoad ? air.at("weather") : "";
+    if (weather.empty())
+        addAll(place.at("air")); // fireflies
+    else
+        AddWeather(parent, weather);
+    if (isOnRoad)
+        AddTown(parent, pictures.Find("town"), wayside.at("town"), near);
 }
 
 } // namespace
 
-bool BuildPlace(SceneObject& parent, std::string_view name)
+bool BuildPlace(SceneObject& parent, std::string_view name, const PlaceLook& look)
 {
     const auto file = Paths::Get().assets / "grounds" / "grounds.json";
     try {
         const nlohmann::json places = nlohmann::json::parse(std::ifstream(file));
-        AddPlace(parent, places.at(std::string(name)), SpriteAtlas::Get(name));
+        SceneObject& way = parent.AddChild("Way");
+        way.SetScale({look.isMirrored ? -1.0f : 1.0f, 1, 1});
+        AddPlace(way, places.at(std::string(name)), SpriteAtlas::Get(name), look);
         return true;
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The place {} in {} can't be read: {}", name, file.string(), error.what()));

@@ -7,8 +7,19 @@ namespace lantern {
 
 class SceneObject;
 
+// A place that one passes on the road has stretches: on each, other things stand at the wayside. They may be seen in
+// the light and the weather of another one.
+struct PlaceLook
+{
+    int stretch = -1; // none: as battles elsewhere see the place
+    int air = 0;
+    bool isMirrored = false;
+
+    bool operator==(const PlaceLook&) const = default;
+};
+
 // Lays out one of the places that the game ships, such as "Map_01", with all that stands there. False when there is no
 // such place; the log says so.
-bool BuildPlace(SceneObject& parent, std::string_view name);
+bool BuildPlace(SceneObject& parent, std::string_view name, const PlaceLook& look = {});
 
 } // namespace lantern

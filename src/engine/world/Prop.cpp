@@ -36,7 +36,7 @@ void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
     if (layer == WorldLayer::Shadow)
         DrawShadow(painter, ShadowSize * m_box.size.x / m_sprite->size.x, ShadowDepth * m_opacity);
     else
-        painter.DrawSprite(*m_sprite, m_box, Colour().WithAlpha(m_opacity));
+        painter.DrawSprite(*m_sprite, m_box, m_colour.WithAlpha(m_opacity));
 }
 
 } // namespace lantern

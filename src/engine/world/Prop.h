@@ -11,6 +11,8 @@ public:
     // The box says where the picture stands around the foot, in units of the world.
     Prop(const Sprite* sprite, const Box& box, bool hasShadow);
 
+    void SetColour(const Colour& colour) { m_colour = colour; }
+
     void OnUpdate() override;
 
     unsigned GetLayers() const override;
@@ -22,6 +24,7 @@ private:
     const Sprite* m_sprite;
     Box m_box;
     Box m_cover;
+    Colour m_colour;
     bool m_hasShadow;
     bool m_isCovering = false;
     float m_opacity = 1;

@@ -92,11 +92,12 @@ void World::FadeCovers(const CameraView& view) const
             continue;
         const Vec3& foot = m_places[item.place].point;
         const CameraView::Point there = view.Project(foot);
+        const Vec2 side{m_places[item.place].shape.a < 0 ? -1.0f : 1.0f, 1}; // of a mirrored one
         const bool covers = std::ranges::any_of(m_items, [&](const Item& other) {
             if (other.layer != WorldLayer::Body || other.depth <= item.depth || !other.thing->MustBeSeen())
                 return false;
             const CameraView::Point hidden = view.Project(m_places[other.place].point + Vec3{0, 1, 0});
-            return cover.Contains((hidden.place - there.place) * (1 / there.scale));
+            return cover.Contains((hidden.place - there.place) * side * (1 / there.scale));
         });
         item.thing->SetCovering(covers);
     }

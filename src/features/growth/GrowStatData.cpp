@@ -48,6 +48,12 @@ double GrowStatData::GetStatBonus(GrowStatType stat) const
     return GetStatLevel(stat) * GetGrowStatRow(stat).bonus;
 }
 
+double GrowStatData::GetNextBonus(GrowStatType stat) const
+{
+    const GrowStatRow& row = GetGrowStatRow(stat);
+    return static_cast<double>(std::min(GetStatLevel(stat) + GetStepLevels(row.tab), GetMaxLevel(stat))) * row.bonus;
+}
+
 void GrowStatData::SetStep(GrowTabType tab, GrowStepType step)
 {
     m_steps[tab] = step;

@@ -24,6 +24,7 @@ public:
     bool IsFinished(GrowStatType stat) const { return GetStatLevel(stat) >= GetMaxLevel(stat); }
     bool IsOpen(GrowStatType stat) const;         // the last ones of a tab wait for all others there
     double GetStatBonus(GrowStatType stat) const; // per cent
+    double GetNextBonus(GrowStatType stat) const; // after the next step
     static GrowTabType GetGrowTab(GrowStatType stat) { return GetGrowStatRow(stat).tab; }
 
     // Levels that one press buys on a tab. Kept on this machine, not with the player.

@@ -2,10 +2,11 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
+#include "battle/RoadStages.h"
 #include "core/GameConstants.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
-#include "engine/world/Place.h"
+#include "engine/motion/Tween.h"
 #include "engine/world/World.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleEffects.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
+constexpr float StretchSeconds = 0.5f; // until the next stretch of the road is there; as long again, the last one goes
 constexpr size_t MostOwnNumbers = 3; // at a time; more hide the fight
 constexpr size_t MostPlainNumbers = 3;
 constexpr size_t MostNumbers = 5;
@@ -66,6 +68,15 @@ bool IsHealing(int textId)
     constexpr SkillEffectType healing[] = {SkillEffectType::BUFF_HEAL, SkillEffectType::BUFF_HEAL_DOT,
                                            SkillEffectType::ACTION_BLOODSUCKING};
     return std::ranges::find(healing, textId, ToInt<SkillEffectType>) != std::end(healing);
+}
+
+// Whoever comes back to a ground finds it under another sky, and every second time the road runs the other way.
+PlaceLook FindRoadLook(std::int64_t stage)
+{
+    constexpr int differentRounds = 10;
+    const int stretch = RoadStages::GetStretch(stage);
+    const auto round = static_cast<int>(stage / RoadStages::OfRound % differentRounds);
+    return {.stretch = stretch, .air = stretch + round, .isMirrored = round % 2 == 1};
 }
 
 // What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and how monsters help
@@ -240,26 +251,37 @@ void BattleDisplay::OnBattleChanged(BattleType type)
 {
     m_bJump = true;
     m_effects->Clear();
-    LoadBattleMap();
+    LoadBattleMap(false);
     SoundService::Instance().PlaySound(GetBattleTypeInfo(type).music);
     UIManager::Instance().ShowScreenFadeDark(type == BattleType::LOBBY ? RoadFadeSeconds : DungeonFadeSeconds);
     if (m_listener)
         m_listener->OnBattleChanged(type);
 }
 
-void BattleDisplay::LoadBattleMap()
+void BattleDisplay::LoadBattleMap(bool bSoftly)
 {
     const BattleModeManager& battle = BattleModeManager::Get();
     const BattleType type = battle.GetBattleType();
     const int fixed = GetBattleTypeInfo(type).map;
-    const int number = fixed > 0 ? fixed : battle.GetHost().GetStage(type).map;
-    if (number == m_mapNumber)
+    const BattleStage stage = battle.GetHost().GetStage(type);
+    const int number = fixed > 0 ? fixed : stage.map;
+    const PlaceLook look = battle.IsInDungeon() ? PlaceLook() : FindRoadLook(stage.level);
+    if (number == m_mapNumber && look == m_mapLook)
         return;
+    if (bSoftly && number != m_mapNumber)
+        return; // another ground waits until the screen is dark
     m_mapNumber = number;
-    if (m_map)
-        m_map->Destroy();
+    m_mapLook = look;
+    SceneObject* last = m_map.Get();
     m_map = FindChild(GetObject(), "Map").AddChild(fmt::format("Map_{:02}", number));
-    BuildPlace(*m_map, m_map->GetName());
+    BuildPlace(*m_map, m_map->GetName(), look);
+    if (!last)
+        return;
+    if (!bSoftly)
+        return last->Destroy();
+    m_map->SetOpacity(0);
+    Tween::Fade(*m_map, 1, StretchSeconds);
+    Tween::Fade(*last, 0, 2 * StretchSeconds, Ease::InCirc).OnDone([last] { last->Destroy(); });
 }
 
 void BattleDisplay::OnPartyChanged()
@@ -277,6 +299,7 @@ void BattleDisplay::OnStageBoss()
 
 void BattleDisplay::OnStageBossEnded(bool bClear)
 {
+    LoadBattleMap(true); // the road goes on while the victory is told
     if (m_listener)
         m_listener->OnStageBossEnded(bClear);
 }

@@ -6,6 +6,7 @@
 #include "battle/BattleObserver.h"
 #include "engine/scene/MonoSingleton.h"
 #include "engine/world/Camera.h"
+#include "engine/world/Place.h"
 #include "ui/battle/BattleSounds.h"
 #include "ui/battle/ElbowRoom.h"
 
@@ -60,7 +61,7 @@ private:
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit);
     void ShowTeam(BattleTeam& team);
-    void LoadBattleMap();
+    void LoadBattleMap(bool bSoftly);
     template <class T>
     static T* Float(std::string_view layer, size_t most);
 
@@ -74,6 +75,7 @@ private:
     BattleSounds m_sounds;
     Ref<SceneObject> m_map;
     int m_mapNumber = 0;
+    PlaceLook m_mapLook;
     bool m_bJump = true; // the camera goes to the party at once
 };
 

@@ -56,6 +56,8 @@ void UIPopupGrowStatItem::Refresh() const
     const bool bFinished = growth.IsFinished(m_eStat);
     const bool bOpen = growth.IsOpen(m_eStat);
     SetText("Desc/Value", fmt::format("+{:.15g}%", growth.GetStatBonus(m_eStat)));
+    ShowNext(growth.GetNextBonus(m_eStat));
+    SetShown("Next", !bFinished && bOpen);
     SetText("Desc/Level", fmt::format("Lv.{}", GetShownLevel(growth, m_eStat)));
     const GoodsType goods = GetGrowTabRow(GrowStatData::GetGrowTab(m_eStat)).goods;
     SetText("LevelUp/Text", FormatGrowGoods(goods, growth.GetLevelUpCost(m_eStat)));
@@ -77,6 +79,16 @@ void UIPopupGrowStatItem::ShowPointIndexEf() const
     auto& fade = Find<Image>("Fade");
     fade.GetObject().SetActive(true);
     Tween::Value(fade.GetObject(), Seconds, 0, Seconds, Ease::Linear, [&fade](float rest) { fade.SetAlpha(rest * 8); });
+}
+
+// What the next step brings stands right behind what there is.
+void UIPopupGrowStatItem::ShowNext(double bonus) const
+{
+    constexpr float Gap = 14;
+    const Text& value = Find<Text>("Desc/Value");
+    SceneObject& next = Find("Next");
+    SetText("Next", fmt::format("▶ +{:.15g}%", bonus));
+    next.SetX(value.GetObject().GetPosition().x + value.GetObject().GetBox().corner.x + value.GetTextSize().x + Gap);
 }
 
 } // namespace lantern

@@ -25,6 +25,8 @@ public:
     void OnCreate() override;
 
 private:
+    void ShowNext(double bonus) const;
+
     GrowStatType m_eStat = GrowStatType::NONE;
     HoldButton* m_button = nullptr;
     LevelUpFlash* m_flash = nullptr;

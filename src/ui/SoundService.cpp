@@ -2,10 +2,12 @@
 
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
 #include "engine/sound/Mixer.h"
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <sstream>
 
 namespace lantern {
 
@@ -17,6 +19,17 @@ SoundService& SoundService::Instance()
 {
     static SoundService service;
     return service;
+}
+
+// Results, rewards and the boss lead; the list of all sounds has their kinds.
+SoundService::SoundService()
+{
+    std::istringstream list(ReadFile(Paths::Get().assets / "sound" / "sounds.tsv").value_or(""));
+    for (std::string line, name, kind; std::getline(list, line);) {
+        std::istringstream(line) >> name >> kind;
+        if (kind == "jingle" || kind == "effect")
+            m_leading.insert(kind == "effect" ? "Effect/" + name : name);
+    }
 }
 
 void SoundService::PlaySound(SoundId sound)
@@ -39,7 +52,7 @@ void SoundService::PlayEffect(std::string name)
 {
     if (GameOptions::Instance().IsSleep() || std::ranges::find(m_recent, name, &SoundEntry::name) != m_recent.end())
         return;
-    if (Mixer::Get().PlayEffect(name))
+    if (Mixer::Get().PlayEffect(name, m_leading.contains(name)))
         m_recent.push_back({std::move(name), RepeatSeconds});
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/ScreenTypes.h"
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,6 +23,7 @@ public:
     void Tick();
 
 private:
+    SoundService();
     void PlayEffect(std::string name);
 
     struct SoundEntry
@@ -31,6 +33,7 @@ private:
     };
     SoundId m_eBgm = SoundId::NONE;
     std::vector<SoundEntry> m_recent;
+    std::set<std::string> m_leading; // the music steps back for them
 };
 
 } // namespace lantern

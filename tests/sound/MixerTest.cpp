@@ -9,6 +9,7 @@
 #include <cstring>
 #include <gtest/gtest.h>
 #include <numeric>
+#include <set>
 #include <unistd.h>
 
 namespace lantern {
@@ -35,13 +36,19 @@ protected:
             Mixer::Get().Advance(1.0 / 60);
     }
 
-    // Loudness of each tenth of a second.
-    std::vector<int> Measure()
+    std::vector<int16_t> Listen()
     {
         Mixer::Get().Close();
         const std::string bytes = ReadFile(m_file).value_or("").substr(44);
         std::vector<int16_t> samples(bytes.size() / 2);
         std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+        return samples;
+    }
+
+    // Loudness of each tenth of a second.
+    std::vector<int> Measure()
+    {
+        const std::vector<int16_t> samples = Listen();
         std::vector<int> loudness;
         for (size_t start = 0; start + 8820 <= samples.size(); start += 8820) {
             double sum = 0;
@@ -84,6 +91,19 @@ TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
     EXPECT_LT(loudnessFrom(20), loudnessFrom(0) * 3.1);
 }
 
+TEST_F(MixerTest, BlowsDifferFromOneToTheNext)
+{
+    for (int i = 0; i < 3; ++i) {
+        Mixer::Get().PlayEffect("Effect/Hit");
+        Frames(60);
+    }
+    const std::vector<int16_t> samples = Listen();
+    std::set<int> peaks;
+    for (size_t second = 0; second < 3; ++second)
+        peaks.insert(*std::max_element(&samples[second * 88200], &samples[second * 88200] + 44100));
+    EXPECT_EQ(peaks.size(), 3u);
+}
+
 TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)
 {
     Mixer::Get().SetMusicVolume(0.5f);
@@ -94,6 +114,24 @@ TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)
     const std::vector<int> loudness = Measure();
     EXPECT_GT(loudness[699], 300);
     EXPECT_EQ(loudness.back(), 0);
+}
+
+TEST_F(MixerTest, MusicStepsBackForWhatLeads)
+{
+    Mixer::Get().PlayMusic("BGM_BATTLE");
+    Mixer::Get().SetEffectVolume(0.01f); // only the music is measured
+    Frames(240);
+    Mixer::Get().PlayEffect("Effect/BossEnter", true);
+    Frames(360);
+    Mixer::Get().SetEffectVolume(0); // what nobody hears leads nothing
+    Mixer::Get().PlayEffect("Effect/BossEnter", true);
+    Frames(120);
+    Mixer::Get().SetEffectVolume(1);
+    const std::vector<int> loudness = Measure();
+    const auto loudnessFrom = [&](int tenth) { return std::accumulate(&loudness[tenth], &loudness[tenth] + 15, 0); };
+    EXPECT_LT(loudnessFrom(43), loudnessFrom(20) * 0.7);
+    EXPECT_GT(loudnessFrom(80), loudnessFrom(20) * 0.7);
+    EXPECT_GT(loudnessFrom(103), loudnessFrom(20) * 0.7);
 }
 
 TEST_F(MixerTest, MissingSoundsAreSilent)

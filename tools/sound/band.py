@@ -1,6 +1,5 @@
 """The band: plays notes on sampled instruments, the way that people would."""
 import ctypes
-import functools
 from pathlib import Path
 
 import numpy as np
@@ -14,7 +13,8 @@ BAND = {
     'celesta': (0, 8, 0, .5, 'pluck'), 'glockenspiel': (0, 9, 0, .6, 'pluck'), 'musicbox': (0, 10, 0, .7, 'pluck'),
     'vibraphone': (0, 11, 0, .6, 'pluck'), 'marimba': (0, 12, 0, .4, 'pluck'), 'tubular': (0, 14, 0, 2, 'pluck'),
     'dulcimer': (0, 15, 0, .4, 'pluck'), 'guitar': (0, 24, .005, .3, 'pluck'), 'harp': (0, 46, 0, .7, 'pluck'),
-    'koto': (0, 107, 0, .4, 'pluck'), 'kalimba': (0, 108, 0, .4, 'pluck'), 'pizzicato': (0, 45, .015, .2, 'pluck'),
+    'steelguitar': (0, 25, .005, .4, 'pluck'), 'koto': (0, 107, 0, .4, 'pluck'), 'kalimba': (0, 108, 0, .4, 'pluck'),
+    'pizzicato': (0, 45, .015, .2, 'pluck'),
     'bass': (0, 32, .01, .03, 'pluck'), 'timpani': (0, 47, 0, .8, 'pluck'), 'taiko': (0, 116, 0, 52, 'drum'),
     'flute': (0, 73, .03, 0, 'blow'), 'recorder': (0, 74, .015, 0, 'blow'), 'panflute': (0, 75, .03, 0, 'blow'),
     'whistle': (0, 78, .03, 0, 'blow'), 'ocarina': (0, 79, .02, 0, 'blow'), 'oboe': (0, 68, .02, 0, 'blow'),
@@ -33,13 +33,14 @@ BAND = {
 
 
 class Players:
-    """The synthesiser with 32 seats, each with its own pair of outputs. Loading the font takes long: keep one."""
+    """A synthesiser with 32 seats, each with its own pair of outputs. It plays once: traces of what it played before
+    would make the same score sound a little different."""
     seats = 32
 
     def __init__(self):
         self.lib = lib = ctypes.CDLL('libfluidsynth.so.3')
         lib.new_fluid_settings.restype = lib.new_fluid_synth.restype = ctypes.c_void_p
-        settings = ctypes.c_void_p(lib.new_fluid_settings())
+        self.settings = settings = ctypes.c_void_p(lib.new_fluid_settings())
         lib.fluid_settings_setnum(settings, b'synth.sample-rate', ctypes.c_double(RATE))
         numbers = {'audio-channels': self.seats, 'audio-groups': self.seats, 'midi-channels': self.seats,
                    'polyphony': 500, 'reverb.active': 0, 'chorus.active': 0, 'dynamic-sample-loading': 1}
@@ -50,16 +51,17 @@ class Players:
         if self.font < 0:
             raise FileNotFoundError(f'{FONT} is missing: install musescore-general-soundfont')
 
+    def __del__(self):
+        self.lib.delete_fluid_synth(self.synth)
+        self.lib.delete_fluid_settings(self.settings)
+
     def play(self, instruments, events, length):
         """events: (sample, 'noteon', seat, key, force) and the like; returns [seat][left, right][sample]"""
-        self.lib.fluid_synth_system_reset(self.synth)
-        for seat in range(self.seats):  # a reset alone lets old notes ring on
-            self.lib.fluid_synth_all_sounds_off(self.synth, seat)
         for seat, name in enumerate(instruments):
             bank, program = BAND[name][:2]
             self.lib.fluid_synth_set_channel_type(self.synth, seat, int(bank == 128))
             self.lib.fluid_synth_program_select(self.synth, seat, self.font, bank, program)
-        length = -(-length // 64) * 64  # whole blocks: nothing is left over for the next play
+        length = -(-length // 64) * 64  # whole blocks
         rows = len(instruments) * 2
         sound = np.zeros((rows + 1, length), np.float32)  # the last row takes the empty seats
         now = 0
@@ -73,11 +75,6 @@ class Players:
             if action:
                 getattr(self.lib, 'fluid_synth_' + action)(self.synth, *values)
         return sound[:-1].reshape(-1, 2, length)
-
-
-@functools.cache
-def players():
-    return Players()
 
 
 def is_drum(part):

@@ -92,15 +92,15 @@ def find_covered(tune):
 def measure(name, kind):
     raw = subprocess.run(['oggdec', '-Q', '-R', '-o', '-', sound_path(name, kind)], capture_output=True, check=True).stdout
     sound = np.frombuffer(raw, '<i2').reshape(-1, 2 if kind == 'music' else 1).T / 32768
-    power = np.abs(np.fft.rfft(sound.mean(0)) * ear(np.fft.rfftfreq(sound.shape[1], 1 / RATE))) ** 2
-    low, high = (int(hertz * sound.shape[1] / RATE) for hertz in (2000, 5000))
+    power = (np.abs(np.fft.rfft(sound)) ** 2).sum(0)
     text = (f'{name:24}{sound.shape[1] / RATE:6.2f} s  peak {20 * np.log10(np.abs(sound).max()):5.1f} dB'
-            f'  2 to 5 kHz {100 * power[low:high].sum() / power.sum():3.0f} %')
+            f'  above 2 kHz {100 * power[int(2000 * sound.shape[1] / RATE):].sum() / power.sum():3.0f} %')
     if kind == 'music':
         # A click at the seam is a sharp bend.
         bend = np.abs(np.diff(np.roll(sound, 9999, axis=1)[:, :19998], 2)).max(0)
         seam = bend[9994:10002].max() / np.percentile(bend, 99.5)
-        text += f'  {loudness(sound):5.1f} LUFS  seam {seam:.1f} (click above 3)'
+        left, right = 10 * np.log10((sound ** 2).sum(1))
+        text += f'  {loudness(sound):5.1f} LUFS  right {right - left:+.1f} dB  seam {seam:.1f} (click above 3)'
     return text
 
 

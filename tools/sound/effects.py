@@ -4,12 +4,15 @@ import re
 
 import numpy as np
 
-from band import LEAD_IN, RATE, perform, players
+from band import LEAD_IN, RATE, Players, perform
 from mixing import ear, moments, reverberate, through
 from score import Chord, Part, key_number, write_bar
 
-# Loudest tenth of a second by kind, in LUFS: results stand above the music, blows stay below it.
-LEVELS = {'ui': -20, 'jingle': -15, 'effect': -15, 'battle': -22}
+# Loudest tenth of a second by kind, in LUFS: what tells something stands above the music, blows stand beside it.
+LEVELS = {'ui': -17.5, 'jingle': -14.5, 'effect': -14, 'battle': -18.5}
+
+PEAK = .5  # what an effect reaches at most: others sound with it
+SHINE = 2.5  # dB an octave from 1 to 4 kHz: small speakers say the rest too loud
 
 LONGEST = 6  # seconds
 EARLY = .2  # strings must start before their beat
@@ -100,7 +103,7 @@ def play(dice, instrument, seconds, *signs):
     part = Part('', instrument, {'range': 'c4-c6'})
     write_bar(part, ' '.join(signs), 0, 4, [(0, 99, Chord('C', range(0, 12, 2)))], 0)
     events = list(perform(part, 0, 4, float(seconds) / 4, random.Random(str(signs))))
-    sound = players().play([instrument], events, int((float(seconds) + 2) * RATE))[0][0]
+    sound = Players().play([instrument], events, int((float(seconds) + 2) * RATE))[0][0]
     return sound[int((LEAD_IN - EARLY) * RATE):]
 
 
@@ -129,13 +132,29 @@ def trim(sound):
     return sound
 
 
-def render(name, kind, recipe):
-    dice = np.random.default_rng(sum(map(ord, name)))
-    total, space = np.zeros(RATE * LONGEST), None
+def count_takes(recipe):
+    """How many files a sound has."""
+    takes = re.search(r'takes (\d)', recipe)
+    return int(takes[1]) if takes else 1
+
+
+def vary(sound, steps, shine):
+    """A little higher or lower, brighter or duller."""
+    sound = np.interp(np.arange(0, len(sound), 2 ** (steps / 12)), np.arange(len(sound)), sound)
+    freq = np.fft.rfftfreq(len(sound), 1 / RATE)
+    return np.fft.irfft(np.fft.rfft(sound) * 10 ** (shine / 20 * np.clip(np.log2(freq / 1000 + .01), 0, 2)), len(sound))
+
+
+def render(name, kind, recipe, take=0):
+    dice = np.random.default_rng(sum(map(ord, name)) + 1000 * take)
+    total, space, lean = np.zeros(RATE * LONGEST), None, 0
     for text in recipe.split(';'):
         action, *words = text.split()
         if action == 'room':
             space = [float(word) for word in words]
+            continue
+        if action == 'takes':
+            lean = float(words[1])
             continue
         sound, begin = layer(dice, action, words)
         begin = int(begin * RATE)
@@ -143,6 +162,6 @@ def render(name, kind, recipe):
         total[begin:begin + len(sound)] += sound
     if space:
         total = total + space[1] * reverberate(np.stack([total, total]), space[0], dice)[0]
-    total = trim(total)
+    total = trim(vary(total, lean * (0, 1, -1, .5)[take], SHINE + (0, -1, 1, 2)[take]))
     total *= 10 ** ((LEVELS[kind] + .691) / 20) / np.sqrt(energy(total))
-    return (np.tanh(total / .9) * .9)[None]
+    return (np.tanh(total / PEAK) * PEAK)[None]

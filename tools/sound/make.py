@@ -29,8 +29,9 @@ def score_path(name):
     return SOUNDS / f'{name}.txt'
 
 
-def sound_path(name, kind):
-    return SOUNDS / ('Effect' if kind in ('effect', 'battle') else '') / f'{name}.ogg'
+def sound_path(name, kind, take=0):
+    """Hit.ogg, and of sounds with several takes Hit.2.ogg and so on"""
+    return SOUNDS / ('Effect' if kind in ('effect', 'battle') else '') / f'{name}{f".{take + 1}" if take else ""}.ogg'
 
 
 def mark(score):
@@ -45,21 +46,29 @@ def is_old(name, kind, score):
 
 def make(name, kind, score):
     """Returns the seconds that the sound lasts."""
-    import numpy as np  # heavy, and not needed to check
-
-    import effects
+    import effects  # heavy, and not needed to check
     import mixing
     from band import RATE
     from score import read
-    music = kind == 'music'
-    sound = mixing.record(read(score_path(name))) if music else effects.render(name, kind, score.split(None, 1)[1])
+    if kind == 'music':
+        takes = [mixing.record(read(score_path(name)))]
+    else:
+        recipe = score.split(None, 1)[1]
+        takes = [effects.render(name, kind, recipe, take) for take in range(effects.count_takes(recipe))]
+    for old in sound_path(name, kind).parent.glob(f'{name}.?.ogg'):
+        old.unlink()
+    for number, sound in enumerate(takes):
+        write(sound_path(name, kind, number), sound, RATE, '3' if kind == 'music' else '4', mark(score))
+    return takes[0].shape[1] / RATE
+
+
+def write(path, sound, rate, quality, comment):
+    import numpy as np
     grain = np.random.default_rng(1).triangular(-1, 0, 1, sound.T.shape)
     samples = np.clip(np.round(sound.T * 32767 + grain), -32768, 32767).astype('<i2').tobytes()
-    path = sound_path(name, kind)
     path.parent.mkdir(exist_ok=True)
-    subprocess.run(['oggenc', '-Q', '-r', '-B', '16', '-C', str(len(sound)), '-R', str(RATE), '-q', '3' if music else '4',
-                    '--serial', '1', '-c', mark(score), '-o', path, '-'], input=samples, check=True)
-    return sound.shape[1] / RATE
+    subprocess.run(['oggenc', '-Q', '-r', '-B', '16', '-C', str(len(sound)), '-R', str(rate), '-q', quality,
+                    '--serial', '1', '-c', comment, '-o', path, '-'], input=samples, check=True)
 
 
 def main(*arguments):

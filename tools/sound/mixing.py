@@ -4,10 +4,17 @@ import random
 
 import numpy as np
 
-from band import LEAD_IN, RATE, is_drum, perform, players
+from band import LEAD_IN, RATE, Players, is_drum, perform
 
 TAIL = 8  # seconds that ring on after the last beat; they are folded into the beginning
-MUSIC_LEVEL = -18  # LUFS
+MUSIC_LEVEL = -14.5  # LUFS
+PEAK = 10 ** (-3.5 / 20)  # what music reaches at most: compressing the file adds a little
+
+# How the energy of a well mixed piece falls from 50 Hz to 13 kHz: about half a dB each third of an octave, which is
+# 4.4 dB an octave in a plain spectrum, and less of what no phone can play. Music is brought near to it, by so many dB
+# at most: below 250 Hz more than a little would boom.
+TONE = -.45 * np.arange(25) - np.pad([8, 5, 2], (0, 22))
+LESS, MORE = -8, np.repeat([8, 14], [8, 17])
 
 if hasattr(ctypes.CDLL(None), 'mallopt'):  # keep big blocks for the next use: twice as fast
     ctypes.CDLL(None).mallopt(-3, 1 << 30)
@@ -57,7 +64,7 @@ def room(seconds, dice):
     time = np.arange(size) / RATE
     noise = np.fft.rfft(dice.normal(size=(2, size)))
     freq, answer = np.fft.rfftfreq(size, 1 / RATE), 0
-    bands = (80, 250, .8), (250, 1000, 1), (1000, 2500, .85), (2500, 5000, .55), (5000, 11000, .3)
+    bands = (80, 250, .8), (250, 1000, 1), (1000, 2500, .9), (2500, 5000, .7), (5000, 11000, .5)
     for low, high, share in bands:
         band = np.fft.irfft(noise * ((freq > low) & (freq < high)), size)
         answer = answer + band * np.exp(-6.9 * time / (seconds * share)) * share
@@ -93,6 +100,43 @@ def place(part, sound, length):
     return loop * np.sqrt(2) * np.array([[np.cos(angle)], [np.sin(angle)]])
 
 
+def correct_tone(sound):
+    """Takes away what booms and adds what is muffled, over whole octaves: the colour of the instruments stays."""
+    size, centres = 16384, 50 * 2 ** (np.arange(25) / 3)
+    spectrum = sum(np.abs(np.fft.rfft(sound[:, start:start + size] * np.hanning(size))) ** 2
+                   for start in range(0, sound.shape[1] - size, size)).sum(0)
+    freq = np.maximum(np.fft.rfftfreq(size, 1 / RATE), 1)
+    near = np.exp(-4 * np.log2(freq / centres[:, None]) ** 2)
+    gains = np.zeros(25)
+
+    def answer(freq):
+        return 10 ** (np.interp(np.log(np.maximum(freq, 1)), np.log(centres), gains) / 20)
+    for _ in range(5):
+        missing = TONE - 10 * np.log10(near @ (spectrum * answer(freq) ** 2))
+        gains = np.clip(gains + missing - missing[9:16].mean(), LESS, MORE)  # 400 to 1600 Hz stay about as they are
+    return through(sound, answer)
+
+
+def limit(sound):
+    """Turns the loudest moments down, from 5 ms before to 5 ms after."""
+    step, reach = 32, 7
+    blocks = np.abs(np.resize(sound, (len(sound), -(-sound.shape[1] // step) * step))).max(0).reshape(-1, step).max(1)
+    need = np.minimum(1, PEAK / np.pad(blocks, 2 * reach, 'wrap'))
+    lowest = np.lib.stride_tricks.sliding_window_view(need, 2 * reach + 1).min(1)
+    window = np.hanning(2 * reach + 1)
+    gain = np.convolve(lowest, window / window.sum(), 'valid')
+    return sound * np.interp(np.arange(sound.shape[1]) / step - .5, np.arange(len(gain)), gain)
+
+
+def master(sound):
+    """Makes a mix ready to be heard on small speakers: even in tone, from both sides alike, and loud enough."""
+    sound = correct_tone(sound)
+    sound = sound / np.sqrt((through(sound, ear) ** 2).mean(1, keepdims=True))
+    for _ in range(2):  # limiting takes away a little
+        sound = limit(sound * 10 ** ((MUSIC_LEVEL - loudness(sound)) / 20))
+    return sound
+
+
 def play_parts(tune):
     """Each part with one turn of its loop."""
     dice = random.Random(tune.name)
@@ -100,7 +144,7 @@ def play_parts(tune):
     beat = length / RATE / tune.beats
     parts = [part for part in tune.parts.values() if part.notes]
     events = [event for seat, part in enumerate(parts) for event in perform(part, seat, tune.meter, beat, dice)]
-    seats = players().play([part.instrument for part in parts], events, length + int((LEAD_IN + TAIL) * RATE))
+    seats = Players().play([part.instrument for part in parts], events, length + int((LEAD_IN + TAIL) * RATE))
     return [(part, place(part, sound, length)) for part, sound in zip(parts, seats)]
 
 
@@ -116,4 +160,4 @@ def record(tune):
             wet = wet + np.roll(loop[::(-1) ** turn], shift, axis=1) * .7 * echo ** turn
     seconds, amount = (float(value) for value in tune.settings['room'].split())
     dry = dry + amount * reverberate(wet, seconds, np.random.default_rng(len(tune.name)))
-    return dry * 10 ** ((MUSIC_LEVEL - loudness(dry)) / 20)
+    return master(dry)

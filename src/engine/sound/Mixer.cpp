@@ -19,6 +19,11 @@ constexpr int MostEqual = 3; // of them with the same sound: more is only louder
 constexpr int FadeMilliseconds = 300;
 constexpr int BufferFrames = 512; // 12 ms
 
+constexpr double BehindShare = 0.5; // of the music's volume while an effect leads: 6 dB less
+constexpr double StepBackSeconds = 0.08;
+constexpr double ReturnSeconds = 0.8;
+constexpr double LeadingPart = 0.6; // of an effect's length: the rest fades
+
 int ToSteps(float volume)
 {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
@@ -96,6 +101,7 @@ bool Mixer::OpenDevice()
 
 void Mixer::Advance(double seconds)
 {
+    LeadMusic(seconds);
     if (m_recording)
         m_recording->Fetch(seconds);
 }
@@ -133,28 +139,51 @@ void Mixer::StopMusic()
         Mix_FadeOutMusic(FadeMilliseconds);
 }
 
-Mix_Chunk* Mixer::FindEffect(const std::string& name)
+Mixer::Effect& Mixer::FindEffect(const std::string& name)
 {
-    const auto [effect, isNew] = m_effects.try_emplace(name);
+    const auto [entry, isNew] = m_effects.try_emplace(name);
+    auto& takes = entry->second.takes;
     if (isNew) {
-        effect->second.reset(Mix_LoadWAV(FindFile(name).c_str()));
-        if (!effect->second)
+        auto file = FindFile(name);
+        while (Mix_Chunk* sound = Mix_LoadWAV(file.c_str())) {
+            takes.emplace_back(sound);
+            file = FindFile(fmt::format("{}.{}", name, takes.size() + 1));
+        }
+        if (takes.empty())
             LogProblem(fmt::format("The sound {} can't be played ({}).", name, SDL_GetError()));
     }
-    return effect->second.get();
+    return entry->second;
 }
 
-bool Mixer::PlayEffect(const std::string& name)
+bool Mixer::PlayEffect(const std::string& name, bool isLeading)
 {
-    Mix_Chunk* sound = m_open ? FindEffect(name) : nullptr;
-    if (!sound)
+    if (!m_open)
+        return false;
+    auto& [takes, next] = FindEffect(name);
+    if (takes.empty())
         return false;
     int equal = 0;
     for (int channel = 0; channel < Channels; ++channel)
-        equal += Mix_Playing(channel) && Mix_GetChunk(channel) == sound;
-    if (equal < MostEqual)
-        Mix_PlayChannel(-1, sound, 0);
+        equal += Mix_Playing(channel) &&
+                 std::ranges::any_of(takes, [&](const auto& take) { return take.get() == Mix_GetChunk(channel); });
+    if (equal >= MostEqual)
+        return true;
+    Mix_Chunk* sound = takes[next].get();
+    next = (next + 1) % takes.size();
+    Mix_PlayChannel(-1, sound, 0);
+    if (isLeading && m_effectVolume > 0)
+        m_leadingSeconds = LeadingPart * sound->alen / (Recording::Rate * Recording::FrameSize);
     return true;
+}
+
+void Mixer::LeadMusic(double seconds)
+{
+    const double share = m_leadingSeconds > 0 ? BehindShare : 1;
+    m_leadingSeconds -= seconds;
+    if (share == m_musicShare)
+        return;
+    m_musicShare += std::clamp(share - m_musicShare, -seconds / StepBackSeconds, seconds / ReturnSeconds);
+    SetMusicVolume(m_musicVolume);
 }
 
 void Mixer::StopEffects()
@@ -167,7 +196,7 @@ void Mixer::SetMusicVolume(float volume)
 {
     m_musicVolume = volume;
     if (m_open)
-        Mix_VolumeMusic(ToSteps(volume));
+        Mix_VolumeMusic(ToSteps(volume * static_cast<float>(m_musicShare)));
 }
 
 void Mixer::SetEffectVolume(float volume)

@@ -1,11 +1,13 @@
-// Plays music and effects. Names are those of the files in assets/sound: "BGM_LOBBY", "Effect/Slash". What is missing
-// or broken is reported once and stays silent.
+// Plays music and effects. Names are those of the files in assets/sound: "BGM_LOBBY", "Effect/Slash". Effects that are
+// heard often have several takes, "Effect/Slash.2" and so on, which play in turn. What is missing or broken is reported
+// once and stays silent.
 #pragma once
 
 #include <filesystem>
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 struct Mix_Chunk;
 struct _Mix_Music;
@@ -29,7 +31,7 @@ public:
     // Music repeats until other music or StopMusic ends it. Both return false when there is no such sound.
     bool PlayMusic(const std::string& name);
     void StopMusic();
-    bool PlayEffect(const std::string& name);
+    bool PlayEffect(const std::string& name, bool isLeading = false); // the music steps back for what leads
     void StopEffects();
 
     void SetMusicVolume(float volume); // 0 to 1
@@ -42,16 +44,25 @@ private:
         void operator()(_Mix_Music* music) const;
     };
 
+    struct Effect
+    {
+        std::vector<std::unique_ptr<Mix_Chunk, Free>> takes; // none for what can't be played
+        size_t next = 0;
+    };
+
     Mixer();
     ~Mixer();
     bool OpenDevice();
-    Mix_Chunk* FindEffect(const std::string& name);
+    Effect& FindEffect(const std::string& name);
+    void LeadMusic(double seconds);
 
     bool m_open = false;
     float m_musicVolume = 1;
     float m_effectVolume = 1;
     std::unique_ptr<_Mix_Music, Free> m_music;
-    std::map<std::string, std::unique_ptr<Mix_Chunk, Free>> m_effects; // null for what can't be played
+    std::map<std::string, Effect> m_effects;
+    double m_leadingSeconds = 0; // that an effect still leads
+    double m_musicShare = 1;     // of its volume, while one does
     std::unique_ptr<Recording> m_recording;
 };
 

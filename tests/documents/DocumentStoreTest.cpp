@@ -43,7 +43,7 @@ TEST_F(DocumentStoreTest, KeepsEveryValueAsItWas)
         {"no", false},
         {"text", "밤길 \"등불\"\n\\ \x01"},
         {"63902000000:O'Brien; DROP TABLE document--.a.b*", Document{{"", Document{}}, {"한", 1}}},
-        {std::string("\0zero", 5), std::string("\0", 1)},
+        {"zero", std::string("\0", 1)},
     };
     const DocumentReference document{"Odd'names\"", "Größe; --"};
     EXPECT_FALSE(Finish(store.Get(document)).exists);
@@ -62,6 +62,16 @@ TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
     for (const double number : {std::nan(""), std::numeric_limits<double>::infinity()})
         EXPECT_THROW(Finish(store.Merge(document, {{"A", 1}, {"Rating", number}})), StoreError);
     EXPECT_EQ(Get(document), (Document{{"Rating", 1}})) << "a refused write leaves nothing behind";
+}
+
+TEST_F(DocumentStoreTest, RefusesNamesWithAZeroByte)
+{
+    const std::string zero("a\0b", 3);
+    EXPECT_THROW(Finish(store.Merge({"Arena", zero}, {{"A", 1}})), StoreError);
+    EXPECT_THROW(Finish(store.Merge({"Arena", "a"}, {{zero, 1}})), StoreError);
+    EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", zero}})), StoreError)
+        << "it would be found by its beginning";
+    EXPECT_FALSE(Finish(store.Get({"Names", "a"})).exists);
 }
 
 TEST_F(DocumentStoreTest, MergesAndRemoves)

@@ -93,7 +93,7 @@ std::vector<std::string> FindPaid(const std::filesystem::path& folder)
     if (!std::filesystem::exists(folder / StoreFile))
         return paid;
     Sqlite store(folder / StoreFile);
-    for (SqliteRows rows = store.Select("SELECT id FROM purchase"); rows.Next();)
+    for (SqlRows rows = store.Select("SELECT id FROM purchase"); rows.Next();)
         paid.emplace_back(rows.GetText(0));
     return paid;
 }

@@ -1,10 +1,8 @@
 // Who may call himself whom: the accounts of a world, the ways to sign in to them, and the sessions that are open.
-// Secrets stay with their owners; the world's file holds only their hashes. Used on the store's thread.
+// Used on the store's thread.
 #pragma once
 
 #include "engine/documents/Credential.h"
-#include "engine/documents/DocumentWorld.h"
-#include "engine/documents/Sqlite.h"
 
 #include <optional>
 #include <string>
@@ -19,7 +17,7 @@ bool IsUserId(std::string_view text);
 class AccountRegister
 {
 public:
-    AccountRegister(Sqlite& sqlite, const DocumentWorld& world);
+    virtual ~AccountRegister() = default;
 
     struct Session
     {
@@ -28,7 +26,7 @@ public:
     };
 
     // Opens the account that belongs to the credential, a new one at its first use. None when it isn't valid.
-    std::optional<Session> SignIn(const Credential& credential);
+    virtual std::optional<Session> SignIn(const Credential& credential) = 0;
 
     enum class LinkResult
     {
@@ -36,22 +34,14 @@ public:
         BelongsToAnother,
         Refused
     };
-    LinkResult Link(std::string_view sessionToken, const Credential& credential);
+    virtual LinkResult Link(std::string_view sessionToken, const Credential& credential) = 0;
 
-    std::string FindUser(std::string_view sessionToken); // empty when no such session is open
-    void SignOut(std::string_view sessionToken);
-    void DeleteAccount(std::string_view sessionToken); // its documents stay
+    virtual std::string FindUser(std::string_view sessionToken) = 0; // empty when no such session is open
+    virtual void SignOut(std::string_view sessionToken) = 0;
+    virtual void DeleteAccount(std::string_view sessionToken) = 0; // its documents stay
 
     // The games platform of this machine: whoever knows an account's secret there gets a token for one sign-in soon.
-    std::string IssueIdentityToken(std::string_view platformSecret);
-
-private:
-    std::optional<std::string> FindSubject(const Credential& credential);
-    std::string FindAccount(CredentialKind kind, std::string_view subject);
-    void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
-
-    Sqlite& m_sqlite;
-    const IdentityCheck m_webCheck;
+    virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
 };
 
 } // namespace lantern

@@ -1,37 +1,15 @@
 #include "engine/documents/DocumentDatabase.h"
 
 #include "engine/documents/DocumentText.h"
+#include "engine/documents/WorldTables.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <limits>
 
 namespace lantern {
 
 namespace {
-
-constexpr int64_t SchemaVersion = 1;
-
-// `lookup` holds the indexed fields of all documents, by value.
-constexpr const char* Schema = R"(
-    CREATE TABLE document(
-        id INTEGER PRIMARY KEY AUTOINCREMENT,
-        collection TEXT NOT NULL,
-        name TEXT NOT NULL,
-        version INTEGER NOT NULL DEFAULT 1,
-        UNIQUE (collection, name));
-    CREATE TABLE field(
-        document INTEGER NOT NULL,
-        name TEXT NOT NULL,
-        value TEXT NOT NULL,
-        PRIMARY KEY (document, name));
-    CREATE TABLE lookup(
-        document INTEGER NOT NULL,
-        path TEXT NOT NULL,
-        collection TEXT NOT NULL,
-        value NOT NULL,
-        PRIMARY KEY (document, path)) WITHOUT ROWID;
-    CREATE INDEX lookup_value ON lookup(collection, path, value);
-)";
 
 // The pattern may hold one star.
 bool Matches(std::string_view pattern, std::string_view text)
@@ -50,87 +28,108 @@ const Value* FindIndexed(const Document& fields, const std::string& path)
     return value && (value->AsNumber() || value->As<std::string>()) ? value : nullptr;
 }
 
+constexpr std::string_view WriteNumber =
+    "INSERT INTO lookup(document, path, collection, number) VALUES (?, ?, ?, ?)"
+    " ON CONFLICT (document, path) DO UPDATE SET number = excluded.number, word = NULL";
+constexpr std::string_view WriteWord =
+    "INSERT INTO lookup(document, path, collection, word) VALUES (?, ?, ?, ?)"
+    " ON CONFLICT (document, path) DO UPDATE SET word = excluded.word, number = NULL";
+
+// "(?, ?, ?)"
+std::string ListPlaces(size_t count)
+{
+    std::string places = "(";
+    for (size_t place = 0; place < count; ++place)
+        places += place == 0 ? "?" : ", ?";
+    return places + ")";
+}
+
 } // namespace
 
-DocumentDatabase::DocumentDatabase(const std::filesystem::path& file, const DocumentWorld& world)
-    : m_sqlite(file),
+DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world)
+    : m_sql(OpenSql(place)),
       m_indexes(world.indexes),
       m_random(world.seed)
 {
-    const auto getSchemaVersion = [this] {
-        SqliteRows rows = m_sqlite.Select("PRAGMA user_version");
-        return rows.Next() ? rows.GetInteger(0) : 0;
-    };
-    const auto create = [&](DocumentTransaction& documents) {
-        if (getSchemaVersion() != 0)
-            return; // another game was faster
-        m_sqlite.RunScript(Schema);
-        m_sqlite.RunScript("PRAGMA user_version = " + std::to_string(SchemaVersion));
+    PrepareWorldTables(*m_sql, [&] {
         if (world.found)
-            world.found(documents);
-    };
-    if (getSchemaVersion() == 0)
-        Write(create, Durability::PowerCut);
-    if (getSchemaVersion() != SchemaVersion)
-        throw StoreError(file.string() + " belongs to another version of the game");
+            world.found(*this);
+    });
 }
 
 void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work)
 {
-    m_sqlite.Read([&] { work(*this); });
+    m_sql->Read([&] { work(*this); });
 }
 
 void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability)
 {
-    m_changes.clear();
-    m_changePlaces.clear();
-    m_sqlite.Write([&] { work(*this); }, durability);
+    const auto attempt = [&] {
+        m_changes.clear();
+        m_changePlaces.clear();
+        work(*this);
+    };
+    m_sql->Write(attempt, durability);
 }
 
-DocumentDatabase::Version DocumentDatabase::GetVersion(const DocumentReference& document)
+DocumentVersion DocumentDatabase::GetVersion(const DocumentReference& document)
 {
-    SqliteRows rows = m_sqlite.Select("SELECT id, version FROM document WHERE collection = ? AND name = ?",
-                                      document.collection, document.id);
-    return rows.Next() ? Version{rows.GetInteger(0), rows.GetInteger(1)} : Version{};
+    SqlRows rows = m_sql->Select("SELECT id, version FROM document WHERE collection = ? AND name = ?",
+                                 document.collection, document.id);
+    return rows.Next() ? DocumentVersion{rows.GetInteger(0), rows.GetInteger(1)} : DocumentVersion{};
 }
 
-int64_t DocumentDatabase::GetForeignChangeCount()
+// The documents that meet the condition, in one statement. One without fields still has a row.
+std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(std::string_view condition,
+                                                                std::vector<SqlValue> values,
+                                                                const std::vector<std::string>& fields)
 {
-    SqliteRows rows = m_sqlite.Select("PRAGMA data_version");
-    return rows.Next() ? rows.GetInteger(0) : 0;
+    std::string sql = "SELECT document.id, version, document.name, field.name, value"
+                      " FROM document LEFT JOIN field ON field.document = document.id";
+    if (!fields.empty()) {
+        sql += " AND field.name IN " + ListPlaces(fields.size());
+        values.insert(values.begin(), fields.begin(), fields.end());
+    }
+    sql += fmt::format(" WHERE {} ORDER BY document.id, field.name", condition);
+    std::vector<Stored> found;
+    for (SqlRows rows = m_sql->Select(sql, values); rows.Next();) {
+        const DocumentVersion version{rows.GetInteger(0), rows.GetInteger(1)};
+        if (found.empty() || found.back().version != version)
+            found.push_back({version, {std::string(rows.GetText(2)), true, {}}});
+        if (const std::string_view value = rows.GetText(4); !value.empty())
+            found.back().snapshot.data.Set(rows.GetText(3), ReadValue(value));
+    }
+    return found;
+}
+
+DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& document,
+                                                   const std::vector<std::string>& fields)
+{
+    std::vector<Stored> found =
+        ReadAll("collection = ? AND document.name = ?", {BindText(document.collection), BindText(document.id)}, fields);
+    return found.empty() ? Stored{{}, {document.id, false, {}}} : std::move(found.front());
 }
 
 DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const std::vector<std::string>& fields)
 {
-    const int64_t id = GetVersion(document).document;
-    return {document.id, id != 0, id ? ReadFields(id, fields) : Document()};
-}
-
-Document DocumentDatabase::ReadFields(int64_t id, const std::vector<std::string>& names)
-{
-    Document document;
-    if (names.empty()) {
-        SqliteRows rows = m_sqlite.Select("SELECT name, value FROM field WHERE document = ? ORDER BY name", id);
-        while (rows.Next())
-            document.Set(rows.GetText(0), ReadValue(rows.GetText(1)));
-    }
-    for (const std::string& name : names) {
-        SqliteRows rows = m_sqlite.Select("SELECT value FROM field WHERE document = ? AND name = ?", id, name);
-        if (rows.Next())
-            document.Set(name, ReadValue(rows.GetText(0)));
-    }
-    return document;
+    return ReadOne(document, fields).snapshot;
 }
 
 std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query)
 {
-    std::vector<DocumentSnapshot> found;
-    for (const int64_t id : FindIds(query)) {
-        SqliteRows rows = m_sqlite.Select("SELECT name FROM document WHERE id = ?", id);
-        if (rows.Next())
-            found.push_back({std::string(rows.GetText(0)), true, ReadFields(id, query.fields)});
+    const std::vector<int64_t> ids = FindIds(query);
+    if (ids.empty())
+        return {};
+    std::vector<Stored> found =
+        ReadAll("document.id IN " + ListPlaces(ids.size()), {ids.begin(), ids.end()}, query.fields);
+    std::vector<DocumentSnapshot> ordered;
+    for (const int64_t id : ids) {
+        const auto place =
+            std::ranges::lower_bound(found, id, {}, [](const Stored& one) { return one.version.document; });
+        if (place != found.end() && place->version.document == id)
+            ordered.push_back(std::move(place->snapshot));
     }
-    return found;
+    return ordered;
 }
 
 std::vector<int64_t> DocumentDatabase::FindIds(const DocumentQuery& query)
@@ -142,19 +141,20 @@ std::vector<int64_t> DocumentDatabase::FindIds(const DocumentQuery& query)
             throw StoreError("no index of " + path + " in " + query.collection);
 
     std::vector<int64_t> ids;
-    const auto collect = [&](SqliteRows rows) {
+    const auto collect = [&](SqlRows rows) {
         while (rows.Next())
             ids.push_back(rows.GetInteger(0));
     };
     if (query.equals) {
-        collect(m_sqlite.Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND value = ?",
-                                query.collection, query.path, *query.equals));
+        collect(m_sql->Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
+                              query.collection, query.path, *query.equals));
     } else {
-        constexpr double Infinity = std::numeric_limits<double>::infinity(); // texts come after every number
-        collect(m_sqlite.Select(
+        constexpr double Infinity = std::numeric_limits<double>::infinity();
+        collect(m_sql->Select(
             "SELECT found.document FROM lookup found JOIN lookup place ON place.document = found.document"
             " WHERE found.collection = ? AND found.path = ? AND place.path = ?"
-            " AND found.value >= ? AND found.value > ? AND found.value < ? ORDER BY place.value DESC",
+            " AND found.number >= ? AND found.number > ? AND found.number < ? AND place.number IS NOT NULL"
+            " ORDER BY place.number DESC",
             query.collection, query.path, query.highestBy.empty() ? query.path : query.highestBy,
             query.atLeast.value_or(-Infinity), query.above.value_or(-Infinity), query.below.value_or(Infinity)));
     }
@@ -168,20 +168,26 @@ std::vector<int64_t> DocumentDatabase::FindIds(const DocumentQuery& query)
 
 void DocumentDatabase::Merge(const DocumentReference& document, const Document& fields)
 {
-    int64_t id = GetVersion(document).document;
+    std::vector<std::string> names;
+    for (const auto& [name, value] : fields)
+        names.push_back(name);
+    Stored stored = ReadOne(document, names);
+    int64_t id = stored.version.document;
     const bool existed = id != 0;
     if (!existed) {
         if (!HasContent(fields))
             return;
-        SqliteRows rows = m_sqlite.Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",
-                                          document.collection, document.id);
+        SqlRows rows = m_sql->Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",
+                                     document.collection, document.id);
         rows.Next();
         id = rows.GetInteger(0);
         NoteChange(document, existed, true);
     }
     bool changed = false;
     for (const auto& [name, value] : fields) {
-        Document before = existed ? ReadFields(id, {name}) : Document();
+        Document before;
+        if (Value* old = stored.snapshot.data.Find(name))
+            before.Set(name, std::move(*old));
         Document after = before;
         if (!MergeField(after, name, value))
             continue;
@@ -189,17 +195,18 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
         changed = true;
     }
     if (changed && existed)
-        m_sqlite.Run("UPDATE document SET version = version + 1 WHERE id = ?", id);
+        m_sql->Run("UPDATE document SET version = version + 1 WHERE id = ?", id);
 }
 
 void DocumentDatabase::Remove(const DocumentReference& document)
 {
-    const int64_t id = GetVersion(document).document;
-    if (!id)
+    const Stored stored = ReadOne(document, {});
+    if (!stored.snapshot.exists)
         return;
-    for (const auto& [name, value] : ReadFields(id, {}))
+    const int64_t id = stored.version.document;
+    for (const auto& [name, value] : stored.snapshot.data)
         WriteField(id, document, name, Document{{name, value}}, {});
-    m_sqlite.Run("DELETE FROM document WHERE id = ?", id);
+    m_sql->Run("DELETE FROM document WHERE id = ?", id);
     NoteChange(document, true, false);
 }
 
@@ -208,11 +215,11 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
                                   Document before, Document after)
 {
     if (const Value* value = after.Find(name))
-        m_sqlite.Run("INSERT INTO field(document, name, value) VALUES (?, ?, ?)"
-                     " ON CONFLICT DO UPDATE SET value = excluded.value",
-                     id, name, WriteValue(*value));
+        m_sql->Run("INSERT INTO field(document, name, value) VALUES (?, ?, ?)"
+                   " ON CONFLICT (document, name) DO UPDATE SET value = excluded.value",
+                   id, name, WriteValue(*value));
     else
-        m_sqlite.Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
+        m_sql->Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
 
     for (const DocumentIndex& index : m_indexes) {
         const size_t inside = std::min(index.path.find('.'), index.path.size());
@@ -222,10 +229,9 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
         const Value* old = FindIndexed(before, path);
         const Value* now = FindIndexed(after, path);
         if (now && (!old || *now != *old))
-            m_sqlite.Run("INSERT OR REPLACE INTO lookup(document, path, collection, value) VALUES (?, ?, ?, ?)", id,
-                         path, document.collection, *now);
+            m_sql->Run(now->AsNumber() ? WriteNumber : WriteWord, id, path, document.collection, *now);
         else if (old && !now)
-            m_sqlite.Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
+            m_sql->Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
     }
 
     DocumentChange& change = NoteChange(document, true, true);

@@ -1,4 +1,4 @@
-// The documents of a world in their file. Whoever holds one of these has every right: the store's thread and the
+// The documents of a world in their database. Whoever holds one of these has every right: the store's thread and the
 // operators' tool. Games work through DocumentStore, which asks the rules.
 //
 // Each top-level field of a document is a row of its own, so that a small change to a large document stays small.
@@ -6,12 +6,14 @@
 
 #include "engine/documents/DocumentRules.h"
 #include "engine/documents/DocumentWorld.h"
-#include "engine/documents/Sqlite.h"
+#include "engine/documents/Sql.h"
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <random>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -20,8 +22,8 @@ namespace lantern {
 class DocumentDatabase : private DocumentTransaction
 {
 public:
-    // Makes the file when it isn't there, and fills it as the world says.
-    DocumentDatabase(const std::filesystem::path& file, const DocumentWorld& world);
+    // Makes what isn't there yet, and fills it as the world says.
+    DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world);
 
     // One transaction each. What `work` throws undoes it and comes out here.
     void Read(const std::function<void(DocumentReader&)>& work);
@@ -30,19 +32,9 @@ public:
     // What the running transaction has changed so far.
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
 
-    // Differs after every change of the document; equal values mean equal content. Inside a transaction.
-    struct Version
-    {
-        int64_t document = 0; // 0: there is none
-        int64_t change = 0;
-        bool operator==(const Version&) const = default;
-    };
-    Version GetVersion(const DocumentReference& document);
+    DocumentVersion GetVersion(const DocumentReference& document); // inside a transaction
 
-    // Differs after every change that another connection made to the file.
-    int64_t GetForeignChangeCount();
-
-    Sqlite& GetSqlite() { return m_sqlite; }
+    Sql& GetSql() { return *m_sql; }
 
 private:
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields = {}) override;
@@ -51,12 +43,19 @@ private:
     void Remove(const DocumentReference& document) override;
 
     std::vector<int64_t> FindIds(const DocumentQuery& query);
-    Document ReadFields(int64_t id, const std::vector<std::string>& names);
+    struct Stored
+    {
+        DocumentVersion version;
+        DocumentSnapshot snapshot;
+    };
+    std::vector<Stored> ReadAll(std::string_view condition, std::vector<SqlValue> values,
+                                const std::vector<std::string>& fields);
+    Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
                     Document after);
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
 
-    Sqlite m_sqlite;
+    const std::unique_ptr<Sql> m_sql;
     std::vector<DocumentIndex> m_indexes;
     std::vector<DocumentChange> m_changes;
     std::unordered_map<std::string, size_t> m_changePlaces; // by document

@@ -1,6 +1,7 @@
 #include "engine/documents/DocumentStore.h"
 
 #include "engine/documents/StoreWorker.h"
+#include "engine/documents/WorldFile.h"
 
 namespace lantern {
 
@@ -14,13 +15,18 @@ void WriteBatch::Apply(DocumentTransaction& documents) const
 }
 
 DocumentStore::DocumentStore(std::filesystem::path file, DocumentWorld world)
-    : m_worker(std::make_unique<StoreWorker>(std::move(file), std::move(world)))
+    : DocumentStore([=] { return std::make_unique<WorldFile>(file, world); })
+{
+}
+
+DocumentStore::DocumentStore(std::function<std::unique_ptr<WorldHome>()> open)
+    : m_worker(std::make_unique<StoreWorker>(std::move(open)))
 {
 }
 
 DocumentStore::~DocumentStore() = default;
 
-Task<> DocumentStore::Run(std::function<void(WorldFile&)> work)
+Task<> DocumentStore::Run(std::function<void(WorldHome&)> work)
 {
     const auto finished = std::make_shared<Pending<std::exception_ptr>>(); // outlives a cancelled task
     m_worker->Add(std::move(work), [finished](std::exception_ptr error) { finished->Set(error); });
@@ -30,19 +36,19 @@ Task<> DocumentStore::Run(std::function<void(WorldFile&)> work)
 
 Task<> DocumentStore::Read(std::function<void(DocumentReader&)> work)
 {
-    return Run([session = m_session, work = std::move(work)](WorldFile& file) { file.Read(session, work); });
+    return Run([session = m_session, work = std::move(work)](WorldHome& home) { home.Read(session, work); });
 }
 
 Task<> DocumentStore::Write(std::function<void(DocumentTransaction&)> work, Durability durability)
 {
-    return Run([session = m_session, work = std::move(work), durability](WorldFile& file) {
-        file.Write(session, work, durability);
+    return Run([session = m_session, work = std::move(work), durability](WorldHome& home) {
+        home.Write(session, work, durability);
     });
 }
 
 Task<> DocumentStore::UseAccounts(std::function<void(AccountRegister&)> work)
 {
-    return Run([work = std::move(work)](WorldFile& file) { file.UseAccounts(work); });
+    return Run([work = std::move(work)](WorldHome& home) { home.UseAccounts(work); });
 }
 
 Task<DocumentSnapshot> DocumentStore::Get(DocumentReference document)

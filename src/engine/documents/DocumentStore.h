@@ -38,7 +38,7 @@ namespace lantern {
 
 class AccountRegister;
 class StoreWorker;
-class WorldFile;
+class WorldHome;
 
 // Several writes that happen together or not at all.
 class WriteBatch
@@ -96,6 +96,8 @@ class DocumentStore
 public:
     // The file is made on first use, with its folder, and filled as `world` says.
     DocumentStore(std::filesystem::path file, DocumentWorld world);
+    // The same for a world that is at home elsewhere. `open` runs on the store's thread, again after it failed.
+    explicit DocumentStore(std::function<std::unique_ptr<WorldHome>()> open);
     ~DocumentStore(); // finishes what was started
 
     Task<DocumentSnapshot> Get(DocumentReference document);
@@ -119,7 +121,7 @@ public:
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);
 
 private:
-    Task<> Run(std::function<void(WorldFile&)> work);
+    Task<> Run(std::function<void(WorldHome&)> work);
     Task<> Read(std::function<void(DocumentReader&)> work);
     Task<> Write(std::function<void(DocumentTransaction&)> work, Durability durability = Durability::ProcessEnd);
 

@@ -3,10 +3,14 @@
 #include "engine/device/Paths.h"
 
 #include <chrono>
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <thread>
+#include <unistd.h>
 #include <utility>
+#include <variant>
 
 namespace lantern {
 
@@ -31,56 +35,50 @@ int WaitForTurn(void* waitingSince, int attempt)
     return now - since < Patience;
 }
 
+class SqliteCursor : public SqlCursor
+{
+public:
+    SqliteCursor(sqlite3_stmt* statement, const std::vector<SqlValue>& values) : m_statement(statement)
+    {
+        int place = 0;
+        for (const SqlValue& value : values)
+            Check(std::visit([&](auto content) { return Bind(++place, content); }, value), GetDatabase());
+    }
+    ~SqliteCursor() override
+    {
+        sqlite3_reset(m_statement);
+        sqlite3_clear_bindings(m_statement);
+    }
+
+    bool Next() override
+    {
+        const int result = sqlite3_step(m_statement);
+        if (result != SQLITE_ROW && result != SQLITE_DONE)
+            Check(result, GetDatabase());
+        return result == SQLITE_ROW;
+    }
+    int64_t GetInteger(int column) const override { return sqlite3_column_int64(m_statement, column); }
+    double GetNumber(int column) const override { return sqlite3_column_double(m_statement, column); }
+    std::string_view GetText(int column) const override
+    {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, column));
+        return {text ? text : "", static_cast<size_t>(sqlite3_column_bytes(m_statement, column))};
+    }
+
+private:
+    sqlite3* GetDatabase() const { return sqlite3_db_handle(m_statement); }
+    int Bind(int place, int64_t value) { return sqlite3_bind_int64(m_statement, place, value); }
+    int Bind(int place, double value) { return sqlite3_bind_double(m_statement, place, value); }
+    int Bind(int place, std::string_view value)
+    {
+        return sqlite3_bind_text64(m_statement, place, value.empty() ? "" : value.data(), value.size(),
+                                   SQLITE_TRANSIENT, SQLITE_UTF8);
+    }
+
+    sqlite3_stmt* const m_statement;
+};
+
 } // namespace
-
-SqliteRows::~SqliteRows()
-{
-    sqlite3_reset(m_statement);
-    sqlite3_clear_bindings(m_statement);
-}
-
-bool SqliteRows::Next()
-{
-    const int result = sqlite3_step(m_statement);
-    if (result != SQLITE_ROW && result != SQLITE_DONE)
-        Check(result, sqlite3_db_handle(m_statement));
-    return result == SQLITE_ROW;
-}
-
-int64_t SqliteRows::GetInteger(int column) const
-{
-    return sqlite3_column_int64(m_statement, column);
-}
-
-std::string_view SqliteRows::GetText(int column) const
-{
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, column));
-    return {text ? text : "", static_cast<size_t>(sqlite3_column_bytes(m_statement, column))};
-}
-
-void SqliteRows::BindValue(int place, const Value& value)
-{
-    if (const std::string* text = value.As<std::string>())
-        BindText(place, *text);
-    else if (const int64_t* whole = value.As<int64_t>())
-        BindInteger(place, *whole);
-    else if (const double* fraction = value.As<double>())
-        Check(sqlite3_bind_double(m_statement, place, *fraction), sqlite3_db_handle(m_statement));
-    else
-        throw StoreError("only numbers and texts can be looked up");
-}
-
-void SqliteRows::BindInteger(int place, int64_t value)
-{
-    Check(sqlite3_bind_int64(m_statement, place, value), sqlite3_db_handle(m_statement));
-}
-
-void SqliteRows::BindText(int place, std::string_view value)
-{
-    Check(sqlite3_bind_text64(m_statement, place, value.empty() ? "" : value.data(), value.size(), SQLITE_TRANSIENT,
-                              SQLITE_UTF8),
-          sqlite3_db_handle(m_statement));
-}
 
 void Sqlite::Close::operator()(sqlite3* database) const
 {
@@ -92,7 +90,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file)
+Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + ".lock")
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
@@ -111,6 +109,24 @@ Sqlite::Sqlite(const std::filesystem::path& file)
         if (!WaitForTurn(&m_waitingSince, attempt))
             break;
     RunScript(settings);
+}
+
+Sqlite::~Sqlite()
+{
+    if (m_lock >= 0)
+        close(m_lock);
+}
+
+std::unique_ptr<SqlCursor> Sqlite::Ask(std::string_view sql, const std::vector<SqlValue>& values)
+{
+    return std::make_unique<SqliteCursor>(Prepare(sql), values);
+}
+
+void Sqlite::Tell(std::string_view sql, const std::vector<SqlValue>& values)
+{
+    SqliteCursor cursor(Prepare(sql), values);
+    while (cursor.Next())
+        ;
 }
 
 void Sqlite::RunScript(const std::string& sql)
@@ -141,6 +157,30 @@ void Sqlite::Transact(const char* begin, const std::function<void()>& work)
             RunScript("ROLLBACK");
         throw;
     }
+}
+
+int64_t Sqlite::GetTableVersion()
+{
+    SqlRows rows = Select("PRAGMA user_version");
+    return rows.Next() ? rows.GetInteger(0) : 0;
+}
+
+void Sqlite::SetTableVersion(int64_t version)
+{
+    RunScript("PRAGMA user_version = " + std::to_string(version));
+}
+
+int64_t Sqlite::GetForeignChangeCount()
+{
+    SqlRows rows = Select("PRAGMA data_version");
+    return rows.Next() ? rows.GetInteger(0) : 0;
+}
+
+bool Sqlite::TakeUpkeep()
+{
+    if (m_lock < 0)
+        m_lock = open(m_lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    return m_lock >= 0 && flock(m_lock, LOCK_EX | LOCK_NB) == 0;
 }
 
 sqlite3_stmt* Sqlite::Prepare(std::string_view sql)

@@ -13,9 +13,7 @@ constexpr std::chrono::milliseconds LookEvery{40}; // changes show in other game
 
 } // namespace
 
-StoreWorker::StoreWorker(std::filesystem::path file, DocumentWorld world)
-    : m_path(std::move(file)),
-      m_world(std::move(world))
+StoreWorker::StoreWorker(std::function<std::unique_ptr<WorldHome>()> open) : m_open(std::move(open))
 {
     Scheduler::Get(); // exists before the thread does, and longer
     m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
@@ -27,12 +25,12 @@ StoreWorker::~StoreWorker()
     m_thread.join();
 }
 
-void StoreWorker::Add(std::function<void(WorldFile&)> work, std::function<void(std::exception_ptr)> done)
+void StoreWorker::Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done)
 {
     AddJob([this, work = std::move(work), done = std::move(done)] {
         std::exception_ptr error;
         try {
-            work(OpenFile());
+            work(OpenHome());
         } catch (...) {
             error = std::current_exception();
         }
@@ -81,20 +79,20 @@ void StoreWorker::Work(std::stop_token stop)
 }
 
 // Opening is tried anew until it works: whoever asks is told why it didn't.
-WorldFile& StoreWorker::OpenFile()
+WorldHome& StoreWorker::OpenHome()
 {
-    if (!m_file)
-        m_file = std::make_unique<WorldFile>(m_path, m_world);
-    return *m_file;
+    if (!m_home)
+        m_home = m_open();
+    return *m_home;
 }
 
 void StoreWorker::LookForChanges()
 {
-    if (!m_file)
+    if (!m_home)
         return;
     try {
-        m_file->Tend();
-        if (!m_file->HasChanged())
+        m_home->Tend();
+        if (!m_home->HasChanged())
             return;
     } catch (const std::exception& error) {
         LogProblem(std::string("looking after the world: ") + error.what());
@@ -109,12 +107,12 @@ void StoreWorker::LookForChanges()
 
 void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription)
 {
-    const auto read = [&](DocumentReader& documents) {
-        const DocumentDatabase::Version version = m_file->GetVersion(subscription->document);
-        if (subscription->seen == version)
+    try {
+        std::optional<DocumentSnapshot> news =
+            OpenHome().ReadNews(subscription->session, subscription->document, subscription->seen);
+        if (!news)
             return;
-        const auto snapshot = std::make_shared<DocumentSnapshot>(documents.Get(subscription->document));
-        subscription->seen = version;
+        const auto snapshot = std::make_shared<DocumentSnapshot>(std::move(*news));
         Scheduler::Get().Post([subscription, snapshot] {
             try {
                 if (*subscription->active)
@@ -123,11 +121,8 @@ void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription
                 Scheduler::Get().ReportError(std::current_exception());
             }
         });
-    };
-    try {
-        OpenFile().Read(subscription->session, read);
     } catch (const std::exception&) {
-        // It may not be read, or the file fails, which every operation of the game finds out too.
+        // It may not be read, or the home fails, which every operation of the game finds out too.
     }
 }
 

@@ -2,13 +2,12 @@
 // looks for changes that somebody waits for.
 #pragma once
 
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/WorldHome.h"
 
 #include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <exception>
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -26,31 +25,30 @@ struct DocumentSubscription
     std::string session;
     std::function<void(const DocumentSnapshot&)> callback; // called and destroyed on the game's thread
     std::shared_ptr<std::atomic<bool>> active;
-    std::optional<DocumentDatabase::Version> seen;
+    std::optional<DocumentVersion> seen;
 };
 
 class StoreWorker
 {
 public:
-    StoreWorker(std::filesystem::path file, DocumentWorld world);
+    explicit StoreWorker(std::function<std::unique_ptr<WorldHome>()> open);
     ~StoreWorker(); // once everything is done that was asked for
 
     // Runs `work` on the store's thread, then `done` on the game's, with what went wrong.
-    void Add(std::function<void(WorldFile&)> work, std::function<void(std::exception_ptr)> done);
+    void Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done);
     void Listen(std::shared_ptr<DocumentSubscription> subscription);
 
 private:
     void AddJob(std::function<void()> job);
     void Work(std::stop_token stop);
-    WorldFile& OpenFile();
+    WorldHome& OpenHome();
     void LookForChanges();
     void Tell(const std::shared_ptr<DocumentSubscription>& subscription);
 
-    const std::filesystem::path m_path;
-    const DocumentWorld m_world;
+    const std::function<std::unique_ptr<WorldHome>()> m_open;
 
     // Of the store's thread.
-    std::unique_ptr<WorldFile> m_file;
+    std::unique_ptr<WorldHome> m_home;
     std::vector<std::shared_ptr<DocumentSubscription>> m_subscriptions;
 
     std::mutex m_mutex;

@@ -2,9 +2,6 @@
 
 #include "engine/device/Clock.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
 #include <utility>
 
 namespace lantern {
@@ -71,18 +68,11 @@ private:
 
 } // namespace
 
-WorldFile::WorldFile(const std::filesystem::path& file, const DocumentWorld& world)
+WorldFile::WorldFile(const std::filesystem::path& place, const DocumentWorld& world)
     : m_world(world),
-      m_database(file, world),
-      m_accounts(m_database.GetSqlite(), world),
-      m_lockFile(file.string() + ".lock")
+      m_database(place, world),
+      m_accounts(m_database.GetSql(), world)
 {
-}
-
-WorldFile::~WorldFile()
-{
-    if (m_lock >= 0)
-        close(m_lock);
 }
 
 void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
@@ -132,32 +122,43 @@ const DocumentRules& WorldFile::GetRules() const
 void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
 {
     // Losing an account in a power cut would lose everything that belongs to it.
-    m_database.GetSqlite().Write([&] { work(m_accounts); }, Durability::PowerCut);
+    m_database.GetSql().WriteKeyed([&] { work(m_accounts); });
 }
 
 bool WorldFile::HasChanged()
 {
-    const int64_t foreignChanges = m_database.GetForeignChangeCount();
+    const int64_t foreignChanges = m_database.GetSql().GetForeignChangeCount();
     const bool changed = std::exchange(m_seenForeignChanges, foreignChanges) != foreignChanges;
     return std::exchange(m_hasOwnChanges, false) || changed;
+}
+
+std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, const DocumentReference& document,
+                                                    std::optional<DocumentVersion>& seen)
+{
+    std::optional<DocumentSnapshot> news;
+    DocumentVersion version;
+    Read(session, [&](DocumentReader& documents) {
+        version = m_database.GetVersion(document);
+        if (seen != version)
+            news = documents.Get(document);
+    });
+    seen = version;
+    return news;
+}
+
+bool WorldFile::TakeNumber(const std::string& session, const std::string& game, int64_t number)
+{
+    return m_accounts.FindUser(session).empty() || m_accounts.TakeNumber(session, game, number);
 }
 
 void WorldFile::Tend()
 {
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (!m_world.tend || (now >= m_tended && now - m_tended < TendEvery) || !TakeLock())
+    if (!m_world.tend || (now >= m_tended && now - m_tended < TendEvery) || !m_database.GetSql().TakeUpkeep())
         return;
     m_tended = now;
     m_database.Write([&](DocumentTransaction& documents) { m_world.tend(documents); });
     m_hasOwnChanges |= !m_database.GetChanges().empty();
-}
-
-// Held until the game ends, however it ends.
-bool WorldFile::TakeLock()
-{
-    if (m_lock < 0)
-        m_lock = open(m_lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    return m_lock >= 0 && flock(m_lock, LOCK_EX | LOCK_NB) == 0;
 }
 
 } // namespace lantern

@@ -1,48 +1,47 @@
-// A world's file as games may use it: documents under the rules of access, accounts, and the world's own work. Used on
-// the store's thread.
+// A world in its database as games may use it: documents under the rules of access, accounts, and the world's own work.
 #pragma once
 
 #include "engine/device/Clock.h"
-#include "engine/documents/AccountRegister.h"
+#include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/WorldHome.h"
 
+#include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace lantern {
 
-class WorldFile
+class WorldFile : public WorldHome
 {
 public:
-    WorldFile(const std::filesystem::path& file, const DocumentWorld& world);
-    ~WorldFile();
+    WorldFile(const std::filesystem::path& place, const DocumentWorld& world);
 
-    // One transaction in the name of whoever the session belongs to. Throws AccessDenied where the rules say no.
-    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work);
+    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override;
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-               Durability durability);
+               Durability durability) override;
+    void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
+    bool HasChanged() override;
+    std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
+                                             std::optional<DocumentVersion>& seen) override;
+    void Tend() override;
 
-    void UseAccounts(const std::function<void(AccountRegister&)>& work);
-
-    DocumentDatabase::Version GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
-    bool HasChanged(); // since it was last asked, whoever did it
-
-    // Does the world's own work when it is time, unless another game has taken that on.
-    void Tend();
+    // For whoever works through this on behalf of distant games, inside a transaction.
+    DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
+    // False when the session's game has sent this write before. Those of nobody aren't counted.
+    bool TakeNumber(const std::string& session, const std::string& game, int64_t number);
 
 private:
     const DocumentRules& GetRules() const;
     void Welcome(DocumentTransaction& documents);
-    bool TakeLock();
 
     const DocumentWorld m_world;
     DocumentDatabase m_database;
-    AccountRegister m_accounts;
+    AccountTables m_accounts;
     int64_t m_seenForeignChanges = 0;
     bool m_hasOwnChanges = false;
-    std::filesystem::path m_lockFile;
-    int m_lock = -1;
     UtcTime m_tended;
 };
 

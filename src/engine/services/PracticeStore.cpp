@@ -42,7 +42,7 @@ void PracticeStore::Open(std::string player, std::vector<StoreProduct> products,
 std::vector<StorePurchase> PracticeStore::FindUnconfirmed() const
 {
     std::vector<StorePurchase> found;
-    for (SqliteRows rows =
+    for (SqlRows rows =
              m_purchases->Select("SELECT id, product, date FROM purchase WHERE player = ? ORDER BY date", m_player);
          rows.Next();)
         found.push_back({std::string(rows.GetText(0)), std::string(rows.GetText(1)),

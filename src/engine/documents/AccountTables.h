@@ -1,0 +1,40 @@
+// The accounts of a world in its database, which holds only hashes of their secrets.
+#pragma once
+
+#include "engine/documents/AccountRegister.h"
+#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/Sql.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+class AccountTables : public AccountRegister
+{
+public:
+    AccountTables(Sql& sql, const DocumentWorld& world);
+
+    std::optional<Session> SignIn(const Credential& credential) override;
+    LinkResult Link(std::string_view sessionToken, const Credential& credential) override;
+    std::string FindUser(std::string_view sessionToken) override;
+    void SignOut(std::string_view sessionToken) override;
+    void DeleteAccount(std::string_view sessionToken) override;
+    std::string IssueIdentityToken(std::string_view platformSecret) override;
+
+    // A game numbers its writes, so that one that arrives twice counts once: false when this or a later one was there.
+    // In one transaction with the write.
+    bool TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number);
+
+private:
+    std::optional<std::string> FindSubject(const Credential& credential);
+    std::string FindAccount(CredentialKind kind, std::string_view subject);
+    void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
+
+    Sql& m_sql;
+    const IdentityCheck m_webCheck;
+};
+
+} // namespace lantern

@@ -1,0 +1,35 @@
+// Where a world is at home, as its store's thread sees it. Every call may wait for its answer.
+#pragma once
+
+#include "engine/documents/AccountRegister.h"
+#include "engine/documents/DocumentTransaction.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace lantern {
+
+class WorldHome
+{
+public:
+    virtual ~WorldHome() = default;
+
+    // One transaction in the name of whoever the session belongs to. `work` may run again when somebody else was
+    // faster. Throws AccessDenied where the rules say no.
+    virtual void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) = 0;
+    virtual void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+                       Durability durability) = 0;
+    virtual void UseAccounts(const std::function<void(AccountRegister&)>& work) = 0;
+
+    virtual bool HasChanged() = 0; // since it was last asked, whoever did it
+
+    // The document when it isn't as it was `seen`, which this brings up to date.
+    virtual std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
+                                                     std::optional<DocumentVersion>& seen) = 0;
+
+    // Does the world's own work when it is time, unless that is somebody else's.
+    virtual void Tend() = 0;
+};
+
+} // namespace lantern

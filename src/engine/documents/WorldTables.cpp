@@ -1,0 +1,111 @@
+#include "engine/documents/WorldTables.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr int64_t TableVersion = 2;
+
+// `lookup` holds the indexed fields of all documents, by value: each is a number or a word.
+constexpr const char* DocumentTables = R"(
+    CREATE TABLE document(
+        id {0},
+        collection TEXT NOT NULL,
+        name TEXT NOT NULL,
+        version BIGINT NOT NULL DEFAULT 1,
+        UNIQUE (collection, name));
+    CREATE TABLE field(
+        document BIGINT NOT NULL,
+        name TEXT NOT NULL,
+        value TEXT NOT NULL,
+        PRIMARY KEY (document, name));
+)";
+constexpr const char* LookupTable = R"(
+    CREATE TABLE lookup(
+        document BIGINT NOT NULL,
+        path TEXT NOT NULL,
+        collection TEXT NOT NULL,
+        number DOUBLE PRECISION,
+        word TEXT,
+        PRIMARY KEY (document, path));
+    CREATE INDEX lookup_number ON lookup(collection, path, number, document);
+    CREATE INDEX lookup_word ON lookup(collection, path, word);
+)";
+
+// `access` names the account that a credential opens, by whom the credential names. A session also keeps the last
+// numbered write of its game, and when it was used.
+constexpr const char* AccountTables = R"(
+    CREATE TABLE access(
+        kind BIGINT NOT NULL,
+        subject TEXT NOT NULL,
+        player TEXT NOT NULL,
+        PRIMARY KEY (kind, subject));
+    CREATE INDEX access_player ON access(player);
+    CREATE TABLE session(
+        id {0},
+        token TEXT NOT NULL UNIQUE,
+        player TEXT NOT NULL,
+        game TEXT NOT NULL DEFAULT '',
+        number BIGINT NOT NULL DEFAULT 0,
+        seen BIGINT NOT NULL DEFAULT 0);
+    CREATE INDEX session_player ON session(player, id);
+    CREATE TABLE identity(
+        token TEXT NOT NULL PRIMARY KEY,
+        subject TEXT NOT NULL,
+        expires BIGINT NOT NULL);
+)";
+
+// The first version stood in files only. Who had only looked after a world had made no tables of accounts.
+constexpr const char* RenameFirst = R"(
+    ALTER TABLE lookup RENAME TO old_lookup;
+    DROP INDEX lookup_value;
+    CREATE TABLE IF NOT EXISTS access(kind, subject, user);
+    CREATE TABLE IF NOT EXISTS session(id, token, user);
+    ALTER TABLE access RENAME TO old_access;
+    ALTER TABLE session RENAME TO old_session;
+    DROP TABLE IF EXISTS identity;
+)";
+constexpr const char* CopyFirst = R"(
+    INSERT INTO lookup SELECT document, path, collection, CASE WHEN typeof(value) <> 'text' THEN value END,
+                              CASE WHEN typeof(value) = 'text' THEN value END FROM old_lookup;
+    INSERT INTO access SELECT kind, subject, user FROM old_access;
+    INSERT INTO session(id, token, player, seen) SELECT id, token, user, strftime('%s') * 1000 FROM old_session;
+    DROP TABLE old_lookup;
+    DROP TABLE old_access;
+    DROP TABLE old_session;
+)";
+
+void Create(Sql& sql, const char* tables)
+{
+    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey()));
+}
+
+} // namespace
+
+void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
+{
+    const auto prepare = [&] {
+        const int64_t version = sql.GetTableVersion(); // others may have been faster
+        if (version != 0 && version != 1)
+            return;
+        if (version == 0)
+            Create(sql, DocumentTables);
+        else
+            sql.RunScript(RenameFirst);
+        Create(sql, LookupTable);
+        Create(sql, AccountTables);
+        if (version == 1)
+            sql.RunScript(CopyFirst);
+        sql.SetTableVersion(TableVersion);
+        if (version == 0)
+            found();
+    };
+    if (sql.GetTableVersion() != TableVersion)
+        sql.Write(prepare, Durability::PowerCut);
+    if (sql.GetTableVersion() != TableVersion)
+        throw StoreError("this world belongs to another version of the game");
+}
+
+} // namespace lantern

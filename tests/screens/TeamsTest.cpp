@@ -1,7 +1,9 @@
 // Putting the global arena's teams together, the way a player does it.
+#include "engine/ui/PointerInput.h"
 #include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/arena/screens/UIPopupCharArenaGlobalDeckChange.h"
 #include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupChar.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "GameFixture.h"
 #include "player/CharDeck.h"
@@ -64,6 +66,31 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     EXPECT_EQ(teams.CountFilledSlots(0), 2);
     EXPECT_EQ(teams.GetMainChar(0), 40003);
     EXPECT_EQ(teams.GetMainChar(2), 40001);
+}
+
+// Sixteen heroes in three rows: each one is tapped on his head, which those in front of him leave free.
+TEST_F(TeamsTest, WhoIsTappedIsWhoOpens)
+{
+    const auto* screen = Open<UIPopupChar>();
+    Frames(1);
+    const Deck& party = Player().Characters().GetCurrentDeck();
+    int tapped = 0;
+    for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
+        const int charId = party.GetSlots()[static_cast<size_t>(slot)];
+        if (charId <= 0)
+            continue;
+        const SceneObject& figure = screen->Find(fmt::format("MainTab1/Equip/Char/Char/{}", slot));
+        const Vec2 head = figure.GetTransform().Apply({0, 1.5f});
+        PointerInput::Get().Press(head);
+        PointerInput::Get().Release(head);
+        auto* opened = Opened<UIPopupCharView>();
+        ASSERT_TRUE(opened) << slot;
+        EXPECT_EQ(UIPopupCharView::FindHero().GetId(), charId) << slot;
+        opened->OnClickEsc();
+        Frames(0.5);
+        ++tapped;
+    }
+    EXPECT_EQ(tapped, GameConstants::TeamUnitCount);
 }
 
 } // namespace

@@ -14,6 +14,14 @@ namespace lantern {
 
 namespace {
 std::vector<DeckPage*> shownPages; // the last one is on top
+
+// The next place further back in the same column, or -1.
+int FindPlaceBehind(int slot)
+{
+    constexpr std::array Behind = {1, 3, 0, -1, 2}; // the middle, then one back, one forwards, two back, two forwards
+    const int place = Behind[static_cast<size_t>(slot % 5)];
+    return place < 0 ? -1 : slot - slot % 5 + place;
+}
 } // namespace
 
 DeckPage* DeckPage::GetOpen()
@@ -40,7 +48,7 @@ void DeckPage::OnCreate()
         m_points[static_cast<size_t>(slot)] = {&place, &FindChild(place, "BgOn"), &FindChild(place, "BgOff")};
         Bind(path, &DeckPage::OnClickPoint, slot);
     }
-    m_figures.Create(Find("Equip/Char/Char"));
+    m_figures.Create(Find("Equip/Char/Char"), [this](int slot) { OnClickPoint(slot); });
     m_crown = &Find("Equip/ImgCamera");
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupCharItem", {.columns = 5, .pitch = 250, .margin = 20});
     Bind("Equip/btnCamera", &DeckPage::OnClickCamera);
@@ -66,11 +74,12 @@ void DeckPage::ShowFormation()
     // A full party only takes somebody in place of a member.
     const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
     const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
+    const auto isFree = [&deck](int slot) { return slot >= 0 && deck.GetSlots()[static_cast<size_t>(slot)] <= 0; };
     m_figures.SetCount(deck.CountMembers());
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const int charId = deck.GetSlots()[static_cast<size_t>(slot)];
         const OwnedCharacter* member = charId > 0 ? Player().Characters().GetCharacter(charId) : nullptr;
-        m_figures.Show(slot, member ? member->GetModelName() : "");
+        m_figures.Show(slot, member ? member->GetModelName() : "", bRoom && isFree(FindPlaceBehind(slot)));
         const Point& point = m_points[static_cast<size_t>(slot)];
         const bool bLit = bRoom || (bChoosing && member);
         point.on->SetActive(bLit);

@@ -1,5 +1,6 @@
 #include "features/characters/screens/PartyFigures.h"
 
+#include "engine/ui/Button.h"
 #include "ui/pieces/ModelSlot.h"
 
 #include <algorithm>
@@ -14,9 +15,12 @@ constexpr float FewSize = 0.85f;
 constexpr float ManySize = 0.7f;
 constexpr int Few = 9;
 constexpr float AuraStrength = 0.5f;
+// What a finger finds of a hero: all of him, or up to the shoulders.
+constexpr Vec2 Body{1.5f, 2.2f};
+constexpr Vec2 BodyBeforePlace{1.5f, 1.2f};
 } // namespace
 
-void PartyFigures::Create(SceneObject& place)
+void PartyFigures::Create(SceneObject& place, const std::function<void(int slot)>& tapped)
 {
     // Those in front hide those behind them.
     const auto& positions = GameConstants::DeckViewPositions;
@@ -26,6 +30,9 @@ void PartyFigures::Create(SceneObject& place)
     for (const size_t slot : order) {
         SceneObject& figure = place.AddChild(std::to_string(slot));
         figure.SetPosition(positions[slot]);
+        figure.SetPivot({0.5f, 0});
+        if (tapped)
+            figure.AddComponent<Button>().SetOnClick([tapped, slot] { tapped(static_cast<int>(slot)); });
         m_places[slot] = &figure;
     }
 }
@@ -36,9 +43,12 @@ void PartyFigures::SetCount(int members)
         figure->SetScale(FigureScale * (members > Few ? ManySize : FewSize));
 }
 
-void PartyFigures::Show(int slot, const std::string& model)
+void PartyFigures::Show(int slot, const std::string& model, bool bFreeBehind)
 {
-    ShowModel(*m_places.at(static_cast<size_t>(slot)), model).SetAuraStrength(AuraStrength);
+    SceneObject& figure = *m_places.at(static_cast<size_t>(slot));
+    ShowModel(figure, model).SetAuraStrength(AuraStrength);
+    figure.SetSizeDelta(bFreeBehind ? BodyBeforePlace : Body);
+    figure.SetActive(!model.empty());
 }
 
 } // namespace lantern

@@ -22,8 +22,8 @@ double SumBonus(const PlayerData& player, AdBuffType buff, std::initializer_list
                 std::initializer_list<RelicEffectType> relics)
 {
     double bonus = player.AdBuffs().IsActive(buff) ? player.AdBuffs().GetBonusPercent(buff) : 0;
-    for (const GrowStatType stat : stats) // each level is worth one per cent here, more than its bonus for stats
-        bonus += static_cast<double>(player.GrowStats().GetStatLevel(stat));
+    for (const GrowStatType stat : stats)
+        bonus += player.GrowStats().GetStatBonus(stat);
     for (const RelicEffectType relic : relics)
         bonus += player.Relics().SumRelicValue(relic);
     return bonus + player.AdBuffs().GetStartBonusPercent();

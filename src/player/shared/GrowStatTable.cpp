@@ -40,8 +40,8 @@ constexpr std::array StatRows = {
     GrowStatRow{HP_LEVEL, Tab::LEVEL, Point, 0.005, LevelCap, 587},
     GrowStatRow{HP_RECOVER_LEVEL, Tab::LEVEL, Point, 0.005, LevelCap, 588},
 
-    GrowStatRow{GOLD_WORLDBOSS, Tab::WORLDBOSS, Fifth, 0.1, 2000, 442, Guide::WORLDBOSS_GOLD},
-    GrowStatRow{EXP_WORLDBOSS, Tab::WORLDBOSS, Fifth, 0.1, 2000, 443, Guide::WORLDBOSS_EXP},
+    GrowStatRow{GOLD_WORLDBOSS, Tab::WORLDBOSS, Fifth, 1, 2000, 442, Guide::WORLDBOSS_GOLD},
+    GrowStatRow{EXP_WORLDBOSS, Tab::WORLDBOSS, Fifth, 1, 2000, 443, Guide::WORLDBOSS_EXP},
     GrowStatRow{ATTACK_WORLDBOSS, Tab::WORLDBOSS, Fifth, 0.1, NoMaximum, 582},
     GrowStatRow{DEFENSE_WORLDBOSS, Tab::WORLDBOSS, Fifth, 0.1, NoMaximum, 585},
     GrowStatRow{HP_WORLDBOSS, Tab::WORLDBOSS, Fifth, 0.1, NoMaximum, 587},
@@ -51,8 +51,8 @@ constexpr std::array StatRows = {
     GrowStatRow{DEFENSE_TRAINING, Tab::TRAINING, Training, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
     GrowStatRow{HP_TRAINING, Tab::TRAINING, Training, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
     GrowStatRow{HP_RECOVER_TRAINING, Tab::TRAINING, Training, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
-    GrowStatRow{GOLD_TRAINING, Tab::TRAINING, Training, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
-    GrowStatRow{EXP_TRAINING, Tab::TRAINING, Training, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
+    GrowStatRow{GOLD_TRAINING, Tab::TRAINING, Training, 1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
+    GrowStatRow{EXP_TRAINING, Tab::TRAINING, Training, 1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
     GrowStatRow{DAMAGE_UP_TRAINING, Tab::TRAINING, TrainingDamage, 0.1, NoMaximum, 0, Guide::TRAINING_LEVELUP},
 
     GrowStatRow{CRI_RATE_TOTEM, Tab::TOTEM, Totem, 0.0075, 2000, 593},
@@ -68,8 +68,8 @@ constexpr std::array StatRows = {
     GrowStatRow{HP_TOTEM, Tab::TOTEM, TotemPower, 0.1, NoMaximum, 587, Guide::NONE, true},
     GrowStatRow{HP_RECOVER_TOTEM, Tab::TOTEM, TotemPower, 0.1, NoMaximum, 588, Guide::NONE, true},
 
-    GrowStatRow{GOLD_EMBLEM, Tab::EMBLEM, Thousandth, 0.1, 2000, 442},
-    GrowStatRow{EXP_EMBLEM, Tab::EMBLEM, Thousandth, 0.1, 2000, 443},
+    GrowStatRow{GOLD_EMBLEM, Tab::EMBLEM, Thousandth, 1, 2000, 442},
+    GrowStatRow{EXP_EMBLEM, Tab::EMBLEM, Thousandth, 1, 2000, 443},
     GrowStatRow{HIT_EMBLEM, Tab::EMBLEM, Thousandth, 0.1, 2000, 589},
     GrowStatRow{DODGE_EMBLEM, Tab::EMBLEM, Thousandth, 0.1, 2000, 590},
     GrowStatRow{ATTACK_EMBLEM, Tab::EMBLEM, ThousandthPower, 0.005, NoMaximum, 1080, Guide::NONE, true},

@@ -15,6 +15,7 @@
 #include "PlayerFixture.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace lantern {
 namespace {
@@ -111,6 +112,53 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
     }
     EXPECT_EQ(rewards.size(), 12u);
     EXPECT_GT(asked, 160);
+}
+
+// Whoever has spent everything can go on: what a step uses up is what the one before it has paid.
+TEST_F(EventsTest, EachStepIsPaidByTheOneBefore)
+{
+    const auto findPrice = [](std::string_view kind, std::int64_t count) -> RewardEntry {
+        constexpr std::pair<std::string_view, GoodsType> Goods[] = {
+            {"CHAR_SUMMON", GoodsType::CRYSTAL},
+            {"CLOVER_SUMMON", GoodsType::CLOVER_DROP},
+            {"GOLD_DUNGEON", GoodsType::GOLD_TICKET},
+            {"EXP_DUNGEON", GoodsType::EXP_TICKET},
+            {"WORLDBOSS_DUNGEON", GoodsType::WORLDBOSS_TICKET},
+            {"DAILY_DUNGEON", GoodsType::DAILY_DUNGEON_TICKET},
+            {"TREASURE_CHAR_DUNGEON", GoodsType::TREASURE_CHAR_TICKET},
+            {"TREASURE_PET_DUNGEON", GoodsType::TREASURE_PET_TICKET},
+            {"RELIC_DUNGEON", GoodsType::RELIC_DUNGEON_TICKET},
+            {"ARENA_DUNGEON", GoodsType::ARENA_TICKET},
+            {"ARENA_GLOBAL_DUNGEON", GoodsType::ARENA_GLOBAL_TICKET},
+            {"IFRIT_DUNGEON", GoodsType::IFRIT_DUNGEON_TICKET},
+            {"TOTEM_DUNGEON", GoodsType::TOTEM_DUNGEON_TICKET},
+            {"FIGURE_DUNGEON", GoodsType::FIGURE_DUNGEON_TICKET},
+            {"BREAKTHROUGH_DUNGEON", GoodsType::BREAKTHROUGH_TICKET},
+            {"BOSS_RAID_DUNGEON", GoodsType::BOSS_RAID_TICKET},
+        };
+        const auto* goods = std::ranges::find(Goods, kind, &std::pair<std::string_view, GoodsType>::first);
+        if (goods == std::end(Goods))
+            return {};
+        constexpr int PerSummon = 100; // crystals, or drops for a clover
+        return {goods->second, kind.ends_with("_SUMMON") ? count * PerSummon : count};
+    };
+    RewardEntry paid;
+    int prices = 0;
+    const auto check = [&](const auto& row) {
+        const RewardEntry price = findPrice(EnumName(row.GetProgressType()), row.GetProgress());
+        if (price.GetMaxCount() > 0) {
+            EXPECT_EQ(paid.GetGoodsType(), price.GetGoodsType()) << row.GetId();
+            EXPECT_GE(paid.GetMinCount(), price.GetMaxCount()) << row.GetId();
+            ++prices;
+        }
+        paid = row.GetRewards().front();
+    };
+    for (int id = GameConstants::FirstGuideId; id < GameConstants::GuideEndId; ++id)
+        check(Tables().GetGuide(id));
+    EXPECT_EQ(prices, 16);
+    for (const StoryRow& row : Tables().GetStoryRows() | std::views::drop(1))
+        check(row);
+    EXPECT_EQ(prices, 33);
 }
 
 TEST_F(EventsTest, PassesPayInOrderAndTwiceToBuyers)

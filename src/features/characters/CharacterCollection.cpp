@@ -109,6 +109,14 @@ void CharacterCollection::SortByPower()
     });
 }
 
+std::int64_t CharacterCollection::GetHighestLevel() const
+{
+    std::int64_t highest = 0;
+    for (const OwnedCharacter* hero : m_characters)
+        highest = std::max(highest, hero->GetLevel());
+    return highest;
+}
+
 int CharacterCollection::GetDeckSlotLimit() const
 {
     const std::int64_t best = Player().Profile().GetStageBest();

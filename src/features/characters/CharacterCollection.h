@@ -23,6 +23,8 @@ public:
     const RecordList<OwnedCharacter>& GetCharacters() const { return m_characters; } // in the order of the list
     int GetNeighbourCharacter(int id, int offset) const { return GetNeighbour(id, offset); }
 
+    std::int64_t GetHighestLevel() const;
+
     bool HasCollectionReward(CollectionKind kind) const;
     bool HasAnyCollectionReward() const;
     int ReceiveAllCollections(); // of all heroes, in crystals

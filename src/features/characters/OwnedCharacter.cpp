@@ -167,8 +167,7 @@ int OwnedCharacter::GetTranscendForBreakThrough() const
 void OwnedCharacter::OnLevelUp()
 {
     Player().Quests().AddQuestProgress(QuestProgressKind::CHAR_LEVELUP, 1);
-    if (m_id == GameConstants::StartCharacterIds.front())
-        Player().Guide().AddProgress(GuideProgressType::CHAR_LEVELUP, m_level);
+    Player().Guide().AddProgress(GuideProgressType::CHAR_LEVELUP, Player().Characters().GetHighestLevel());
 }
 
 void OwnedCharacter::OnBreakThrough()

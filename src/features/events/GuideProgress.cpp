@@ -134,7 +134,7 @@ std::optional<std::int64_t> GuideProgress::FindReached(GuideProgressType kind) c
         return once(std::ranges::any_of(Player().Characters().GetCharacters(),
                                         [](const OwnedCharacter* character) { return character->GetTranscend() > 0; }));
     case GuideProgressType::CHAR_LEVELUP:
-        return Player().Characters().GetCharacter(GameConstants::StartCharacterIds.front())->GetLevel();
+        return Player().Characters().GetHighestLevel();
     case GuideProgressType::NICKNAME:
         return once(Player().Profile().GetNickName() != GameConstants::DefaultNickName);
     case GuideProgressType::AD_BUFF:

@@ -65,7 +65,8 @@ void UIPopupCharView::OnCreate()
 
 void UIPopupCharView::Reset()
 {
-    Reset(*Player().Characters().GetCharacter(GameConstants::StartCharacterIds.front()));
+    const CharacterCollection& heroes = Player().Characters();
+    Reset(*heroes.GetCharacter(heroes.GetDeckMain()));
 }
 
 void UIPopupCharView::Reset(OwnedCharacter& hero)

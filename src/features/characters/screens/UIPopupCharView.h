@@ -24,7 +24,7 @@ public:
 
     void OnCreate() override;
     void Reset(OwnedCharacter& hero);
-    void Reset(); // the first hero of all players, of whom the guide speaks
+    void Reset(); // the leader of the party: the guide leads here
     void Refresh() override;
     void OnClickEsc() override;
 

@@ -22,25 +22,31 @@ void UIGuideFinger::Reset(const SceneObject& target)
 {
     m_target = target;
     m_time = ShowSeconds;
-    m_bTouched = false;
     OnUpdate();
 }
 
-// Who has never walked is shown how until he touches the screen. The target may still be on its way, with the screen
-// that has just opened.
+// The target may still be on its way, with the screen that has just opened.
 void UIGuideFinger::OnUpdate()
 {
-    const bool bStick = m_target && m_target->GetComponent<Joystick>(); // one pushes it aside
+    const auto* stick = m_target ? m_target->GetComponent<Joystick>() : nullptr;
     m_time -= Clock::Get().GetDelta();
-    m_bTouched |= PointerInput::Get().GetTouch().has_value();
-    if (bStick && !m_bTouched && m_time <= 0)
+    if (stick && m_time <= 0)
         m_time += ShowSeconds;
-    if (m_time <= 0 || !m_target || !m_target->IsActive())
+    const bool bPushed = stick && stick->GetDirection() != Vec2{};
+    if (m_time <= 0 || bPushed || !m_target || !m_target->IsActive())
         return ObjectManager::Instance().UnLoadObject(&GetObject());
     const Vec2 place = m_target->GetTransform().Apply(m_target->GetBox().Middle());
     const auto beat = static_cast<float>(std::sin(m_time / TapSeconds * 3.14159265));
-    GetObject().SetCanvasPosition(bStick ? place + Vec2{PushWidth * beat, 0} : place);
-    GetObject().SetScale(bStick ? 1 : 1.15f - 0.2f * std::abs(beat));
+    GetObject().SetCanvasPosition(stick ? place + Vec2{PushWidth * beat, 0} : place);
+    GetObject().SetScale(stick ? 1 : 1.15f - 0.2f * std::abs(beat));
+    GetObject().SetOpacity(IsReached(place) ? 1 : 0);
+}
+
+// Whether a tap there gets to the target, to a part of it, or to what it is a part of.
+bool UIGuideFinger::IsReached(Vec2 place) const
+{
+    const SceneObject* reached = PointerInput::FindTarget(place);
+    return reached && (reached->IsWithin(*m_target) || m_target->IsWithin(*reached));
 }
 
 } // namespace lantern

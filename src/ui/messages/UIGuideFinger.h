@@ -1,4 +1,5 @@
-// A finger that taps at something for a moment, to show what to press.
+// A finger that taps at something for a moment, to show what to press. Where one pushes the stick it stays until that
+// was done. It hides while something else lies over what it shows.
 #pragma once
 
 #include "ui/View.h"
@@ -12,9 +13,10 @@ public:
     void OnUpdate() override;
 
 private:
+    bool IsReached(Vec2 place) const;
+
     Ref<const SceneObject> m_target;
     double m_time = 0; // that it still shows
-    bool m_bTouched = false;
 };
 
 } // namespace lantern

@@ -30,9 +30,6 @@ namespace {
 
 using namespace GameConstants;
 
-constexpr float TabWidth = 205;
-constexpr float TabMargin = 20;
-
 // What differs from one page to the next.
 struct PageInfo
 {
@@ -86,7 +83,6 @@ constexpr std::array Pages = {
 void UIPopupDungeon::OnCreate()
 {
     m_pages.resize(Pages.size());
-    Find<ScrollView>("Tab/Scroll View").SetContentLength(static_cast<float>(Pages.size()) * TabWidth + TabMargin);
     m_tabs.Create(*this, static_cast<int>(Pages.size()),
                   {.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { ShowPage(tab, ListScroll::ToStart); });

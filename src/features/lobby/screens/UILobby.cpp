@@ -123,7 +123,7 @@ void UILobby::Reset()
     m_menu->Reset();
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Refresh(part);
-    RefreshDeck();
+    HideDeckSelect();
     SetText("BottomInfo/Root/Chat/Line/Name", "...");
     SetText("BottomInfo/Root/Chat/Line/Text", "");
     ShowChat();
@@ -239,6 +239,7 @@ void UILobby::RefreshChar()
 {
     for (size_t i = 0; i < m_chars.size(); ++i)
         m_chars[i]->Reset(static_cast<int>(i));
+    ShowDeck();
 }
 
 void UILobby::RefreshHotTime()
@@ -403,9 +404,8 @@ Task<> UILobby::OnClickGuild()
     co_await OpenGuildAsync();
 }
 
-void UILobby::RefreshDeck()
+void UILobby::ShowDeck()
 {
-    HideDeckSelect();
     const int current = Player().Characters().GetCurrentDeckIndex();
     SetText("Menu/Deck/Slot/Text", std::to_string(current + 1));
     for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
@@ -425,8 +425,8 @@ void UILobby::HideDeckSelect()
 
 void UILobby::SelectDeck(int deck)
 {
+    HideDeckSelect();
     Player().Characters().SetCurrentDeckIndex(deck);
-    RefreshDeck();
     Player().Characters().ApplyDeckChangeAsync().Forget();
 }
 

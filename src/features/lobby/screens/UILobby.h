@@ -49,7 +49,7 @@ private:
     void RefreshChar();
     void RefreshHotTime();
     void RefreshGuild();
-    void RefreshDeck();
+    void ShowDeck();
     void ShowChat();
 
     void Steer();

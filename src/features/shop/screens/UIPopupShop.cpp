@@ -25,8 +25,6 @@ constexpr Shelf Shelves[] = {{ShopType::PACKAGE, "GoodsRoot", true}, {ShopType::
                              {ShopType::MONTH, "MonthRoot", false},  {ShopType::GOODS, "TicketRoot", true},
                              {ShopType::CRYSTAL, "GoodsRoot", true}, {ShopType::MILEAGE, "MileageRoot", false}};
 
-constexpr float TabPitch = 205;
-constexpr float TabMargin = 20;
 constexpr RowListShape GoodsShape{.pitch = 450, .least = 1450, .scrollTime = 0};
 constexpr RowListShape MonthShape{.pitch = 600, .margin = 10, .least = 1200, .scrollTime = 0};
 constexpr RowListShape TicketShape{.columns = 3, .pitch = 480, .least = 1450, .scrollTime = 0};
@@ -39,7 +37,6 @@ void UIPopupShop::OnCreate()
 {
     m_tabs.Create(*this, static_cast<int>(std::size(Shelves)), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int) { ShowShelf(ListScroll::ToStart); });
-    Find<ScrollView>("TabMain/Scroll View").SetContentLength(std::size(Shelves) * TabPitch + TabMargin);
     m_goods.Create(*this, "GoodsRoot/Scroll View/Viewport/Content/UIPopupShopGoodsItem", GoodsShape);
     m_months.Create(*this, "MonthRoot/Scroll View/Viewport/Content/UIPopupShopMonthItem", MonthShape);
     m_tickets.Create(*this, "TicketRoot/Scroll View/Viewport/Content/UIPopupShopTicketItem", TicketShape);

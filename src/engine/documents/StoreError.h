@@ -1,0 +1,59 @@
+// What can go wrong between the game and its documents. what() says why, for a log; the type says what to do about it.
+#pragma once
+
+#include <stdexcept>
+
+namespace lantern {
+
+// An operation that failed.
+struct StoreError : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
+// The rules of access refuse it, and would again.
+struct AccessDenied : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// --- only where the world is behind a service ---
+
+// The session that asks isn't open any more: the account was closed, deleted or signed out. Signing in helps, or nothing.
+struct SessionOver : AccessDenied
+{
+    using AccessDenied::AccessDenied;
+};
+
+// The world can't be reached at the moment, though it was tried for a while. The same may work later. A write may have
+// arrived without its answer: who tries again writes what holds by then, such as a newer save.
+struct ConnectionLost : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// The world was reached, but didn't answer in time.
+struct TimedOut : ConnectionLost
+{
+    using ConnectionLost::ConnectionLost;
+};
+
+// What answers isn't the world that its address names, or can't prove it.
+struct UntrustedWorld : ConnectionLost
+{
+    using ConnectionLost::ConnectionLost;
+};
+
+// This player, or everybody at his address, asks more often than the world allows. The same works a little later.
+struct TooManyCalls : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// Game and world don't understand each other: one of them is too old. The text says which.
+struct OtherVersion : StoreError
+{
+    using StoreError::StoreError;
+};
+
+} // namespace lantern

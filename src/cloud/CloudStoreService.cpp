@@ -92,8 +92,8 @@ void CloudStoreService::Init(CloudHost& host, DocumentWorld world)
 {
     m_host = &host;
     m_player.SetHost(&host);
-    m_store = std::make_unique<DocumentStore>(GetWorldFile(), std::move(world));
-    m_accounts = std::make_unique<lantern::Accounts>(*m_store, Paths::Get().profile);
+    m_store = OpenWorldStore(std::move(world));
+    m_accounts = std::make_unique<lantern::Accounts>(*m_store, GetAccountFolder());
     m_delayedSaves.Reset();
 }
 

@@ -4,6 +4,7 @@
 #include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
+#include "net/RemoteWorld.h"
 
 namespace lantern {
 
@@ -45,7 +46,25 @@ DocumentWorld MakeGameWorld()
 
 std::filesystem::path GetWorldFile()
 {
+    if (!Paths::Get().worldAddress.empty())
+        throw StoreError("This works on a world's own folder, not through its service.");
     return Paths::Get().world / "world.db";
+}
+
+std::unique_ptr<DocumentStore> OpenWorldStore(DocumentWorld world)
+{
+    if (Paths::Get().worldAddress.empty())
+        return std::make_unique<DocumentStore>(GetWorldFile(), std::move(world));
+    return std::make_unique<DocumentStore>([address = ParseWorldAddress(Paths::Get().worldAddress)](
+                                               WorldContact& contact) { return OpenRemoteWorld(address, contact); });
+}
+
+std::filesystem::path GetAccountFolder()
+{
+    const Paths& paths = Paths::Get();
+    if (paths.worldAddress.empty())
+        return paths.profile;
+    return paths.profile / "worlds" / ParseWorldAddress(paths.worldAddress).GetIdentity();
 }
 
 } // namespace lantern

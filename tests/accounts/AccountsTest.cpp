@@ -1,6 +1,6 @@
 #include "engine/services/Accounts.h"
 
-#include "../documents/StoreFixture.h"
+#include "../documents/TestStore.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
@@ -54,7 +54,7 @@ protected:
             }
         }
 
-        DocumentStore store;
+        TestStore store;
         Accounts accounts;
         GamesPlatform platform;
     };

@@ -2,7 +2,7 @@
 // show.
 #pragma once
 
-#include "../documents/StoreFixture.h"
+#include "../documents/TestStore.h"
 #include "cloud/AccessRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
@@ -91,8 +91,13 @@ struct Game
     Game(const std::filesystem::path& folder, const std::string& name, DocumentWorld world = MakeEmptyWorld())
     {
         Paths::Get().world = folder;
+        Paths::Get().worldAddress.clear();
         Paths::Get().profile = folder / name;
         world.rules = rules;
+        if (IsBehindService()) {
+            service = std::make_unique<TestService>(GetWorldFile(), world);
+            Paths::Get().worldAddress = service->address.GetText();
+        }
         cloud.Init(host, std::move(world));
     }
     ~Game() { cloud.Close(); }
@@ -115,6 +120,7 @@ struct Game
         }
     }
 
+    std::unique_ptr<TestService> service;
     const std::shared_ptr<FaultyRules> rules = std::make_shared<FaultyRules>();
     PlayerData player;
     CloudStoreService cloud{player};

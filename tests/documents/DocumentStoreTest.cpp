@@ -1,6 +1,6 @@
 #include "engine/documents/DocumentStore.h"
 
-#include "StoreFixture.h"
+#include "TestStore.h"
 
 #include <cmath>
 #include <limits>
@@ -27,8 +27,8 @@ protected:
 
     TestFolder folder;
     const std::filesystem::path file = folder.path / "new" / "world.db";
-    DocumentStore store{file, MakeOpenWorld()};
-    DocumentStore otherGame{file, MakeOpenWorld()};
+    TestStore store{file, MakeOpenWorld()};
+    TestStore otherGame{file, MakeOpenWorld()};
 };
 
 TEST_F(DocumentStoreTest, KeepsEveryValueAsItWas)
@@ -219,8 +219,8 @@ TEST_F(DocumentStoreTest, AFailingListenerHarmsNobodyElse)
     Scheduler::Get().SetErrorSink([&](std::exception_ptr) { ++errors; });
     const auto fail = [](const DocumentSnapshot&) { throw std::runtime_error("can't read this"); };
     const DocumentListener failing = store.Listen({"Chat", "a"}, fail);
+    EXPECT_TRUE(RunFramesUntil([&] { return errors == 1; }));
     EXPECT_FALSE(Finish(store.Get({"Chat", "a"})).exists);
-    EXPECT_EQ(errors, 1);
     Scheduler::Get().SetErrorSink({});
 }
 

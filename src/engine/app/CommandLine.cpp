@@ -2,6 +2,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/WorldAddress.h"
 
 #include <algorithm>
 #include <charconv>
@@ -40,6 +41,21 @@ UtcTime ParseDate(const std::string& text)
             return std::chrono::sys_days(date) + time;
     }
     throw ArgumentError(fmt::format("--date wants a time like 2027-01-15T12:00, not \"{}\".", text));
+}
+
+// A folder, or the address of a service.
+void ChooseWorld(const std::string& text)
+{
+    Paths::Get().worldAddress.clear();
+    if (!LooksLikeWorldAddress(text)) {
+        Paths::Get().world = std::filesystem::absolute(text);
+        return;
+    }
+    try {
+        Paths::Get().worldAddress = ParseWorldAddress(text).GetText();
+    } catch (const std::runtime_error& error) {
+        throw ArgumentError(error.what());
+    }
 }
 
 } // namespace
@@ -150,7 +166,7 @@ std::optional<PixelSize> ParseSize(const std::string& text)
 CommonOptions::CommonOptions(CommandLine& line)
 {
     line.Add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
-    line.Add("--world", "FOLDER", "the documents that all players share", Paths::Get().world);
+    line.Add("--world", "FOLDER|ADDRESS", "the documents that all players share", ChooseWorld);
     line.Add("--player", "FILE|starter|late", "play this player", player);
     line.Add("--seed", "N", "chance takes the same course every time",
              [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });

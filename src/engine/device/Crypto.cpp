@@ -5,6 +5,7 @@
 #include <openssl/bn.h>
 #include <openssl/core_names.h>
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <openssl/param_build.h>
 #include <openssl/rand.h>
 #include <stdexcept>
@@ -127,6 +128,55 @@ bool VerifyRsa(std::string_view data, std::string_view signature, std::string_vi
     const Owned<EVP_MD_CTX, EVP_MD_CTX_free> check(EVP_MD_CTX_new()); // RSA keys check PKCS1-v1_5 by default
     return EVP_DigestVerifyInit(check.get(), nullptr, EVP_sha256(), nullptr, publicKey.get()) == 1 &&
            EVP_DigestVerify(check.get(), Bytes(signature), signature.size(), Bytes(data), data.size()) == 1;
+}
+
+namespace {
+
+using Key = Owned<EVP_PKEY, EVP_PKEY_free>;
+
+Key GrowKey(std::string_view seed)
+{
+    Key key(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, Bytes(seed), seed.size()));
+    if (!key)
+        throw std::invalid_argument("A key grows from 32 bytes.");
+    return key;
+}
+
+} // namespace
+
+std::string GetPublicKey(std::string_view seed)
+{
+    std::string bytes(32, '\0');
+    size_t length = bytes.size();
+    EVP_PKEY_get_raw_public_key(GrowKey(seed).get(), Bytes(bytes), &length);
+    return bytes;
+}
+
+std::string Sign(std::string_view seed, std::string_view data)
+{
+    const Key key = GrowKey(seed);
+    const Owned<EVP_MD_CTX, EVP_MD_CTX_free> signer(EVP_MD_CTX_new());
+    std::string signature(64, '\0');
+    size_t length = signature.size();
+    if (EVP_DigestSignInit(signer.get(), nullptr, nullptr, nullptr, key.get()) != 1 ||
+        EVP_DigestSign(signer.get(), Bytes(signature), &length, Bytes(data), data.size()) != 1)
+        throw std::runtime_error("The signature could not be made.");
+    return signature;
+}
+
+bool VerifySignature(std::string_view publicKey, std::string_view data, std::string_view signature)
+{
+    const Key key(EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, Bytes(publicKey), publicKey.size()));
+    const Owned<EVP_MD_CTX, EVP_MD_CTX_free> check(EVP_MD_CTX_new());
+    return key && EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
+           EVP_DigestVerify(check.get(), Bytes(signature), signature.size(), Bytes(data), data.size()) == 1;
+}
+
+std::string Authenticate(std::string_view key, std::string_view data)
+{
+    std::string code(32, '\0');
+    HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(data), data.size(), Bytes(code), nullptr);
+    return code;
 }
 
 } // namespace lantern

@@ -22,4 +22,11 @@ std::optional<std::string> DecryptAes(std::string_view key, std::string_view cip
 // Whether `signature` (RSASSA-PKCS1-v1_5 with SHA-256) of `data` was made by the owner of this public key.
 bool VerifyRsa(std::string_view data, std::string_view signature, std::string_view modulus, std::string_view exponent);
 
+// Signatures (Ed25519) by a key that grows from a secret seed of 32 bytes.
+std::string GetPublicKey(std::string_view seed);
+std::string Sign(std::string_view seed, std::string_view data);
+bool VerifySignature(std::string_view publicKey, std::string_view data, std::string_view signature);
+
+std::string Authenticate(std::string_view key, std::string_view data); // HMAC with SHA-256
+
 } // namespace lantern

@@ -15,6 +15,7 @@ struct Paths
     std::filesystem::path assets;  // stands beside the program; never written
     std::filesystem::path profile; // settings and account; made on first use, readable by its owner only
     std::filesystem::path world;   // the documents that all players share
+    std::string worldAddress;      // of a service that has them instead; empty: they are in the folder
 
 private:
     Paths();

@@ -27,7 +27,12 @@ std::string Hash(std::string_view secret)
 
 } // namespace
 
-AccountTables::AccountTables(Sql& sql, const DocumentWorld& world) : m_sql(sql), m_webCheck(world.webIdentityCheck) {}
+AccountTables::AccountTables(Sql& sql, const DocumentWorld& world)
+    : m_sql(sql),
+      m_webCheck(world.webIdentityCheck),
+      m_platformCheck(world.platformIdentityCheck)
+{
+}
 
 std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& credential)
 {
@@ -107,6 +112,8 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Apple:
         return m_webCheck ? m_webCheck(credential) : std::nullopt;
     case CredentialKind::Platform:
+        if (m_platformCheck)
+            return TakeProof(credential);
         break;
     }
     SqlRows rows =
@@ -114,6 +121,18 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     if (!rows.Next() || rows.GetInteger(1) < Now().count())
         return std::nullopt;
     return std::string(rows.GetText(0));
+}
+
+std::optional<std::string> AccountTables::TakeProof(const Credential& credential)
+{
+    const std::optional<std::string> subject = m_platformCheck(credential);
+    if (!subject)
+        return std::nullopt;
+    m_sql.Run("DELETE FROM identity WHERE expires < ?", Now().count());
+    SqlRows rows = m_sql.Select("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)"
+                                " ON CONFLICT DO NOTHING RETURNING 1",
+                                Hash(credential.token), Hash(*subject), (Now() + IdentityTokenLife).count());
+    return rows.Next() ? std::optional(Hash(*subject)) : std::nullopt;
 }
 
 std::string AccountTables::FindAccount(CredentialKind kind, std::string_view subject)

@@ -30,11 +30,13 @@ public:
 
 private:
     std::optional<std::string> FindSubject(const Credential& credential);
+    std::optional<std::string> TakeProof(const Credential& credential);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
     void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
 
     Sql& m_sql;
     const IdentityCheck m_webCheck;
+    const IdentityCheck m_platformCheck;
 };
 
 } // namespace lantern

@@ -15,16 +15,21 @@ void WriteBatch::Apply(DocumentTransaction& documents) const
 }
 
 DocumentStore::DocumentStore(std::filesystem::path file, DocumentWorld world)
-    : DocumentStore([=] { return std::make_unique<WorldFile>(file, world); })
+    : DocumentStore([=](WorldContact&) { return std::make_unique<WorldFile>(file, world); })
 {
 }
 
-DocumentStore::DocumentStore(std::function<std::unique_ptr<WorldHome>()> open)
+DocumentStore::DocumentStore(std::function<std::unique_ptr<WorldHome>(WorldContact&)> open)
     : m_worker(std::make_unique<StoreWorker>(std::move(open)))
 {
 }
 
 DocumentStore::~DocumentStore() = default;
+
+bool DocumentStore::IsReachable() const
+{
+    return m_worker->IsReachable();
+}
 
 Task<> DocumentStore::Run(std::function<void(WorldHome&)> work)
 {

@@ -39,6 +39,7 @@ namespace lantern {
 class AccountRegister;
 class StoreWorker;
 class WorldHome;
+struct WorldContact;
 
 // Several writes that happen together or not at all.
 class WriteBatch
@@ -97,7 +98,7 @@ public:
     // The file is made on first use, with its folder, and filled as `world` says.
     DocumentStore(std::filesystem::path file, DocumentWorld world);
     // The same for a world that is at home elsewhere. `open` runs on the store's thread, again after it failed.
-    explicit DocumentStore(std::function<std::unique_ptr<WorldHome>()> open);
+    explicit DocumentStore(std::function<std::unique_ptr<WorldHome>(WorldContact&)> open);
     ~DocumentStore(); // finishes what was started
 
     Task<DocumentSnapshot> Get(DocumentReference document);
@@ -116,6 +117,9 @@ public:
 
     // Who asks from here on: the token that the accounts handed out at sign-in, or an empty text.
     void SetSession(std::string token) { m_session = std::move(token); }
+
+    // False while a world far away doesn't answer. What was started waits, and is done when it does.
+    bool IsReachable() const;
 
     // For the accounts, which stand in the same file.
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);

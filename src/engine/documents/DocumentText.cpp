@@ -23,6 +23,8 @@ bool IsPlain(unsigned char letter)
 class Writer
 {
 public:
+    explicit Writer(bool takesMarks) : m_takesMarks(takesMarks) {}
+
     void Write(const Value& value)
     {
         if (const Document* map = value.As<Document>())
@@ -35,13 +37,12 @@ public:
             WriteFraction(*fraction);
         else if (const bool* flag = value.As<bool>())
             m_text += *flag ? "true" : "false";
+        else if (m_takesMarks)
+            m_text += "null";
         else
             throw StoreError("a mark for deletion can't be stored");
     }
 
-    std::string Take() { return std::move(m_text); }
-
-private:
     void WriteMap(const Document& map)
     {
         char separator = '{';
@@ -54,6 +55,9 @@ private:
         m_text += map.IsEmpty() ? "{}" : "}";
     }
 
+    std::string Take() { return std::move(m_text); }
+
+private:
     void WriteText(std::string_view content)
     {
         if (std::all_of(content.begin(), content.end(), IsPlain)) {
@@ -82,13 +86,14 @@ private:
             m_text += ".0";
     }
 
+    const bool m_takesMarks;
     std::string m_text;
 };
 
 class Reader
 {
 public:
-    explicit Reader(std::string_view text) : m_whole(text), m_text(text) {}
+    Reader(std::string_view text, bool takesMarks) : m_takesMarks(takesMarks), m_whole(text), m_text(text) {}
 
     Value ReadWhole()
     {
@@ -111,6 +116,8 @@ private:
             return true;
         if (TakeWord("false"))
             return false;
+        if (m_takesMarks && TakeWord("null"))
+            return DeleteField;
         return ReadNumber();
     }
 
@@ -193,6 +200,7 @@ private:
         throw StoreError("a stored value can't be read: " + std::string(m_whole.substr(0, 40)));
     }
 
+    const bool m_takesMarks;
     const std::string_view m_whole;
     std::string_view m_text; // what is left of it
     int m_depth = 0;
@@ -202,14 +210,30 @@ private:
 
 std::string WriteValue(const Value& value)
 {
-    Writer writer;
+    Writer writer(false);
     writer.Write(value);
     return writer.Take();
 }
 
 Value ReadValue(std::string_view text)
 {
-    return Reader(text).ReadWhole();
+    return Reader(text, false).ReadWhole();
+}
+
+std::string WriteFields(const Document& fields)
+{
+    Writer writer(true);
+    writer.WriteMap(fields);
+    return writer.Take();
+}
+
+Document ReadFields(std::string_view text)
+{
+    Value value = Reader(text, true).ReadWhole();
+    Document* fields = value.As<Document>();
+    if (!fields)
+        throw StoreError("a document is a map of fields");
+    return std::move(*fields);
 }
 
 } // namespace lantern

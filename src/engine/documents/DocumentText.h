@@ -15,4 +15,8 @@ std::string WriteValue(const Value& value);
 // Throws StoreError for a text that holds no value.
 Value ReadValue(std::string_view text);
 
+// The same for fields that are to be merged: null marks one to be deleted.
+std::string WriteFields(const Document& fields);
+Document ReadFields(std::string_view text);
+
 } // namespace lantern

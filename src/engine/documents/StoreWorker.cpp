@@ -13,7 +13,7 @@ constexpr std::chrono::milliseconds LookEvery{40}; // changes show in other game
 
 } // namespace
 
-StoreWorker::StoreWorker(std::function<std::unique_ptr<WorldHome>()> open) : m_open(std::move(open))
+StoreWorker::StoreWorker(OpenWorldHome open) : m_open(std::move(open))
 {
     Scheduler::Get(); // exists before the thread does, and longer
     m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
@@ -58,6 +58,7 @@ void StoreWorker::AddJob(std::function<void()> job)
 
 void StoreWorker::Work(std::stop_token stop)
 {
+    m_contact.ending = stop;
     for (;;) {
         std::function<void()> job;
         {
@@ -82,7 +83,7 @@ void StoreWorker::Work(std::stop_token stop)
 WorldHome& StoreWorker::OpenHome()
 {
     if (!m_home)
-        m_home = m_open();
+        m_home = m_open(m_contact);
     return *m_home;
 }
 

@@ -31,12 +31,13 @@ struct DocumentSubscription
 class StoreWorker
 {
 public:
-    explicit StoreWorker(std::function<std::unique_ptr<WorldHome>()> open);
+    explicit StoreWorker(OpenWorldHome open);
     ~StoreWorker(); // once everything is done that was asked for
 
     // Runs `work` on the store's thread, then `done` on the game's, with what went wrong.
     void Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done);
     void Listen(std::shared_ptr<DocumentSubscription> subscription);
+    bool IsReachable() const { return m_contact.isReachable; }
 
 private:
     void AddJob(std::function<void()> job);
@@ -45,7 +46,8 @@ private:
     void LookForChanges();
     void Tell(const std::shared_ptr<DocumentSubscription>& subscription);
 
-    const std::function<std::unique_ptr<WorldHome>()> m_open;
+    const OpenWorldHome m_open;
+    WorldContact m_contact;
 
     // Of the store's thread.
     std::unique_ptr<WorldHome> m_home;

@@ -4,11 +4,21 @@
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/DocumentTransaction.h"
 
+#include <atomic>
 #include <functional>
+#include <memory>
 #include <optional>
+#include <stop_token>
 #include <string>
 
 namespace lantern {
+
+// What the game's thread and a home far away tell each other while a call waits.
+struct WorldContact
+{
+    std::atomic<bool> isReachable = true; // false while calls are repeated
+    std::stop_token ending;               // requested when the store is about to end: waiting calls give up soon
+};
 
 class WorldHome
 {
@@ -31,5 +41,8 @@ public:
     // Does the world's own work when it is time, unless that is somebody else's.
     virtual void Tend() = 0;
 };
+
+// Runs on the store's thread. The contact lives longer than the home.
+using OpenWorldHome = std::function<std::unique_ptr<WorldHome>(WorldContact&)>;
 
 } // namespace lantern

@@ -1,0 +1,62 @@
+#include "engine/documents/WorldAddress.h"
+
+#include "engine/device/Crypto.h"
+
+#include <fmt/format.h>
+#include <regex>
+#include <stdexcept>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::string_view Scheme = "lantern://";
+constexpr size_t FingerprintBytes = 16; // nobody finds another certificate with the same ones
+
+} // namespace
+
+std::string WorldAddress::GetText() const
+{
+    const bool isNumber6 = host.find(':') != std::string::npos;
+    return fmt::format("{}{}{}{}:{}{}{}", Scheme, isNumber6 ? "[" : "", host, isNumber6 ? "]" : "", port,
+                       fingerprint.empty() ? "" : "/", fingerprint);
+}
+
+bool LooksLikeWorldAddress(std::string_view text)
+{
+    // "192.168.1.20:7373" and "play.example.org:7373/0123...", from which somebody cut the beginning, too.
+    static const std::regex cut(R"([\w.-]+:\d+(/[0-9a-fA-F]*)?)");
+    return text.find("://") != std::string_view::npos || std::regex_match(text.begin(), text.end(), cut);
+}
+
+WorldAddress ParseWorldAddress(std::string_view text)
+{
+    static const std::regex form(
+        R"(lantern://(?:\[([0-9a-fA-F:.]+)\]|([A-Za-z0-9._-]+))(?::(\d{1,5}))?(?:/([0-9a-fA-F]*))?)");
+    std::cmatch parts;
+    const auto fail = [&](const char* what) {
+        return std::runtime_error(
+            fmt::format("\"{}\" {}. A world's address looks like {}192.168.1.20:{}/0123456789abcdef0123456789abcdef.",
+                        text, what, Scheme, WorldAddress::DefaultPort));
+    };
+    if (!text.starts_with(Scheme))
+        throw fail("doesn't begin like the address of a world");
+    if (!std::regex_match(text.data(), text.data() + text.size(), parts, form))
+        throw fail("is no address of a world");
+    const int port = parts[3].matched ? std::stoi(parts[3]) : WorldAddress::DefaultPort;
+    if (port < 1 || port > 0xffff)
+        throw fail("has a port that doesn't exist");
+    WorldAddress address{parts[1].matched ? parts[1] : parts[2], static_cast<uint16_t>(port), parts[4]};
+    for (char& digit : address.fingerprint)
+        digit = static_cast<char>(std::tolower(static_cast<unsigned char>(digit)));
+    if (!address.fingerprint.empty() && address.fingerprint.size() != 2 * FingerprintBytes)
+        throw fail("is not complete: 32 digits stand at its end");
+    return address;
+}
+
+std::string MakeFingerprint(std::string_view certificate)
+{
+    return ToHex(Sha256(certificate)).substr(0, 2 * FingerprintBytes);
+}
+
+} // namespace lantern

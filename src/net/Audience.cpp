@@ -1,0 +1,183 @@
+#include "net/Audience.h"
+
+#include "engine/device/Clock.h"
+#include "engine/device/Log.h"
+#include "engine/documents/DocumentText.h"
+
+#include <algorithm>
+#include <map>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
+
+std::string GetKey(const DocumentReference& document)
+{
+    return document.collection + '\0' + document.id;
+}
+
+// Reads each document once: the rules ask about the same guild for each of its members.
+class RememberingReader : public DocumentReader
+{
+public:
+    explicit RememberingReader(DocumentReader& documents) : m_documents(documents) {}
+
+    DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
+    {
+        const auto [place, isNew] = m_read.try_emplace({GetKey(document), fields});
+        if (isNew)
+            place->second = m_documents.Get(document, fields);
+        return place->second;
+    }
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return m_documents.Query(query); }
+
+private:
+    DocumentReader& m_documents;
+    std::map<std::pair<std::string, std::vector<std::string>>, DocumentSnapshot> m_read;
+};
+
+} // namespace
+
+Audience::Audience(const std::filesystem::path& place, const DocumentWorld& world)
+    : m_database(place, world),
+      m_rules(world.rules),
+      m_thread([this](std::stop_token stop) { Work(stop); })
+{
+}
+
+Audience::~Audience() = default;
+
+std::shared_ptr<Listener> Audience::Open()
+{
+    ++m_count;
+    const auto ask = [this](std::shared_ptr<Listener> listener, DocumentReference document) {
+        {
+            std::lock_guard lock(m_mutex);
+            m_asking.emplace_back(std::move(listener), std::move(document));
+        }
+        LookSoon();
+    };
+    const auto listener = Listener::Open(ask, [this] { --m_count; });
+    std::lock_guard lock(m_mutex);
+    if (m_isClosed)
+        listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});
+    std::erase_if(m_listeners, [](const auto& other) { return other.expired(); });
+    m_listeners.push_back(listener);
+    return listener;
+}
+
+void Audience::LookSoon()
+{
+    {
+        std::lock_guard lock(m_mutex);
+        m_looksSoon = true;
+    }
+    m_wake.notify_one();
+}
+
+void Audience::Close()
+{
+    std::vector<std::weak_ptr<Listener>> listeners;
+    {
+        std::lock_guard lock(m_mutex);
+        m_isClosed = true;
+        listeners.swap(m_listeners);
+    }
+    for (const auto& entry : listeners)
+        if (const auto listener = entry.lock())
+            listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});
+}
+
+void Audience::Work(std::stop_token stop)
+{
+    while (!stop.stop_requested()) {
+        {
+            std::unique_lock lock(m_mutex);
+            m_wake.wait_for(lock, stop, LookEvery, [this] { return m_looksSoon; });
+            m_looksSoon = false;
+        }
+        try {
+            LookAround();
+        } catch (const std::exception& error) {
+            LogProblem(std::string("telling what has changed: ") + error.what());
+        }
+    }
+}
+
+void Audience::LookAround()
+{
+    const bool hasNewcomers = SeatNewcomers();
+    const int64_t changes = m_database.GetSql().GetForeignChangeCount();
+    const bool hasChanged = changes != m_seenChanges;
+    if (!hasChanged && !hasNewcomers)
+        return;
+    m_database.Read([&](DocumentReader& documents) {
+        RememberingReader reader(documents);
+        for (auto& [key, topic] : m_topics)
+            if (hasChanged || topic.hasNewcomers)
+                Look(topic, reader);
+    });
+    m_seenChanges = changes;
+    std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
+}
+
+bool Audience::SeatNewcomers()
+{
+    std::vector<std::pair<std::shared_ptr<Listener>, DocumentReference>> asking;
+    {
+        std::lock_guard lock(m_mutex);
+        asking.swap(m_asking);
+    }
+    for (auto& [listener, document] : asking) {
+        Topic& topic = m_topics[GetKey(document)];
+        topic.document = std::move(document);
+        topic.seats.push_back({std::move(listener)});
+        topic.hasNewcomers = true;
+    }
+    return !asking.empty();
+}
+
+void Audience::Look(Topic& topic, DocumentReader& documents)
+{
+    std::erase_if(topic.seats, [](const Seat& seat) { return seat.listener->IsOver(); });
+    topic.hasNewcomers = false;
+    const DocumentVersion version = m_database.GetVersion(topic.document);
+    const DocumentVersion before = std::exchange(topic.version, version);
+    Document difference;
+    if (version != before) {
+        Document content = documents.Get(topic.document, {}).data;
+        difference = FindDifference(topic.content, content, true);
+        topic.content = std::move(content);
+    }
+    const auto news = std::make_shared<wire::News>(MakeNews(topic, difference, &before));
+    for (Seat& seat : topic.seats) {
+        if (seat.isCurrent && version == before)
+            continue;
+        const Document& told = seat.isCurrent ? difference : topic.content;
+        Document seen = told; // without what he may not see
+        const DocumentRequest request{seat.listener->GetUser(), documents};
+        if (m_rules->CheckRead(request, topic.document, seen)) {
+            seat.isCurrent = false; // if ever he may again, he begins anew
+            continue;
+        }
+        const bool isShared = seat.isCurrent && seen == told;
+        seat.listener->Send(
+            isShared ? news : std::make_shared<wire::News>(MakeNews(topic, seen, seat.isCurrent ? &before : nullptr)));
+        seat.isCurrent = true;
+    }
+}
+
+wire::News Audience::MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before)
+{
+    wire::News news;
+    WriteWire(topic.document, *news.mutable_document());
+    WriteWire(topic.version, *news.mutable_version());
+    if (before)
+        WriteWire(*before, *news.mutable_before());
+    news.set_fields(WriteFields(fields));
+    return news;
+}
+
+} // namespace lantern

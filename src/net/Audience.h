@@ -1,0 +1,68 @@
+// The games that listen to documents. A change is read once, however many listen, and each is sent only what is new and
+// what he may see.
+#pragma once
+
+#include "engine/documents/DocumentDatabase.h"
+#include "net/Listener.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <filesystem>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <unordered_map>
+#include <vector>
+
+namespace lantern {
+
+class Audience
+{
+public:
+    Audience(const std::filesystem::path& place, const DocumentWorld& world);
+    ~Audience();
+
+    std::shared_ptr<Listener> Open(); // a game's stream, which begins once it is known who plays there
+    void LookSoon();                  // something has changed
+    void Close();                     // ends all streams; games open theirs anew with whoever serves them next
+    size_t GetCount() const { return m_count; }
+
+private:
+    struct Seat
+    {
+        std::shared_ptr<Listener> listener;
+        bool isCurrent = false; // has everything up to the topic's version
+    };
+    struct Topic
+    {
+        DocumentReference document;
+        DocumentVersion version;
+        Document content;
+        std::vector<Seat> seats;
+        bool hasNewcomers = false;
+    };
+
+    void Work(std::stop_token stop);
+    void LookAround();
+    bool SeatNewcomers();
+    void Look(Topic& topic, DocumentReader& documents);
+    static wire::News MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before);
+
+    DocumentDatabase m_database;
+    const std::shared_ptr<const DocumentRules> m_rules;
+    std::unordered_map<std::string, Topic> m_topics;
+    int64_t m_seenChanges = 0;
+
+    std::mutex m_mutex; // guards what stands below
+    std::condition_variable_any m_wake;
+    std::vector<std::pair<std::shared_ptr<Listener>, DocumentReference>> m_asking;
+    std::vector<std::weak_ptr<Listener>> m_listeners;
+    bool m_looksSoon = false;
+    bool m_isClosed = false;
+
+    std::atomic<size_t> m_count = 0; // of streams
+    std::jthread m_thread;           // last: ends first
+};
+
+} // namespace lantern

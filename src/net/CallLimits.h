@@ -1,0 +1,35 @@
+// How often somebody may ask. Whoever asks evenly isn't held up; a burst uses up what was saved before.
+#pragma once
+
+#include <chrono>
+#include <mutex>
+#include <string>
+#include <unordered_map>
+
+namespace lantern {
+
+class CallLimits
+{
+public:
+    using Time = std::chrono::steady_clock;
+
+    CallLimits(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
+
+    bool Take(const std::string& caller, Time::time_point now = Time::now());
+
+private:
+    struct Account
+    {
+        double left;
+        Time::time_point seen;
+    };
+    void ForgetFull(Time::time_point now);
+
+    const double m_perSecond;
+    const double m_atOnce;
+    std::mutex m_mutex;
+    std::unordered_map<std::string, Account> m_accounts; // guarded
+    Time::time_point m_cleared{};
+};
+
+} // namespace lantern

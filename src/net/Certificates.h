@@ -1,0 +1,26 @@
+// Certificates of services, as PEM texts.
+#pragma once
+
+#include <string>
+
+namespace lantern {
+
+struct CertificatePair
+{
+    std::string certificate; // with those that vouch for it behind it, if there are any
+    std::string key;
+};
+
+// One that vouches for itself: games know it by the fingerprint in the world's address.
+CertificatePair MakeOwnCertificate();
+
+std::string GetFingerprint(const std::string& certificate); // as in WorldAddress; throws for what is no certificate
+
+// Whether the certificate is made out to this host, a name or a number.
+bool BelongsTo(const std::string& certificate, const std::string& host);
+
+// Why a service that shows these certificates isn't to be trusted with this host's calls; empty when it is. The system
+// says whose word counts.
+std::string FindFault(const std::string& certificates, const std::string& host);
+
+} // namespace lantern

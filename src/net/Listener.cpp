@@ -1,0 +1,76 @@
+#include "net/Listener.h"
+
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr int MostDocuments = 64;    // a game listens to five or so
+constexpr size_t LongestQueue = 200; // whoever takes nothing begins anew, with the newest state
+
+} // namespace
+
+std::shared_ptr<Listener> Listener::Open(Ask ask, std::function<void()> onEnd)
+{
+    const std::shared_ptr<Listener> listener(new Listener);
+    listener->m_ask = std::move(ask);
+    listener->m_onEnd = std::move(onEnd);
+    listener->m_self = listener;
+    return listener;
+}
+
+void Listener::Begin(std::string user)
+{
+    std::lock_guard lock(m_mutex);
+    m_user = std::move(user);
+    if (!m_isOver) // nothing may be started after its end
+        StartRead(&m_asked);
+}
+
+void Listener::Send(std::shared_ptr<const wire::News> news)
+{
+    std::unique_lock lock(m_mutex);
+    if (m_isOver)
+        return;
+    if (m_news.size() >= LongestQueue) {
+        lock.unlock();
+        return End({grpc::StatusCode::UNAVAILABLE, "this game is too slow to listen"});
+    }
+    m_news.push_back(std::move(news));
+    if (m_news.size() == 1)
+        StartWrite(m_news.front().get());
+}
+
+void Listener::End(const grpc::Status& status)
+{
+    std::lock_guard lock(m_mutex);
+    if (!m_isOver.exchange(true))
+        Finish(status);
+}
+
+void Listener::OnReadDone(bool ok)
+{
+    if (!ok)
+        return End(grpc::Status::OK);
+    if (++m_askedCount > MostDocuments)
+        return End({grpc::StatusCode::PERMISSION_DENIED, "nobody listens to so many documents"});
+    m_ask(m_self, {m_asked.collection(), m_asked.id()});
+    StartRead(&m_asked);
+}
+
+void Listener::OnWriteDone(bool)
+{
+    std::lock_guard lock(m_mutex);
+    m_news.pop_front();
+    if (!m_news.empty() && !m_isOver)
+        StartWrite(m_news.front().get());
+}
+
+void Listener::OnDone()
+{
+    m_onEnd();
+    const auto last = std::exchange(m_self, nullptr);
+}
+
+} // namespace lantern

@@ -1,0 +1,360 @@
+#include "net/RemoteWorld.h"
+
+#include "engine/device/Crypto.h"
+#include "engine/documents/DocumentText.h"
+#include "net/KeyProof.h"
+#include "net/ServiceLink.h"
+#include "net/WatchStream.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+#include <set>
+
+namespace lantern {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr size_t MostRemembered = 30; // documents
+constexpr std::chrono::milliseconds LongestPauseOfListeners{3000};
+constexpr size_t WorthComparing = 1024; // bytes; of a larger document only what differs from the last save is sent
+
+std::string GetKey(const DocumentReference& document)
+{
+    return document.collection + '\0' + document.id;
+}
+
+// A document, or some of its fields, as it was at one moment.
+struct Seen
+{
+    DocumentVersion version;
+    std::vector<std::string> names; // none: all fields
+    Document fields;
+
+    bool Has(const std::vector<std::string>& wanted) const
+    {
+        const auto isHere = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
+        return names.empty() || (!wanted.empty() && std::ranges::all_of(wanted, isHere));
+    }
+};
+
+class RemoteWorld : public WorldHome
+{
+public:
+    RemoteWorld(const WorldAddress& address, WorldContact& contact)
+        : m_identity(address.GetIdentity()),
+          m_link(address, contact),
+          m_game(ToHex(RandomBytes(8)))
+    {
+    }
+
+    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override;
+    void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+               Durability durability) override;
+    void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
+    bool HasChanged() override;
+    std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
+                                             std::optional<DocumentVersion>& seen) override;
+    void Tend() override {} // the service does
+
+private:
+    class Accounts;
+    class Reader;
+    class Attempt;
+
+    void BeSession(const std::string& session);
+    const Seen& Look(const DocumentReference& document, const std::vector<std::string>& fields);
+    void Forget(const DocumentReference& document);
+
+    const std::string m_identity;
+    ServiceLink m_link;
+    const std::string m_game;
+    int64_t m_number = 0; // of the last commit
+
+    std::string m_session;              // who saw all this
+    std::map<std::string, Seen> m_seen; // by document
+    std::map<std::string, Seen> m_sent; // the same for what this game wrote
+
+    std::unique_ptr<WatchStream> m_watch;
+    std::string m_watchSession;
+    std::chrono::steady_clock::time_point m_watchAgain; // when a broken stream is opened anew
+    std::minstd_rand m_random{std::random_device()()};
+};
+
+// --- reading ---
+
+// Another player may see other things.
+void RemoteWorld::BeSession(const std::string& session)
+{
+    if (m_session == session)
+        return;
+    m_session = session;
+    m_seen.clear();
+    m_sent.clear();
+}
+
+const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vector<std::string>& fields)
+{
+    wire::GetRequest request;
+    WriteWire(document, *request.mutable_document());
+    request.mutable_fields()->Add(fields.begin(), fields.end());
+    const wire::Snapshot read = m_link.Ask(&ServiceLink::Service::Get, m_session, request);
+    if (m_seen.size() >= MostRemembered)
+        m_seen.clear();
+    return m_seen[GetKey(document)] = {ReadWire(read.version()), fields, ReadFields(read.fields())};
+}
+
+void RemoteWorld::Forget(const DocumentReference& document)
+{
+    m_seen.erase(GetKey(document));
+    m_sent.erase(GetKey(document));
+}
+
+class RemoteWorld::Reader : public DocumentReader
+{
+public:
+    explicit Reader(RemoteWorld& world) : m_world(world) {}
+
+    DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
+    {
+        const Seen& seen = m_world.Look(document, fields);
+        return {document.id, seen.version.document != 0, seen.fields};
+    }
+
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override
+    {
+        wire::QueryRequest request;
+        WriteWire(query, request);
+        std::vector<DocumentSnapshot> found;
+        const wire::Snapshots answer = m_world.m_link.Ask(&ServiceLink::Service::Query, m_world.m_session, request);
+        for (const wire::Snapshot& snapshot : answer.found())
+            found.push_back({snapshot.document().id(), true, ReadFields(snapshot.fields())});
+        return found;
+    }
+
+private:
+    RemoteWorld& m_world;
+};
+
+void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
+{
+    BeSession(session);
+    Reader reader(*this);
+    work(reader);
+}
+
+// --- writing ---
+
+// What a transaction reads and writes, until it is sent.
+class RemoteWorld::Attempt : public DocumentTransaction
+{
+public:
+    explicit Attempt(RemoteWorld& world) : m_world(world) {}
+
+    DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
+    {
+        const auto known = m_world.m_seen.find(GetKey(document));
+        const bool isKnown = known != m_world.m_seen.end() && known->second.Has(fields);
+        const Seen& seen = isKnown ? known->second : m_world.Look(document, fields);
+        RelyOn(document, seen.version);
+        DocumentSnapshot snapshot{document.id, seen.version.document != 0, seen.fields};
+        for (const Written& written : m_written)
+            if (written.document == document)
+                Apply(written.content, snapshot);
+        return snapshot;
+    }
+
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return Reader(m_world).Query(query); }
+
+    void Merge(const DocumentReference& document, const Document& fields) override
+    {
+        wire::Change& write = *request.add_writes();
+        WriteWire(document, *write.mutable_document());
+        const auto sent = m_world.m_sent.find(GetKey(document));
+        if (sent != m_world.m_sent.end() && !IsWritten(document)) {
+            write.set_fields(WriteFields(FindDifference(sent->second.fields, fields, false)));
+            RelyOn(document, sent->second.version); // right only as long as nobody else has written
+        } else {
+            write.set_fields(WriteFields(fields));
+        }
+        m_written.push_back({document, fields, write.fields().size() >= WorthComparing});
+    }
+
+    void Remove(const DocumentReference& document) override
+    {
+        wire::Change& write = *request.add_writes();
+        WriteWire(document, *write.mutable_document());
+        write.set_removes(true);
+        m_written.push_back({document, std::nullopt, false});
+    }
+
+    // What is known once the service has written it.
+    void Remember(const wire::CommitAnswer& answer)
+    {
+        for (const auto& [document, fields, isLarge] : m_written) {
+            const std::string key = GetKey(document);
+            m_world.m_seen.erase(key);
+            if (!fields || answer.written().empty()) // gone, or the service had it already
+                m_world.m_sent.erase(key);
+            else if (isLarge || m_world.m_sent.contains(key))
+                lantern::Merge(m_world.m_sent[key].fields, *fields);
+        }
+        for (const wire::Snapshot& written : answer.written())
+            if (const auto sent = m_world.m_sent.find(GetKey(ReadWire(written.document())));
+                sent != m_world.m_sent.end())
+                sent->second.version = ReadWire(written.version());
+    }
+
+    wire::CommitRequest request;
+
+private:
+    struct Written
+    {
+        DocumentReference document;
+        std::optional<Document> content; // none: removed
+        bool isLarge;
+    };
+
+    static void Apply(const std::optional<Document>& content, DocumentSnapshot& snapshot)
+    {
+        snapshot.exists = content && (snapshot.exists || HasContent(*content));
+        if (content)
+            lantern::Merge(snapshot.data, *content);
+        else
+            snapshot.data.Clear();
+    }
+
+    bool IsWritten(const DocumentReference& document) const
+    {
+        return std::ranges::any_of(m_written, [&](const Written& written) { return written.document == document; });
+    }
+
+    void RelyOn(const DocumentReference& document, const DocumentVersion& version)
+    {
+        if (!m_read.insert(GetKey(document)).second)
+            return;
+        wire::Snapshot& read = *request.add_read();
+        WriteWire(document, *read.mutable_document());
+        WriteWire(version, *read.mutable_version());
+    }
+
+    RemoteWorld& m_world;
+    std::set<std::string> m_read;
+    std::vector<Written> m_written;
+};
+
+void RemoteWorld::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+                        Durability durability)
+{
+    BeSession(session);
+    for (;;) {
+        Attempt attempt(*this);
+        work(attempt);
+        if (attempt.request.writes().empty() && attempt.request.read().empty())
+            return;
+        // One that only read is sent too: it may have decided by something old.
+        attempt.request.set_game(m_game);
+        attempt.request.set_number(++m_number);
+        attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
+        const wire::CommitAnswer answer =
+            m_link.Ask(&ServiceLink::Service::Commit, session, attempt.request, ServiceLink::Patience::Endless);
+        for (const wire::Document& outdated : answer.outdated())
+            Forget(ReadWire(outdated));
+        if (!answer.outdated().empty())
+            continue;
+        attempt.Remember(answer);
+        return;
+    }
+}
+
+// --- listening ---
+
+// True also when a broken stream is to be opened anew: whoever listens asks again then. Thousands may have lost the
+// same service, so each waits a moment of his own.
+bool RemoteWorld::HasChanged()
+{
+    if (!m_watch || !m_watch->IsOver())
+        return m_watch && m_watch->TakeNews();
+    const auto now = std::chrono::steady_clock::now();
+    if (m_watchAgain == decltype(m_watchAgain)())
+        m_watchAgain = now + std::uniform_int_distribution<>(0, LongestPauseOfListeners.count())(m_random) * 1ms;
+    return now >= m_watchAgain;
+}
+
+std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session, const DocumentReference& document,
+                                                      std::optional<DocumentVersion>& seen)
+{
+    if (!m_watch || m_watch->IsOver() || m_watchSession != session) {
+        m_watch.reset();
+        m_watch = std::make_unique<WatchStream>(m_link.GetStub(), session);
+        m_watchSession = session;
+        m_watchAgain = {};
+    }
+    m_watch->Watch(document);
+    std::optional<WatchStream::State> news = m_watch->FindNews(document, seen);
+    if (!news)
+        return std::nullopt;
+    seen = news->version;
+    return DocumentSnapshot{document.id, news->version.document != 0, std::move(news->fields)};
+}
+
+// --- accounts ---
+
+class RemoteWorld::Accounts : public AccountRegister
+{
+public:
+    explicit Accounts(RemoteWorld& world) : m_world(world) {}
+
+    std::optional<Session> SignIn(const Credential& credential) override
+    {
+        const auto session = Ask(&ServiceLink::Service::SignIn, "", WriteWire(credential));
+        return session.token().empty() ? std::nullopt : std::optional<Session>({session.user_id(), session.token()});
+    }
+    LinkResult Link(std::string_view session, const Credential& credential) override
+    {
+        const int result = Ask(&ServiceLink::Service::Link, session, WriteWire(credential)).result();
+        return static_cast<LinkResult>(std::clamp(result, 0, static_cast<int>(LinkResult::Refused)));
+    }
+    std::string FindUser(std::string_view session) override
+    {
+        return session.empty() ? std::string()
+                               : Ask(&ServiceLink::Service::FindUser, session, wire::Nothing()).user_id();
+    }
+    void SignOut(std::string_view session) override { Ask(&ServiceLink::Service::SignOut, session, wire::Nothing()); }
+    void DeleteAccount(std::string_view session) override
+    {
+        Ask(&ServiceLink::Service::DeleteAccount, session, wire::Nothing());
+    }
+    // Here the secret stays: what the world gets is a proof that somebody has it.
+    std::string IssueIdentityToken(std::string_view platformSecret) override
+    {
+        const auto answer = Ask(&ServiceLink::Service::Challenge, "", wire::Nothing());
+        return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);
+    }
+
+private:
+    template <class Request, class Answer>
+    Answer Ask(ServiceLink::Call<Request, Answer> call, std::string_view session, const Request& request)
+    {
+        return m_world.m_link.Ask(call, std::string(session), request);
+    }
+
+    RemoteWorld& m_world;
+};
+
+void RemoteWorld::UseAccounts(const std::function<void(AccountRegister&)>& work)
+{
+    Accounts accounts(*this);
+    work(accounts);
+}
+
+} // namespace
+
+std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact)
+{
+    return std::make_unique<RemoteWorld>(address, contact);
+}
+
+} // namespace lantern

@@ -1,0 +1,16 @@
+// A world that is at home behind a service. Reads ask it. A transaction runs here, on what this game saw last, and is
+// sent as a whole: what it read and what it writes. When something has changed meanwhile, it runs again on the newer
+// state. The rules are the service's.
+#pragma once
+
+#include "engine/documents/WorldAddress.h"
+#include "engine/documents/WorldHome.h"
+
+#include <memory>
+
+namespace lantern {
+
+// For DocumentStore.
+std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact);
+
+} // namespace lantern

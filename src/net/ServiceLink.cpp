@@ -1,0 +1,175 @@
+#include "net/ServiceLink.h"
+
+#include "engine/async/Scheduler.h"
+#include "engine/device/Clock.h"
+#include "net/ServiceTrust.h"
+
+#include <algorithm>
+#include <charconv>
+#include <condition_variable>
+#include <fmt/format.h>
+#include <mutex>
+#include <random>
+
+namespace lantern {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr std::chrono::seconds LongestCall{15};
+constexpr std::chrono::seconds PatienceOnTheWay{20};
+constexpr std::chrono::seconds PatienceAtFirst{6}; // an address that never answered is likely to be wrong
+constexpr std::chrono::seconds PatienceAtTheEnd{2};
+constexpr std::chrono::milliseconds FirstPause{100};
+constexpr std::chrono::milliseconds LongestPause{5000};
+constexpr std::chrono::seconds ClockTolerance{2};
+
+std::shared_ptr<grpc::Channel> Connect(const WorldAddress& address, std::shared_ptr<ServiceTrust> trust)
+{
+    grpc::ChannelArguments arguments;
+    arguments.SetMaxReceiveMessageSize(LargestAnswer);
+    arguments.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);
+    arguments.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 200);
+    arguments.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 2000); // how long an attempt may take, too
+    arguments.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, 5000);
+    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000); // notices a connection that died without a word
+    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
+    const bool isNumber6 = address.host.find(':') != std::string::npos;
+    const std::string host = isNumber6 ? "[" + address.host + "]" : address.host;
+    return grpc::CreateCustomChannel(fmt::format("{}:{}", host, address.port),
+                                     ServiceTrust::MakeCredentials(std::move(trust)), arguments);
+}
+
+// Everybody who lost the same service comes back at a moment of his own.
+std::chrono::milliseconds DrawPause(int attempt)
+{
+    thread_local std::minstd_rand random{std::random_device()()};
+    const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
+    return std::chrono::milliseconds(
+        std::uniform_int_distribution<int64_t>(longest.count() / 2, longest.count())(random));
+}
+
+bool IsTemporary(grpc::StatusCode code)
+{
+    return code == grpc::StatusCode::UNAVAILABLE || code == grpc::StatusCode::DEADLINE_EXCEEDED ||
+           code == grpc::StatusCode::RESOURCE_EXHAUSTED || code == grpc::StatusCode::CANCELLED;
+}
+
+[[noreturn]] void Throw(const grpc::Status& status)
+{
+    switch (status.error_code()) {
+    case grpc::StatusCode::PERMISSION_DENIED:
+        throw AccessDenied(status.error_message());
+    case grpc::StatusCode::UNAUTHENTICATED:
+        throw SessionOver(status.error_message());
+    case grpc::StatusCode::FAILED_PRECONDITION:
+        throw OtherVersion(status.error_message());
+    case grpc::StatusCode::UNIMPLEMENTED:
+        throw OtherVersion("what answers there is no world of this game, or one of another version");
+    default:
+        throw StoreError(fmt::format("the world can't do it: {}", status.error_message()));
+    }
+}
+
+} // namespace
+
+ServiceLink::ServiceLink(const WorldAddress& address, WorldContact& contact)
+    : m_contact(contact),
+      m_trust(std::make_shared<ServiceTrust>(address)),
+      m_stub(wire::World::NewStub(Connect(address, m_trust)))
+{
+}
+
+void ServiceLink::AddEntries(grpc::ClientContext& context, const std::string& session)
+{
+    context.AddMetadata(ProtocolEntry, std::to_string(WireProtocol));
+    if (!session.empty())
+        context.AddMetadata(SessionEntry, session);
+}
+
+void ServiceLink::Repeat(const std::string& session, Patience patience, const Start& start)
+{
+    if (m_hasGivenUp)
+        throw ConnectionLost("the world couldn't be reached before the game ended");
+    if (!m_hasAnswered)
+        patience = Patience::Some;
+    const auto begin = Time::now();
+    for (int attempt = 0;; ++attempt) {
+        const grpc::Status status = Try(session, start);
+        if (status.ok() || !IsTemporary(status.error_code())) {
+            m_hasAnswered = m_contact.isReachable = true;
+            if (status.ok())
+                return;
+            Throw(status);
+        }
+        const bool isBusy = status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED;
+        m_contact.isReachable = isBusy;
+        const auto longest = m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst;
+        m_hasGivenUp = m_contact.ending.stop_requested();
+        if (m_hasGivenUp || (patience == Patience::Some && Time::now() - begin > longest)) {
+            const std::string fault = m_trust->GetFault();
+            if (isBusy)
+                throw TooManyCalls(status.error_message());
+            if (!fault.empty())
+                throw UntrustedWorld("the world isn't to be trusted: " + fault);
+            if (status.error_code() == grpc::StatusCode::DEADLINE_EXCEEDED)
+                throw TimedOut("the world doesn't answer in time");
+            throw ConnectionLost("the world can't be reached: " + status.error_message());
+        }
+        Wait(DrawPause(attempt));
+    }
+}
+
+grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
+{
+    grpc::ClientContext context;
+    AddEntries(context, session);
+    context.set_deadline(std::chrono::system_clock::now() + LongestCall);
+
+    std::mutex mutex;
+    std::condition_variable_any wake;
+    std::optional<grpc::Status> answer;
+    const auto isAnswered = [&] { return answer.has_value(); };
+    const auto begin = Time::now();
+    start(context, [&](grpc::Status status) {
+        std::lock_guard lock(mutex);
+        answer = std::move(status);
+        wake.notify_one();
+    });
+    std::unique_lock lock(mutex);
+    if (!wake.wait(lock, m_contact.ending, isAnswered) && !wake.wait_for(lock, PatienceAtTheEnd, isAnswered))
+        context.TryCancel();
+    wake.wait(lock, isAnswered);
+    TakeTime(context, Time::now() - begin);
+    return *answer;
+}
+
+// The service's time is the game's. Small differences are left alone, so that nothing jumps.
+void ServiceLink::TakeTime(const grpc::ClientContext& context, Time::duration roundTrip)
+{
+    const auto& entries = context.GetServerTrailingMetadata();
+    const auto entry = entries.find(TimeEntry);
+    int64_t milliseconds = 0;
+    if (entry == entries.end() ||
+        std::from_chars(entry->second.data(), entry->second.data() + entry->second.size(), milliseconds).ec !=
+            std::errc())
+        return;
+    const auto half = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip / 2);
+    const UtcTime now = UtcTime(std::chrono::milliseconds(milliseconds)) + half;
+    const auto difference = now - Clock::Get().GetUtcNow();
+    if (std::chrono::abs(difference) <= ClockTolerance)
+        return;
+    Scheduler::Get().Post([now, arrived = Time::now()] {
+        Clock::Get().SetUtcNow(now + std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - arrived));
+    });
+}
+
+void ServiceLink::Wait(Time::duration pause)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any().wait_for(lock, m_contact.ending, pause, [] { return false; });
+}
+
+} // namespace lantern

@@ -1,0 +1,29 @@
+// How a world is served.
+#pragma once
+
+#include "engine/documents/DocumentWorld.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+namespace lantern {
+
+struct ServiceSettings
+{
+    std::filesystem::path place; // of the world
+    DocumentWorld world;
+
+    std::string listenAt = "[::]";     // all networks of this machine
+    uint16_t port = 0;                 // 0: any that is free
+    std::filesystem::path certificate; // PEM; read again when they change
+    std::filesystem::path key;
+
+    int workers = 4;            // threads, each with a connection to the database
+    double callsPerSecond = 20; // of one session; 0: as many as it likes
+    double callsAtOnce = 100;
+    double signInsPerSecond = 5; // of one address
+    double signInsAtOnce = 20;
+};
+
+} // namespace lantern

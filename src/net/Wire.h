@@ -1,0 +1,35 @@
+// Documents on their way between a game and the service that keeps its world, and what both must agree on.
+#pragma once
+
+#include "engine/documents/Credential.h"
+#include "engine/documents/DocumentTransaction.h"
+#include "net/world.grpc.pb.h"
+
+#include <string>
+
+namespace lantern {
+
+// Grows when a game of today could no longer talk to a service of yesterday.
+constexpr int WireProtocol = 1;
+constexpr size_t LargestRequest = 1 << 20; // bytes
+constexpr size_t LargestAnswer = 16 << 20;
+
+// Names of what goes along with calls and answers.
+constexpr const char* ProtocolEntry = "protocol";
+constexpr const char* SessionEntry = "session";
+constexpr const char* TimeEntry = "time";
+
+// What has to be merged into `known` so that it holds all of `written`; with `removes`, nothing else too.
+Document FindDifference(const Document& known, const Document& written, bool removes);
+
+DocumentReference ReadWire(const wire::Document& document);
+DocumentVersion ReadWire(const wire::Version& version);
+DocumentQuery ReadWire(const wire::QueryRequest& query);
+Credential ReadWire(const wire::Credential& credential);
+
+void WriteWire(const DocumentReference& document, wire::Document& message);
+void WriteWire(const DocumentVersion& version, wire::Version& message);
+void WriteWire(const DocumentQuery& query, wire::QueryRequest& message);
+wire::Credential WriteWire(const Credential& credential);
+
+} // namespace lantern

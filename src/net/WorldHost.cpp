@@ -1,0 +1,101 @@
+#include "net/WorldHost.h"
+
+#include "engine/device/Paths.h"
+#include "net/Certificates.h"
+#include "net/WorldService.h"
+
+#include <fmt/format.h>
+#include <grpc/support/log.h>
+#include <grpcpp/ext/health_check_service_server_builder_option.h>
+#include <grpcpp/health_check_service_interface.h>
+#include <grpcpp/security/tls_certificate_provider.h>
+#include <grpcpp/security/tls_credentials_options.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::chrono::seconds LongestFarewell{5};
+constexpr int RereadCertificateEvery = 600; // seconds
+
+std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& settings)
+{
+    using namespace grpc::experimental;
+    TlsServerCredentialsOptions options(std::make_shared<FileWatcherCertificateProvider>(
+        settings.key.string(), settings.certificate.string(), RereadCertificateEvery));
+    options.watch_identity_key_cert_pairs();
+    options.set_cert_request_type(GRPC_SSL_DONT_REQUEST_CLIENT_CERTIFICATE);
+    return TlsServerCredentials(options);
+}
+
+} // namespace
+
+struct WorldHost::Parts
+{
+    explicit Parts(const ServiceSettings& settings) : service(settings) {}
+
+    WorldService service; // outlives the server
+    std::unique_ptr<grpc::Server> server;
+    int port = 0;
+};
+
+WorldHost::WorldHost(ServiceSettings settings)
+{
+    for (const auto& file : {settings.certificate, settings.key})
+        if (!ReadFile(file))
+            throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
+    GetFingerprint(*ReadFile(settings.certificate)); // throws when it is none
+    m_parts = std::make_unique<Parts>(settings);
+
+    gpr_set_log_function([](gpr_log_func_args*) {}); // it complains about every stranger who knocks
+    grpc::EnableDefaultHealthCheckService(true);
+    grpc::ServerBuilder builder;
+    builder.AddListeningPort(fmt::format("{}:{}", settings.listenAt, settings.port), MakeCredentials(settings),
+                             &m_parts->port);
+    builder.RegisterService(&m_parts->service);
+    builder.SetMaxReceiveMessageSize(LargestRequest);
+    builder.SetMaxSendMessageSize(LargestAnswer);
+    builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
+    builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 16); // of one connection; a game needs two
+    // Long connections begin anew now and then: so they spread over processes that came later.
+    builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_AGE_MS, 30 * 60 * 1000);
+    builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_AGE_GRACE_MS, 10 * 1000);
+    builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 60 * 1000);
+    builder.AddChannelArgument(GRPC_ARG_HTTP2_MIN_RECV_PING_INTERVAL_WITHOUT_DATA_MS, 20 * 1000);
+    m_parts->server = builder.BuildAndStart();
+    if (!m_parts->server || m_parts->port == 0)
+        throw StoreError(fmt::format("Port {} is taken; --port names another one.", settings.port));
+}
+
+WorldHost::~WorldHost()
+{
+    Stop();
+}
+
+uint16_t WorldHost::GetPort() const
+{
+    return static_cast<uint16_t>(m_parts->port);
+}
+
+void WorldHost::Stop()
+{
+    if (!m_parts || !m_parts->server)
+        return;
+    m_parts->server->GetHealthCheckService()->Shutdown();
+    m_parts->service.EndStreams();
+    m_parts->server->Shutdown(std::chrono::system_clock::now() + LongestFarewell);
+    m_parts->server->Wait();
+    m_parts->server.reset();
+}
+
+std::string KeepOwnCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key)
+{
+    if (!std::filesystem::exists(certificate) || !std::filesystem::exists(key)) {
+        const CertificatePair made = MakeOwnCertificate();
+        ReplaceFile(key, made.key);
+        ReplaceFile(certificate, made.certificate);
+    }
+    return GetFingerprint(ReadFile(certificate).value_or(""));
+}
+
+} // namespace lantern

@@ -1,0 +1,326 @@
+#include "net/WorldService.h"
+
+#include "engine/device/Clock.h"
+#include "engine/device/Crypto.h"
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/DocumentText.h"
+#include "net/KeyProof.h"
+
+#include <charconv>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
+constexpr std::chrono::seconds TendEvery{1};
+
+std::string GetEntry(const grpc::CallbackServerContext& context, const char* name)
+{
+    const auto found = context.client_metadata().find(name);
+    return found == context.client_metadata().end() ? "" : std::string(found->second.data(), found->second.size());
+}
+
+// "ipv4:192.168.1.20:51234" without the port, which differs for each connection.
+std::string GetAddress(const grpc::CallbackServerContext& context)
+{
+    const std::string peer = context.peer();
+    return peer.substr(0, peer.rfind(':'));
+}
+
+// What of a transaction's state isn't the newest any more. Takes everything back, the commit's number too.
+struct Outdated
+{
+};
+
+// Players sign in by a key of their own. A proof names the world as they know it: by a name or by its fingerprint.
+DocumentWorld CheckKeys(DocumentWorld world, const std::filesystem::path& certificateFile, std::string secret)
+{
+    world.platformIdentityCheck = [=](const Credential& credential) -> std::optional<std::string> {
+        const auto proof = ReadKeyProof(credential.token);
+        if (!proof || !IsChallenge(secret, proof->challenge))
+            return std::nullopt;
+        const std::string certificate = ReadFile(certificateFile).value_or("");
+        if (proof->world != GetFingerprint(certificate) && !BelongsTo(certificate, proof->world))
+            return std::nullopt;
+        return proof->key;
+    };
+    return world;
+}
+
+ServiceSettings Complete(ServiceSettings settings, const std::string& secret)
+{
+    settings.world = CheckKeys(std::move(settings.world), settings.certificate, secret);
+    return settings;
+}
+
+// The same in all processes that share a key, and nobody can tell the key from it.
+std::string DeriveSecret(const std::filesystem::path& keyFile)
+{
+    return Authenticate(ReadFile(keyFile).value_or(ToHex(RandomBytes(32))), "challenges");
+}
+
+} // namespace
+
+WorldService::WorldService(ServiceSettings settings)
+    : m_secret(DeriveSecret(settings.key)),
+      m_settings(Complete(std::move(settings), m_secret)),
+      m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
+      m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
+      m_audience(m_settings.place, m_settings.world)
+{
+    DocumentWorld world = m_settings.world;
+    for (int i = 0; i < m_settings.workers; ++i, ++world.seed) // each picks others at random
+        m_worlds.push_back(std::make_unique<WorldFile>(m_settings.place, world));
+    for (const auto& world : m_worlds)
+        m_threads.emplace_back([this, &world = *world](std::stop_token stop) { RunJobs(stop, world); });
+    m_threads.emplace_back([this](std::stop_token stop) { Tend(stop); });
+}
+
+WorldService::~WorldService() = default;
+
+// --- jobs ---
+
+bool WorldService::AddJob(std::function<void(WorldFile&)> job)
+{
+    {
+        std::lock_guard lock(m_mutex);
+        if (m_jobs.size() >= LongestQueue)
+            return false;
+        m_jobs.push_back(std::move(job));
+    }
+    m_wake.notify_one();
+    return true;
+}
+
+void WorldService::RunJobs(std::stop_token stop, WorldFile& world)
+{
+    for (;;) {
+        std::unique_lock lock(m_mutex);
+        m_wake.wait(lock, stop, [this] { return !m_jobs.empty(); });
+        if (m_jobs.empty())
+            return;
+        const auto job = std::move(m_jobs.front());
+        m_jobs.pop_front();
+        lock.unlock();
+        job(world);
+    }
+}
+
+void WorldService::Tend(std::stop_token stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::unique_ptr<WorldFile> world;
+    do {
+        try {
+            if (!world)
+                world = std::make_unique<WorldFile>(m_settings.place, m_settings.world);
+            world->Tend();
+        } catch (const std::exception& error) {
+            LogProblem(fmt::format("looking after the world: {}", error.what()));
+        }
+        std::condition_variable_any().wait_for(lock, stop, TendEvery, [] { return false; });
+    } while (!stop.stop_requested());
+}
+
+// --- calls ---
+
+WorldService::Reactor* WorldService::Do(Context* context, Work work, bool isSignIn)
+{
+    Reactor* reactor = context->DefaultReactor();
+    const auto finish = [=](const grpc::Status& status) {
+        const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
+        context->AddTrailingMetadata(TimeEntry, std::to_string(now));
+        reactor->Finish(status);
+    };
+    const std::string session = GetEntry(*context, SessionEntry);
+    if (const grpc::Status refusal = Refuse(context, session, isSignIn); !refusal.ok()) {
+        finish(refusal);
+        return reactor;
+    }
+    const bool isAdded = AddJob([=, this, work = std::move(work)](WorldFile& world) {
+        finish(context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, work));
+    });
+    if (!isAdded)
+        finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "the world has too much to do"});
+    return reactor;
+}
+
+grpc::Status WorldService::Refuse(Context* context, const std::string& session, bool isSignIn)
+{
+    const std::string protocol = GetEntry(*context, ProtocolEntry);
+    int number = 0;
+    std::from_chars(protocol.data(), protocol.data() + protocol.size(), number);
+    if (number != WireProtocol)
+        return {grpc::StatusCode::FAILED_PRECONDITION,
+                number < WireProtocol ? "this game is too old for the world" : "the world is too old for this game"};
+    if (isSignIn && !m_signIns.Take(GetAddress(*context)))
+        return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many sign-ins from this address"};
+    if (!m_calls.Take(session.empty() ? GetAddress(*context) : session))
+        return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls"};
+    return grpc::Status::OK;
+}
+
+grpc::Status WorldService::Try(WorldFile& world, const std::string& session, const Work& work)
+{
+    try {
+        work(world, session);
+        return grpc::Status::OK;
+    } catch (const AccessDenied& refusal) {
+        if (!session.empty() && world.FindUser(session).empty())
+            return {grpc::StatusCode::UNAUTHENTICATED, "nobody is signed in with this session any more"};
+        return {grpc::StatusCode::PERMISSION_DENIED, refusal.what()};
+    } catch (const ConnectionLost& error) {
+        LogProblem(error.what());
+        return {grpc::StatusCode::UNAVAILABLE, "the world's database is away"};
+    } catch (const std::exception& error) { // may speak of files, which concern nobody out there
+        LogProblem(error.what());
+        return {grpc::StatusCode::INTERNAL, "the world has a fault, or doesn't understand"};
+    }
+}
+
+// --- documents ---
+
+WorldService::Reactor* WorldService::Get(Context* context, const wire::GetRequest* request, wire::Snapshot* answer)
+{
+    return Do(context, [=](WorldFile& world, const std::string& session) {
+        const DocumentReference document = ReadWire(request->document());
+        world.Read(session, [&](DocumentReader& documents) {
+            const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
+            WriteWire(world.GetVersion(document), *answer->mutable_version());
+            answer->set_fields(WriteFields(read.data));
+        });
+    });
+}
+
+WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRequest* request, wire::Snapshots* answer)
+{
+    return Do(context, [=](WorldFile& world, const std::string& session) {
+        const DocumentQuery query = ReadWire(*request);
+        world.Read(session, [&](DocumentReader& documents) {
+            answer->Clear();
+            for (const DocumentSnapshot& found : documents.Query(query)) {
+                wire::Snapshot& snapshot = *answer->add_found();
+                snapshot.mutable_document()->set_id(found.id);
+                snapshot.set_fields(WriteFields(found.data));
+            }
+        });
+    });
+}
+
+WorldService::Reactor* WorldService::Commit(Context* context, const wire::CommitRequest* request,
+                                            wire::CommitAnswer* answer)
+{
+    const auto check = [=](WorldFile& world) {
+        answer->Clear();
+        for (const wire::Snapshot& read : request->read())
+            if (world.GetVersion(ReadWire(read.document())) != ReadWire(read.version()))
+                *answer->add_outdated() = read.document();
+        return answer->outdated().empty();
+    };
+    const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents) {
+        answer->Clear();
+        if (!world.TakeNumber(session, request->game(), request->number()))
+            return; // it came before, and was written
+        if (!check(world))
+            throw Outdated();
+        for (const wire::Change& change : request->writes())
+            if (change.removes())
+                documents.Remove(ReadWire(change.document()));
+            else
+                documents.Merge(ReadWire(change.document()), ReadFields(change.fields()));
+        for (const wire::Change& change : request->writes()) {
+            if (change.removes())
+                continue;
+            wire::Snapshot& written = *answer->add_written();
+            *written.mutable_document() = change.document();
+            WriteWire(world.GetVersion(ReadWire(change.document())), *written.mutable_version());
+        }
+    };
+    return Do(context, [=, this](WorldFile& world, const std::string& session) {
+        if (request->writes().empty())
+            return world.Read(session, [&](DocumentReader&) { check(world); });
+        try {
+            world.Write(
+                session, [&](DocumentTransaction& documents) { write(world, session, documents); },
+                request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd);
+            m_audience.LookSoon();
+        } catch (const Outdated&) {
+            // the answer says what
+        }
+    });
+}
+
+grpc::ServerBidiReactor<wire::Document, wire::News>* WorldService::Watch(Context* context)
+{
+    const std::string session = GetEntry(*context, SessionEntry);
+    const auto listener = m_audience.Open();
+    if (const grpc::Status refusal = Refuse(context, session, false); !refusal.ok())
+        listener->End(refusal);
+    else if (!AddJob([=](WorldFile& world) {
+                 try {
+                     listener->Begin(world.FindUser(session));
+                 } catch (const std::exception& error) {
+                     LogProblem(error.what());
+                     listener->End({grpc::StatusCode::UNAVAILABLE, "the world's database is away"});
+                 }
+             }))
+        listener->End({grpc::StatusCode::RESOURCE_EXHAUSTED, "the world has too much to do"});
+    return listener.get();
+}
+
+// --- accounts ---
+
+WorldService::Reactor* WorldService::FindUser(Context* context, const wire::Nothing*, wire::Session* answer)
+{
+    return Do(context,
+              [=](WorldFile& world, const std::string& session) { answer->set_user_id(world.FindUser(session)); });
+}
+
+WorldService::Reactor* WorldService::Challenge(Context* context, const wire::Nothing*, wire::ChallengeAnswer* answer)
+{
+    return Do(context, [=, this](WorldFile&, const std::string&) { answer->set_challenge(MakeChallenge(m_secret)); });
+}
+
+WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Credential* request, wire::Session* answer)
+{
+    const auto signIn = [=](WorldFile& world, const std::string&) {
+        world.UseAccounts([&](AccountRegister& accounts) {
+            answer->Clear();
+            if (const auto opened = accounts.SignIn(ReadWire(*request))) {
+                answer->set_user_id(opened->userId);
+                answer->set_token(opened->token);
+            }
+        });
+    };
+    return Do(context, signIn, true);
+}
+
+WorldService::Reactor* WorldService::Link(Context* context, const wire::Credential* request, wire::LinkAnswer* answer)
+{
+    const auto link = [=](WorldFile& world, const std::string& session) {
+        world.UseAccounts([&](AccountRegister& accounts) {
+            answer->set_result(static_cast<int>(accounts.Link(session, ReadWire(*request))));
+        });
+    };
+    return Do(context, link, true);
+}
+
+WorldService::Reactor* WorldService::SignOut(Context* context, const wire::Nothing*, wire::Nothing*)
+{
+    return Do(context, [](WorldFile& world, const std::string& session) {
+        world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(session); });
+    });
+}
+
+WorldService::Reactor* WorldService::DeleteAccount(Context* context, const wire::Nothing*, wire::Nothing*)
+{
+    return Do(context, [](WorldFile& world, const std::string& session) {
+        world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(session); });
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,67 @@
+// A world for games on other machines: the same rules, accounts and documents, asked over the network. Any number of
+// these may stand before one database.
+#pragma once
+
+#include "engine/documents/WorldFile.h"
+#include "net/Audience.h"
+#include "net/CallLimits.h"
+#include "net/Certificates.h"
+#include "net/ServiceSettings.h"
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <grpcpp/grpcpp.h>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace lantern {
+
+class WorldService : public wire::World::CallbackService
+{
+public:
+    explicit WorldService(ServiceSettings settings);
+    ~WorldService() override; // once the server has ended
+
+    void EndStreams() { m_audience.Close(); } // games go on with another process, or wait
+
+private:
+    using Context = grpc::CallbackServerContext;
+    using Reactor = grpc::ServerUnaryReactor;
+
+    Reactor* Get(Context*, const wire::GetRequest*, wire::Snapshot*) override;
+    Reactor* Query(Context*, const wire::QueryRequest*, wire::Snapshots*) override;
+    Reactor* Commit(Context*, const wire::CommitRequest*, wire::CommitAnswer*) override;
+    grpc::ServerBidiReactor<wire::Document, wire::News>* Watch(Context*) override;
+    Reactor* FindUser(Context*, const wire::Nothing*, wire::Session*) override;
+    Reactor* Challenge(Context*, const wire::Nothing*, wire::ChallengeAnswer*) override;
+    Reactor* SignIn(Context*, const wire::Credential*, wire::Session*) override;
+    Reactor* Link(Context*, const wire::Credential*, wire::LinkAnswer*) override;
+    Reactor* SignOut(Context*, const wire::Nothing*, wire::Nothing*) override;
+    Reactor* DeleteAccount(Context*, const wire::Nothing*, wire::Nothing*) override;
+
+    // Runs `work` on one of the service's threads. What it throws is the answer.
+    using Work = std::function<void(WorldFile&, const std::string& session)>;
+    Reactor* Do(Context* context, Work work, bool isSignIn = false);
+    grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
+    grpc::Status Try(WorldFile& world, const std::string& session, const Work& work);
+    bool AddJob(std::function<void(WorldFile&)> job);
+    void RunJobs(std::stop_token stop, WorldFile& world);
+    void Tend(std::stop_token stop);
+
+    const std::string m_secret; // of the challenges
+    const ServiceSettings m_settings;
+    CallLimits m_calls;   // of a session
+    CallLimits m_signIns; // of an address
+    Audience m_audience;
+
+    std::mutex m_mutex;
+    std::condition_variable_any m_wake;
+    std::deque<std::function<void(WorldFile&)>> m_jobs; // guarded
+    std::vector<std::unique_ptr<WorldFile>> m_worlds;   // one for each thread
+    std::vector<std::jthread> m_threads;                // last: they end first
+};
+
+} // namespace lantern

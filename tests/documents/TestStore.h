@@ -1,0 +1,59 @@
+// A store whose world is at home where the run of the tests says: in a file, or with LANTERNROAD_TEST_HOME=service
+// behind a service of its own that keeps that file.
+#pragma once
+
+#include "engine/documents/WorldFile.h"
+#include "net/RemoteWorld.h"
+#include "net/WorldHost.h"
+#include "StoreFixture.h"
+
+#include <cstdlib>
+#include <memory>
+#include <string_view>
+
+namespace lantern {
+
+inline bool IsBehindService()
+{
+    const char* home = std::getenv("LANTERNROAD_TEST_HOME");
+    return home && std::string_view(home) == "service";
+}
+
+class TestService
+{
+public:
+    TestService(const std::filesystem::path& file, const DocumentWorld& world)
+    {
+        if (!IsBehindService())
+            return;
+        ServiceSettings settings{.place = file, .world = world, .listenAt = "127.0.0.1", .workers = 2};
+        static const TestFolder folder; // games know a world by its certificate
+        settings.certificate = folder.path / "service.pem";
+        settings.key = folder.path / "service.key";
+        settings.callsPerSecond = settings.signInsPerSecond = 0;
+        address.fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+        m_host = std::make_unique<WorldHost>(settings);
+        address.port = m_host->GetPort();
+    }
+
+    WorldAddress address{"127.0.0.1"};
+
+private:
+    std::unique_ptr<WorldHost> m_host;
+};
+
+class TestStore : private TestService, public DocumentStore
+{
+public:
+    TestStore(const std::filesystem::path& file, const DocumentWorld& world)
+        : TestService(file, world),
+          DocumentStore([=, this](WorldContact& contact) -> std::unique_ptr<WorldHome> {
+              if (IsBehindService())
+                  return OpenRemoteWorld(address, contact);
+              return std::make_unique<WorldFile>(file, world);
+          })
+    {
+    }
+};
+
+} // namespace lantern

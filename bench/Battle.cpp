@@ -1,6 +1,7 @@
 // What a fight costs: one step of a full field, an hour on the road, and memory, which it must not ask for.
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
+#include "core/constants/Party.h"
 #include "GameTables.h"
 #include "Limits.h"
 #include "player/PlayerData.h"

@@ -4,7 +4,7 @@
 #include "battle/PlayerBattleHost.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameOptions.h"
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"

@@ -1,6 +1,6 @@
 #include "battle/AutoBoss.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

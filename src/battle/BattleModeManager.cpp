@@ -3,7 +3,8 @@
 #include "battle/BattleObserver.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/EnemyStats.h"
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 #include <bit>

@@ -3,7 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTeam.h"
 #include "battle/ModelInfo.h"
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -1,6 +1,6 @@
 #include "battle/BattleTypeInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 
 #include <array>
 

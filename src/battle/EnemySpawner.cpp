@@ -5,7 +5,9 @@
 #include "battle/BattleTeam.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/EnemyStats.h"
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "battle/EnemyStats.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 
 #include <cmath>
 #include <limits>

@@ -1,6 +1,6 @@
 #include "battle/ModelInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "core/LogUtil.h"
 #include "engine/device/Paths.h"
 

@@ -6,7 +6,7 @@
 #include "battle/EnemyStats.h"
 #include "battle/PlayerStats.h"
 #include "battle/RoadStages.h"
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/arena/Duellist.h"
 #include "features/characters/CharacterCollection.h"

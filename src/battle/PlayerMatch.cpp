@@ -3,7 +3,7 @@
 #include "battle/BattleRewards.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/DungeonRewards.h"
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/Duellist.h"

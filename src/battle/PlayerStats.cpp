@@ -1,6 +1,5 @@
 #include "battle/PlayerStats.h"
 
-#include "core/GameConstants.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"

@@ -1,6 +1,6 @@
 #include "battle/StatBlock.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 
 namespace lantern {
 

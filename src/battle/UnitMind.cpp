@@ -4,7 +4,7 @@
 #include "battle/BattleTeam.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/BattleUnit.h"
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
 
 #include <algorithm>
 

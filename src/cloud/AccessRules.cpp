@@ -2,8 +2,8 @@
 
 #include "cloud/Collections.h"
 #include "cloud/GuildRules.h"
+#include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
-#include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "engine/documents/AccountRegister.h"
 

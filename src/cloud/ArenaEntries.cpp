@@ -2,7 +2,8 @@
 
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/pets/PetCollection.h"

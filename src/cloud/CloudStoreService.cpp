@@ -4,6 +4,7 @@
 #include "cloud/LoginDocument.h"
 #include "cloud/PlayerLoader.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Device.h"

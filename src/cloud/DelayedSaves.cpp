@@ -1,6 +1,6 @@
 #include "cloud/DelayedSaves.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Time.h"
 
 namespace lantern {
 

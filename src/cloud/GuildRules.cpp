@@ -1,8 +1,8 @@
 #include "cloud/GuildRules.h"
 
 #include "cloud/Collections.h"
+#include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
-#include "core/GameConstants.h"
 #include "core/GameDate.h"
 
 #include <algorithm>

@@ -1,7 +1,8 @@
 #include "cloud/PlayerLoader.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "features/arena/ArenaOpponentList.h"

@@ -2,7 +2,10 @@
 
 #include "cloud/Collections.h"
 #include "cloud/WorldPeople.h"
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/guild/GuildInfo.h"

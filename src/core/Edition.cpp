@@ -1,6 +1,5 @@
 #include "core/Edition.h"
 
-#include "core/GameConstants.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 

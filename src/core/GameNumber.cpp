@@ -1,6 +1,6 @@
 #include "core/GameNumber.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,7 @@
 #include "core/GoodsInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
+#include "core/constants/Dungeons.h"
 #include "core/LogUtil.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "core/TimeManager.h"
 
-#include "core/GameConstants.h"
+#include "core/Edition.h"
 #include "engine/device/WebRequest.h"
 
 namespace lantern {

@@ -20,5 +20,3 @@
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
-
-#include "engine/async/Task.h"

@@ -1,5 +1,6 @@
 #include "player/CharDeck.h"
 
+#include "core/constants/Party.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
 

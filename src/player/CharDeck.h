@@ -1,6 +1,7 @@
 // Several parties that fight one after the other: three for the global arena, three for the boss raid.
 #pragma once
 
+#include "core/constants/Party.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/Deck.h"
 

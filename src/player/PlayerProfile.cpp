@@ -1,6 +1,9 @@
 #include "player/PlayerProfile.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameDate.h"
 #include "core/GoodsInfo.h"
 #include "core/LogUtil.h"

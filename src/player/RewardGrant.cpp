@@ -1,6 +1,7 @@
 #include "player/RewardGrant.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Time.h"
 #include "core/GoodsInfo.h"
 #include "core/LogUtil.h"
 #include "features/characters/CharacterCollection.h"

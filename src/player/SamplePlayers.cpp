@@ -1,6 +1,9 @@
 #include "player/SamplePlayers.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
+#include "core/constants/Time.h"
 #include "core/GoodsInfo.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"

@@ -1,6 +1,6 @@
 #include "player/UserStateFlags.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"

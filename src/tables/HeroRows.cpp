@@ -1,5 +1,7 @@
 #include "tables/HeroRows.h"
 
+#include "core/constants/Battle.h"
+#include "core/constants/Growth.h"
 #include "core/LogUtil.h"
 #include "tables/TableRow.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/BattleTypes.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "core/Reward.h"
 #include "core/StatTypes.h"
 

@@ -1,6 +1,7 @@
 #include "tables/StatNames.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 
 #include <array>

@@ -1,5 +1,6 @@
 #include "tables/TableManager.h"
 
+#include "core/constants/Party.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
 #include "engine/device/Paths.h"

@@ -8,7 +8,6 @@
 #pragma once
 
 #include "core/AppTypes.h"
-#include "core/TextId.h"
 #include "tables/CollectionRows.h"
 #include "tables/DungeonRows.h"
 #include "tables/HeroRows.h"
@@ -26,6 +25,8 @@
 #include <string_view>
 
 namespace lantern {
+
+enum class TextId : int; // the names stand in core/TextId.h, for those who say something
 
 // All tables, in the order in which they are loaded.
 inline constexpr std::array<std::string_view, 32> TableNames = {

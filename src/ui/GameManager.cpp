@@ -4,6 +4,7 @@
 #include "cloud/CloudStoreService.h"
 #include "core/Edition.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "core/TimeManager.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"

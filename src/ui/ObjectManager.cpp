@@ -1,6 +1,6 @@
 #include "ui/ObjectManager.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "core/LogUtil.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"

@@ -1,7 +1,8 @@
 #include "ui/Pages.h"
 
-#include "core/GameConstants.h"
+#include "core/Edition.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "ui/UIManager.h"
 

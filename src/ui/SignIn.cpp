@@ -1,6 +1,7 @@
 #include "ui/SignIn.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/TextId.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"

@@ -1,8 +1,9 @@
 #include "ui/UIManager.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/KeyInput.h"
 #include "ui/battle/BattleDisplay.h"

@@ -1,7 +1,8 @@
 // Guilds, as several players know them: founding, coming and going, masters, and the war against another guild.
 #include "CloudFixture.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"

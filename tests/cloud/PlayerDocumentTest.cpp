@@ -1,7 +1,7 @@
 // Into the game and out of it again: what is saved when, what comes back, and what happens when it can't be saved.
 #include "../player/WholeDocument.h"
 #include "CloudFixture.h"
-#include "core/GameConstants.h"
+#include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"

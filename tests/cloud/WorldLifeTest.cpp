@@ -3,7 +3,6 @@
 
 #include "cloud/WorldPeople.h"
 #include "CloudFixture.h"
-#include "core/GameConstants.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/RankingService.h"

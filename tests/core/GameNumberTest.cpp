@@ -1,6 +1,6 @@
 #include "core/GameNumber.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Camera.h"
 
 #include <gtest/gtest.h>
 #include <limits>

@@ -1,4 +1,5 @@
 // Opponents for the arenas, and the rankings.
+#include "core/constants/Party.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/RankingService.h"
 #include "features/dungeons/DungeonDataSet.h"

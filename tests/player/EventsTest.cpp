@@ -1,4 +1,7 @@
 // Quests, guide, story, missions, passes, mails and everything that begins anew with the day.
+#include "core/constants/Events.h"
+
+#include "core/constants/Chance.h"
 #include "features/events/AttendanceState.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideMissionTracker.h"

@@ -1,6 +1,8 @@
 // Players as files, and those that every program can make.
 #include "player/PlayerFile.h"
 
+#include "core/constants/Party.h"
+#include "core/constants/UnlockStages.h"
 #include "engine/app/CommandLine.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/growth/GrowStatData.h"

@@ -1,4 +1,5 @@
 // What many records share: formulas, ladders, decks, summons. Numbers that players compare stand in tables of cases.
+#include "core/constants/Growth.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/FigureCollection.h"
 #include "features/dungeons/DungeonRewardTracks.h"

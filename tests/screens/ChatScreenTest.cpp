@@ -1,5 +1,6 @@
 // Two games in one world talk to each other: what one player says, the other one reads.
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/KeyInput.h"

@@ -1,4 +1,5 @@
 // Games of chance: what they take and give, also for players who tap twice.
+#include "core/constants/Chance.h"
 #include "core/GameOptions.h"
 #include "core/Random.h"
 #include "features/events/EventStatus.h"

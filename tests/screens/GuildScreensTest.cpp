@@ -1,4 +1,5 @@
 // A guild from its foundation on, as its master sees it on his screens, and another player who wants to be in it.
+#include "core/constants/Social.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"

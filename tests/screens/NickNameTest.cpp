@@ -1,4 +1,5 @@
 // Which names a player may take.
+#include "core/TextId.h"
 #include "features/social/screens/UIPopupNickName.h"
 
 #include <gtest/gtest.h>

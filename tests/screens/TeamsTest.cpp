@@ -1,4 +1,5 @@
 // Putting the global arena's teams together, the way a player does it.
+#include "core/constants/Party.h"
 #include "engine/ui/PointerInput.h"
 #include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/arena/screens/UIPopupCharArenaGlobalDeckChange.h"

@@ -1,7 +1,7 @@
 // The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box,
 // the way leads back to the title, and there he finds just what he was told: nothing twice, nothing lost.
 #include "../cloud/CloudFixture.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"

@@ -1,6 +1,7 @@
 #include "tables/TableManager.h"
 
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "engine/device/Paths.h"
 #include "tables/TableFileReader.h"
 #include "tables/TableRow.h"

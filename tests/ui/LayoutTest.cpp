@@ -4,10 +4,12 @@
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Blueprint.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/WidgetSources.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "Fight.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 

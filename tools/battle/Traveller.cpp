@@ -1,7 +1,9 @@
 #include "Traveller.h"
 
 #include "battle/PlayerStats.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/Time.h"
+#include "core/constants/UnlockStages.h"
 #include "engine/device/Clock.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/characters/CharacterCollection.h"

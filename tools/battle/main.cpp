@@ -1,7 +1,7 @@
 // Fights battles without a screen and tells how they ended. A seed always gives the same fight; with --times the rate
 // of victories shows how hard a stage is, which is how the tables are balanced.
 #include "battle/PlayerBattleHost.h"
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/Random.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"

@@ -1,8 +1,10 @@
 // Another player in your world, who does what you type: somebody to chat with, to found a guild with, to meet in the
 // arena. Several can be there at once, each with a profile of its own.
 #include "cloud/CloudStoreService.h"
+#include "core/constants/Social.h"
 #include "core/GameOptions.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
 #include "features/arena/ArenaOpponentList.h"

@@ -1,5 +1,8 @@
 // Pets, figures and relics, and the banners and chances of summons.
 #include "Checker.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 #include <map>

@@ -1,5 +1,7 @@
 // Everything that is climbed step by step.
 #include "Checker.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/UnlockStages.h"
 
 #include <algorithm>
 #include <map>

@@ -1,5 +1,6 @@
 // Events, notices, games of chance, servers and names.
 #include "Checker.h"
+#include "core/constants/Chance.h"
 
 #include <algorithm>
 #include <chrono>

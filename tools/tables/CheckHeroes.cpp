@@ -1,5 +1,9 @@
 // Heroes, monsters, their skills and costumes, and what makes heroes stronger.
 #include "Checker.h"
+#include "core/constants/Battle.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
+#include "core/constants/UnlockStages.h"
 
 #include <algorithm>
 #include <map>

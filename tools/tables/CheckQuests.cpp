@@ -1,5 +1,9 @@
 // Guide, story, quests and missions: everything that they ask for must be possible when they ask for it.
 #include "Checker.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Events.h"
+#include "core/constants/Party.h"
+#include "core/constants/UnlockStages.h"
 
 #include <algorithm>
 #include <map>

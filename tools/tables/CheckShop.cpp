@@ -1,5 +1,7 @@
 // Products and passes: what stands on the card must be in the box, and the box must be worth its price.
 #include "Checker.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/Events.h"
 
 #include <algorithm>
 #include <map>

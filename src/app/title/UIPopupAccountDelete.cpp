@@ -1,6 +1,7 @@
 #include "app/title/UIPopupAccountDelete.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "player/PlayerProfile.h"
 #include "ui/GameManager.h"

@@ -1,5 +1,6 @@
 #include "app/title/UIPopupBlockUser.h"
 
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"

@@ -1,6 +1,6 @@
 #include "app/title/UIPopupGooglePlayServices.h"
 
-#include "core/GameConstants.h"
+#include "core/Edition.h"
 #include "engine/device/Device.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"

@@ -1,6 +1,7 @@
 #include "app/title/UIPopupLanguage.h"
 
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
 #include "ui/pieces/LitButton.h"

@@ -7,6 +7,7 @@
 #include "app/title/UIPopupTerms.h"
 #include "cloud/CloudStoreService.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "core/TimeManager.h"
 #include "engine/device/Device.h"
 #include "features/shop/screens/GDPRScript.h"

@@ -2,6 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/LayoutReader.h"
 
 #include <algorithm>
 #include <cxxabi.h>
@@ -38,6 +39,15 @@ std::string Join(std::string_view path, std::string_view name)
 
 } // namespace
 
+struct Layouts::Styles
+{
+    std::unique_ptr<LayoutFile> file;
+    LayoutStyles byName;
+};
+
+Layouts::Layouts() : m_styles(std::make_unique<Styles>()) {}
+Layouts::~Layouts() = default;
+
 Layouts& Layouts::Get()
 {
     static Layouts layouts;
@@ -68,7 +78,7 @@ std::shared_ptr<const BlueprintNode> Layouts::Find(std::string_view name)
     const auto file = Open(m_folder / (key + ".xml"));
     if (!file)
         return nullptr;
-    LayoutReader reader(m_styles, [this](std::string_view used) { return Find(used).get(); });
+    LayoutReader reader(m_styles->byName, [this](std::string_view used) { return Find(used).get(); });
     return m_layouts[key] = std::make_shared<BlueprintNode>(reader.Read(*file, key.substr(key.rfind('/') + 1)));
 }
 
@@ -87,12 +97,11 @@ void Layouts::Update()
 void Layouts::Reload()
 {
     m_layouts.clear();
-    m_styles.clear();
     m_watched.clear();
-    m_styleFile = Open(m_folder / "Styles.xml");
-    if (m_styleFile)
-        for (const pugi::xml_node style : m_styleFile->GetRoot().children("Style"))
-            m_styles[style.attribute("name").value()] = {m_styleFile.get(), style};
+    m_styles = std::make_unique<Styles>(Open(m_folder / "Styles.xml"));
+    if (const LayoutFile* file = m_styles->file.get())
+        for (const pugi::xml_node style : file->GetRoot().children("Style"))
+            m_styles->byName[style.attribute("name").value()] = {file, style};
     Refresh(Scene::Get().GetRoot());
 }
 

@@ -2,7 +2,7 @@
 // changed while the game runs shows at once.
 #pragma once
 
-#include "engine/ui/LayoutReader.h"
+#include "engine/scene/SceneObject.h"
 
 #include <filesystem>
 #include <map>
@@ -10,8 +10,12 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <vector>
 
 namespace lantern {
+
+class LayoutFile;
+struct BlueprintNode;
 
 class Layouts
 {
@@ -35,6 +39,11 @@ public:
     void Update();
 
 private:
+    struct Styles; // keeps the XML library out of every screen
+
+    Layouts();
+    ~Layouts();
+
     struct Watched
     {
         std::filesystem::path path;
@@ -47,8 +56,7 @@ private:
 
     std::filesystem::path m_folder;
     std::map<std::string, std::shared_ptr<const BlueprintNode>, std::less<>> m_layouts; // none: missing, or being read
-    std::unique_ptr<LayoutFile> m_styleFile;
-    LayoutStyles m_styles;
+    std::unique_ptr<Styles> m_styles;
     std::vector<Watched> m_watched;
     size_t m_next = 0; // of the watched files
 };

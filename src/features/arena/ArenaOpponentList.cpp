@@ -1,6 +1,7 @@
 #include "features/arena/ArenaOpponentList.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
 #include "core/GameNumber.h"
 #include "core/Random.h"
 #include "features/dungeons/DungeonDataSet.h"

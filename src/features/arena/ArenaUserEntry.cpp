@@ -1,5 +1,6 @@
 #include "features/arena/ArenaUserEntry.h"
 
+#include "core/constants/Social.h"
 #include "core/LogUtil.h"
 
 #include <algorithm>

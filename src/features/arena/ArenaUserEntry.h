@@ -1,7 +1,8 @@
 // Another player's saved party, against which one fights in the arenas and in the guild war.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
 #include "core/StatTypes.h"
 #include "player/shared/DocumentFields.h"
 

@@ -1,8 +1,10 @@
 #include "features/arena/RankingService.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

@@ -1,6 +1,6 @@
 #include "features/characters/CharFameState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "features/characters/OwnedCharacter.h"
 
 #include <array>

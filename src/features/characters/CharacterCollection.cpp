@@ -1,5 +1,6 @@
 #include "features/characters/CharacterCollection.h"
 
+#include "core/constants/Party.h"
 #include "core/LogUtil.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"

@@ -1,6 +1,7 @@
 // All heroes of the game as the player has them, and the decks in which they fight in the lobby.
 #pragma once
 
+#include "core/constants/Party.h"
 #include "features/characters/OwnedCharacter.h"
 #include "player/shared/Deck.h"
 #include "player/shared/RecordList.h"

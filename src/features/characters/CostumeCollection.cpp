@@ -1,6 +1,6 @@
 #include "features/characters/CostumeCollection.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/LogUtil.h"
 #include "tables/TableManager.h"
 

@@ -1,6 +1,7 @@
 #include "features/characters/FigureCollection.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
 #include "features/events/StoryProgress.h"

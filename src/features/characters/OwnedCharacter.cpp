@@ -1,6 +1,8 @@
 #include "features/characters/OwnedCharacter.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
 #include "core/Random.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"

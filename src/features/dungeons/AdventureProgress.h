@@ -1,7 +1,7 @@
 // The adventure: chapters of ten stages, one after the other.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
 #include "player/shared/IndexRecord.h"
 
 namespace lantern {

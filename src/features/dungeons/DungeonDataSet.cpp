@@ -1,6 +1,6 @@
 #include "features/dungeons/DungeonDataSet.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"

@@ -1,6 +1,7 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/UnlockStages.h"
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"

@@ -1,6 +1,6 @@
 #include "features/dungeons/TowerProgress.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"

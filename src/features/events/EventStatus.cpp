@@ -1,6 +1,7 @@
 #include "features/events/EventStatus.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Dungeons.h"
 #include "core/GameDate.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/shop/EventPassProgress.h"

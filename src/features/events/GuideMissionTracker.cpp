@@ -1,6 +1,7 @@
 #include "features/events/GuideMissionTracker.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/QuestProgressBook.h"

@@ -1,6 +1,8 @@
 #include "features/events/GuideProgress.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"

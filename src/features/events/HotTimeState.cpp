@@ -1,6 +1,6 @@
 #include "features/events/HotTimeState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 

@@ -1,6 +1,6 @@
 #include "features/events/PostBox.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameDate.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,6 @@
 #include "features/events/SevenDayState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "features/shop/EventPassProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

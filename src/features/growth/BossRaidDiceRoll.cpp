@@ -1,5 +1,7 @@
 #include "features/growth/BossRaidDiceRoll.h"
 
+#include "core/constants/Growth.h"
+#include "core/constants/UnlockStages.h"
 #include "core/Random.h"
 #include "features/events/StoryProgress.h"
 #include "player/CharDeck.h"

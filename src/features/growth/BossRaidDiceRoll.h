@@ -1,7 +1,7 @@
 // The boss raid: the stage that the player has reached, and the dice that turn its coins into strength.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/StatTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"

@@ -1,6 +1,6 @@
 #include "features/growth/GrowStatData.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "engine/device/Preferences.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"

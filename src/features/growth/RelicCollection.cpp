@@ -1,8 +1,10 @@
 #include "features/growth/RelicCollection.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
+#include "core/constants/UnlockStages.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
+#include "core/TextId.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,6 @@
 #include "features/guild/GuildInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "player/shared/StableSort.h"

@@ -1,6 +1,6 @@
 #include "features/guild/GuildWarOpponent.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "player/shared/StableSort.h"
 

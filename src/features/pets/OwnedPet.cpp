@@ -1,6 +1,6 @@
 #include "features/pets/OwnedPet.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
 #include "player/shared/CardPrices.h"

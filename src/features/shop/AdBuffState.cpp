@@ -1,6 +1,7 @@
 #include "features/shop/AdBuffState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "features/shop/ShopPurchaseState.h"

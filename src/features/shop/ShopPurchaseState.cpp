@@ -1,6 +1,8 @@
 #include "features/shop/ShopPurchaseState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Events.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameDate.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/events/PostBox.h"

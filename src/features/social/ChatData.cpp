@@ -2,6 +2,7 @@
 
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "features/social/ForbiddenWords.h"
 #include "player/PlayerData.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/AppTypes.h"
+#include "core/constants/Party.h"
 #include "core/FeatureTypes.h"
-#include "core/GameConstants.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 

@@ -1,8 +1,10 @@
 #include "features/summon/CloverState.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Time.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
+#include "core/TextId.h"
 #include "features/events/GuideProgress.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"

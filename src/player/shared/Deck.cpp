@@ -1,5 +1,6 @@
 #include "player/shared/Deck.h"
 
+#include "core/constants/Party.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/OwnedCharacter.h"
 

@@ -1,7 +1,7 @@
 // A party's formation: who stands on which of its places, and who leads it.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "player/shared/DocumentFields.h"
 
 #include <array>

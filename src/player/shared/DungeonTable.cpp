@@ -1,6 +1,7 @@
 #include "player/shared/DungeonTable.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Battle.h"
+#include "core/constants/UnlockStages.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #include "player/shared/GrowStatTable.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 
 #include <algorithm>
 #include <array>

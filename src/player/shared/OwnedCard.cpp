@@ -1,6 +1,7 @@
 #include "player/shared/OwnedCard.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
 #include "core/LogUtil.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"

@@ -1,8 +1,11 @@
 #include "player/shared/SummonCollection.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Growth.h"
+#include "core/constants/Party.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
+#include "core/TextId.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

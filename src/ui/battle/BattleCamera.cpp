@@ -2,7 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
-#include "core/GameConstants.h"
+#include "core/constants/Camera.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"

@@ -3,7 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/RoadStages.h"
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
@@ -29,7 +29,7 @@ namespace {
 constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
 constexpr float StretchSeconds = 0.5f; // until the next stretch of the road is there; as long again, the last one goes
-constexpr size_t MostOwnNumbers = 3; // at a time; more hide the fight
+constexpr size_t MostOwnNumbers = 3;   // at a time; more hide the fight
 constexpr size_t MostPlainNumbers = 3;
 constexpr size_t MostNumbers = 5;
 constexpr size_t MostSkills = 2;

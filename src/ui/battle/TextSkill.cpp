@@ -1,7 +1,7 @@
 #include "ui/battle/TextSkill.h"
 
 #include "battle/BattleUnit.h"
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
 #include "engine/motion/Ease.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

@@ -1,5 +1,6 @@
 #include "ui/messages/UIConnectNetwork.h"
 
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 

@@ -1,5 +1,6 @@
 #include "ui/messages/UIPopupGameEnd.h"
 
+#include "core/TextId.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"

@@ -1,6 +1,7 @@
 #include "ui/pieces/CardItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
+#include "core/constants/Growth.h"
 #include "tables/TableManager.h"
 #include "ui/SpriteAtlasCache.h"
 

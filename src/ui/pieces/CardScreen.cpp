@@ -1,6 +1,6 @@
 #include "ui/pieces/CardScreen.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "player/shared/OwnedCard.h"
 #include "ui/pieces/RarityLabel.h"
 #include "ui/UIManager.h"

@@ -2,13 +2,14 @@
 // that make it stronger, and the way to its neighbours in the list. What else there is to see, each of the two adds.
 #pragma once
 
-#include "core/TextId.h"
 #include "ui/pieces/CardUpgrades.h"
 #include "ui/pieces/LevelUpFlash.h"
 #include "ui/pieces/StarRow.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {
+
+enum class TextId : int;
 
 class CardScreen : public UIPopupBase
 {

@@ -1,7 +1,8 @@
 #include "ui/pieces/CardUpgrades.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"

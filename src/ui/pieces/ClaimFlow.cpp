@@ -1,6 +1,7 @@
 #include "ui/pieces/ClaimFlow.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/TextId.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

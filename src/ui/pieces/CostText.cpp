@@ -1,6 +1,6 @@
 #include "ui/pieces/CostText.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
 
 #include <cmath>
 

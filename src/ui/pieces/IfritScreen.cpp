@@ -1,6 +1,7 @@
 #include "ui/pieces/IfritScreen.h"
 
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/shared/OwnedCard.h"

@@ -1,6 +1,6 @@
 #include "ui/pieces/ModelSlot.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "engine/scene/SceneObject.h"
 
 namespace lantern {

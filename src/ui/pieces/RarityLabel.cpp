@@ -1,6 +1,7 @@
 #include "ui/pieces/RarityLabel.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/View.h"

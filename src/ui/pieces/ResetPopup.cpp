@@ -1,6 +1,7 @@
 #include "ui/pieces/ResetPopup.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "ui/UIManager.h"

@@ -1,6 +1,7 @@
 #include "ui/pieces/StageGate.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/UIManager.h"

@@ -4,6 +4,8 @@
 //         return; // a message has said from which stage on
 #pragma once
 
+#include "core/constants/UnlockStages.h"
+
 #include <cstdint>
 
 namespace lantern {

@@ -1,6 +1,6 @@
 #include "ui/pieces/SummonedCardItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "player/shared/OwnedCard.h"
 
 namespace lantern {

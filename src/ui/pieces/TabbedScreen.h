@@ -7,6 +7,7 @@
 //     };
 #pragma once
 
+#include "core/constants/UnlockStages.h"
 #include "ui/pieces/RowList.h"
 #include "ui/pieces/TabBar.h"
 #include "ui/UIPopupBase.h"

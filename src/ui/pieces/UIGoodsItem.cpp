@@ -1,8 +1,9 @@
 #include "ui/pieces/UIGoodsItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/FigureCollection.h"

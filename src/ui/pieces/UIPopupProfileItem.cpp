@@ -1,5 +1,6 @@
 #include "ui/pieces/UIPopupProfileItem.h"
 
+#include "core/constants/Party.h"
 #include "features/arena/RankingService.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"

@@ -1,6 +1,7 @@
 #include "ui/pieces/UpgradeScreen.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/SoundService.h"
@@ -40,7 +41,7 @@ void UpgradeScreen::OnStep()
 {
     const UpgradeResult result = LevelUp();
     if (result == UpgradeResult::AtMaximum)
-        ShowMessage(m_kind.atMaximum);
+        ShowMessage(m_kind.atMaximum.value_or(TextId::HighestLevelForNow));
     else if (result == UpgradeResult::NotEnough && !(m_kind.bPatient && UIManager::Instance().GetMessageSystemActive()))
         ShowMessage(m_kind.tooFew);
     if (result != UpgradeResult::Done)

@@ -4,7 +4,6 @@
 
 #include "core/GoodsTypes.h"
 #include "core/ScreenTypes.h"
-#include "core/TextId.h"
 #include "player/shared/UpgradeResult.h"
 #include "ui/pieces/HoldButton.h"
 #include "ui/pieces/LevelUpFlash.h"
@@ -15,6 +14,8 @@
 #include <string_view>
 
 namespace lantern {
+
+enum class TextId : int;
 
 class UpgradeScreen : public UIPopupBase
 {
@@ -29,8 +30,8 @@ protected:
     {
         GoodsType goods; // pay for levels
         TextId tooFew;
-        TextId atMaximum = TextId::HighestLevelForNow;
-        std::string_view held = {}; // text that shows how many there are
+        std::optional<TextId> atMaximum = {}; // none: the usual words
+        std::string_view held = {};           // text that shows how many there are
         std::string_view button = "ButtonInfo/btnLevelUp";
         std::string_view flash = "Item/Ef";
         PopupId help = PopupId::None;

@@ -1,5 +1,6 @@
 #include "features/arena/screens/PartyCards.h"
 
+#include "core/constants/Growth.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
 #include "tables/HeroRows.h"

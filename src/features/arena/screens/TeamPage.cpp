@@ -1,5 +1,7 @@
 #include "features/arena/screens/TeamPage.h"
 
+#include "core/constants/Party.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/CharDeck.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,7 @@
 // One of several teams that fight one after the other. A hero fights in one of them only.
 #pragma once
 
+#include "core/constants/Party.h"
 #include "features/characters/screens/DeckPage.h"
 
 #include <utility>

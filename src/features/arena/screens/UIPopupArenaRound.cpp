@@ -1,7 +1,7 @@
 #include "features/arena/screens/UIPopupArenaRound.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 
 #include <fmt/format.h>
 

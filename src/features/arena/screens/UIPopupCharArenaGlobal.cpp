@@ -1,5 +1,7 @@
 #include "features/arena/screens/UIPopupCharArenaGlobal.h"
 
+#include "core/constants/Party.h"
+#include "core/TextId.h"
 #include "features/arena/screens/TeamPage.h"
 #include "features/arena/screens/UIPopupCharArenaGlobalDeckChange.h"
 #include "player/CharDeck.h"

@@ -1,6 +1,6 @@
 #include "features/arena/screens/UIPopupRankingRewardInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "features/arena/RankingService.h"
 #include "ui/ScreenClasses.h"
 

@@ -1,5 +1,6 @@
 #include "features/characters/screens/CharPartyPage.h"
 
+#include "core/constants/Party.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharTranscendResultAll.h"
 #include "features/events/GuideProgress.h"

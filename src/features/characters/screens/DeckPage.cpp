@@ -1,5 +1,7 @@
 #include "features/characters/screens/DeckPage.h"
 
+#include "core/constants/Party.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharCameraProcess.h"
 #include "features/characters/screens/UIPopupCharEquipProcess.h"

@@ -5,6 +5,7 @@
 // the camera follows, is chosen among the members (UIPopupCharCameraProcess).
 #pragma once
 
+#include "core/constants/Party.h"
 #include "features/characters/screens/PartyFigures.h"
 #include "features/characters/screens/UIPopupCharItem.h"
 #include "player/shared/Deck.h"

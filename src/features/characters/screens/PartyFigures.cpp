@@ -1,5 +1,6 @@
 #include "features/characters/screens/PartyFigures.h"
 
+#include "core/constants/Party.h"
 #include "engine/ui/Button.h"
 #include "ui/pieces/ModelSlot.h"
 

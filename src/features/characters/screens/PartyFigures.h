@@ -1,7 +1,7 @@
 // A party in its formation, as the screens show it: each hero on its own place.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "engine/scene/SceneObject.h"
 
 #include <array>

@@ -1,8 +1,9 @@
 #include "features/characters/screens/UIPopupChar.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/CharCollectionPage.h"
 #include "features/characters/screens/CharPartyPage.h"

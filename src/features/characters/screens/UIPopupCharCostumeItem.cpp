@@ -1,7 +1,8 @@
 #include "features/characters/screens/UIPopupCharCostumeItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/OwnedCharacter.h"
 #include "player/PlayerData.h"

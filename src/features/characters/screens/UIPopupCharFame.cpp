@@ -1,7 +1,8 @@
 #include "features/characters/screens/UIPopupCharFame.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"

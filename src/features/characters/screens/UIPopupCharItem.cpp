@@ -1,5 +1,6 @@
 #include "features/characters/screens/UIPopupCharItem.h"
 
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "player/CharDeck.h"

@@ -1,7 +1,8 @@
 #include "features/characters/screens/UIPopupCharPotential.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"

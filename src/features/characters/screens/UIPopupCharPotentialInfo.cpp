@@ -1,6 +1,6 @@
 #include "features/characters/screens/UIPopupCharPotentialInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

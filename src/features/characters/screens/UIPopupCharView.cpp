@@ -1,7 +1,9 @@
 #include "features/characters/screens/UIPopupCharView.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/DeckPage.h"
 #include "features/characters/screens/UIPopupChar.h"

@@ -1,8 +1,9 @@
 #include "features/characters/screens/UIPopupCharViewCostume.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/screens/UIPopupCharCostumeTranscendResult.h"

@@ -1,5 +1,6 @@
 #include "features/characters/screens/UIPopupCharViewIllu.h"
 
+#include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharView.h"

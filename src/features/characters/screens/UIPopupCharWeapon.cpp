@@ -1,5 +1,6 @@
 #include "features/characters/screens/UIPopupCharWeapon.h"
 
+#include "core/TextId.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "ui/pieces/ModelSlot.h"

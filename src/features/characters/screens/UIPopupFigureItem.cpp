@@ -1,6 +1,6 @@
 #include "features/characters/screens/UIPopupFigureItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "features/characters/FigureCollection.h"
 #include "features/characters/screens/UIPopupFigureView.h"
 #include "tables/TableManager.h"

@@ -1,5 +1,6 @@
 #include "features/characters/screens/UIPopupFigureView.h"
 
+#include "core/TextId.h"
 #include "features/characters/FigureCollection.h"
 #include "features/characters/screens/UIPopupFigureItem.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/AdventurePage.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
+#include "core/TextId.h"
 #include "engine/ui/RecyclingList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdventureProgress.h"

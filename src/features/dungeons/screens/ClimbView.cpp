@@ -1,7 +1,8 @@
 #include "features/dungeons/screens/ClimbView.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/TowerProgress.h"
 #include "player/PlayerData.h"

@@ -2,8 +2,9 @@
 
 #include "battle/BattleHost.h"
 #include "battle/BattleRewards.h"
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupBuyDungeon.h"

@@ -4,13 +4,14 @@
 #include "core/BattleTypes.h"
 #include "core/FeatureTypes.h"
 #include "core/GoodsTypes.h"
-#include "core/TextId.h"
 #include "engine/async/Task.h"
 #include "features/dungeons/screens/DungeonPage.h"
 
 #include <cstdint>
 
 namespace lantern {
+
+enum class TextId : int;
 
 class PlayerData;
 

@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/DungeonReward.h"
 
 #include "core/GoodsInfo.h"
+#include "core/TextId.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "tables/TableManager.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/GameDate.h"
 #include "core/GoodsInfo.h"
+#include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"

@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "player/PlayerData.h"

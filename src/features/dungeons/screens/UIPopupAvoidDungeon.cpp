@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/UIPopupAvoidDungeon.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
+#include "core/constants/Party.h"
 #include "core/GameNumber.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"

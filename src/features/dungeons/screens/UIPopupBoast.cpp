@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/screens/UIPopupDungeon.h"
 #include "player/PlayerData.h"
 #include "player/ServerConfig.h"

@@ -1,6 +1,6 @@
 #include "features/dungeons/screens/UIPopupDungeon.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/AdventurePage.h"

@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/DungeonTickets.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"

@@ -2,10 +2,11 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/DungeonRewards.h"
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/GoodsInfo.h"
+#include "core/TextId.h"
 #include "features/arena/screens/UIPopupCharArenaGlobal.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/DungeonReward.h"

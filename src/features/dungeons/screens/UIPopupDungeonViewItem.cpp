@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/UIPopupDungeonViewItem.h"
 
+#include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "player/shared/DungeonTable.h"
 #include "ui/pieces/Inks.h"

@@ -6,7 +6,6 @@
 #pragma once
 
 #include "core/FeatureTypes.h"
-#include "core/TextId.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/shop/EventPassProgress.h"
 #include "features/shop/ShopPurchaseState.h"
@@ -14,6 +13,8 @@
 #include "ui/pieces/TabbedScreen.h"
 
 namespace lantern {
+
+enum class TextId : int;
 
 class EventScreen : public TabbedScreen
 {

@@ -1,6 +1,6 @@
 #include "features/events/screens/QuestList.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "features/events/QuestProgressBook.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"

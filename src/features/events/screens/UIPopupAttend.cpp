@@ -1,6 +1,7 @@
 #include "features/events/screens/UIPopupAttend.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

@@ -1,8 +1,10 @@
 #include "features/events/screens/UIPopupDice.h"
 
+#include "core/constants/Chance.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "core/Random.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/events/EventStatus.h"

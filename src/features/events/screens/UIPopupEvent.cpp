@@ -1,6 +1,7 @@
 #include "features/events/screens/UIPopupEvent.h"
 
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "features/events/EventStatus.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"

@@ -1,7 +1,8 @@
 #include "features/events/screens/UIPopupEventDungeon.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Dungeons.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/events/EventStatus.h"
 #include "tables/TableManager.h"

@@ -1,8 +1,9 @@
 #include "features/events/screens/UIPopupHotTime.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/events/HotTimeState.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"

@@ -2,6 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
 #include "tables/GameText.h"

@@ -1,6 +1,7 @@
 #include "features/events/screens/UIPopupPost.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/events/PostBox.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"

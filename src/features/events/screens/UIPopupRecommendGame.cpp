@@ -1,5 +1,6 @@
 #include "features/events/screens/UIPopupRecommendGame.h"
 
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"

@@ -1,6 +1,6 @@
 #include "features/events/screens/UIPopupReview.h"
 
-#include "core/GameConstants.h"
+#include "core/Edition.h"
 #include "engine/device/Device.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"

@@ -1,8 +1,10 @@
 #include "features/events/screens/UIPopupRoulette.h"
 
+#include "core/constants/Chance.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "core/Random.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/events/screens/UIPopupRouletteRateInfo.h"
 #include "player/PlayerProfile.h"

@@ -1,8 +1,10 @@
 #include "features/growth/screens/GrowDicePage.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
 #include "features/growth/BossRaidDiceRoll.h"

@@ -1,5 +1,6 @@
 #include "features/growth/screens/GrowFigurePage.h"
 
+#include "core/TextId.h"
 #include "features/characters/FigureCollection.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,6 @@
 #include "features/growth/screens/GrowGoods.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "features/growth/GrowStatData.h"

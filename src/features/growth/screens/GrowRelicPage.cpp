@@ -1,7 +1,8 @@
 #include "features/growth/screens/GrowRelicPage.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

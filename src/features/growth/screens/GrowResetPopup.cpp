@@ -1,6 +1,6 @@
 #include "features/growth/screens/GrowResetPopup.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
 #include "core/GameNumber.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/GrowGoods.h"

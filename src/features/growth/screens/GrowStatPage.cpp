@@ -1,6 +1,7 @@
 #include "features/growth/screens/GrowStatPage.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/GrowGoods.h"

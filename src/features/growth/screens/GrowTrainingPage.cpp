@@ -1,6 +1,7 @@
 #include "features/growth/screens/GrowTrainingPage.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"

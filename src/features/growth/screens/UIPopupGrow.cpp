@@ -1,6 +1,6 @@
 #include "features/growth/screens/UIPopupGrow.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "features/characters/FigureCollection.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/BossRaidDiceRoll.h"

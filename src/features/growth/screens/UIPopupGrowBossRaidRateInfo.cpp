@@ -1,6 +1,7 @@
 #include "features/growth/screens/UIPopupGrowBossRaidRateInfo.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "tables/TableManager.h"

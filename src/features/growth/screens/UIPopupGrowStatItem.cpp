@@ -1,6 +1,7 @@
 #include "features/growth/screens/UIPopupGrowStatItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Growth.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/GrowGoods.h"

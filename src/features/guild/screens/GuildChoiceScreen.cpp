@@ -3,6 +3,7 @@
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"
 #include "ui/ScreenClasses.h"

@@ -1,6 +1,7 @@
 #include "features/guild/screens/GuildDungeonPage.h"
 
 #include "battle/BattleModeManager.h"
+#include "core/TextId.h"
 #include "features/guild/screens/GuildTicket.h"
 #include "ui/UIManager.h"
 

@@ -1,7 +1,8 @@
 #include "features/guild/screens/GuildInfoPage.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"

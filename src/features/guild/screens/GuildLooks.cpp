@@ -1,8 +1,9 @@
 #include "features/guild/screens/GuildLooks.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/SpriteAtlasCache.h"

@@ -1,5 +1,6 @@
 #include "features/guild/screens/GuildName.h"
 
+#include "core/TextId.h"
 #include "features/social/NameRules.h"
 
 namespace lantern {

@@ -1,6 +1,7 @@
 #include "features/guild/screens/GuildWarLists.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"
 #include "player/PlayerData.h"

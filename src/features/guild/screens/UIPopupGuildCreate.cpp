@@ -1,8 +1,9 @@
 #include "features/guild/screens/UIPopupGuildCreate.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/screens/GuildLooks.h"

@@ -1,6 +1,6 @@
 #include "features/guild/screens/UIPopupGuildCreateMark.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "features/guild/screens/GuildLooks.h"
 #include "ui/ScreenClasses.h"
 

@@ -4,6 +4,7 @@
 #include "battle/BattleRewards.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupBuyDungeon.h"
 #include "features/guild/GuildMembership.h"

@@ -1,7 +1,8 @@
 #include "features/guild/screens/UIPopupGuildDungeonWar.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
+#include "core/constants/Social.h"
 #include "core/GameNumber.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"

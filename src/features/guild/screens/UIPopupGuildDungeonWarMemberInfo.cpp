@@ -1,6 +1,7 @@
 #include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"

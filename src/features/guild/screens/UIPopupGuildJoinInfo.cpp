@@ -1,6 +1,7 @@
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/screens/GuildLooks.h"

@@ -1,9 +1,10 @@
 #include "features/guild/screens/UIPopupGuildMemberItem.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"

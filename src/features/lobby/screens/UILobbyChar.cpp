@@ -1,7 +1,7 @@
 #include "features/lobby/screens/UILobbyChar.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "engine/motion/Tween.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"

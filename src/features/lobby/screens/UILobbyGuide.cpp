@@ -1,8 +1,9 @@
 #include "features/lobby/screens/UILobbyGuide.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
+#include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ScrollView.h"
 #include "features/events/GuideMissionTracker.h"

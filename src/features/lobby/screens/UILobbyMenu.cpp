@@ -1,8 +1,9 @@
 #include "features/lobby/screens/UILobbyMenu.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideProgress.h"

@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

@@ -1,9 +1,10 @@
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/shop/AdBuffState.h"
 #include "features/shop/ShopPurchaseState.h"

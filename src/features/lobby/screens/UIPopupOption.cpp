@@ -1,7 +1,8 @@
 #include "features/lobby/screens/UIPopupOption.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Slider.h"
 #include "features/events/RecommendGameList.h"

@@ -4,6 +4,7 @@
 #include "battle/BattleTypeInfo.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"

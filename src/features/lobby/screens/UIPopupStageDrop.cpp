@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Slider.h"
 #include "player/PlayerData.h"

@@ -1,5 +1,6 @@
 #include "features/lobby/screens/UIPopupStartBuff.h"
 
+#include "core/TextId.h"
 #include "features/shop/AdBuffState.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"

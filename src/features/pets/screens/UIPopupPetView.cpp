@@ -1,7 +1,8 @@
 #include "features/pets/screens/UIPopupPetView.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
+#include "core/TextId.h"
 #include "features/events/StoryProgress.h"
 #include "features/pets/PetCollection.h"
 #include "features/pets/screens/PetStat.h"

@@ -1,6 +1,7 @@
 #include "features/shop/screens/AdmobManager.h"
 
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "features/shop/screens/UIHouseAdvert.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"

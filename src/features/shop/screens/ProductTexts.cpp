@@ -1,6 +1,7 @@
 #include "features/shop/screens/ProductTexts.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"

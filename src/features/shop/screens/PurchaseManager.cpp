@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "engine/device/Paths.h"
 #include "engine/services/PracticeStore.h"

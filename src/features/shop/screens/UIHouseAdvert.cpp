@@ -1,6 +1,7 @@
 #include "features/shop/screens/UIHouseAdvert.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Preferences.h"
 #include "features/shop/screens/UIConsentForm.h"

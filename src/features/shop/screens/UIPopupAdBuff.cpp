@@ -1,7 +1,9 @@
 #include "features/shop/screens/UIPopupAdBuff.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
+#include "core/constants/Time.h"
 #include "core/GameDate.h"
+#include "core/TextId.h"
 #include "features/events/GuideProgress.h"
 #include "features/shop/AdBuffState.h"
 #include "features/shop/screens/AdmobManager.h"

@@ -1,7 +1,8 @@
 #include "features/shop/screens/UIPopupPass.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/shop/screens/ProductTexts.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/ShopScreens.h"

@@ -1,8 +1,9 @@
 #include "features/shop/screens/UIPopupShopMonthItem.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/shop/screens/ProductTexts.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/StorePrice.h"

@@ -1,10 +1,12 @@
 #include "features/shop/screens/UIPopupShopTicketItem.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Assets.h"
+#include "core/constants/Social.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "core/LogUtil.h"
+#include "core/TextId.h"
 #include "features/shop/screens/AdmobManager.h"
 #include "features/shop/screens/ProductTexts.h"
 #include "features/shop/screens/ShopScreens.h"

@@ -1,10 +1,11 @@
 #include "features/social/screens/UIPopupChat.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Events.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"

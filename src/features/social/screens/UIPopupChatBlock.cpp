@@ -1,7 +1,8 @@
 #include "features/social/screens/UIPopupChatBlock.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

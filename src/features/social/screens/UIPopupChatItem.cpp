@@ -1,5 +1,6 @@
 #include "features/social/screens/UIPopupChatItem.h"
 
+#include "core/TextId.h"
 #include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChatBlock.h"
 #include "features/social/screens/UIPopupUserInfo.h"

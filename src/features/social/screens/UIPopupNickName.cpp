@@ -1,7 +1,8 @@
 #include "features/social/screens/UIPopupNickName.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameConstants.h"
+#include "core/constants/Social.h"
+#include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/events/GuideProgress.h"
 #include "features/social/NameRules.h"

@@ -1,6 +1,7 @@
 #include "features/social/screens/UIPopupUserInfo.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/constants/Party.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "ui/pieces/UIPopupProfileItem.h"

@@ -1,5 +1,6 @@
 #include "features/summon/screens/CardReveal.h"
 
+#include "core/constants/Party.h"
 #include "engine/motion/Tween.h"
 #include "ui/View.h"
 

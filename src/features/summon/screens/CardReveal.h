@@ -2,7 +2,7 @@
 // jolt.
 #pragma once
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 
 #include <array>
 

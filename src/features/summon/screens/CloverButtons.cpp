@@ -1,7 +1,8 @@
 #include "features/summon/screens/CloverButtons.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/UIPopupCloverSummonResult.h"
 #include "player/PlayerData.h"

@@ -1,7 +1,8 @@
 #include "features/summon/screens/SummonButtons.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"

@@ -1,6 +1,7 @@
 #include "features/summon/screens/UIPopupCloverSummonRateInfo.h"
 
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/pieces/RateRow.h"
 #include "ui/ScreenClasses.h"

@@ -1,7 +1,9 @@
 #include "features/summon/screens/UIPopupCloverSummonResult.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/constants/Party.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "features/summon/screens/CardReveal.h"
 #include "features/summon/screens/CloverButtons.h"

@@ -1,7 +1,8 @@
 #include "features/summon/screens/UIPopupSummon.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Preferences.h"
 #include "features/events/GuideProgress.h"
 #include "features/summon/screens/SummonButtons.h"

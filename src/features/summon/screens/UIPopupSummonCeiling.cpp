@@ -1,7 +1,7 @@
 #include "features/summon/screens/UIPopupSummonCeiling.h"
 
-#include "core/GameConstants.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "features/summon/screens/SummonKind.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "features/summon/screens/UIPopupSummonRewardConfirm.h"

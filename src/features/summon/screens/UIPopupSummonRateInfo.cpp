@@ -1,6 +1,7 @@
 #include "features/summon/screens/UIPopupSummonRateInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
+#include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 

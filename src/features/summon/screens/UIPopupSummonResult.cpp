@@ -1,7 +1,8 @@
 #include "features/summon/screens/UIPopupSummonResult.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Party.h"
 #include "core/GameNumber.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "features/summon/screens/SummonButtons.h"
 #include "features/summon/screens/UIPopupSummon.h"

@@ -1,6 +1,6 @@
 #include "features/summon/screens/UIPopupSummonResultIllu.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Colours.h"
 #include "engine/motion/Tween.h"
 #include "features/summon/screens/UIPopupSummonResult.h"
 #include "player/shared/OwnedCard.h"

@@ -1,6 +1,6 @@
 #include "features/summon/screens/UIPopupSummonRewardInfo.h"
 
-#include "core/GameConstants.h"
+#include "core/constants/Chance.h"
 #include "engine/ui/ScrollView.h"
 #include "features/summon/screens/SummonKind.h"
 #include "features/summon/screens/UIPopupSummonItem.h"

@@ -1,4 +1,4 @@
-#include "core/GameConstants.h"
+#include "core/constants/Camera.h"
 
 #include <algorithm>
 

@@ -5,19 +5,20 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
 missing_packages() {
     local wanted
-    wanted=$(sed 's/#.*//' "$root/tools/packages.txt")
+    wanted=$(sed 's/#.*//' "$root/tools/packages.txt" "$@")
     comm -23 <(printf '%s\n' $wanted | sort -u) \
         <(dpkg-query -W -f '${Package} ${Status}\n' $wanted 2>/dev/null | sed -n 's/ .* ok installed$//p' | sort -u)
 }
 
-# Installs missing packages. Names them first, and asks before it uses sudo.
+# install_packages [LIST...]: installs those of tools/packages.txt and of other lists that are missing. Names them first,
+# and asks before it uses sudo.
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
         echo "This system has no dpkg. Please install the counterparts of tools/packages.txt by hand." >&2
         return 0
     fi
     local missing as_root=() log=$root/build/install.log
-    missing=$(missing_packages)
+    missing=$(missing_packages "$@")
     [ -n "$missing" ] || return 0
     echo "These packages are missing:" $missing
     if [ "$(id -u)" != 0 ]; then

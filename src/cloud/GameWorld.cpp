@@ -1,6 +1,7 @@
 #include "cloud/GameWorld.h"
 
 #include "cloud/AccessRules.h"
+#include "cloud/Collections.h"
 #include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
@@ -24,6 +25,9 @@ DocumentWorld MakeEmptyWorld()
         {"2User*", "Dungeon.WORLDBOSS.VN0"},
         {"2User*", "Dungeon.ARENA.VN0"},
     };
+    world.watched = {{std::string(Collections::Chat), "*"},
+                     {std::string(Collections::SystemChat), "*"},
+                     {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
     world.found = FoundWorld;
     world.tend = TendWorld;

@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <map>
+#include <unordered_set>
+#include <utility>
 
 namespace lantern {
 
@@ -109,17 +111,21 @@ void Audience::Work(std::stop_token stop)
 void Audience::LookAround()
 {
     const bool hasNewcomers = SeatNewcomers();
-    const int64_t changes = m_database.GetSql().GetForeignChangeCount();
-    const bool hasChanged = changes != m_seenChanges;
-    if (!hasChanged && !hasNewcomers)
+    const auto changes = m_database.TakeChanges();
+    if (changes && changes->empty() && !m_looksAtAll && !hasNewcomers)
         return;
+    const bool looksAtAll = std::exchange(m_looksAtAll, true) || !changes; // again, should this look fail
+    std::unordered_set<std::string> changed;
+    if (changes)
+        for (const DocumentReference& document : *changes)
+            changed.insert(GetKey(document));
     m_database.Read([&](DocumentReader& documents) {
         RememberingReader reader(documents);
         for (auto& [key, topic] : m_topics)
-            if (hasChanged || topic.hasNewcomers)
+            if (looksAtAll || topic.hasNewcomers || changed.contains(key))
                 Look(topic, reader);
     });
-    m_seenChanges = changes;
+    m_looksAtAll = false;
     std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
 }
 

@@ -52,7 +52,7 @@ private:
     DocumentDatabase m_database;
     const std::shared_ptr<const DocumentRules> m_rules;
     std::unordered_map<std::string, Topic> m_topics;
-    int64_t m_seenChanges = 0;
+    bool m_looksAtAll = true;
 
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;

@@ -153,6 +153,8 @@ TEST_F(AccountsTest, DeletedAccountsCantBeOpenedAgain)
 TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
 {
     using std::filesystem::perms;
+    if (GetTestDatabase())
+        GTEST_SKIP() << "looks into the world's file";
     Game game(folder, "one");
     Finish(game.accounts.SignInAsGuest());
     game.SignInToPlatform();

@@ -26,7 +26,7 @@ protected:
     Document Get(const DocumentReference& document) { return Finish(store.Get(document)).data; }
 
     TestFolder folder;
-    const std::filesystem::path file = folder.path / "new" / "world.db";
+    const std::filesystem::path file = folder.path / "world.db";
     TestStore store{file, MakeOpenWorld()};
     TestStore otherGame{file, MakeOpenWorld()};
 };

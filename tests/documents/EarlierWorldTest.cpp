@@ -37,7 +37,7 @@ TEST_P(EarlierWorld, OpensAsItWas)
     const bool hasAccounts = GetParam();
     const TestFolder folder;
     {
-        Sqlite first(folder.path / "world.db");
+        Sqlite first(folder.path / "first.db");
         first.RunScript(FirstDocuments);
         if (hasAccounts) {
             first.RunScript(FirstAccounts);
@@ -49,7 +49,7 @@ TEST_P(EarlierWorld, OpensAsItWas)
                               .rules = std::make_shared<OpenRules>(),
                               .found = [](DocumentTransaction&) { FAIL() << "it was founded long ago"; }};
     for (int time = 0; time < 2; ++time) { // the second finds it up to date
-        WorldFile file(folder.path / "world.db", world);
+        WorldFile file(folder.path / "first.db", world);
         file.Read("", [](DocumentReader& documents) {
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Name").Equals("bob")).at(0).id, "a");
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Rating").Above(1000)).at(0).id, "b");

@@ -38,7 +38,7 @@ TEST(PowerCut, SyncedBatchesOutliveIt)
     const TestFolder disk;
     g_disk = &disk.path;
     const DocumentWorld world{.rules = std::make_shared<OpenRules>()};
-    DocumentStore store(folder.path / "world.db", world);
+    DocumentStore store(folder.path / "synced.db", world);
     Finish(store.Merge({"User", "u"}, {{"Gold", 1}}));
     WriteBatch batch;
     batch.Merge({"User", "u"}, {{"Gold", 100}}).Merge({"User", "uReceiptID"}, {{"GPA.1", "gold"}});
@@ -46,7 +46,7 @@ TEST(PowerCut, SyncedBatchesOutliveIt)
     Finish(store.Merge({"User", "u"}, {{"Gold", 99}}));
     g_disk = nullptr;
 
-    DocumentStore after(disk.path / "world.db", world);
+    DocumentStore after(disk.path / "synced.db", world);
     EXPECT_EQ(Finish(after.Get({"User", "u"})).data, (Document{{"Gold", 100}}));
     EXPECT_TRUE(Finish(after.Get({"User", "uReceiptID"})).exists);
 }

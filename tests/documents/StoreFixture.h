@@ -3,9 +3,12 @@
 
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentStore.h"
+#include "engine/documents/Postgres.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <optional>
 #include <stdexcept>
@@ -14,12 +17,23 @@
 
 namespace lantern {
 
+// Where the tests run beside PostgreSQL (tests/with_postgres), its address. The worlds of all folders stand there then.
+inline const char* GetTestDatabase()
+{
+    return std::getenv("LANTERNROAD_TEST_DATABASE");
+}
+
 class TestFolder
 {
 public:
     TestFolder() : path(std::filesystem::temp_directory_path() / ("lanternroad-" + ToHex(RandomBytes(6))))
     {
         std::filesystem::create_directories(path);
+        if (GetTestDatabase()) { // each in a schema of its own
+            const std::string schema = "world_" + ToHex(RandomBytes(6));
+            Postgres(GetTestDatabase()).RunScript("CREATE SCHEMA " + schema);
+            std::ofstream(path / "world.db") << GetTestDatabase() << "&options=-csearch_path%3D" << schema;
+        }
     }
     ~TestFolder() { std::filesystem::remove_all(path); }
     const std::filesystem::path path;

@@ -4,8 +4,9 @@
 #include "engine/documents/WorldTables.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
-#include <limits>
+#include <span>
 
 namespace lantern {
 
@@ -35,13 +36,45 @@ constexpr std::string_view WriteWord =
     "INSERT INTO lookup(document, path, collection, word) VALUES (?, ?, ?, ?)"
     " ON CONFLICT (document, path) DO UPDATE SET word = excluded.word, number = NULL";
 
-// "(?, ?, ?)"
-std::string ListPlaces(size_t count)
+// The numbers of one field that a query asks for, as "found".
+SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
 {
-    std::string places = "(";
-    for (size_t place = 0; place < count; ++place)
-        places += place == 0 ? "?" : ", ?";
-    return places + ")";
+    SqlStatement find(text);
+    find.Add(" WHERE found.collection = ? AND found.path = ? AND found.number IS NOT NULL", query.collection,
+             query.path);
+    if (query.above)
+        find.Add(" AND found.number > ?", *query.above);
+    if (query.atLeast)
+        find.Add(" AND found.number >= ?", *query.atLeast);
+    if (query.below)
+        find.Add(" AND found.number < ?", *query.below);
+    return find;
+}
+
+// The highest ones first, by the same field or by another.
+SqlStatement FindHighest(const DocumentQuery& query)
+{
+    const bool isSame = query.highestBy == query.path;
+    SqlStatement find = FindNumbers(isSame ? "SELECT found.document FROM lookup found"
+                                           : "SELECT found.document FROM lookup place CROSS JOIN lookup found",
+                                    query);
+    if (!isSame)
+        find.Add(" AND place.collection = ? AND place.path = ? AND place.number IS NOT NULL"
+                 " AND place.document = found.document",
+                 query.collection, query.highestBy);
+    find.Add(isSame ? " ORDER BY found.number DESC, found.document DESC"
+                    : " ORDER BY place.number DESC, place.document DESC");
+    if (query.limit)
+        find.Add(" LIMIT ?", *query.limit);
+    return find;
+}
+
+std::vector<int64_t> ReadIds(SqlRows rows)
+{
+    std::vector<int64_t> ids;
+    while (rows.Next())
+        ids.push_back(rows.GetInteger(0));
+    return ids;
 }
 
 } // namespace
@@ -49,6 +82,7 @@ std::string ListPlaces(size_t count)
 DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world)
     : m_sql(OpenSql(place)),
       m_indexes(world.indexes),
+      m_watched(world.watched),
       m_random(world.seed)
 {
     PrepareWorldTables(*m_sql, [&] {
@@ -68,6 +102,7 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
         m_changes.clear();
         m_changePlaces.clear();
         work(*this);
+        AnnounceChanges();
     };
     m_sql->Write(attempt, durability);
 }
@@ -79,25 +114,52 @@ DocumentVersion DocumentDatabase::GetVersion(const DocumentReference& document)
     return rows.Next() ? DocumentVersion{rows.GetInteger(0), rows.GetInteger(1)} : DocumentVersion{};
 }
 
+std::optional<std::vector<DocumentReference>> DocumentDatabase::TakeChanges()
+{
+    const std::optional<std::vector<std::string>> news = m_sql->TakeNews();
+    if (!news)
+        return std::nullopt;
+    std::vector<DocumentReference> documents;
+    for (const std::string& name : *news) {
+        const size_t end = name.find('\n');
+        if (end == std::string::npos) // too long to be told
+            return std::nullopt;
+        documents.push_back({name.substr(0, end), name.substr(end + 1)});
+    }
+    return documents;
+}
+
+void DocumentDatabase::AnnounceChanges()
+{
+    constexpr size_t longest = 7000; // a database can't tell more at once
+    for (const DocumentChange& change : m_changes)
+        if (std::ranges::any_of(m_watched, [&](const DocumentReference& watched) {
+                return Matches(watched.collection, change.document.collection) &&
+                       Matches(watched.id, change.document.id);
+            })) {
+            const std::string name = change.document.collection + '\n' + change.document.id;
+            m_sql->Announce(name.size() > longest ? "" : name);
+        }
+}
+
 // The documents that meet the condition, in one statement. One without fields still has a row.
-std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(std::string_view condition,
-                                                                std::vector<SqlValue> values,
+std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(const SqlStatement& condition,
                                                                 const std::vector<std::string>& fields)
 {
-    std::string sql = "SELECT document.id, version, document.name, field.name, value"
-                      " FROM document LEFT JOIN field ON field.document = document.id";
-    if (!fields.empty()) {
-        sql += " AND field.name IN " + ListPlaces(fields.size());
-        values.insert(values.begin(), fields.begin(), fields.end());
-    }
-    sql += fmt::format(" WHERE {} ORDER BY document.id, field.name", condition);
+    SqlStatement read("SELECT document.id, version, collection, document.name, field.name, value"
+                      " FROM document LEFT JOIN field ON field.document = document.id");
+    if (!fields.empty())
+        read.AddList(" AND field.name IN ", fields);
+    read.sql += " WHERE " + condition.sql + " ORDER BY document.id, field.name";
+    read.values.insert(read.values.end(), condition.values.begin(), condition.values.end());
+
     std::vector<Stored> found;
-    for (SqlRows rows = m_sql->Select(sql, values); rows.Next();) {
+    for (SqlRows rows = m_sql->Select(read); rows.Next();) {
         const DocumentVersion version{rows.GetInteger(0), rows.GetInteger(1)};
         if (found.empty() || found.back().version != version)
-            found.push_back({version, {std::string(rows.GetText(2)), true, {}}});
-        if (const std::string_view value = rows.GetText(4); !value.empty())
-            found.back().snapshot.data.Set(rows.GetText(3), ReadValue(value));
+            found.push_back({version, std::string(rows.GetText(2)), {std::string(rows.GetText(3)), true, {}}});
+        if (const std::string_view value = rows.GetText(5); !value.empty())
+            found.back().snapshot.data.Set(rows.GetText(4), ReadValue(value));
     }
     return found;
 }
@@ -106,8 +168,8 @@ DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& docu
                                                    const std::vector<std::string>& fields)
 {
     std::vector<Stored> found =
-        ReadAll("collection = ? AND document.name = ?", {BindText(document.collection), BindText(document.id)}, fields);
-    return found.empty() ? Stored{{}, {document.id, false, {}}} : std::move(found.front());
+        ReadAll(SqlStatement("collection = ? AND document.name = ?", document.collection, document.id), fields);
+    return found.empty() ? Stored{{}, document.collection, {document.id, false, {}}} : std::move(found.front());
 }
 
 DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const std::vector<std::string>& fields)
@@ -115,24 +177,49 @@ DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const 
     return ReadOne(document, fields).snapshot;
 }
 
-std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query)
+std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<DocumentReference>& documents,
+                                                       const std::vector<std::string>& fields)
 {
-    const std::vector<int64_t> ids = FindIds(query);
-    if (ids.empty())
-        return {};
-    std::vector<Stored> found =
-        ReadAll("document.id IN " + ListPlaces(ids.size()), {ids.begin(), ids.end()}, query.fields);
-    std::vector<DocumentSnapshot> ordered;
-    for (const int64_t id : ids) {
-        const auto place =
-            std::ranges::lower_bound(found, id, {}, [](const Stored& one) { return one.version.document; });
-        if (place != found.end() && place->version.document == id)
-            ordered.push_back(std::move(place->snapshot));
-    }
-    return ordered;
+    std::vector<DocumentSnapshot> snapshots;
+    for (const DocumentReference& document : documents)
+        snapshots.push_back({document.id, false, {}});
+    if (documents.empty())
+        return snapshots;
+    SqlStatement condition("");
+    for (const DocumentReference& document : documents)
+        condition.Add(condition.sql.empty() ? "(collection = ? AND document.name = ?)"
+                                            : " OR (collection = ? AND document.name = ?)",
+                      document.collection, document.id);
+    condition.sql = "(" + condition.sql + ")";
+    for (const Stored& stored : ReadAll(condition, fields))
+        for (size_t place = 0; place < documents.size(); ++place)
+            if (documents[place] == DocumentReference{stored.collection, stored.snapshot.id})
+                snapshots[place] = stored.snapshot;
+    return snapshots;
 }
 
-std::vector<int64_t> DocumentDatabase::FindIds(const DocumentQuery& query)
+// --- queries ---
+
+std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query)
+{
+    constexpr size_t atOnce = 512; // a statement takes only so many values
+    const Ids ids = FindIds(query);
+    std::vector<DocumentSnapshot> documents;
+    documents.reserve(ids.size());
+    for (size_t begin = 0; begin < ids.size(); begin += atOnce) {
+        const std::span part = std::span(ids).subspan(begin, std::min(atOnce, ids.size() - begin));
+        std::vector<Stored> found = ReadAll(SqlStatement("").AddList("document.id IN ", part), query.fields);
+        for (const int64_t id : part) {
+            const auto getId = [](const Stored& stored) { return stored.version.document; };
+            const auto place = std::ranges::lower_bound(found, id, {}, getId);
+            if (place != found.end() && getId(*place) == id)
+                documents.push_back(std::move(place->snapshot));
+        }
+    }
+    return documents;
+}
+
+DocumentDatabase::Ids DocumentDatabase::FindIds(const DocumentQuery& query)
 {
     for (const std::string& path : {query.path, query.highestBy.empty() ? query.path : query.highestBy})
         if (std::none_of(m_indexes.begin(), m_indexes.end(), [&](const DocumentIndex& index) {
@@ -140,30 +227,64 @@ std::vector<int64_t> DocumentDatabase::FindIds(const DocumentQuery& query)
             }))
             throw StoreError("no index of " + path + " in " + query.collection);
 
-    std::vector<int64_t> ids;
-    const auto collect = [&](SqlRows rows) {
-        while (rows.Next())
-            ids.push_back(rows.GetInteger(0));
-    };
-    if (query.equals) {
-        collect(m_sql->Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
-                              query.collection, query.path, *query.equals));
-    } else {
-        constexpr double Infinity = std::numeric_limits<double>::infinity();
-        collect(m_sql->Select(
-            "SELECT found.document FROM lookup found JOIN lookup place ON place.document = found.document"
-            " WHERE found.collection = ? AND found.path = ? AND place.path = ?"
-            " AND found.number >= ? AND found.number > ? AND found.number < ? AND place.number IS NOT NULL"
-            " ORDER BY place.number DESC",
-            query.collection, query.path, query.highestBy.empty() ? query.path : query.highestBy,
-            query.atLeast.value_or(-Infinity), query.above.value_or(-Infinity), query.below.value_or(Infinity)));
+    if (query.equals)
+        return ReadIds(m_sql->Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
+                                     query.collection, query.path, *query.equals));
+    if (!query.highestBy.empty())
+        return ReadIds(m_sql->Select(FindHighest(query)));
+    if (query.limit)
+        return FindAny(query);
+    return ReadIds(m_sql->Select(FindNumbers("SELECT found.document FROM lookup found", query)));
+}
+
+// As many as the query wants, whichever they are. Of a few, each is as likely as the others.
+DocumentDatabase::Ids DocumentDatabase::FindAny(const DocumentQuery& query)
+{
+    const size_t few = std::max<size_t>(200, *query.limit);
+    Ids ids;
+    double lowest = 0;
+    SqlStatement find = FindNumbers("SELECT found.document, found.number FROM lookup found", query);
+    for (SqlRows rows = m_sql->Select(find.Add(" ORDER BY found.number, found.document LIMIT ?", few + 1));
+         rows.Next();) {
+        if (ids.empty())
+            lowest = rows.GetNumber(1);
+        ids.push_back(rows.GetInteger(0));
     }
-    if (query.limit && ids.size() > *query.limit) {
-        if (query.highestBy.empty())
-            std::shuffle(ids.begin(), ids.end(), m_random);
-        ids.resize(*query.limit);
+    if (ids.size() <= *query.limit)
+        return ids;
+    const bool areMany = ids.size() > few;
+    std::ranges::shuffle(ids, m_random);
+    if (areMany) { // the lowest only fill up
+        Ids anywhere = FindAnywhere(query, lowest);
+        std::ranges::shuffle(anywhere, m_random);
+        std::erase_if(ids, [&](int64_t id) { return std::ranges::count(anywhere, id) != 0; });
+        ids.insert(ids.begin(), anywhere.begin(), anywhere.end());
     }
+    ids.resize(*query.limit);
     return ids;
+}
+
+// Looks at random places of the index, so that it doesn't matter how many there are.
+DocumentDatabase::Ids DocumentDatabase::FindAnywhere(const DocumentQuery& query, double lowest)
+{
+    constexpr size_t mostPlaces = 64;
+    const auto readNumber = [](SqlRows rows) { return rows.Next() ? rows.GetNumber(0) : 0; };
+    const double highest = readNumber(m_sql->Select(
+        FindNumbers("SELECT found.number FROM lookup found", query).Add(" ORDER BY found.number DESC LIMIT 1")));
+    const double newest = readNumber(m_sql->Select("SELECT max(id) FROM document"));
+    const auto pick = [&](double from, double to) { return std::uniform_real_distribution(from, to)(m_random); };
+
+    // Many may have the same whole number: among them, the document decides.
+    const bool isWhole = std::floor(lowest) == lowest;
+    SqlStatement find("");
+    for (size_t place = 0; place < std::min(2 * *query.limit, mostPlaces); ++place) {
+        const double number = isWhole ? std::floor(pick(lowest, highest + 1)) : pick(lowest, highest);
+        find.Add(place == 0 ? "SELECT * FROM (" : " UNION SELECT * FROM (")
+            .Add("SELECT document FROM lookup WHERE collection = ? AND path = ? AND (number, document) >= (?, ?)"
+                 " AND number <= ? ORDER BY number, document LIMIT 1) AS place",
+                 query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest);
+    }
+    return ReadIds(m_sql->Select(find));
 }
 
 void DocumentDatabase::Merge(const DocumentReference& document, const Document& fields)

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <random>
 #include <string>
 #include <string_view>
@@ -34,29 +35,40 @@ public:
 
     DocumentVersion GetVersion(const DocumentReference& document); // inside a transaction
 
+    // Which watched documents others have changed since this was last asked. None when it may be any.
+    std::optional<std::vector<DocumentReference>> TakeChanges();
+
     Sql& GetSql() { return *m_sql; }
 
 private:
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields = {}) override;
+    std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
+                                         const std::vector<std::string>& fields) override;
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override;
     void Merge(const DocumentReference& document, const Document& fields) override;
     void Remove(const DocumentReference& document) override;
 
-    std::vector<int64_t> FindIds(const DocumentQuery& query);
+    using Ids = std::vector<int64_t>;
+    Ids FindIds(const DocumentQuery& query);
+    Ids FindAny(const DocumentQuery& query);
+    Ids FindAnywhere(const DocumentQuery& query, double lowest);
+
     struct Stored
     {
         DocumentVersion version;
+        std::string collection;
         DocumentSnapshot snapshot;
     };
-    std::vector<Stored> ReadAll(std::string_view condition, std::vector<SqlValue> values,
-                                const std::vector<std::string>& fields);
+    std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
                     Document after);
+    void AnnounceChanges();
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
 
     const std::unique_ptr<Sql> m_sql;
-    std::vector<DocumentIndex> m_indexes;
+    const std::vector<DocumentIndex> m_indexes;
+    const std::vector<DocumentReference> m_watched;
     std::vector<DocumentChange> m_changes;
     std::unordered_map<std::string, size_t> m_changePlaces; // by document
     std::mt19937_64 m_random;

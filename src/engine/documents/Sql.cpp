@@ -1,8 +1,26 @@
 #include "engine/documents/Sql.h"
 
+#include "engine/documents/Postgres.h"
 #include "engine/documents/Sqlite.h"
 
+#include <fstream>
+
 namespace lantern {
+
+namespace {
+
+// A world itself must not be opened here: closing it would take away the locks that this process holds on it.
+std::string ReadAddress(const std::filesystem::path& file)
+{
+    constexpr std::uintmax_t smallestWorld = 4096;
+    std::string address;
+    std::error_code isMissing;
+    if (std::filesystem::file_size(file, isMissing) < smallestWorld)
+        std::getline(std::ifstream(file), address);
+    return address;
+}
+
+} // namespace
 
 SqlValue BindText(std::string_view text)
 {
@@ -24,6 +42,9 @@ SqlValue BindValue(const Value& value)
 
 std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place)
 {
+    const std::string& name = place.native();
+    if (const std::string address = Postgres::IsAddress(name) ? name : ReadAddress(place); Postgres::IsAddress(address))
+        return std::make_unique<Postgres>(address);
     return std::make_unique<Sqlite>(place);
 }
 

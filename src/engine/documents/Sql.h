@@ -7,11 +7,14 @@
 
 #include "engine/documents/DocumentTransaction.h"
 
+#include <algorithm>
+#include <bit>
 #include <concepts>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -37,6 +40,40 @@ SqlValue BindAny(const T& value)
     else
         return BindText(value);
 }
+
+// A statement that is put together, with the values for its places.
+//
+//     SqlStatement("SELECT name FROM document WHERE collection = ?", collection).AddList(" AND id IN ", ids)
+struct SqlStatement
+{
+    template <class... Values>
+    explicit SqlStatement(std::string_view text, const Values&... values)
+    {
+        Add(text, values...);
+    }
+
+    template <class... Values>
+    SqlStatement& Add(std::string_view text, const Values&... more)
+    {
+        sql += text;
+        (values.push_back(BindAny(more)), ...);
+        return *this;
+    }
+
+    // Writes "(?, ?, ?, ?)". The last value fills it up to one of a few lengths, since each is a statement of its own.
+    template <class List>
+    SqlStatement& AddList(std::string_view text, const List& list)
+    {
+        sql += text;
+        for (size_t place = 0; place < std::bit_ceil(list.size()); ++place)
+            Add(place == 0 ? "(?" : ", ?", list[std::min(place, list.size() - 1)]);
+        sql += ")";
+        return *this;
+    }
+
+    std::string sql;
+    std::vector<SqlValue> values; // texts stand elsewhere
+};
 
 class SqlCursor
 {
@@ -71,9 +108,9 @@ public:
     template <class... Values>
     SqlRows Select(std::string_view sql, const Values&... values)
     {
-        return Select(sql, std::vector<SqlValue>{BindAny(values)...});
+        return SqlRows(Ask(sql, {BindAny(values)...}));
     }
-    SqlRows Select(std::string_view sql, const std::vector<SqlValue>& values) { return SqlRows(Ask(sql, values)); }
+    SqlRows Select(const SqlStatement& statement) { return SqlRows(Ask(statement.sql, statement.values)); }
 
     template <class... Values>
     void Run(std::string_view sql, const Values&... values)
@@ -94,7 +131,10 @@ public:
     virtual void SetTableVersion(int64_t version) = 0;
     virtual std::string WriteCountedKey() const = 0; // the type of a column that counts by itself and names the row
 
-    virtual int64_t GetForeignChangeCount() = 0; // differs after every change that another connection made
+    // Tells whoever else uses the database, once the running transaction is done.
+    virtual void Announce(const std::string&) {}
+    // What was announced since this was last asked. None when nobody can tell what has changed.
+    virtual std::optional<std::vector<std::string>> TakeNews() = 0;
 
     // Whether this connection looks after the world. One does, until it ends, however it ends.
     virtual bool TakeUpkeep() = 0;
@@ -104,6 +144,8 @@ protected:
     virtual void Tell(std::string_view sql, const std::vector<SqlValue>& values) = 0; // wants no answer
 };
 
-std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place); // a file, made when it isn't there
+// A file, made when it isn't there. In place of a world it may hold the address of a PostgreSQL database, which may
+// also stand here by itself.
+std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place);
 
 } // namespace lantern

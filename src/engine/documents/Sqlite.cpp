@@ -170,10 +170,13 @@ void Sqlite::SetTableVersion(int64_t version)
     RunScript("PRAGMA user_version = " + std::to_string(version));
 }
 
-int64_t Sqlite::GetForeignChangeCount()
+std::optional<std::vector<std::string>> Sqlite::TakeNews()
 {
-    SqlRows rows = Select("PRAGMA data_version");
-    return rows.Next() ? rows.GetInteger(0) : 0;
+    SqlRows rows = Select("PRAGMA data_version"); // differs after every change that another connection made
+    const int64_t changes = rows.Next() ? rows.GetInteger(0) : 0;
+    if (std::exchange(m_foreignChanges, changes) != changes)
+        return std::nullopt;
+    return std::vector<std::string>();
 }
 
 bool Sqlite::TakeUpkeep()

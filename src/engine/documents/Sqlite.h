@@ -30,7 +30,7 @@ public:
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;
     std::string WriteCountedKey() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
-    int64_t GetForeignChangeCount() override;
+    std::optional<std::vector<std::string>> TakeNews() override;
     bool TakeUpkeep() override;
 
 private:
@@ -44,6 +44,7 @@ private:
     sqlite3_stmt* Prepare(std::string_view sql);
     void Transact(const char* begin, const std::function<void()>& work);
 
+    int64_t m_foreignChanges = 0;
     std::chrono::steady_clock::time_point m_waitingSince; // for its turn to write
     std::unique_ptr<sqlite3, Close> m_database;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once

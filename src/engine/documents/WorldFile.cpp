@@ -127,9 +127,8 @@ void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
 
 bool WorldFile::HasChanged()
 {
-    const int64_t foreignChanges = m_database.GetSql().GetForeignChangeCount();
-    const bool changed = std::exchange(m_seenForeignChanges, foreignChanges) != foreignChanges;
-    return std::exchange(m_hasOwnChanges, false) || changed;
+    const auto changes = m_database.TakeChanges();
+    return std::exchange(m_hasOwnChanges, false) || !changes || !changes->empty();
 }
 
 std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, const DocumentReference& document,

@@ -41,7 +41,6 @@ private:
     const DocumentWorld m_world;
     DocumentDatabase m_database;
     AccountTables m_accounts;
-    int64_t m_seenForeignChanges = 0;
     bool m_hasOwnChanges = false;
     UtcTime m_tended;
 };

@@ -1,0 +1,354 @@
+#include "engine/documents/Postgres.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <cstdlib>
+#include <fmt/format.h>
+#include <libpq-fe.h>
+#include <thread>
+#include <utility>
+#include <variant>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
+constexpr size_t MostWaiting = 1000;         // answers; neither side may fill the other's ear
+
+// Scanning a small table would conflict with everybody who writes to it.
+constexpr const char* Settings = "SET enable_seqscan = off; SET default_toast_compression = lz4;"
+                                 " SET idle_in_transaction_session_timeout = '60s'; SELECT current_schema()";
+
+constexpr std::string_view BeginRead = "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
+
+// Somebody else was faster: the same works when it is tried again.
+struct Conflict : StoreError
+{
+    using StoreError::StoreError;
+};
+
+std::exception_ptr MakeError(std::string_view state, const std::string& text)
+{
+    // Two that read what the other writes, that wait for each other, that make the same row or the same table.
+    constexpr std::array<std::string_view, 4> conflicts{"40001", "40P01", "23505", "42P07"};
+    if (std::ranges::count(conflicts, state))
+        return std::make_exception_ptr(Conflict(text));
+    // The connection failed, or the database is ending, starting, or has no room for another one.
+    if (state.empty() || state.starts_with("08") || state.starts_with("57P") || state == "53300")
+        return std::make_exception_ptr(ConnectionLost(text));
+    return std::make_exception_ptr(StoreError(text));
+}
+
+// "?" becomes "$1" and so on, "?2" becomes "$2".
+std::string NumberPlaces(std::string_view sql)
+{
+    std::string numbered;
+    int place = 0;
+    for (size_t i = 0; i < sql.size(); ++i) {
+        numbered += sql[i] == '?' ? '$' : sql[i];
+        if (sql[i] == '?' && (i + 1 == sql.size() || !std::isdigit(static_cast<unsigned char>(sql[i + 1]))))
+            numbered += std::to_string(++place);
+    }
+    return numbered;
+}
+
+std::string WriteText(const SqlValue& value)
+{
+    return std::visit([](auto content) { return fmt::format("{}", content); }, value);
+}
+
+class PostgresCursor : public SqlCursor
+{
+public:
+    explicit PostgresCursor(PostgresResult result) : m_result(std::move(result)) {}
+
+    bool Next() override { return ++m_row < PQntuples(m_result.get()); }
+    int64_t GetInteger(int column) const override { return std::strtoll(Get(column), nullptr, 10); }
+    double GetNumber(int column) const override { return std::strtod(Get(column), nullptr); }
+    std::string_view GetText(int column) const override
+    {
+        return {Get(column), static_cast<size_t>(PQgetlength(m_result.get(), m_row, column))};
+    }
+
+private:
+    const char* Get(int column) const { return PQgetvalue(m_result.get(), m_row, column); }
+
+    const PostgresResult m_result;
+    int m_row = -1;
+};
+
+} // namespace
+
+void PostgresEnd::operator()(pg_conn* connection) const
+{
+    PQfinish(connection);
+}
+
+void PostgresEnd::operator()(pg_result* result) const
+{
+    PQclear(result);
+}
+
+bool Postgres::IsAddress(std::string_view place)
+{
+    return place.starts_with("postgresql:") || place.starts_with("postgres:");
+}
+
+Postgres::Postgres(std::string address) : m_address(std::move(address))
+{
+    PQconninfoOption* options = PQconninfoParse(m_address.c_str(), nullptr);
+    if (!options) // the library would explain it with parts of the address
+        throw StoreError("the address of the database can't be read");
+    PQconninfoFree(options);
+    Connect();
+}
+
+void Postgres::Connect()
+{
+    // The address is read last, so that it may say otherwise.
+    constexpr const char* words[] = {"connect_timeout", "tcp_user_timeout", "application_name",
+                                     "client_encoding", "dbname",           nullptr};
+    const char* const values[] = {"5", "20000", "lanternroad", "UTF8", m_address.c_str(), nullptr};
+    m_connection.reset(PQconnectdbParams(words, values, 1));
+    m_statements.clear();
+    m_hears = false;
+    if (!IsConnected())
+        throw ConnectionLost(PQerrorMessage(m_connection.get()));
+    PQsetNoticeProcessor(
+        m_connection.get(), [](void*, const char*) {}, nullptr);
+    const PostgresResult world(PQexec(m_connection.get(), Settings));
+    if (PQresultStatus(world.get()) != PGRES_TUPLES_OK)
+        throw StoreError(PQerrorMessage(m_connection.get()));
+    m_world = PQgetvalue(world.get(), 0, 0);
+    if (m_world.empty())
+        throw StoreError("the database has no schema for a world");
+}
+
+void Postgres::Reconnect(Moment deadline)
+{
+    for (;;)
+        try {
+            return Connect();
+        } catch (const ConnectionLost&) {
+            if (std::chrono::steady_clock::now() > deadline)
+                throw;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+}
+
+bool Postgres::IsConnected() const
+{
+    return PQstatus(m_connection.get()) == CONNECTION_OK;
+}
+
+// --- transactions ---
+
+void Postgres::Read(const std::function<void()>& work)
+{
+    Transact(BeginRead, work);
+}
+
+void Postgres::Write(const std::function<void()>& work, Durability durability)
+{
+    Transact("BEGIN ISOLATION LEVEL SERIALIZABLE", [&] {
+        if (durability == Durability::PowerCut) // for all else the database's own setting holds
+            Run("SET LOCAL synchronous_commit = on");
+        work();
+    });
+}
+
+void Postgres::WriteKeyed(const std::function<void()>& work)
+{
+    Transact("BEGIN ISOLATION LEVEL READ COMMITTED", [&] {
+        Run("SET LOCAL synchronous_commit = on");
+        work();
+    });
+}
+
+void Postgres::Transact(std::string_view begin, const std::function<void()>& work)
+{
+    const Moment deadline = std::chrono::steady_clock::now() + Patience;
+    for (int attempt = 1;; ++attempt)
+        try {
+            if (!IsConnected())
+                Reconnect(deadline);
+            return Try(begin, work);
+        } catch (const Conflict&) {
+            if (std::chrono::steady_clock::now() > deadline)
+                throw;
+            std::this_thread::sleep_for(std::chrono::microseconds(m_random() % (200 * std::min(attempt, 50))));
+        } catch (const ConnectionLost&) {
+            // What was on its way may have arrived: only who asked can tell whether it may happen twice.
+            if (m_isCommitting || std::chrono::steady_clock::now() > deadline)
+                throw;
+        }
+}
+
+void Postgres::Try(std::string_view begin, const std::function<void()>& work)
+{
+    std::exception_ptr error;
+    PQenterPipelineMode(m_connection.get());
+    m_isInside = true;
+    m_isCommitting = false;
+    try {
+        Run(begin);
+        work();
+        m_isCommitting = begin != BeginRead;
+        Run("COMMIT");
+    } catch (...) {
+        error = std::current_exception();
+    }
+    Settle();
+    if (m_failure) // `work` may have put it in other words, or kept it to itself
+        error = std::exchange(m_failure, nullptr);
+    if (!error)
+        return;
+    if (PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE)
+        PostgresResult(PQexec(m_connection.get(), "ROLLBACK"));
+    std::rethrow_exception(error);
+}
+
+// Reads all that is still to come, and leaves the transaction.
+void Postgres::Settle()
+{
+    PQpipelineSync(m_connection.get());
+    while (m_waiting > 0 && IsConnected())
+        Receive();
+    if (m_waiting > 0 && !m_failure)
+        m_failure = std::make_exception_ptr(ConnectionLost("the connection broke"));
+    PostgresResult(PQgetResult(m_connection.get())); // the mark that it is all
+    PQexitPipelineMode(m_connection.get());
+    if (m_failure)
+        for (const std::string& sql : m_newStatements)
+            m_statements.erase(sql);
+    m_newStatements.clear();
+    m_waiting = 0;
+    m_isInside = false;
+}
+
+// --- statements ---
+
+void Postgres::Tell(std::string_view sql, const std::vector<SqlValue>& values)
+{
+    if (!m_isInside)
+        return Write([&] { Tell(sql, values); }, Durability::ProcessEnd);
+    if (m_failure)
+        std::rethrow_exception(m_failure);
+    if (m_waiting > MostWaiting) {
+        PQsendFlushRequest(m_connection.get());
+        while (m_waiting > 0)
+            Receive();
+    }
+    std::vector<std::string> texts;
+    std::vector<const char*> pointers;
+    texts.reserve(values.size());
+    for (const SqlValue& value : values)
+        pointers.push_back(texts.emplace_back(WriteText(value)).c_str());
+    const std::string& name = Prepare(sql);
+    if (!PQsendQueryPrepared(m_connection.get(), name.c_str(), static_cast<int>(pointers.size()), pointers.data(),
+                             nullptr, nullptr, 0))
+        throw ConnectionLost(PQerrorMessage(m_connection.get()));
+    ++m_waiting;
+}
+
+std::unique_ptr<SqlCursor> Postgres::Ask(std::string_view sql, const std::vector<SqlValue>& values)
+{
+    std::unique_ptr<SqlCursor> rows;
+    if (!m_isInside) {
+        Read([&] { rows = Ask(sql, values); });
+        return rows;
+    }
+    Tell(sql, values);
+    PQsendFlushRequest(m_connection.get());
+    while (m_waiting > 1)
+        Receive();
+    rows = std::make_unique<PostgresCursor>(Receive());
+    if (m_failure)
+        std::rethrow_exception(m_failure);
+    return rows;
+}
+
+const std::string& Postgres::Prepare(std::string_view sql)
+{
+    std::string& name = m_statements[std::string(sql)];
+    if (name.empty()) {
+        name = "s" + std::to_string(++m_statementCount);
+        m_newStatements.emplace_back(sql);
+        if (!PQsendPrepare(m_connection.get(), name.c_str(), NumberPlaces(sql).c_str(), 0, nullptr))
+            throw ConnectionLost(PQerrorMessage(m_connection.get()));
+        ++m_waiting;
+    }
+    return name;
+}
+
+// The next answer. What is wrong with it is noted.
+PostgresResult Postgres::Receive()
+{
+    PostgresResult result(PQgetResult(m_connection.get()));
+    if (result)
+        PostgresResult(PQgetResult(m_connection.get())); // none, which ends the answer
+    --m_waiting;
+    const ExecStatusType status = PQresultStatus(result.get());
+    if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure) {
+        const char* state = PQresultErrorField(result.get(), PG_DIAG_SQLSTATE);
+        m_failure = MakeError(state ? state : "", PQerrorMessage(m_connection.get()));
+    }
+    return result;
+}
+
+void Postgres::RunScript(const std::string& sql)
+{
+    if (!m_isInside)
+        return Write([&] { RunScript(sql); }, Durability::PowerCut);
+    size_t begin = 0;
+    for (size_t end; (end = sql.find(';', begin)) != std::string::npos; begin = end + 1)
+        Run(std::string_view(sql).substr(begin, end - begin));
+    if (sql.find_first_not_of(" \n", begin) != std::string::npos)
+        Run(std::string_view(sql).substr(begin));
+}
+
+// --- the world ---
+
+int64_t Postgres::GetTableVersion()
+{
+    SqlRows rows = Select("SELECT obj_description(to_regclass('document'), 'pg_class')");
+    return rows.Next() ? rows.GetInteger(0) : 0;
+}
+
+void Postgres::SetTableVersion(int64_t version)
+{
+    Run(fmt::format("COMMENT ON TABLE document IS '{}'", version));
+}
+
+void Postgres::Announce(const std::string& name)
+{
+    Run("SELECT pg_notify(?, ?)", m_world, name);
+}
+
+std::optional<std::vector<std::string>> Postgres::TakeNews()
+{
+    if (!IsConnected())
+        Connect();
+    if (!m_hears) {
+        const std::unique_ptr<char, decltype(&PQfreemem)> name(
+            PQescapeIdentifier(m_connection.get(), m_world.data(), m_world.size()), PQfreemem);
+        RunScript(fmt::format("LISTEN {}", name.get()));
+        m_hears = true;
+        return std::nullopt; // what came before nobody told
+    }
+    std::vector<std::string> news;
+    PQconsumeInput(m_connection.get());
+    while (const std::unique_ptr<PGnotify, decltype(&PQfreemem)> note{PQnotifies(m_connection.get()), PQfreemem})
+        news.emplace_back(note->extra);
+    return news;
+}
+
+bool Postgres::TakeUpkeep()
+{
+    SqlRows rows = Select("SELECT pg_try_advisory_lock(hashtextextended(?, 0))::int", m_world);
+    return rows.Next() && rows.GetInteger(0) != 0;
+}
+
+} // namespace lantern

@@ -311,7 +311,7 @@ bool BattleModeManager::IsRoundWon() const
 
 void BattleModeManager::EndRound(bool bGiveUp)
 {
-    BattleOutcome outcome{.type = m_eBattleType, .bGiveUp = bGiveUp, .score = m_battleScore};
+    BattleOutcome outcome{.type = m_eBattleType, .bGiveUp = bGiveUp, .score = bGiveUp ? 0 : m_battleScore};
     if (!bGiveUp) {
         const BattleGoal& goal = GetBattleTypeInfo(m_eBattleType).goal;
         m_roundResults.push_back(IsRoundWon());

@@ -35,6 +35,7 @@ public:
     virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or wears something else
     virtual void OnDamageText(const DamageText& /*text*/) {}
     virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // any but the basic attack
+    virtual void OnHeavyBlow(float /*weight*/) {}                        // up to 1: the ground trembles
 
     // --- effects, by name ---
 

@@ -304,6 +304,8 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
             unit.LookAt(m_team.GetOpponent().GetLeader().GetPosition());
         if (battle.IsOpening() && !info.IsDuel())
             unit.SetState(AnimState::WIN); // until the fight begins
+        if (rule.type == WORLDBOSS)
+            battle.GetObserver().OnEffect(unit, "WorldBoss_Win");
     }
     if (info.IsDuel())
         m_team.GetPet().Reset(true);

@@ -66,6 +66,8 @@ void SkillExecutor::ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, i
 {
     const std::vector<SkillRow>& rows = skill.GetRows();
     const int lastHit = static_cast<int>(skill.GetTiming().hitTimes.size());
+    if (const float weight = skill.GetFirstRow().GetCameraShake(); weight > 0)
+        caster.GetObserver().OnHeavyBlow(weight);
     for (const SkillRow& row : rows) {
         if (row.GetInvokeType() == SkillInvokeType::LAST && hit != lastHit)
             continue;
@@ -349,12 +351,10 @@ void SkillExecutor::Execute(const Strike& strike) const
     BattleUnit& target = strike.target;
     if (target.IsDead() || target.GetHpRatio() > strike.row.GetValue() * 0.01)
         return;
+    if (target.IsScoreBoss())
+        return target.GetObserver().OnDamageText({.unit = target, .textId = BossImmuneText});
     target.GetObserver().OnDamageText(
         {.unit = target, .textId = ToInt(ACTION_EXECUTION), .type = DamageTextType::ATTACK, .actor = &strike.caster});
-    if (target.IsScoreBoss()) {
-        target.GetObserver().OnDamageText({.unit = target, .textId = BossImmuneText});
-        return;
-    }
     strike.caster.AddTotalDamage(target.GetHp() + target.GetShield() + target.GetShieldCount());
     target.Kill(false);
     target.GetObserver().OnEffect(target, "Execution");

@@ -28,6 +28,11 @@ constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on 
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
 constexpr float FarthestLeader = 4;
+constexpr float GreetFieldOfView = 45;
+constexpr float GreetRise = 2; // to the face
+constexpr float ShakeWidth = 0.22f;
+constexpr float ShakeSoftness = 0.12f;
+constexpr double ShakeBeats = 28; // turns back so often in a second
 
 // What panels and buttons leave free of the canvas, for fights that have to be seen whole.
 constexpr Vec2 FreeField{770, 800};
@@ -94,12 +99,22 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
     place.x *= 1 - m_survey;
 
+    const bool bGreeting = battle.IsOpening() && !GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
+    m_greet = bGreeting ? 1 : m_greet * (1 - GetShare(seconds, SurveySoftness));
+    const Vec3 boss = battle.GetTeam(TeamSide::ENEMY).GetUnit(0).GetPosition();
+    place += (GameConstants::CameraOffset * Nearness + boss + Vec3{0, GreetRise, 0} - place) * m_greet;
+
     SceneObject& object = GetObject();
     const float share = bJump ? 1 : GetShare(seconds, Softness);
-    object.SetPosition(object.GetPosition() + (place - object.GetPosition()) * share);
+    const Vec3 steady = object.GetPosition() - m_shaken;
+    m_shake *= 1 - GetShare(seconds, ShakeSoftness);
+    const auto beat = static_cast<float>(std::fmod(Clock::Get().GetTime() * ShakeBeats, 2)) * std::numbers::pi_v<float>;
+    m_shaken = Vec3{0.4f * std::cos(beat), std::sin(beat), 0} * (m_shake * ShakeWidth);
+    object.SetPosition(steady + (place - steady) * share + m_shaken);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
     const float fieldOfView = bTouch ? TouchFieldOfView : zoom;
-    m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey);
+    m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey +
+                             (GreetFieldOfView - fieldOfView) * m_greet);
     m_view = m_camera->GetView();
 }
 

@@ -4,6 +4,8 @@
 #include "engine/scene/Component.h"
 #include "engine/world/Camera.h"
 
+#include <algorithm>
+
 namespace lantern {
 
 class BattleModeManager;
@@ -18,7 +20,8 @@ public:
     void SetTilted(bool bTilted) { m_bTilted = bTilted; }   // lower, for a screen that covers the lower half
     void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }     // over the party, for what stands above it
     void SetSurveying(bool bWide) { m_bSurveying = bWide; } // the whole field, for two parties that face each other
-    const CameraView& GetView() const { return m_view; }    // of this frame
+    void Shake(float strength) { m_shake = std::max(m_shake, strength); }
+    const CameraView& GetView() const { return m_view; } // of this frame
 
     void OnCreate() override;
 
@@ -31,6 +34,9 @@ private:
     bool m_bLookingUp = false;
     bool m_bSurveying = false;
     float m_survey = 0; // how far it has drawn back for that, up to 1
+    float m_greet = 0;  // how much it looks at a boss who makes an entrance
+    float m_shake = 0;  // dies away soon
+    Vec3 m_shaken;      // how far it is off its place for that
 };
 
 } // namespace lantern

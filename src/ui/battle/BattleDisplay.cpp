@@ -137,9 +137,11 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
         fighter.figure->SetRestraint(m_room.IsCrowded(), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
         SceneObject& bar = fighter.hpBar->GetObject();
-        bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && IsHurt(unit));
+        const bool bHurt = IsHurt(unit);
+        bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (bHurt || UIHpBar::HasIcons(unit)));
         if (!bar.IsActiveSelf())
             continue;
+        fighter.hpBar->ShowGauge(bHurt);
         bar.SetPosition(FindPlace(unit, GetHpBarHeight(unit)));
         bar.SetScale(std::min(1.0f, m_room.GetSize(unit)));
         fighter.hpBar->Show(unit);
@@ -200,6 +202,12 @@ void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
         banner->Reset(unit, skillId);
         last->second = now;
     }
+}
+
+void BattleDisplay::OnHeavyBlow(float weight)
+{
+    if (IsActive())
+        m_camera->Shake(weight * GameOptions::Instance().GetShake());
 }
 
 // A text on a layer of its kind; none when there are enough.

@@ -38,6 +38,7 @@ public:
     void OnUnitAppeared(const BattleUnit& unit) override;
     void OnDamageText(const DamageText& text) override;
     void OnSkill(const BattleUnit& unit, int skillId) override;
+    void OnHeavyBlow(float weight) override;
     void OnEffect(const BattleUnit& unit, std::string_view name, const BattleUnit* actor) override;
     void OnEffectOver(const SkillMarker& area, std::string_view name) override;
     void OnProjectile(const BattleUnit& unit, const BattleUnit& target, std::string_view name) override;

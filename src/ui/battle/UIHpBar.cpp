@@ -26,18 +26,25 @@ bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
 void UIHpBar::OnCreate()
 {
     m_gauge.Create(*this, "HPGauge");
+    m_gaugeObject = &Find("HPGauge");
     m_buffContent = &Find("Buff/Scroll View/Viewport/Content");
 }
 
 void UIHpBar::SetBoss()
 {
-    SetShown("HPGauge", false);
+    ShowGauge(false);
     m_iconLimit = BossIcons;
 }
 
 void UIHpBar::SetFoe()
 {
     Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);
+}
+
+bool UIHpBar::HasIcons(const BattleUnit& unit)
+{
+    return std::ranges::any_of(unit.GetBuffs().GetBuffs(),
+                               [&unit](const BuffInstance& buff) { return IsShown(unit, buff); });
 }
 
 void UIHpBar::Show(const BattleUnit& unit)

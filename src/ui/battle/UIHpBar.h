@@ -15,6 +15,9 @@ public:
     void SetBoss(); // without the gauge
     void SetFoe();
     void Show(const BattleUnit& unit); // each frame
+    // Nothing needs a gauge while nobody is hurt, but what acts on him is shown.
+    void ShowGauge(bool bShown) { m_gaugeObject->SetActive(bShown); }
+    static bool HasIcons(const BattleUnit& unit);
 
     void OnCreate() override;
 
@@ -22,6 +25,7 @@ private:
     void ShowBuffs(const BattleUnit& unit);
 
     HpGauge m_gauge;
+    SceneObject* m_gaugeObject = nullptr;
     SceneObject* m_buffContent = nullptr;
     std::vector<IconBuff*> m_listIconBuff;
     size_t m_iconLimit = 3; // more would cover the neighbours

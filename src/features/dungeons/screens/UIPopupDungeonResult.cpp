@@ -46,7 +46,11 @@ void UIPopupDungeonResult::Show(const BattleResult& result)
     const BattleType type = result.outcome.type;
     const ScoreLook& look = *std::ranges::find(ScoreLooks, type, &ScoreLook::type);
     PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
-    Cheer();
+    const bool bPlayed = !result.outcome.bGiveUp;
+    SetShown("Background/Rays", bPlayed);
+    SetShown("Background/Petals", bPlayed);
+    if (bPlayed)
+        Cheer();
     SetText("Title/TextResult", look.bKills ? fmt::format("{} KILL!", result.outcome.score)
                                             : GameUtil::FormatBigNumber(result.outcome.score));
     SetShown("Result", look.goods != GoodsType::NONE);

@@ -179,6 +179,8 @@ void UILobby::Refresh(LobbyPart part)
     case LobbyPart::HOT_TIME:
         return RefreshHotTime();
     case LobbyPart::AUTO_BOSS:
+        if (Player().StateFlags().IsAutoBoss())
+            m_menu->HideNote();
         return m_battle->RefreshAutoBoss();
     case LobbyPart::GUILD:
         return RefreshGuild();
@@ -370,7 +372,7 @@ void UILobby::OnStageBossEnded(bool bClear)
 {
     m_battle->ShowBossEnd(bClear);
     if (!bClear && !Player().StateFlags().IsAutoBoss())
-        m_menu->ShowWhatHelps();
+        m_menu->ShowWhatHelps(m_battle->HasAutoStopped());
 }
 
 void UILobby::OnReward(GoodsType goods, double amount)

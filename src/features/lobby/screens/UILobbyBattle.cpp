@@ -266,6 +266,11 @@ void UILobbyBattle::RefreshAutoBoss()
     SetText("Common/StageRetry/On", fmt::format("RETRY\n{}", flags.GetBossRetryCount()));
 }
 
+bool UILobbyBattle::HasAutoStopped() const
+{
+    return m_bAuto && !Player().StateFlags().IsAutoBoss();
+}
+
 void UILobbyBattle::OnClickAutoBoss()
 {
     AutoBoss(Player()).Toggle();
@@ -284,6 +289,7 @@ void UILobbyBattle::TryStartStageBoss()
 
 void UILobbyBattle::GiveUp()
 {
+    m_bAuto = false;
     if (!Battle().IsInDungeon())
         Battle().EndStageBoss(true);
     else if (!Battle().IsBattleHeld())

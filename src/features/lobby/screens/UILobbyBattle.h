@@ -21,6 +21,7 @@ public:
     void ShowBoss();                  // comes on
     void ShowBossEnd(bool bClear);
     void RefreshAutoBoss();
+    bool HasAutoStopped() const; // by itself, with the last fight
     void RefreshStage();
 
     void OnCreate() override;

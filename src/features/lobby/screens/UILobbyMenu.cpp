@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "core/constants/Events.h"
 #include "core/GameDate.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/events/EventStatus.h"
@@ -26,6 +27,8 @@ using enum PopupId;
 
 constexpr EnumArray<LobbyMenuKind, PopupId> MenuScreens{
     {UIPopupChar, UIPopupGrow, UIPopupDungeon, UIPopupSummon, UIPopupShop}};
+constexpr EnumArray<LobbyMenuKind, TextId> MenuNames{
+    {TextId::MenuHeroes, TextId::MenuGrowth, TextId::MenuDungeons, TextId::MenuSummon, TextId::MenuShop}};
 constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPopupGameEnd, UIPopupOption, UIPopupPost,
                                                                UIPopupAttend, UIPopupRanking, UIPopupPass, UIPopupQuest,
                                                                UIPopupSleep, UIPopupNotice}};
@@ -65,6 +68,7 @@ void UILobbyMenu::OnCreate()
         Bind(fmt::format("Sub/Grid/{}", EnumName(menu)), &UILobbyMenu::OnClickSubMenu, menu);
     Bind("Menu", &UILobbyMenu::ShowSubMenu);
     Bind("Sub/BgEsc", &UILobbyMenu::HideSubMenu);
+    Bind("AutoStopped", &UILobbyMenu::OnClickNote);
 }
 
 void UILobbyMenu::Reset()
@@ -82,9 +86,20 @@ void UILobbyMenu::Refresh()
     SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
 }
 
-void UILobbyMenu::ShowWhatHelps()
+void UILobbyMenu::ShowWhatHelps(bool bAutoStopped)
 {
-    Beckon(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(FindWhatHelps()) + 1)));
+    const LobbyMenuKind menu = FindWhatHelps();
+    Beckon(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(menu) + 1)));
+    if (!bAutoStopped)
+        return;
+    SetShown("AutoStopped", true);
+    SetText("AutoStopped/Text", GameUtil::Format(GetText(TextId::AutoBossStopped), GetText(MenuNames[menu])));
+}
+
+void UILobbyMenu::OnClickNote()
+{
+    HideNote();
+    Open(FindWhatHelps());
 }
 
 PopupId UILobbyMenu::GetScreen(LobbyMenuKind menu)

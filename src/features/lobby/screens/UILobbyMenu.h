@@ -16,8 +16,11 @@ public:
     static void Open(LobbyMenuKind menu);
     static PopupId GetScreen(LobbyMenuKind menu);
 
-    void ShowWhatHelps(); // after a defeat: the lantern behind which the party can grow stronger now hops
-    bool HideSubMenu();   // false: it was not open
+    // After a defeat: the lantern behind which the party can grow stronger now hops. Where auto boss has ended with it,
+    // a note stays that leads there.
+    void ShowWhatHelps(bool bAutoStopped);
+    void HideNote() { SetShown("AutoStopped", false); }
+    bool HideSubMenu(); // false: it was not open
 
     void OnCreate() override;
 
@@ -25,6 +28,7 @@ private:
     void OnClickMenu(LobbyMenuKind menu);
     void OnClickSubMenu(LobbySubMenuKind menu);
     void ShowSubMenu();
+    void OnClickNote();
 };
 
 } // namespace lantern

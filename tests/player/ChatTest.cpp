@@ -96,6 +96,18 @@ TEST_F(ChatTest, OperatorsAreHeardOnlyNow)
     player.SetHost(nullptr);
 }
 
+TEST_F(ChatTest, EverydayWordsAreSpared)
+{
+    constexpr std::pair<LanguageType, std::string_view> Words[] = {
+        {LanguageType::ENG, "afk kafka skyscraper saltwater swanky assassin classic"},
+        {LanguageType::KOR, "처음부터 다음부터 미니미"},
+        {LanguageType::JAP, "やくそく"},
+    };
+    for (const auto& [language, text] : Words)
+        for (const std::string_view word : GetForbiddenWords(language))
+            EXPECT_FALSE(text.find(word) != std::string_view::npos) << word;
+}
+
 TEST_F(ChatTest, WordsAreHiddenByStars)
 {
     const ChatData& chat = player.Chat();

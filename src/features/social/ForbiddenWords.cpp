@@ -11,8 +11,8 @@ namespace {
 constexpr std::string_view English =
     "motherfucker,cocksucker,motherfuck,douchebag,dickhead,bullshit,shithead,fuckface,buttfuck,arsehole,"
     "asshole,jackass,dumbass,fucking,fuckers,fucker,bitches,bastard,blowjob,handjob,jerkoff,cumshot,whores,"
-    "whore,bitch,wanker,faggot,nigger,nigga,retard,penis,pussy,dildo,fuck,shit,cunt,slut,twat,wank,piss,stfu,"
-    "gtfo,porn,jizz,milf,tits,nazi,wtf,kys,fck,fkn,fk,fq";
+    "whore,bitch,wanker,faggot,nigger,nigga,retard,penis,pussy,dildo,fuck,shit,cunt,slut,kunt,kike,piss,stfu,"
+    "gtfo,porn,jizz,milf,tits,nazi,wtf,fku,fck,fkn,fv,fq";
 
 constexpr std::string_view Korean =
     "씨발개새끼,좆같은새끼,미친개새끼,씨발새끼,시발새끼,병신새끼,미친새끼,호로새끼,호로자식,후레자식,"
@@ -26,8 +26,8 @@ constexpr std::string_view Korean =
     "좃밥,좃같,좃까,졷나,졷같,존나,존니,쫀나,병신,븅신,빙신,병쉰,븅쉰,뵹신,볍신,뷩신,지랄,지럴,즤랄,쥐랄,"
     "찌랄,염병,옘병,썅년,썅놈,썅것,쌍년,쌍놈,썅늠,개련,개놈,개쉑,개쌔,개섹,개씹,개좆,개좃,걔새,새끼,쌔끼,"
     "쉐끼,섀끼,색끼,쉑히,미췬,미틴,똘추,찐따,창녀,창놈,창년,화냥,갈보,매춘,섹스,쎅스,섹쓰,쎅쓰,섹파,떡침,"
-    "부랄,젖탱,음부,음핵,강간,윤간,몰카,빠굴,빡촌,보빨,후빨,애액,질싸,떼씹,근친,수간,야동,야설,후장,느금,"
-    "니미,엠창,앰창,엄창,틀딱,맘충,일베,메갈,쪽바,짱깨,짱께,짱개,쪽빨,왜놈,깜둥,닥쳐,뒈져,뒈질,뒈짐,쳐먹,"
+    "부랄,젖탱,쒸발,음핵,강간,윤간,몰카,빠굴,빡촌,보빨,후빨,애액,질싸,떼씹,근친,좇같,야동,야설,후장,느금,"
+    "쉬팔,엠창,앰창,엄창,틀딱,맘충,일베,메갈,쪽바,짱깨,짱께,짱개,쪽빨,왜놈,깜둥,닥쳐,뒈져,뒈질,뒈짐,쳐먹,"
     "ㅅㅂ,ㅆㅂ,ㅂㅅ,ㅈㄹ,ㅈㄴ,ㅁㅊ,ㄲㅈ,ㅅㄲ,ㅈㄲ,쉬발,씌벌,ㅗ";
 
 constexpr std::string_view Japanese =
@@ -35,7 +35,7 @@ constexpr std::string_view Japanese =
     "まんこ野,おまんこ,オマンコ,セックス,レイプ魔,売女野郎,くたばれ,ブタ野郎,バカ野郎,馬鹿野郎,バカやろ,"
     "キチガイ,きちがい,ファック,くそばば,クソガキ,クソアマ,メス豚め,パイズリ,援助交際,ちんこ,チンコ,ちんぽ,"
     "チンポ,まんこ,マンコ,レイプ,きんも,死ねや,死ねよ,殺すぞ,変態め,ブサイ,輪姦魔,売春婦,巨乳女,肉便器,死ね,"
-    "氏ね,くそ,クソ,糞が,ボケ,アホ,雌豚,肉奴,強姦,輪姦,売春,娼婦,巨乳,近親,自慰,射精,陰茎,陰部,淫乱,痴女,"
+    "氏ね,ｸｿ,クソ,糞が,ボケ,アホ,雌豚,肉奴,強姦,輪姦,売春,娼婦,巨乳,近親,自慰,射精,陰茎,陰部,淫乱,痴女,"
     "変態,H本";
 
 constexpr std::string_view Chinese =

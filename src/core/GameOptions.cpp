@@ -19,7 +19,7 @@ struct LanguageInfo
 {
     LanguageType language;
     std::string_view system; // how the device calls it
-    std::string_view name;   // in that language; the member's name where none is given
+    std::string_view name;   // in that language
     ChatCountry chat = ChatCountry::ENGLISH;
     std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
 };
@@ -46,15 +46,15 @@ const std::array<LanguageInfo, 14> Languages{{
      "简体中文",
      ChatCountry::CHINESE,
      {"Noto Sans SC", "Noto Sans TC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
-    {LanguageType::German, "de", ""},
-    {LanguageType::French, "fr", ""},
-    {LanguageType::Italian, "it", ""},
-    {LanguageType::Spanish, "es", ""},
-    {LanguageType::Portuguese, "pt", ""},
-    {LanguageType::Russian, "ru", ""},
-    {LanguageType::Indonesian, "id", ""},
-    {LanguageType::Vietnamese, "vi", ""},
-    {LanguageType::Thai, "th", ""},
+    {LanguageType::German, "de", "Deutsch"},
+    {LanguageType::French, "fr", "Français"},
+    {LanguageType::Italian, "it", "Italiano"},
+    {LanguageType::Spanish, "es", "Español"},
+    {LanguageType::Portuguese, "pt", "Português"},
+    {LanguageType::Russian, "ru", "Русский"},
+    {LanguageType::Indonesian, "id", "Bahasa Indonesia"},
+    {LanguageType::Vietnamese, "vi", "Tiếng Việt"},
+    {LanguageType::Thai, "th", "ไทย"},
 }};
 
 const LanguageInfo& FindLanguage(LanguageType language)
@@ -146,8 +146,7 @@ void GameOptions::SetSleep(bool bSleep)
 
 std::string GameOptions::GetLanguageName(LanguageType language)
 {
-    const std::string_view name = FindLanguage(language).name;
-    return std::string(name.empty() ? EnumName(language) : name);
+    return std::string(FindLanguage(language).name);
 }
 
 void GameOptions::Apply() const

@@ -17,21 +17,30 @@ namespace {
 
 using namespace std::chrono;
 
-struct LocalHour
+// A moment of the server on the clock of the player.
+std::tm GetLocalTime(sys_seconds moment)
 {
-    int weekday;
-    std::string half; // before or after noon
-    int hour;         // 1 to 12
-};
-
-// The beginning of a day of the server on the clock of the player.
-LocalHour GetLocalHour(sys_days day)
-{
-    const std::time_t start = system_clock::to_time_t(day);
+    const std::time_t time = system_clock::to_time_t(moment);
     std::tm local{};
-    localtime_r(&start, &local);
-    return {local.tm_wday, GetText(local.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm),
-            (local.tm_hour + 11) % 12 + 1};
+    localtime_r(&time, &local);
+    return local;
+}
+
+bool IsMidnight(const std::tm& time)
+{
+    return time.tm_hour == 0 && time.tm_min == 0;
+}
+
+const std::string& GetHalf(const std::tm& time) // before or after noon
+{
+    return GetText(time.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm);
+}
+
+// 1 to 12. Some places are half an hour off.
+std::string WriteHour(const std::tm& time)
+{
+    const int hour = (time.tm_hour + 11) % 12 + 1;
+    return time.tm_min > 0 ? fmt::format("{}:{:02}", hour, time.tm_min) : std::to_string(hour);
 }
 
 sys_days GetToday()
@@ -88,14 +97,25 @@ std::string FormatRemainDate(int dateKey)
 std::string GetWeeklyResetTimeText()
 {
     const int untilMonday = (8 - GetServerDayOfWeek()) % 7;
-    const LocalHour start = GetLocalHour(GetToday() + days(untilMonday));
-    return Format(GetText(TextId::WeeklyResetTime), GetWeekdayName(start.weekday), start.half, start.hour);
+    const std::tm start = GetLocalTime(GetToday() + days(untilMonday));
+    const std::string weekday = GetWeekdayName(start.tm_wday);
+    return IsMidnight(start) ? Format(GetText(TextId::WeeklyResetMidnight), weekday)
+                             : Format(GetText(TextId::WeeklyResetTime), weekday, GetHalf(start), WriteHour(start));
 }
 
 std::string GetLocalTimeText()
 {
-    const LocalHour start = GetLocalHour(GetToday());
-    return Format(GetText(TextId::DailyResetTime), start.half, start.hour);
+    const std::tm start = GetLocalTime(GetToday());
+    return IsMidnight(start) ? GetText(TextId::DailyResetMidnight)
+                             : Format(GetText(TextId::DailyResetTime), GetHalf(start), WriteHour(start));
+}
+
+std::string FormatLocalTime(int dateHour)
+{
+    const auto date = year(dateHour / 1000000) / (dateHour / 10000 % 100) / (dateHour / 100 % 100);
+    const std::tm time = GetLocalTime(sys_days(date) + hours(dateHour % 100));
+    return fmt::format("{}/{}/{} {} {}:{:02}", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, GetHalf(time),
+                       time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour, time.tm_min);
 }
 
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength)

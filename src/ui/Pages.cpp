@@ -8,6 +8,16 @@
 
 namespace lantern {
 
+namespace {
+
+const std::string& GetCommunityUrl()
+{
+    const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
+    return bKorean ? GameConstants::CommunityUrl : GameConstants::CommunityChatUrl;
+}
+
+} // namespace
+
 void OpenTerms()
 {
     if (!OpenLink(GameConstants::TermsUrl))
@@ -16,17 +26,23 @@ void OpenTerms()
 
 void OpenCommunity()
 {
-    const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
-    if (!OpenLink(bKorean ? GameConstants::CommunityUrl : GameConstants::CommunityChatUrl))
-        ShowMessage(TextId::FeatureMaintenance);
+    OpenLink(GetCommunityUrl());
+}
+
+bool HasCommunity()
+{
+    return !GetCommunityUrl().empty();
 }
 
 void CopySupportMail()
 {
-    if (GameConstants::SupportMail.empty())
-        return ShowMessage(TextId::FeatureMaintenance);
     SetClipboard(GameConstants::SupportMail);
     ShowMessage(TextId::SupportMailCopied, 0.6);
+}
+
+bool HasSupportMail()
+{
+    return !GameConstants::SupportMail.empty();
 }
 
 } // namespace lantern

@@ -48,8 +48,12 @@ TEST_F(GameText, ResetTimesOnThePlayersClock)
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Monday at 9 AM");
     moveTo("EST5");
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Sunday at 7 PM");
+    moveTo("IST-5:30");
+    EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 5:30 AM");
+    EXPECT_EQ(GameUtil::FormatLocalTime(2026123122), "2027/1/1 AM 3:30"); // when a mail is gone
     moveTo("UTC");
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 12 AM");
+    EXPECT_EQ(GameUtil::FormatLocalTime(2026122512), "2026/12/25 PM 12:00");
 }
 
 TEST_F(GameText, NamesOfStats)

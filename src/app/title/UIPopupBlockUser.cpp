@@ -22,6 +22,9 @@ void UIPopupBlockUser::OnCreate()
 
 void UIPopupBlockUser::OnShow()
 {
+    SetShown("BtnEmail", HasSupportMail());
+    if (!HasSupportMail())
+        Find("BtnPID").SetX(0);
     SetText("TextPID", "PID: " + Player().Profile().GetUserId());
 }
 

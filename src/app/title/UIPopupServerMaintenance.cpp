@@ -19,8 +19,10 @@ void UIPopupServerMaintenance::OnCreate()
 void UIPopupServerMaintenance::Reset()
 {
     const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
-    SetShown("BtnNaver", bKorean);
-    SetShown("BtnDiscord", !bKorean);
+    SetShown("BtnNaver", HasCommunity() && bKorean);
+    SetShown("BtnDiscord", HasCommunity() && !bKorean);
+    if (!HasCommunity())
+        Find("BtnOK").SetX(0);
 }
 
 void UIPopupServerMaintenance::OnClickOk()

@@ -17,6 +17,9 @@ bool OpenLink(const std::string& address);
 // Who opens links from now on, in place of the system: games without a display have no browser.
 void SetLinkOpener(std::function<void(const std::string&)> opener);
 
+// Whether the system can tell the player something while the game is closed. No desktop does.
+inline constexpr bool CanNotify = false;
+
 float GetBatteryLevel(); // 0 to 1; negative when there is none
 
 // The player's language as "ko", "en", ...; Chinese also as "zh-Hans" (simplified) and "zh-Hant" (traditional).

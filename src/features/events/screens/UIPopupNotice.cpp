@@ -88,8 +88,8 @@ void UIPopupNotice::Refresh()
     m_notices.Fill(notices, [](UIPopupNoticeItem& row, TimedRewardEntry* notice) { row.Reset(*notice); });
 
     const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
-    SetShown("BtnNaver", bKorean);
-    SetShown("BtnDiscord", !bKorean);
+    SetShown("BtnNaver", HasCommunity() && bKorean);
+    SetShown("BtnDiscord", HasCommunity() && !bKorean);
 }
 
 } // namespace lantern

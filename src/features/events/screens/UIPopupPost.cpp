@@ -4,6 +4,7 @@
 #include "core/TextId.h"
 #include "features/events/PostBox.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/pieces/ClaimFlow.h"
 #include "ui/ScreenClasses.h"
@@ -12,24 +13,11 @@ namespace lantern {
 
 LANTERN_SCREEN(UIPopupPost);
 
-namespace {
-
-// From yyyymmddhh.
-std::string WriteTime(int timeKey)
-{
-    const int hour = timeKey % 100;
-    const TextId half = hour > 12 ? TextId::TimePm : TextId::TimeAm;
-    return fmt::format("{}/{}/{} {} {}:00", timeKey / 1000000, timeKey / 10000 % 100, timeKey / 100 % 100,
-                       GetText(half), hour > 12 ? hour - 12 : hour);
-}
-
-} // namespace
-
 void UIPopupPostItem::Reset(const PostMailEntry& mail) const
 {
     // Only the daily mails of monthly products have a place for the days that are left.
     SetText("TextName", GameUtil::Format(GetText(mail.GetTextId()), mail.GetDayValue()));
-    SetText("TextLimit", GameUtil::Format(GetText(TextId::UntilDate), WriteTime(mail.GetTimeKey())));
+    SetText("TextLimit", GameUtil::Format(GetText(TextId::UntilDate), GameUtil::FormatLocalTime(mail.GetTimeKey())));
     Find("Reward").GetOrAddComponent<UIGoodsItem>().Reset(mail.GetReward());
 }
 

@@ -82,7 +82,8 @@ void UIPopupGuildCreate::OnClickCreate()
         return ui.ShowPopupOK(GetText(*fault));
     if (m_name->GetText() == GameTitle) // nobody speaks for the game
         return ui.ShowPopupOK(GetText(TextId::NameHasBlockedWord));
-    ui.ShowPopupYesNo(GetText(TextId::AskCreateGuild), [this] { CreateAsync().Forget(); });
+    ui.ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskCreateGuild), m_name->GetText()),
+                      [this] { CreateAsync().Forget(); });
 }
 
 Task<> UIPopupGuildCreate::CreateAsync()

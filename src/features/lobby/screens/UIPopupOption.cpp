@@ -120,6 +120,7 @@ void UIPopupOption::Refresh()
         SetShown(fmt::format("Tab1/Sound/{}/btnSwitch/On", toggle.name), bOn);
         SetShown(fmt::format("Tab1/Sound/{}/btnSwitch/Off", toggle.name), !bOn);
     }
+    SetShown("Tab1/Sound/Noti", CanNotify);
     ShowTooltip(false);
 
     const PlayerData& player = Player();
@@ -130,6 +131,8 @@ void UIPopupOption::Refresh()
     SetText("Tab1/Menu/Account/Btn/Text", GetText(IsLinked() ? TextId::ButtonLogOut : TextId::ButtonLinkAccount));
 
     const std::int64_t best = player.Profile().GetStageBest();
+    SetShown("Tab1/BtnEmail", HasSupportMail());
+    SetShown("Tab1/Menu/Community", HasCommunity());
     SetShown("Tab1/Menu/Game", Tables().GetRecommendGameCount() > 0 && best >= Tables().GetRecommendGame(0).GetStage());
     SetShown("Tab1/Menu/Game/Btn/Noti", player.RecommendGames().HasReceivable());
     SetShown("Tab1/Menu/InviteFriend", best >= GameConstants::InviteFriendStage);

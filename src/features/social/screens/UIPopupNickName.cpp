@@ -2,6 +2,8 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Social.h"
+#include "core/GameConstants.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/events/GuideProgress.h"
@@ -77,8 +79,8 @@ void UIPopupNickName::OnClickInputOK()
     const std::string name = m_input->GetText();
     if (const auto fault = FindNickNameFault(name))
         return ui.ShowPopupOK(GetText(*fault));
-    ui.ShowPopupYesNo(GetText(mileage > 0 ? TextId::AskChangeNickname : TextId::AskSetFirstNickname),
-                      [this, name, mileage] { SaveAsync(name, mileage); });
+    const TextId question = mileage > 0 ? TextId::AskChangeNickname : TextId::AskSetFirstNickname;
+    ui.ShowPopupYesNo(GameUtil::Format(GetText(question), name), [this, name, mileage] { SaveAsync(name, mileage); });
 }
 
 Task<> UIPopupNickName::SaveAsync(std::string name, int mileage)

@@ -5,6 +5,7 @@
 #include "cloud/GuildWarDocuments.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
+#include "core/GameNumber.h"
 #include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
@@ -96,8 +97,10 @@ Task<bool> GuildDocuments::LoadAsync()
         co_return member->IsJoined();
     }
     if (!name.empty()) { // the guild has gone, or doesn't want him
-        if (player.Guild().IsInGuild())
+        if (player.Guild().IsInGuild()) {
             player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
+            m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::PutOutOfGuild), name));
+        }
         SetMembership("", GuildJoinState::NOT_JOIN);
         co_await m_cloud.SaveAsync(UserPart::GUILD);
     }

@@ -177,7 +177,7 @@ void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
                     {{"GuildData", Document{{"GuildName", guild.name},
                                             {"GuildNameLower", lowerName},
                                             {"GuildDesc", guild.desc},
-                                            {"MarkIndex", guild.members % GameConstants::GuildMarkCount},
+                                            {"MarkIndex", guild.level % GameConstants::GuildMarkCount},
                                             {"JoinType", ToInt(guild.joinType)},
                                             {"Level", guild.level},
                                             {"CreateTime", GameUtil::GetServerDateKey()}}},

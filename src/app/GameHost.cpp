@@ -125,6 +125,8 @@ void GameHost::RestartWithMessage(NetworkErrorKind error)
 
 void GameHost::ShowPopupVersionUpdate(std::string text)
 {
+    if (GameConstants::StorePageUrl.empty())
+        return CloseGame(text); // a button that leads nowhere would hold the player here
     UI().ShowPopupVersionUpdate(text, [] { OpenLink(GameConstants::StorePageUrl); });
 }
 

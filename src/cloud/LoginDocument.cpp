@@ -29,6 +29,8 @@ bool ReadLoginDocument(const Document& login, ServerConfig& config)
         if (const std::string name(EnumName(kind)); block.Has(name))
             switches[kind] = block.Get<std::string>(name, "");
     config.SetSwitches(std::move(switches));
+    if (config.Has(ServerConfigKind::Game))
+        return false; // nobody plays: whatever is written about versions can wait
 
     const std::int64_t version = ParseVersion(ApplicationVersion);
     const std::string* review = login.Find<std::string>("Review");

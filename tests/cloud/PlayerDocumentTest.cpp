@@ -155,7 +155,7 @@ TEST_F(PlayerDocumentTest, OperatorsSayWhoMayPlay)
         {{{"Google", "1.0.1"}, {"Review", "1.0.1"}}, GetText(TextId::UpdateRequired)},
         {{{"Google", DeleteField}}, GetText(TextId::UpdateRequired)},
         {{{"Google", "1.0.0"}, {"ServerBlock", Document{{"Chat", "x"}, {"Guild", ""}, {"Rubbish", ""}}}}, "", 2},
-        {{{"ServerBlock", Document{{"Game", "back soon"}}}}, closed, 3},
+        {{{"Google", "newest"}, {"ServerBlock", Document{{"Game", "back soon"}}}}, closed, 3},
     };
     Game game = MakeGame("ann");
     for (const Case& test : cases) {
@@ -170,7 +170,7 @@ TEST_F(PlayerDocumentTest, OperatorsSayWhoMayPlay)
         EXPECT_EQ(game.player.ServerConfig().IsReview(), test.bReview);
     }
     EXPECT_TRUE(game.host.errors.empty());
-    Write({"1Login", "Data"}, {{"Google", "newest"}});
+    Write({"1Login", "Data"}, {{"ServerBlock", DeleteField}});
     EXPECT_FALSE(Game::Succeeds(game.cloud.CheckVersionAsync()));
     EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBCheckVersion});
 }

@@ -6,6 +6,7 @@
 #include "cloud/GameWorld.h"
 #include "core/GameOptions.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/ui/PointerInput.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -63,12 +64,16 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     GameOptions::Instance().SetTerms(false);
     SignIn::Instance().SaveLoginType(LoginType::NONE);
     SignIn::Instance().SaveServer(ServerType::NONE);
+    setenv("LANG", "de_DE.UTF-8", 1); // where adverts may remember nothing without being asked
     Start();
     ASSERT_NE(Opened<UIPopupTerms>(), nullptr);
     Opened<UIPopupTerms>()->Find("BtnOK").GetComponent<Button>()->OnClick();
     Frames(1);
     EXPECT_EQ(Opened<UIPopupTerms>(), nullptr);
     EXPECT_NE(Opened<UIPopupServer>(), nullptr);
+    const SceneObject* top = PointerInput::FindTarget({});
+    EXPECT_TRUE(top && top->GetPath().find("UIConsentForm") != std::string::npos);
+    unsetenv("LANG");
     EXPECT_FALSE(Player().IsLoaded());
 }
 

@@ -115,7 +115,6 @@ Task<> UITitle::RunTitleFlow()
         Open<UIPopupServerMaintenance>();
         co_return;
     }
-    GetObject().GetOrAddComponent<GDPRScript>();
     SetState(TextId::PleaseSignIn);
     const LoginType known = SignIn::Instance().GetSavedLoginType();
     if (m_eServerType == ServerType::NONE) {
@@ -123,6 +122,7 @@ Task<> UITitle::RunTitleFlow()
         RefreshServerText();
         OpenServerPopup();
     }
+    GetObject().GetOrAddComponent<GDPRScript>(); // its question lies on top
     if (known == LoginType::NONE || known == LoginType::APPLE)
         ShowSignInButtons(true);
     else

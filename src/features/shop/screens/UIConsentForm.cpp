@@ -63,11 +63,8 @@ ConsentStatus HouseConsent::GetStatus() const
     return Preferences::Get().Read(AnswerKey, 0) == None ? ConsentStatus::Required : ConsentStatus::Obtained;
 }
 
-// One question at a time.
 Task<bool> HouseConsent::ShowForm()
 {
-    while (UIManager::Instance().GetPopupCount() > 0)
-        co_await NextFrame();
     auto* form = UIManager::Instance().OpenAbove<UIConsentForm>();
     if (!form)
         co_return false;

@@ -153,7 +153,7 @@ piece('stall', 1008, 432, FIXED, draw.stall(3, 3, 1002, 424, 130))  # a product 
 piece('booth', 1008, 432, FIXED, draw.stall(3, 3, 1002, 424, 142, 'none'))  # the same over the picture of an event
 piece('stall_small', 330, 462, FIXED, draw.stall(3, 3, 324, 454))  # a product with one kind of goods
 piece('stall_tall', 1008, 582, FIXED, draw.stall(3, 3, 1002, 574, 130))  # a product that pays out for a month
-piece('paperbird', 110, 96, FIXED, placed(effects.picture('paperbird', 'flame'), 55, 50, .8))  # sends a message
+piece('paperbird', 110, 96, FIXED, placed(effects.picture('paperbird', 'flame'), 53, 62, .54))  # sends a message
 piece('rope', 1120, 54, FIXED, draw.string('M7 7Q560 85 1113 7'))  # carries the lanterns of a guild war
 piece('string', 144, 34, FIXED, draw.string('M7 7Q72 33 137 7'))  # between two lanterns
 piece('drop', 14, 64, HIGH, draw.string('M7 7V57'))  # holds a lantern

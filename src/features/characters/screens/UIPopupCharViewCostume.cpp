@@ -72,7 +72,7 @@ void UIPopupCharViewCostume::Show(OwnedCharacter& hero)
 {
     m_hero = &hero;
     ShowRarity(Find("TopInfo/Rarity"), hero.GetRarity());
-    SetShown("ButtonInfo", true);
+    ShowWhole(false);
     m_nCostumeID = hero.GetCostumeId();
     ShowCostumes(ListScroll::ToStart);
     Refresh();
@@ -87,7 +87,7 @@ void UIPopupCharViewCostume::Select(int costumeId)
 void UIPopupCharViewCostume::Refresh()
 {
     m_costume = Player().Costumes().FindCostume(m_hero->GetId(), m_nCostumeID);
-    for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char"})
+    for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char", "Whole/Char/Char"})
         ShowModel(Find(place), m_costume ? m_costume->GetRow().GetModelName() : m_hero->GetRow().GetModelName());
     m_stats.FillCount(
         static_cast<size_t>(ToInt(StatType::HP_RECOVER)) + 1,
@@ -163,8 +163,15 @@ void UIPopupCharViewCostume::MoveChar(int direction)
 // Nothing but the hero.
 void UIPopupCharViewCostume::ToggleButtonInfo()
 {
-    SceneObject& buttons = Find("ButtonInfo");
-    buttons.SetActive(!buttons.IsActiveSelf());
+    ShowWhole(Find("ButtonInfo").IsActiveSelf());
+}
+
+// The costume alone, as large as the screen.
+void UIPopupCharViewCostume::ShowWhole(bool bWhole)
+{
+    SetShown("Whole", bWhole);
+    for (const char* part : {"ButtonInfo", "Info", "TopInfo/Char"})
+        SetShown(part, !bWhole);
 }
 
 void UIPopupCharViewCostume::OnClickDesc()

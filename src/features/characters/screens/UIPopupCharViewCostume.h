@@ -35,6 +35,7 @@ private:
     void Select(int costumeId);
     void MoveChar(int direction);
     void ToggleButtonInfo();
+    void ShowWhole(bool bWhole);
     void OnClickDesc();
     void OnClickBuy();
     Task<> BuyAsync();

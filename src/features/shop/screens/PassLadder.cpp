@@ -62,6 +62,10 @@ void UIPopupPassList::ShowGift(std::string_view path, const PassItemState& step,
         return;
     UIGoodsItem& gift = place.GetOrAddComponent<UIGoodsItem>();
     gift.Reset(rewards.front());
+    SceneObject& other = Find(fmt::format("{}2", path));
+    other.SetActive(rewards.size() > 1);
+    if (rewards.size() > 1)
+        other.GetOrAddComponent<UIGoodsItem>().Reset(rewards[1]);
     const bool bLocked = !bFree && !Passes().IsBought(step.GetPassType());
     const bool bReached = Passes().GetPassProgress(step.GetPassType()) >= step.GetRow().GetValue();
     const bool bReceived = !bLocked && bReached && step.IsReceived(bFree);

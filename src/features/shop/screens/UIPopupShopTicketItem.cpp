@@ -77,8 +77,8 @@ void UIPopupShopTicketItem::Reset(const ShopProductRow& product)
     m_product = &product;
     const ShopPurchaseState& purchases = Player().ShopPurchases();
     const ShopBuyType price = product.GetBuyType();
-    const bool bFree = price == ShopBuyType::FREE;
-    const bool bAdvert = price == ShopBuyType::AD;
+    const bool bAdvert = price == ShopBuyType::AD && !purchases.HasBoughtProduct50001();
+    const bool bFree = price == ShopBuyType::FREE || (price == ShopBuyType::AD && !bAdvert);
 
     SetText("TextTitle", GetText(product.GetId()));
     SetText("TextLimit", WriteLimit(product));

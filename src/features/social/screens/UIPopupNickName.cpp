@@ -2,7 +2,6 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Social.h"
-#include "core/GameConstants.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"

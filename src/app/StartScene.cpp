@@ -5,7 +5,10 @@
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
 #include "core/constants/Social.h"
+#include "cloud/GameWorld.h"
+#include "cloud/NameClaims.h"
 #include "core/GameOptions.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"
 #include "ui/GameManager.h"
@@ -18,16 +21,21 @@ namespace {
 
 constexpr ServerType Server = ServerType::GLO2;
 
-// A name belongs to whoever came first: another game may have taken this one in the same world.
-Task<> ClaimNickName(const std::string& userId, Document& profile)
+// Such a player hasn't earned what he has, which the rules would notice: he comes into the world by an operator's hand.
+// His name belongs to whoever came first.
+void PutIntoWorld(const std::string& userId, Document document)
 {
-    const std::string name = profile.Get<std::string>("NickName", "");
-    try {
-        co_await Cloud().Store().Merge({std::string(Collections::NickName), userId + GetServerSuffix(Server)},
-                                       {{"AAUID", userId}, {"NickName", LowerName(name)}});
-    } catch (const AccessDenied&) {
-        profile.Set("NickName", GameConstants::DefaultNickName);
-    }
+    DocumentDatabase world(GetWorldFile(), MakeGameWorld());
+    world.Write([&](DocumentTransaction& documents) {
+        Document& profile = document.Map("AAUserData");
+        const std::string name = profile.Get<std::string>("NickName", "");
+        const DocumentReference claim{std::string(Collections::NickName), userId + GetServerSuffix(Server)};
+        if (IsNameTaken(documents, NickNames, name, claim.id))
+            profile.Set("NickName", GameConstants::DefaultNickName);
+        else
+            documents.Merge(claim, MakeNickNameClaim(userId, name));
+        documents.Merge({OfServer(Collections::User, Server), userId}, document);
+    });
 }
 
 // Writes that player in the place of the profile's own guest, and passes by all questions of the title.
@@ -37,8 +45,7 @@ Task<> PlayAs(Document document)
     SignIn::Instance().SaveServer(Server);
     const std::string userId = co_await SignIn::Instance().SignInAsync(LoginType::GUEST);
     document.Set("AAUID", userId);
-    co_await ClaimNickName(userId, document.Map("AAUserData"));
-    co_await Cloud().Store().Merge({OfServer(Collections::User, Server), userId}, std::move(document));
+    PutIntoWorld(userId, std::move(document));
     co_await Cloud().LoadPlayerAsync(userId, LoginType::GUEST, Server);
 }
 

@@ -110,7 +110,7 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
     const double own = bGlobal ? dungeons.GetGlobalArenaRating() : dungeons.GetArenaRating();
     const float lead = static_cast<float>(static_cast<double>(opponentRating) - own);
     const float expected = 1 / (std::pow(10.0f, lead / 1000) + 1);
-    int change = static_cast<int>(std::nearbyint(((bWin ? 1 : 0) - expected) * 60));
+    int change = static_cast<int>(std::nearbyint(((bWin ? 1 : 0) - expected) * GameConstants::ArenaRatingStake));
     change = bWin ? std::max(change, 10) : std::clamp(change, -35, -10);
     if (bGlobal) {
         dungeons.AddGlobalArenaRating(change);

@@ -1,39 +1,19 @@
 #include "cloud/AccessRules.h"
 
+#include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
+#include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "core/constants/Social.h"
-#include "core/FeatureTypes.h"
-#include "core/GameDate.h"
-#include "engine/documents/AccountRegister.h"
+#include "cloud/PlayerRules.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cstdlib>
 
 namespace lantern {
 
 namespace {
 
 using Changes = std::span<const DocumentChange>;
-using Names = std::span<const std::string_view>;
-
-// What stands behind the user's id in the id of one of his own documents; none when it is not his.
-std::optional<std::string> FindOwnPart(const DocumentRequest& request, const std::string& id)
-{
-    if (request.user.empty() || !id.starts_with(request.user))
-        return std::nullopt;
-    return id.substr(request.user.size());
-}
-
-bool IsServerSuffix(std::string_view text)
-{
-    const auto& servers = EnumMembers<ServerType>();
-    return std::any_of(servers.begin(), servers.end(),
-                       [&](ServerType server) { return GetServerSuffix(server) == text; });
-}
-
-// --- shared by several collections ---
 
 Refusal Everybody(const DocumentRequest&, const DocumentReference&, Document&)
 {
@@ -52,154 +32,34 @@ Refusal OnlyTheWorld(const DocumentRequest&, const DocumentChange&, Changes)
     return "only operators and the world's own work write this";
 }
 
-// An arena team: the id is the player's, followed by his server where several servers share the collection.
-Refusal OnlyItsOwner(const DocumentRequest& request, const DocumentChange& change, Changes)
-{
-    const auto part = FindOwnPart(request, change.document.id);
-    if (!part || !(part->empty() || IsServerSuffix(*part) || *part == "_KOR1"))
-        return "only its owner writes this";
-    return {};
-}
+// --- shapes ---
 
-// --- what is saved of a player ---
+constexpr FieldShape Anything[] = {{"*"}};
 
-// Others see what the screen about a player shows.
-constexpr std::string_view PublicMaps[] = {"AAUserData", "Guild", "CharDeck", "Char"};
-constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest", "ProfileID", "CostumeID", "DeckID"};
+constexpr std::size_t NameBytes = 36;
+constexpr std::size_t UserIdBytes = 24;
+constexpr FieldShape NickNameShape[] = {{"AAUID", FieldKind::Text, UserIdBytes},
+                                        {"Name", FieldKind::Text, NameBytes},
+                                        {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
+                                        {"Look", FieldKind::Text, 10 * NameBytes},
+                                        {"LowerLook", FieldKind::Text, 10 * NameBytes}};
 
-// Marks that operators set: an account that is closed, and the last day without the right to chat.
-constexpr std::string_view BlockMarks[] = {"Block", "block"};
-constexpr std::string_view ChatBanMark = "ChatBlockTime";
+constexpr FieldShape HeroStats[] = {{"*", FieldKind::Number}};
+constexpr FieldShape Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Whole}};
+constexpr FieldShape Team[] = {{"*", FieldKind::Map, 10, Hero}};
+constexpr FieldShape ArenaShape[] = {{"1NickName", FieldKind::Text, NameBytes},
+                                     {"2Rating", FieldKind::Number},
+                                     {"3EquipPetID", FieldKind::Whole},
+                                     {"4Level", FieldKind::Whole},
+                                     {"5Server", FieldKind::Whole},
+                                     {"AAUID", FieldKind::Text, UserIdBytes},
+                                     {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 
-void KeepOnly(Document& map, Names names)
-{
-    Document kept;
-    for (const std::string_view name : names)
-        if (Value* value = map.Find(name))
-            kept.Set(name, std::move(*value));
-    map = std::move(kept);
-}
-
-Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content)
-{
-    if (FindOwnPart(request, document.id))
-        return {};
-    if (request.user.empty() || !IsUserId(document.id))
-        return "only its owner reads this";
-    KeepOnly(content, PublicMaps);
-    if (content.Has("AAUserData"))
-        KeepOnly(content.Map("AAUserData"), PublicUserData);
-    return {};
-}
-
-Refusal WriteReceipts(const DocumentChange& change)
-{
-    for (const auto& [name, value] : change.before)
-        if (name != "AAUID" && name != "AANickName")
-            return "a receipt stays as it is";
-    return {};
-}
-
-Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, Changes)
-{
-    const auto part = FindOwnPart(request, change.document.id);
-    if (part == "ReceiptID")
-        return WriteReceipts(change);
-    if (part == "DeviceID" || part == "Log")
-        return {};
-    if (part != "")
-        return "only its owner writes this";
-    for (const std::string_view mark : BlockMarks)
-        if (change.before.Has(mark) || change.after.Has(mark))
-            return "only operators set or lift a block"; // deleting the document would lift it too
-    if (change.exists && (change.before.Has(ChatBanMark) || change.after.Has(ChatBanMark)))
-        return "only operators set or lift a chat ban";
-    return {};
-}
-
-// --- nicknames ---
-
-Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& change, Changes)
-{
-    const auto part = FindOwnPart(request, change.document.id);
-    if (!part || !IsServerSuffix(*part))
-        return "players only name themselves";
-    const std::string* name = change.after.Find<std::string>("NickName");
-    if (!name)
-        return {};
-    if (*name != LowerName(*name))
-        return "nicknames are kept in lower case, so that they can be compared";
-    const auto holders = request.documents.Query(DocumentQuery(change.document.collection, "NickName").Equals(*name));
-    if (holders.size() > 1)
-        return "this nickname is taken";
-    return {};
-}
-
-bool IsOwnNickName(const DocumentRequest& request, std::string_view name)
-{
-    if (name == GameConstants::DefaultNickName) // nobody can claim it
-        return true;
-    const DocumentQuery query(std::string(Collections::NickName), "NickName");
-    const auto holders = request.documents.Query(DocumentQuery(query).Equals(LowerName(name)));
-    return std::any_of(holders.begin(), holders.end(),
-                       [&](const DocumentSnapshot& holder) { return FindOwnPart(request, holder.id).has_value(); });
-}
-
-// --- chat: each message is a field "SECONDS:NICKNAME" of its channel's document ---
-
-constexpr std::string_view GuildChannel = "zGuild_";
-constexpr int64_t ChatClockTolerance = 60; // seconds
-
-bool IsBannedFromChat(const DocumentRequest& request)
-{
-    const auto& servers = EnumMembers<ServerType>(); // all servers talk in the same channels
-    return std::any_of(servers.begin(), servers.end(), [&](ServerType server) {
-        const std::string mark(ChatBanMark);
-        const DocumentReference user{OfServer(Collections::User, server), request.user};
-        return request.documents.Get(user, {mark}).data.Get<int64_t>(mark, 0) >= GameUtil::GetServerDateKey();
-    });
-}
-
-Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
-{
-    if (request.user.empty())
-        return "only signed-in players chat";
-    if (channel.starts_with(GuildChannel))
-        return IsGuildMember(request, channel.substr(GuildChannel.size())) ? Refusal()
-                                                                           : "only members use this channel";
-    return ParseEnum<ChatCountry>(channel) ? Refusal() : "there is no such channel";
-}
-
-Refusal ReadChat(const DocumentRequest& request, const DocumentReference& document, Document&)
-{
-    return UseChannel(request, document.id);
-}
-
-Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change, Changes)
-{
-    if (const Refusal refusal = UseChannel(request, change.document.id))
-        return refusal;
-    if (!change.document.id.starts_with(GuildChannel) && IsBannedFromChat(request))
-        return "this player may not chat";
-    if (change.after.Size() != 1)
-        return "one message at a time, and none is deleted";
-
-    const auto& [field, message] = *change.after.begin();
-    const size_t colon = field.find(':');
-    int64_t seconds = 0;
-    std::from_chars(field.data(), field.data() + std::min(colon, field.size()), seconds);
-    if (colon == std::string::npos || std::abs(seconds - GameUtil::GetServerTimeSeconds()) > ChatClockTolerance)
-        return "a message bears the time at which it is sent";
-    if (!IsOwnNickName(request, std::string_view(field).substr(colon + 1)))
-        return "a message bears its sender's nickname";
-    if (!message.As<Document>() || message.As<Document>()->Get<std::string>("U", "") != request.user)
-        return "a message bears its sender's id";
-    // A second message within one second takes the place of the first.
-    for (const auto& [name, old] : change.before)
-        if (name != field || !old.As<Document>() || old.As<Document>()->Get<std::string>("U", "") != request.user)
-            return "nobody changes what others said";
-    return {};
-}
+constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300},
+                                   {"U", FieldKind::Text, UserIdBytes},
+                                   {"G", FieldKind::Text, NameBytes},
+                                   {"*", FieldKind::Whole}};
+constexpr FieldShape ChatShape[] = {{"*", FieldKind::Map, 12, ChatLine}};
 
 // --- the table ---
 
@@ -216,34 +76,59 @@ struct Rule
     Split split;
     Refusal (*read)(const DocumentRequest&, const DocumentReference&, Document& content);
     Refusal (*write)(const DocumentRequest&, const DocumentChange&, Changes);
+    std::size_t mostBytes = 0; // of the fields that one write changes
+    std::span<const FieldShape> shape = Anything;
 };
 
+constexpr std::size_t MostFound = 100;  // by one query
+constexpr std::size_t MostChanges = 10; // of documents in one transaction
+
 constexpr Rule Rules[] = {
+    {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser},
-    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName},
-    {Collections::Arena, Split::ByServer, SignedInPlayers, OnlyItsOwner},
-    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyItsOwner},
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, 1'000'000},
+    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, 2'000, NickNameShape},
+    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, 100'000, ArenaShape},
+    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, 200'000, ArenaShape},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::Chat, Split::None, ReadChat, WriteChat},
+    {Collections::Chat, Split::None, ReadChat, WriteChat, 1'000, ChatShape},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange},
+    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000}, // GuildRules looks closer
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange},
+    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, 2'000},
 };
+
+bool IsSplit(Split split, std::string_view suffix)
+{
+    return suffix.empty() || (split == Split::ByServer && suffix != "_KOR1" && FindServer(suffix)) ||
+           (split == Split::ByGroup && suffix == "2");
+}
 
 const Rule* FindRule(std::string_view collection)
 {
-    for (const Rule& rule : Rules) {
-        if (!collection.starts_with(rule.collection))
-            continue;
-        const std::string_view suffix = collection.substr(rule.collection.size());
-        if (suffix.empty() || (rule.split == Split::ByServer && IsServerSuffix(suffix)) ||
-            (rule.split == Split::ByGroup && suffix == "2"))
-            return &rule;
-    }
-    return nullptr;
+    const auto rule = std::ranges::find_if(Rules, [collection](const Rule& rule) {
+        return collection.starts_with(rule.collection) &&
+               IsSplit(rule.split, collection.substr(rule.collection.size()));
+    });
+    return rule != std::end(Rules) ? &*rule : nullptr;
+}
+
+Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
+{
+    const Rule* rule = FindRule(change.document.collection);
+    if (!rule)
+        return "there is no such collection";
+    if (CountBytes(change.after, rule->mostBytes) > rule->mostBytes)
+        return "this is more than one writes here";
+    const Refusal refusal = CheckShape(change.after, rule->shape);
+    return refusal ? refusal : rule->write(request, change, changes);
+}
+
+// Whose account is closed may still sign in, and is told so there.
+bool IsSignIn(const DocumentRequest& request, Changes changes)
+{
+    return changes.size() == 1 && changes.front().document.id == request.user + "DeviceID";
 }
 
 } // namespace
@@ -255,15 +140,20 @@ Refusal AccessRules::CheckRead(const DocumentRequest& request, const DocumentRef
     return rule ? rule->read(request, document, content) : "there is no collection " + document.collection;
 }
 
-Refusal AccessRules::CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const
+void AccessRules::LimitQuery(DocumentQuery& query) const
 {
-    for (const DocumentChange& change : changes) {
-        const Rule* rule = FindRule(change.document.collection);
-        if (!rule)
-            return "there is no collection " + change.document.collection;
-        if (const Refusal refusal = rule->write(request, change, changes))
-            return change.document.collection + "/" + change.document.id + ": " + *refusal;
-    }
+    query.Limit(std::min(query.limit.value_or(MostFound), MostFound));
+}
+
+Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const
+{
+    if (changes.size() > MostChanges)
+        return "nobody changes so much at once";
+    if (!changes.empty() && !IsSignIn(request, changes) && IsClosedAccount(request))
+        return "this account is closed";
+    for (const DocumentChange& change : changes)
+        if (const Refusal refusal = CheckChange(request, change, changes))
+            return change.document.collection + "/" + change.document.id.substr(0, 40) + ": " + *refusal;
     return {};
 }
 

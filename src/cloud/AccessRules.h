@@ -1,8 +1,9 @@
-// Who may read and write what in the shared documents. Every read and write of a game passes here; operators and the
-// world's own work don't. A server that keeps the documents one day asks the same rules.
+// Who may read and write what in the shared documents. Every read and write of a game passes here, whoever made that
+// game; operators and the world's own work don't. A server that keeps the documents asks the same rules. They need the
+// tables (reserved names stand there) and know no other time than the request's.
 //
-// The table in AccessRules.cpp has a line for each collection. Guilds, where many players write one document, have a
-// file of their own.
+// The table in AccessRules.cpp has a line for each collection: its sizes, its shape and its rules. What a line names
+// stands in PlayerRules, ChatRules and GuildRules.
 #pragma once
 
 #include "engine/documents/DocumentRules.h"
@@ -14,6 +15,7 @@ class AccessRules : public DocumentRules
 public:
     Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
                       Document& content) const override;
+    void LimitQuery(DocumentQuery& query) const override;
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override;
 };
 

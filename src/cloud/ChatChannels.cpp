@@ -1,5 +1,6 @@
 #include "cloud/ChatChannels.h"
 
+#include "cloud/ChatRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
 #include "core/GameDate.h"
@@ -62,7 +63,7 @@ DocumentReference ChatChannels::FindDocument(ChatChannelType channel) const
     case ChatChannelType::GUILD:
         if (!player.Guild().IsInGuild())
             return {};
-        return {std::string(Collections::Chat), "zGuild_" + player.Guild().GetGuildName()};
+        return {std::string(Collections::Chat), GetGuildChannel(player.Guild().GetGuildName())};
     case ChatChannelType::SYSTEM:
         return {std::string(Collections::SystemChat), "SYSTEM"};
     default:

@@ -2,6 +2,7 @@
 
 #include "cloud/Collections.h"
 #include "cloud/LoginDocument.h"
+#include "cloud/NameClaims.h"
 #include "cloud/PlayerLoader.h"
 #include "core/LogUtil.h"
 #include "core/TextId.h"
@@ -300,18 +301,18 @@ Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
 
 Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage)
 {
-    const std::string collection(Collections::NickName);
-    const std::string lowerName = LowerName(nickName);
-    const auto holders = co_await Run(NetworkOpKind::SetNickName,
-                                      m_store->Query(DocumentQuery(collection, "NickName").Equals(lowerName)));
-    if (!holders.empty()) {
+    PlayerProfile& profile = m_player.Profile();
+    const DocumentReference claim{std::string(Collections::NickName),
+                                  profile.GetUserId() + GetServerSuffix(GetServer())};
+    const bool bTaken = co_await Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
+        return IsNameTaken(documents, NickNames, nickName, claim.id);
+    }));
+    if (bTaken) {
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
         co_return false;
     }
 
-    PlayerProfile& profile = m_player.Profile();
-    const DocumentReference claim{collection, profile.GetUserId() + GetServerSuffix(GetServer())};
-    profile.SetNickName(std::move(nickName));
+    profile.SetNickName(nickName);
     UserParts changed;
     if (mileage > 0) {
         constexpr int NickNameProduct = 50210;
@@ -321,7 +322,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     }
     // Somebody may have taken the name just now. Then the rules refuse all of it.
     WriteBatch batch;
-    batch.Merge(claim, {{"AAUID", profile.GetUserId()}, {"NickName", lowerName}});
+    batch.Merge(claim, MakeNickNameClaim(profile.GetUserId(), nickName));
     batch.Merge(GetUserDocument(), BuildUserFields(changed));
     co_await WriteUserAsync(NetworkOpKind::SetNickName,
                             [batch](DocumentTransaction& documents) { batch.Apply(documents); });

@@ -11,6 +11,7 @@
 namespace lantern {
 
 namespace Collections {
+inline constexpr std::string_view World = "0World"; // what the world notes for itself
 inline constexpr std::string_view Login = "1Login";
 inline constexpr std::string_view User = "2User";                              // of a server
 inline constexpr std::string_view NickName = "3NickName";                      // ids end with the server's suffix

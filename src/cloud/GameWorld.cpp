@@ -14,7 +14,11 @@ DocumentWorld MakeEmptyWorld()
     DocumentWorld world;
     world.indexes = {
         {"3NickName", "NickName"},
+        {"3NickName", "Look"},
+        {"3NickName", "LowerLook"},
         {"8GuildName", "GuildNameLower"},
+        {"8GuildName", "Look"},
+        {"8GuildName", "LowerLook"},
         {"4Arena*", "2Rating"},
         {"7Guild*", "GuildData.GuildNameLower"},
         {"7Guild*", "GuildData.EmptyMemberCount"},
@@ -30,20 +34,18 @@ DocumentWorld MakeEmptyWorld()
                      {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
     world.found = FoundWorld;
-    world.tend = TendWorld;
+    world.tend = {TendWorld};
     return world;
 }
 
 DocumentWorld MakeGameWorld()
 {
     DocumentWorld world = MakeEmptyWorld();
-    world.tend = [](DocumentTransaction& documents) {
-        LetPeopleLive(documents);
-        TendWorld(documents);
-    };
+    world.tend = {LetPeopleLive, TendWorld};
     world.welcome = [](DocumentTransaction& documents, const DocumentReference& newcomer) {
         if (WelcomeToServer(documents, newcomer))
-            TendWorld(documents);
+            for (const auto& step : TendWorld(documents, Clock::Get().GetUtcNow()))
+                step(documents);
     };
     return world;
 }

@@ -1,9 +1,12 @@
 #include "cloud/GuildDocuments.h"
 
+#include "cloud/ChatRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
+#include "cloud/GuildRules.h"
 #include "cloud/GuildWarDocuments.h"
 #include "core/constants/Social.h"
+#include "cloud/NameClaims.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"
@@ -57,17 +60,13 @@ Document SumUp(const Document& document, std::int64_t earnedExp)
 {
     GuildInfo guild;
     guild.Load(document);
-    GuildWarOpponent war;
-    ReadGuildWar(document, war);
     Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
     if (earnedExp > 0) {
         guild.AddExp(earnedExp);
         data.Set("Level", guild.GetLevel()).Set("EXP", guild.GetExp());
     }
-    data.Set("EmptyMemberCount", guild.GetMaxMembers() - guild.CountJoinedMembers());
-    return {
-        {"GuildData", std::move(data)},
-        {GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", guild.SumRatingThisWeek() + war.GetBonusTotal()}}}};
+    const int week = GameUtil::GetWeekKey(0);
+    return {{"GuildData", std::move(data)}, {GetRatingKey(week), Document{{"Rating", SumGuildRating(document, week)}}}};
 }
 
 } // namespace
@@ -120,22 +119,18 @@ Task<bool> GuildDocuments::VisitAsync()
 
 Task<> GuildDocuments::ReplaceAbsentMasterAsync()
 {
-    GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
-    const auto isMaster = [](const GuildMember& member) { return member.GetMemberGradeType() == GuildGrade::MASTER; };
-    const auto master = std::ranges::find_if(guild.GetMembers(), isMaster);
-    const auto heir = std::ranges::find_if(
-        guild.GetMembers(), [&](const GuildMember& member) { return member.IsJoined() && !isMaster(member); });
-    if (master == guild.GetMembers().end() || heir == guild.GetMembers().end())
+    const GuildMember* member = m_cloud.Player().GuildWar().GetMyGuildMember();
+    if (!member || member->GetMemberGradeType() == GuildGrade::MASTER)
         co_return;
-    const std::int64_t away = GameUtil::GetServerTimeSeconds() - master->GetRefreshTime() + 1;
-    if (away < GameConstants::GuildHandOverSeconds || master->GetMemberKey() == m_cloud.Player().GetUserServerKey())
-        co_return;
-    Document grades = BuildHandOver(master->GetMemberKey(), heir->GetMemberKey());
-    const auto isStillMaster = [key = master->GetMemberKey(), time = master->GetRefreshTime()](const Document& now) {
-        return IsMaster(now, key) && FindMember(now, key)->Get<std::int64_t>("RefreshTime", 0) == time;
+    const auto replace = [](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+        const UtcTime time = Clock::Get().GetUtcNow() - std::chrono::minutes(1); // the world's clock may be behind
+        const auto handOver = FindHandOver(documents, now, time);
+        if (handOver)
+            documents.Merge(guild, {{"GuildMember", BuildHandOver(handOver->master, handOver->heir)}});
+        return handOver.has_value();
     };
-    co_await WriteAsync(NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(grades)}}, isStillMaster);
-    co_await LoadAsync();
+    if (co_await ChangeAsync(NetworkOpKind::SetGuildMemberApproval, m_cloud.Player().Guild().GetGuildName(), replace))
+        co_await LoadAsync();
 }
 
 // The one place where the player comes into a guild or leaves it. Its chat follows.
@@ -155,6 +150,8 @@ Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Cha
         const DocumentSnapshot now = documents.Get(guild, {"GuildData", "GuildMember", "GuildWar1"});
         if (!now.exists || !isOwner(documents) || !change(documents, guild, now.data))
             return false;
+        if (const DocumentSnapshot after = documents.Get(guild, {"GuildData", "GuildMember"}); after.exists)
+            documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountOpenPlaces(after.data)}}}});
         documents.Merge(user, fields);
         return true;
     };
@@ -195,13 +192,6 @@ Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
     return entry;
 }
 
-Document GuildDocuments::BuildOpenPlaces() const
-{
-    const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
-    return {{"EmptyMemberCount", guild.GetMaxMembers() - guild.CountJoinedMembers()},
-            {"RefreshTime", GameUtil::GetServerTimeSeconds()}};
-}
-
 Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
 {
     PlayerData& player = m_cloud.Player();
@@ -234,11 +224,11 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
 Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType)
 {
     const std::string lowerName = LowerName(name);
-    const DocumentReference claim{std::string(Collections::GuildName), lowerName};
-    const auto taken = co_await m_cloud.Run(
-        NetworkOpKind::SetGuildCreate,
-        m_cloud.Store().Query(DocumentQuery(claim.collection, "GuildNameLower").Equals(lowerName)));
-    if (!taken.empty()) {
+    const bool bTaken = co_await m_cloud.Run(NetworkOpKind::SetGuildCreate,
+                                             m_cloud.Store().Transact([name](DocumentTransaction& documents) {
+                                                 return IsNameTaken(documents, GuildNames, name);
+                                             }));
+    if (bTaken) {
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
     }
@@ -248,7 +238,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     player.Guild().SetGuildName(name);
     player.Guild().SetJoinState(GuildJoinState::JOINED);
     player.GuildWar().SetGuild({});
-    Document data = BuildOpenPlaces();
+    Document data{{"EmptyMemberCount", GuildInfo().GetMaxMembers()}, {"RefreshTime", GameUtil::GetServerTimeSeconds()}};
     data.Set("GuildName", name).Set("GuildNameLower", lowerName).Set("GuildDesc", std::move(desc));
     data.Set("MarkIndex", markIndex).Set("JoinType", ToInt(joinType)).Set("CreateTime", GameUtil::GetServerDateKey());
     GuildMember founder;
@@ -260,7 +250,8 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     WriteBatch batch;
     batch.Merge(GetDocument(name),
                 {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
-    batch.Merge(claim, {{"GuildNameLower", lowerName}});
+    batch.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, name));
+    batch.Remove({std::string(Collections::Chat), GetGuildChannel(name)}); // what another guild by this name has said
     batch.Merge(m_cloud.GetUserDocument(), m_cloud.BuildUserFields(UserPart::GUILD));
     co_await m_cloud.WriteUserAsync(NetworkOpKind::SetGuildCreate,
                                     [batch](DocumentTransaction& documents) { batch.Apply(documents); });
@@ -284,7 +275,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     SetMembership(name, state);
     GuildMember member;
     member.SetJoinState(state);
-    Document fields{{"GuildData", BuildOpenPlaces()}};
+    Document fields{{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}};
     fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
     const bool bDone =
         co_await WriteAsync(NetworkOpKind::SetGuildMemberInfo, std::move(fields), [joinType](const Document& now) {
@@ -304,6 +295,7 @@ void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, 
     }
     documents.Remove(guild);
     documents.Remove({std::string(Collections::GuildName), LowerName(guild.id)});
+    documents.Remove({std::string(Collections::Chat), GetGuildChannel(guild.id)});
 }
 
 Task<bool> GuildDocuments::QuitAsync()
@@ -356,7 +348,7 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
 Task<bool> GuildDocuments::SaveDataAsync()
 {
     const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
-    Document data = BuildOpenPlaces();
+    Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
     data.Set("GuildDesc", guild.GetGuildDesc()).Set("MarkIndex", guild.GetMarkIndex());
     data.Set("JoinType", ToInt(guild.GetJoinType()));
     co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{"GuildData", std::move(data)}},

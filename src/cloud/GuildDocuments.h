@@ -74,7 +74,6 @@ public:
 
 private:
     Document BuildOwnEntry(GuildMember& member) const;
-    Document BuildOpenPlaces() const;
     using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
     Task<bool> ChangeAsync(NetworkOpKind kind, std::string name, Change change);
     Task<bool> WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight);

@@ -1,27 +1,64 @@
 #include "cloud/GuildRules.h"
 
+#include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
 #include "core/constants/Social.h"
+#include "cloud/DocumentShape.h"
+#include "cloud/NameClaims.h"
+#include "cloud/PlayerRules.h"
+#include "cloud/WorldClock.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
+#include "features/guild/GuildInfo.h"
+#include "features/guild/GuildWarOpponent.h"
+#include "features/social/NameRules.h"
 
 #include <algorithm>
+#include <charconv>
 #include <vector>
 
 namespace lantern {
 
 namespace {
 
+using Changes = std::span<const DocumentChange>;
+using namespace std::chrono_literals;
+
+constexpr auto ClockTolerance = 1min; // games and the world may differ by so much
+constexpr auto Delay = 1h;            // a write may be on its way for so long
+
+constexpr FieldShape MemberShape[] = {
+    {"AAUID", FieldKind::Text, 24},        {"ServerType", FieldKind::Whole},  {"ProfileID", FieldKind::Whole},
+    {"CostumeID", FieldKind::Whole},       {"NickName", FieldKind::Text, 36}, {"Level", FieldKind::Whole},
+    {"StageBest", FieldKind::Whole},       {"AttendDate", FieldKind::Whole},  {"RefreshTime", FieldKind::Whole},
+    {"MemberGradeType", FieldKind::Whole}, {"JoinState", FieldKind::Whole},   {"Rating_*", FieldKind::Whole}};
+constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
+                                    {"GuildNameLower", FieldKind::Text, 36},
+                                    {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
+                                    {"MarkIndex", FieldKind::Whole},
+                                    {"JoinType", FieldKind::Whole},
+                                    {"CreateTime", FieldKind::Whole},
+                                    {"EmptyMemberCount", FieldKind::Whole},
+                                    {"RefreshTime", FieldKind::Whole},
+                                    {"Level", FieldKind::Whole},
+                                    {"EXP", FieldKind::Whole}};
+constexpr std::size_t WarDayBytes = 50'000;
+
 // --- reading a guild ---
 
 GuildGrade GetGrade(const Document& member)
 {
-    return static_cast<GuildGrade>(member.Get<int64_t>("MemberGradeType", ToInt(GuildGrade::NORMAL)));
+    return static_cast<GuildGrade>(member.Get<std::int64_t>("MemberGradeType", ToInt(GuildGrade::NORMAL)));
 }
 
 bool IsJoined(const Document& member)
 {
-    return member.Get<int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+    return member.Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+}
+
+bool IsMaster(const Document& member)
+{
+    return IsJoined(member) && GetGrade(member) == GuildGrade::MASTER;
 }
 
 // A player has an entry for each server on which he plays, "ID_SERVER".
@@ -37,6 +74,32 @@ const Document& AsMap(const Value* value)
     return map ? *map : empty;
 }
 
+std::int64_t GetWeeklyRating(const Document& member, int week)
+{
+    return std::clamp<std::int64_t>(member.Get<std::int64_t>(GetRatingKey(week), 0), 0,
+                                    GameConstants::GuildWeeklyRatingLimit);
+}
+
+int CountMasters(const Document& members)
+{
+    return static_cast<int>(
+        std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
+}
+
+std::int64_t GetWhole(const Value* value, std::int64_t otherwise = 0)
+{
+    const auto* number = value ? value->As<std::int64_t>() : nullptr;
+    return number ? *number : otherwise;
+}
+
+// All experience since the foundation.
+double SumExp(const Document& data)
+{
+    const auto level = static_cast<double>(data.Get<std::int64_t>("Level", 1));
+    return level * (level - 1) / 2 * GameConstants::GuildExpStep +
+           static_cast<double>(data.Get<std::int64_t>("EXP", 0));
+}
+
 // What a player is to a guild. Whoever may do something may do it from that standing on.
 enum class Standing
 {
@@ -49,21 +112,22 @@ enum class Standing
 
 struct Guild
 {
-    Guild(const DocumentRequest& request, const DocumentChange& change) : request(request)
+    Guild(const DocumentRequest& request, const DocumentChange& change)
+        : request(request),
+          name(change.document.id),
+          after(request.documents.Get(change.document).data),
+          before(after)
     {
-        const Document now = request.documents.Get(change.document, {"GuildMember", "GuildData"}).data;
-        const auto isChanged = [&](const char* name) { return change.before.Has(name) || change.after.Has(name); };
-        membersAfter = now.GetMap("GuildMember");
-        membersBefore = isChanged("GuildMember") ? change.before.GetMap("GuildMember") : membersAfter;
-        joinType = static_cast<GuildJoinType>(now.GetMap("GuildData").Get<int64_t>("JoinType", 0));
-
-        for (const auto& [key, entry] : membersAfter) // joins with this change, or has asked to
+        for (const auto& [field, value] : change.after)
+            before.Erase(field);
+        for (const auto& [field, value] : change.before)
+            before.Set(field, value);
+        for (const auto& [key, entry] : after.GetMap("GuildMember")) // joins with this change, or has asked to
             if (IsOwnEntry(request, key))
                 standing = Standing::Applicant;
-        for (const auto& [key, entry] : membersBefore)
+        for (const auto& [key, entry] : before.GetMap("GuildMember"))
             if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
-                standing = std::max(standing, GetGrade(AsMap(&entry)) == GuildGrade::MASTER ? Standing::Master
-                                                                                            : Standing::Member);
+                standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);
     }
 
     Refusal Demand(Standing needed, std::string_view what) const
@@ -73,10 +137,21 @@ struct Guild
         return "the player's standing in the guild is too low to change " + std::string(what);
     }
 
+    // Around the turn of a week, writes of both are on their way.
+    bool IsThisWeek(std::string_view ratingKey) const
+    {
+        return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - Delay)) ||
+               ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now + ClockTolerance));
+    }
+    bool IsAhead(std::int64_t seconds) const
+    {
+        return seconds > GameUtil::GetServerTimeSeconds(request.now + ClockTolerance);
+    }
+
     const DocumentRequest& request;
-    Document membersBefore;
-    Document membersAfter;
-    GuildJoinType joinType;
+    std::string_view name;
+    Document after;
+    Document before;
     Standing standing = Standing::Stranger;
 };
 
@@ -101,58 +176,135 @@ std::vector<Difference> Compare(const Document& before, const Document& after)
     return differences;
 }
 
+Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape)
+{
+    return field.after ? CheckShape({{std::string(field.name), *field.after}}, shape) : Refusal();
+}
+
 // --- the parts of the document ---
+
+// What this player does for the guild with this change.
+double SumEfforts(const Guild& guild)
+{
+    const auto sum = [&guild](const Document& document) {
+        double efforts = 0;
+        for (const auto& [key, entry] : document.GetMap("GuildMember"))
+            for (const auto& [name, value] : AsMap(&entry))
+                if (IsOwnEntry(guild.request, key) && guild.IsThisWeek(name))
+                    efforts += static_cast<double>(GetWhole(&value));
+        return efforts;
+    };
+    return sum(guild.after) - sum(guild.before);
+}
+
+Refusal CheckLevel(const Guild& guild)
+{
+    const Document& before = guild.before.GetMap("GuildData");
+    const Document& after = guild.after.GetMap("GuildData");
+    const double earned = SumExp(after) - SumExp(before);
+    const std::int64_t level = before.Get<std::int64_t>("Level", 1);
+    const bool bRight = level >= GameConstants::GuildLevelLimit
+                            ? earned <= 0 && after.Get<std::int64_t>("Level", 1) == level
+                            : earned >= 0 && earned <= SumEfforts(guild);
+    return bRight ? Refusal() : "a guild rises by what its members do";
+}
 
 Refusal CheckData(const Guild& guild, const Difference& field)
 {
     if (!field.after)
         return "a guild's data only change";
-    if (field.name == "EmptyMemberCount" || field.name == "RefreshTime")
+    if (const Refusal refusal = CheckShapeOf(field, DataShape))
+        return refusal;
+    const std::int64_t number = GetWhole(field.after);
+    if (field.name == "EmptyMemberCount") {
+        if (number != CountOpenPlaces(guild.after) && number != CountOpenPlaces(guild.before))
+            return "a guild has as many open places as it has";
         return guild.Demand(Standing::Applicant, field.name);
-    if (field.name == "Level" || field.name == "EXP")
-        return guild.Demand(Standing::Member, field.name);
+    }
+    if (field.name == "RefreshTime") {
+        const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.request.now - 24h);
+        if (guild.IsAhead(number) || number < std::min(lowest, GetWhole(field.before, lowest)))
+            return "a guild was visited when somebody visits it";
+        return guild.Demand(Standing::Applicant, field.name);
+    }
+    if (field.name == "Level" || field.name == "EXP") {
+        const Refusal refusal = guild.Demand(Standing::Member, field.name);
+        return refusal ? refusal : CheckLevel(guild);
+    }
     if (field.name == "GuildDesc" || field.name == "MarkIndex" || field.name == "JoinType")
         return guild.Demand(Standing::Master, field.name);
     return guild.Demand(Standing::Nobody, field.name); // its name and the day of its foundation
 }
 
-// Once the master has been away for a week, any member may pass the guild on, and only to the first other member.
 bool IsHandOver(const Guild& guild)
 {
-    std::string_view master;
-    std::string_view heir;
-    for (const auto& [key, entry] : guild.membersBefore) {
-        const Document& member = AsMap(&entry);
-        const int64_t away = GameUtil::GetServerTimeSeconds() - member.Get<int64_t>("RefreshTime", 0) + 1;
-        if (GetGrade(member) == GuildGrade::MASTER && away >= GameConstants::GuildHandOverSeconds)
-            master = key;
-        else if (heir.empty() && IsJoined(member))
-            heir = key;
-    }
-    if (guild.standing < Standing::Member || master.empty() || heir.empty())
+    const auto handOver = FindHandOver(guild.request.documents, guild.before, guild.request.now);
+    if (guild.standing < Standing::Member || !handOver)
         return false;
-    return std::all_of(guild.membersAfter.begin(), guild.membersAfter.end(), [&](const Document::Field& entry) {
-        const GuildGrade before = GetGrade(guild.membersBefore.GetMap(entry.name));
-        const GuildGrade expected = entry.name == master ? GuildGrade::NORMAL
-                                    : entry.name == heir ? GuildGrade::MASTER
-                                                         : before;
+    return std::ranges::all_of(guild.after.GetMap("GuildMember"), [&](const Document::Field& entry) {
+        const GuildGrade before = GetGrade(guild.before.GetMap("GuildMember").GetMap(entry.name));
+        const GuildGrade expected = entry.name == handOver->master ? GuildGrade::NORMAL
+                                    : entry.name == handOver->heir ? GuildGrade::MASTER
+                                                                   : before;
         return GetGrade(AsMap(&entry.value)) == expected;
     });
+}
+
+// One field of the player's own entry.
+Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType server, GuildJoinState joinState)
+{
+    if (!field.after)
+        return field.name.starts_with("Rating_") ? Refusal() : "a member's entry is complete";
+    const std::int64_t number = GetWhole(field.after);
+    if (field.name == "NickName" && !IsOwnNickName(guild.request, server, *field.after->As<std::string>()))
+        return "a member bears his own nickname";
+    if (field.name == "RefreshTime" && guild.IsAhead(number))
+        return "nobody comes tomorrow";
+    if (field.name == "JoinState" && number != ToInt(joinState))
+        return "players join as the guild takes them";
+    if (!field.name.starts_with("Rating_") || (number == 0 && !field.before))
+        return {};
+    if (!guild.IsThisWeek(field.name) || number < 0 || number > GameConstants::GuildWeeklyRatingLimit)
+        return "nobody does so much for his guild";
+    return guild.Demand(Standing::Member, field.name);
+}
+
+bool IsComplete(const Document& entry)
+{
+    try {
+        GuildMember member;
+        DocumentFields fields = DocumentFields::Loader(entry);
+        member.VisitFields(fields);
+        return true;
+    } catch (const DocumentError&) {
+        return false;
+    }
+}
+
+Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinState joinState)
+{
+    const Document& member = AsMap(entry.after);
+    const auto server = FindServer(entry.name.substr(guild.request.user.size()));
+    if (!server || !IsComplete(member) || member.Get<std::string>("AAUID", "") != guild.request.user ||
+        member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
+        return "a member's entry says who he is and whether he has joined";
+    if (const Refusal refusal = CheckShape(member, MemberShape))
+        return refusal;
+    const Document user = ReadOwnUser(guild.request, *server, "Guild");
+    if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
+        return "whoever joins a guild knows it"; // and so has left the one where he was
+    for (const Difference& field : Compare(AsMap(entry.before), member))
+        if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))
+            return refusal;
+    return {};
 }
 
 Refusal CheckOwnEntry(const Guild& guild, const Difference& entry)
 {
     if (!entry.after)
         return {}; // leaves, or takes back a request
-    const Document& member = AsMap(entry.after);
-    if (member.Get<std::string>("AAUID", "") != guild.request.user || !member.Has("JoinState"))
-        return "a member's entry says who it is and whether he has joined";
-    const auto joinState =
-        guild.joinType == GuildJoinType::FREE ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING;
-    for (const Difference& field : Compare(AsMap(entry.before), member))
-        if (field.name == "JoinState" && *field.after != Value(ToInt(joinState)))
-            return "players join as the guild takes them";
-    return {};
+    const bool bFree = guild.after.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) == ToInt(GuildJoinType::FREE);
+    return CheckOwnEntry(guild, entry, bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
 }
 
 Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
@@ -161,39 +313,80 @@ Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
         return "players only join for themselves";
     if (!entry.after)
         return guild.Demand(Standing::Master, "other members");
-    for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after)))
-        if (field.name != "MemberGradeType")
-            if (const Refusal refusal = guild.Demand(
-                    field.name == "JoinState" && field.after ? Standing::Master : Standing::Nobody, field.name))
-                return refusal;
+    for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
+        if (field.name == "MemberGradeType" && field.after)
+            continue;
+        const bool bAccepted = field.name == "JoinState" && IsJoined(AsMap(entry.after));
+        if (const Refusal refusal = guild.Demand(bAccepted ? Standing::Master : Standing::Nobody, field.name))
+            return refusal;
+    }
     return {};
 }
 
 Refusal CheckGrade(const Guild& guild, const Difference& entry)
 {
     const GuildGrade grade = GetGrade(AsMap(entry.after));
-    const bool resigns = grade == GuildGrade::NORMAL && IsOwnEntry(guild.request, entry.name);
-    if (grade == GetGrade(AsMap(entry.before)) || resigns || IsHandOver(guild))
+    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild))
         return {};
     return guild.Demand(Standing::Master, "grades");
 }
 
 Refusal CheckMember(const Guild& guild, const Difference& entry)
 {
-    const auto check = IsOwnEntry(guild.request, entry.name) ? CheckOwnEntry : CheckOtherEntry;
-    if (const Refusal refusal = check(guild, entry))
-        return refusal;
-    return CheckGrade(guild, entry);
+    const Refusal refusal =
+        IsOwnEntry(guild.request, entry.name) ? CheckOwnEntry(guild, entry) : CheckOtherEntry(guild, entry);
+    return refusal ? refusal : CheckGrade(guild, entry);
+}
+
+// Of all members together, after each for himself.
+Refusal CheckMembers(const Guild& guild)
+{
+    GuildInfo before;
+    GuildInfo after;
+    before.Load(guild.before);
+    after.Load(guild.after);
+    if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
+        return "the guild is full";
+    const int masters = CountMasters(guild.after.GetMap("GuildMember"));
+    if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
+        return "a guild has one master";
+    return {};
 }
 
 // War days and bonuses, by day and week. Clearing away the old ones is the master's.
 Refusal CheckWar(const Guild& guild, const Difference& day)
 {
-    return guild.Demand(day.after ? Standing::Member : Standing::Master, "the guild war");
+    if (!day.after)
+        return guild.Demand(Standing::Master, "the guild war");
+    int date = 0;
+    const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
+    const auto suffix = day.name.substr(end - day.name.data());
+    const UtcTime first = guild.request.now - Delay;
+    const UtcTime last = guild.request.now + ClockTolerance;
+    const bool bNow = suffix.empty()
+                          ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
+                          : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
+    if (!bNow || !day.after->As<Document>() || CountBytes(AsMap(day.after), WarDayBytes) > WarDayBytes)
+        return "this is no day of the guild war";
+    return guild.Demand(Standing::Member, "the guild war");
+}
+
+Refusal CheckRating(const Guild& guild, const Difference& rating)
+{
+    if (!rating.after)
+        return guild.Demand(Standing::Master, "its rating");
+    int week = 0;
+    std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
+    if (!guild.IsThisWeek(rating.name) ||
+        *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
+        return "a guild's rating is what its members have done this week";
+    return guild.Demand(Standing::Applicant, "its rating");
 }
 
 Refusal CheckEach(const Guild& guild, const Difference& map, Refusal (*check)(const Guild&, const Difference&))
 {
+    if (map.after && !map.after->As<Document>())
+        return "this is a map";
     for (const Difference& field : Compare(AsMap(map.before), AsMap(map.after)))
         if (const Refusal refusal = check(guild, field))
             return refusal;
@@ -204,12 +397,14 @@ Refusal CheckPart(const Guild& guild, const Difference& part)
 {
     if (part.name == "GuildData")
         return CheckEach(guild, part, CheckData);
-    if (part.name == "GuildMember")
-        return CheckEach(guild, part, CheckMember);
+    if (part.name == "GuildMember") {
+        const Refusal refusal = CheckEach(guild, part, CheckMember);
+        return refusal ? refusal : CheckMembers(guild);
+    }
     if (part.name == "GuildWar1")
         return CheckEach(guild, part, CheckWar);
     if (part.name.starts_with("Rating_"))
-        return guild.Demand(part.after ? Standing::Applicant : Standing::Master, "its rating");
+        return CheckRating(guild, part);
     return "a guild has no " + std::string(part.name);
 }
 
@@ -221,47 +416,91 @@ bool IsGuildCollection(std::string_view collection)
                        [&](ServerType group) { return collection == OfGroup(Collections::Guild, group); });
 }
 
-// The guild in which the player was before, by his own document.
-std::string FindFormerGuild(const DocumentRequest& request, std::string_view memberKey,
-                            std::span<const DocumentChange> changes)
+// What the members of a dissolved guild have said isn't for those of another one by its name.
+Refusal CheckChatGone(const Guild& guild)
 {
-    const auto server = ParseEnum<ServerType>(memberKey.substr(request.user.size() + 1));
-    const DocumentReference user{OfServer(Collections::User, server.value_or(ServerType::KOR1)), request.user};
-    Document data = request.documents.Get(user, {"Guild"}).data;
-    for (const DocumentChange& change : changes)
-        if (change.document == user && (change.before.Has("Guild") || change.after.Has("Guild")))
-            data = change.before;
-    return data.GetMap("Guild").Get<std::string>("GuildName", "");
+    const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};
+    const bool bThere = guild.request.documents.Get(chat, {"-"}).exists;
+    return bThere ? Refusal("the guild's old chat goes first") : Refusal();
 }
 
-Refusal CheckFoundation(const DocumentRequest& request, const DocumentChange& change,
-                        std::span<const DocumentChange> changes)
+Refusal CheckFoundation(const Guild& guild, Changes changes)
 {
-    const std::string& name = change.document.id;
-    const Document& data = change.after.GetMap("GuildData");
-    if (data.Get<std::string>("GuildName", "") != name ||
+    const std::string name(guild.name);
+    const Document& data = guild.after.GetMap("GuildData");
+    if (guild.after.Size() != 2 || CheckShape(data, DataShape) || SumExp(data) != 0 ||
+        data.Get<std::string>("GuildName", "") != name ||
         data.Get<std::string>("GuildNameLower", "") != LowerName(name))
-        return "a guild bears its name";
-    const bool claimsName = std::any_of(changes.begin(), changes.end(), [&](const DocumentChange& other) {
-        return other.document == DocumentReference{std::string(Collections::GuildName), LowerName(name)} &&
-               !other.existed && other.exists;
+        return "a guild begins small, and bears its name";
+    const DocumentReference claim{std::string(Collections::GuildName), LowerName(name)};
+    const bool bClaimsName = std::ranges::any_of(changes, [&](const DocumentChange& other) {
+        return other.document == claim && !other.existed && other.exists;
     });
-    if (!claimsName)
+    if (!bClaimsName)
         return "this name is taken";
 
-    const Document& members = change.after.GetMap("GuildMember");
-    if (members.Size() != 1 || !IsOwnEntry(request, members.begin()->name))
-        return "a guild begins with its founder";
-    const Document& founder = AsMap(&members.begin()->value);
-    if (GetGrade(founder) != GuildGrade::MASTER || !IsJoined(founder))
-        return "the founder is the master";
-    const std::string former = FindFormerGuild(request, members.begin()->name, changes);
-    if (former != name && IsGuildMember(request, former))
-        return "the founder is in another guild";
-    return {};
+    const Document& members = guild.after.GetMap("GuildMember");
+    if (members.Size() != 1 || !IsOwnEntry(guild.request, members.begin()->name) ||
+        !IsMaster(AsMap(&members.begin()->value)))
+        return "a guild begins with its founder, who is its master";
+    const Difference founder{members.begin()->name, nullptr, &members.begin()->value};
+    if (const Refusal refusal = CheckOwnEntry(guild, founder, GuildJoinState::JOINED))
+        return refusal;
+    return CheckChatGone(guild);
 }
 
 } // namespace
+
+// --- what a guild's document says ---
+
+int CountOpenPlaces(const Document& guild)
+{
+    GuildInfo info;
+    info.Load(guild);
+    return info.GetMaxMembers() - info.CountJoinedMembers();
+}
+
+std::int64_t SumGuildRating(const Document& guild, int week)
+{
+    std::int64_t sum = 0;
+    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+        if (IsJoined(AsMap(&entry)))
+            sum += GetWeeklyRating(AsMap(&entry), week);
+    for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
+        sum += std::clamp<std::int64_t>(GetWhole(&bonus), 0, GuildWarOpponent::HighestBonus);
+    return sum;
+}
+
+std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
+{
+    const int week = GameUtil::GetWeekKey(0, now);
+    HandOver handOver;
+    std::int64_t highest = -1;
+    for (const auto& [key, entry] : guild.GetMap("GuildMember")) {
+        const Document& member = AsMap(&entry);
+        const std::int64_t away = GameUtil::GetServerTimeSeconds(now) - member.Get<std::int64_t>("RefreshTime", 0) + 1;
+        if (IsMaster(member)) {
+            if (away < GameConstants::GuildHandOverSeconds)
+                return std::nullopt;
+            handOver.master = key;
+        } else if (IsJoined(member) && GetWeeklyRating(member, week) > highest) {
+            highest = GetWeeklyRating(member, week);
+            handOver.heir = key;
+        }
+    }
+    if (handOver.master.empty() || handOver.heir.empty() || !IsTimeProven(documents, now))
+        return std::nullopt;
+    return handOver;
+}
+
+// --- the rules ---
+
+bool IsInGuild(const DocumentRequest& request, std::string_view guildName, ServerType server)
+{
+    const DocumentReference guild{OfGroup(Collections::Guild, server), std::string(guildName)};
+    const std::string key = request.user + "_" + std::string(EnumName(server));
+    return request.documents.Get(guild, {"GuildMember"}).data.GetMap("GuildMember").GetMap(key).Has("JoinState");
+}
 
 bool IsGuildMember(const DocumentRequest& request, std::string_view guildName)
 {
@@ -275,30 +514,44 @@ bool IsGuildMember(const DocumentRequest& request, std::string_view guildName)
     return false;
 }
 
-Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& change,
-                         std::span<const DocumentChange> changes)
+bool ComesOrGoes(Changes changes, std::string_view guildName)
 {
-    if (!change.existed)
-        return CheckFoundation(request, change, changes);
+    return std::ranges::any_of(changes, [&](const DocumentChange& change) {
+        return IsGuildCollection(change.document.collection) && change.document.id == guildName &&
+               change.existed != change.exists;
+    });
+}
+
+Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
+{
     const Guild guild(request, change);
-    if (!change.exists)
-        return guild.Demand(Standing::Master, "its existence");
+    if (!change.existed)
+        return CheckFoundation(guild, changes);
+    if (!change.exists) {
+        const Refusal refusal = guild.Demand(Standing::Master, "its existence");
+        return refusal ? refusal : CheckChatGone(guild);
+    }
     for (const Difference& part : Compare(change.before, change.after))
         if (const Refusal refusal = CheckPart(guild, part))
             return refusal;
     return {};
 }
 
-Refusal CheckGuildNameChange(const DocumentRequest&, const DocumentChange& change,
-                             std::span<const DocumentChange> changes)
+Refusal CheckGuildNameChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
 {
-    const bool belongs = std::any_of(changes.begin(), changes.end(), [&](const DocumentChange& guild) {
-        return IsGuildCollection(guild.document.collection) && LowerName(guild.document.id) == change.document.id &&
-               guild.existed == change.existed && guild.exists == change.exists;
+    const auto guild = std::ranges::find_if(changes, [&](const DocumentChange& other) {
+        return IsGuildCollection(other.document.collection) && LowerName(other.document.id) == change.document.id &&
+               other.existed == change.existed && other.exists == change.exists;
     });
-    if (!belongs || change.existed == change.exists)
+    if (guild == changes.end() || change.existed == change.exists)
         return "a guild's name comes and goes with the guild";
-    return {};
+    if (!change.exists)
+        return {};
+    const std::string& name = guild->document.id;
+    if (FindNameFault(name) || change.after != MakeClaim(GuildNames, name))
+        return "no guild can be called so";
+    return IsNameTaken(request.documents, GuildNames, name, change.document.id) ? Refusal("this name is taken")
+                                                                                : Refusal();
 }
 
 } // namespace lantern

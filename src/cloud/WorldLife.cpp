@@ -1,6 +1,8 @@
 #include "cloud/WorldLife.h"
 
 #include "cloud/Collections.h"
+#include "cloud/GuildRules.h"
+#include "cloud/NameClaims.h"
 #include "cloud/WorldPeople.h"
 #include "core/constants/Growth.h"
 #include "core/constants/Party.h"
@@ -183,10 +185,10 @@ void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
                                             {"CreateTime", GameUtil::GetServerDateKey()}}},
                      {"GuildMember", std::move(members)},
                      {lastWeek, Document{{"Rating", rating}}}});
-    documents.Merge({std::string(Collections::GuildName), lowerName}, {{"GuildNameLower", lowerName}});
+    documents.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, guild.name));
 }
 
-void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
+void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild, UtcTime visitTime)
 {
     const DocumentReference reference{OfGroup(Collections::Guild, guild.group), std::string(guild.name)};
     const DocumentSnapshot snapshot = documents.Get(reference);
@@ -194,13 +196,13 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
         return;
     GuildInfo now;
     now.Load(snapshot.data);
-    const std::int64_t time = GameUtil::GetServerTimeSeconds();
-    const int days = (GameUtil::GetServerDayOfWeek() + 6) % 7 + 1; // Monday is the first
+    const std::int64_t time = GameUtil::GetServerTimeSeconds(visitTime);
+    const int days = (GameUtil::GetServerDayOfWeek(visitTime) + 6) % 7 + 1; // Monday is the first
 
     for (const Person* person : FindMembers(guild))
         if (GuildMember* member = now.FindMember(GetKey(*person, guild.group)); member && member->IsJoined()) {
             member->SetRefreshTime(time - person->number * 97 % (2 * GameConstants::SecondsPerHour));
-            member->SetAttendDate(GameUtil::GetServerDateKey());
+            member->SetAttendDate(GameUtil::GetServerDateKey(visitTime));
             member->SetRatingThisWeek(GetWeeklyRating(*person, days));
         }
     // Whoever asked them for a place gets one. Their own kind waits on: a master should find requests on his list.
@@ -216,8 +218,10 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild)
     documents.Merge(reference,
                     {{"GuildData", Document{{"EmptyMemberCount", now.GetMaxMembers() - now.CountJoinedMembers()},
                                             {"RefreshTime", time}}},
-                     {"GuildMember", std::move(members)},
-                     {GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", now.SumRatingThisWeek()}}}});
+                     {"GuildMember", std::move(members)}});
+    const int week = GameUtil::GetWeekKey(0, visitTime);
+    documents.Merge(reference,
+                    {{GetRatingKey(week), Document{{"Rating", SumGuildRating(documents.Get(reference).data, week)}}}});
 }
 
 // --- chat ---
@@ -244,20 +248,27 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time,
 }
 
 // Somebody breaks the silence; a new channel begins with what was said this evening.
-void KeepTalking(DocumentTransaction& documents, ChatCountry country, ServerType group)
+void KeepTalking(DocumentReader& documents, WorldWork& work, ChatCountry country, ServerType group, UtcTime time)
 {
     const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
-    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    const std::int64_t now = GameUtil::GetServerTimeSeconds(time);
     const std::string silence = std::to_string(now - TalkEvery);
-    const bool bSilent = std::ranges::none_of(
-        messages, [&](const Document::Field& message) { return message.name > silence; }); // they begin with their time
-    for (int turn = messages.IsEmpty() ? 10 : 0; bSilent && turn >= 0; --turn)
-        Say(documents, country, now - turn * TalkEvery, group);
+    const std::string ahead = std::to_string(now + TalkEvery); // from a clock that was wrong
+    const bool bSilent = std::ranges::none_of(messages, [&](const Document::Field& message) {
+        return message.name > silence && message.name < ahead; // they begin with their time
+    });
+    if (!bSilent)
+        return;
+    const int turns = messages.IsEmpty() ? 11 : 1;
+    work.push_back([=](DocumentTransaction& documents) {
+        for (int turn = turns - 1; turn >= 0; --turn)
+            Say(documents, country, now - turn * TalkEvery, group);
+    });
 }
 
 // --- coming to a server ---
 
-bool IsSettled(DocumentTransaction& documents, ServerType group)
+bool IsSettled(DocumentReader& documents, ServerType group)
 {
     const Person& somebody = GetWorldPeople().front();
     return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists;
@@ -287,8 +298,7 @@ void SettleGroup(DocumentTransaction& documents, ServerType group)
         documents.Merge({OfServer(Collections::User, home), person.id},
                         BuildUser(person, FindGuild(person, group), team));
         documents.Merge({OfGroup(Collections::ArenaGlobal, group), GetKey(person, group)}, entry);
-        documents.Merge({std::string(Collections::NickName), person.id},
-                        {{"AAUID", person.id}, {"NickName", LowerName(person.name)}});
+        documents.Merge({std::string(Collections::NickName), person.id}, MakeNickNameClaim(person.id, person.name));
     }
     for (const PeopleGuild& guild : GetPeopleGuilds())
         if (guild.group == group)
@@ -308,22 +318,25 @@ bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& ne
         const ServerType group = ServerGroups[IsSecondServer(server)];
         if (!IsSettled(documents, group))
             SettleGroup(documents, group);
-        LetPeopleLive(documents);
+        for (const auto& step : LetPeopleLive(documents, Clock::Get().GetUtcNow()))
+            step(documents);
         return true;
     }
     return false;
 }
 
-void LetPeopleLive(DocumentTransaction& documents)
+WorldWork LetPeopleLive(DocumentReader& documents, UtcTime now)
 {
+    WorldWork work;
     for (const PeopleGuild& guild : GetPeopleGuilds())
-        VisitGuild(documents, guild);
+        if (IsSettled(documents, guild.group))
+            work.push_back([&guild, now](DocumentTransaction& documents) { VisitGuild(documents, guild, now); });
     // All servers talk in the same channels.
     const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return IsSettled(documents, one); });
-    if (group == std::end(ServerGroups))
-        return; // nobody has come yet
-    for (const ChatCountry country : EnumMembers<ChatCountry>())
-        KeepTalking(documents, country, *group);
+    if (group != std::end(ServerGroups)) // somebody has come
+        for (const ChatCountry country : EnumMembers<ChatCountry>())
+            KeepTalking(documents, work, country, *group, now);
+    return work;
 }
 
 } // namespace lantern

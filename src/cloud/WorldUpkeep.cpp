@@ -1,11 +1,18 @@
 #include "cloud/WorldUpkeep.h"
 
+#include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
+#include "cloud/NameClaims.h"
+#include "cloud/WorldClock.h"
 #include "core/FeatureTypes.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
+#include "features/guild/GuildInfo.h"
+#include "features/guild/GuildWarOpponent.h"
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <vector>
 
 namespace lantern {
@@ -15,6 +22,9 @@ namespace {
 constexpr size_t RankedPlayers = 1000;
 constexpr size_t RankedGuilds = 100;
 constexpr size_t KeptMessages = 200; // of a channel; players see the newest 50
+constexpr size_t FieldsOfAStep = 100;
+
+// --- rankings ---
 
 // Where a ranking finds what it lists: in the players' own documents or in their arena teams.
 struct RankingSource
@@ -23,13 +33,17 @@ struct RankingSource
     std::string rating;
     std::string nickName;
     std::string level;
+    double highest; // no honest player has come so far
 };
 const RankingSource ServerRankings[] = {
-    {"Stage", "AAUserData.StageBest", "AAUserData.NickName", "AAUserData.Level"},
-    {"WorldBoss", "Dungeon.WORLDBOSS.VN0", "AAUserData.NickName", "AAUserData.Level"},
-    {"Arena", "Dungeon.ARENA.VN0", "AAUserData.NickName", "AAUserData.Level"},
+    {"Stage", "AAUserData.StageBest", "AAUserData.NickName", "AAUserData.Level", 1e8},
+    {"WorldBoss", "Dungeon.WORLDBOSS.VN0", "AAUserData.NickName", "AAUserData.Level", 1e300},
+    {"Arena", "Dungeon.ARENA.VN0", "AAUserData.NickName", "AAUserData.Level", 1e6},
 };
-const RankingSource ArenaGlobalRanking = {"ArenaGlobal", "2Rating", "1NickName", "4Level"};
+const RankingSource ArenaGlobalRanking = {"ArenaGlobal", "2Rating", "1NickName", "4Level", 1e6};
+constexpr std::int64_t HighestGuildRating =
+    GameConstants::GuildWeeklyRatingLimit * GuildInfo::GetMaxMembers(GameConstants::GuildLevelLimit) +
+    7 * GuildWarOpponent::HighestBonus;
 
 std::string GetTopField(const std::string& path)
 {
@@ -42,26 +56,49 @@ void CopyField(Document& entry, std::string_view name, const Document& source, s
         entry.Set(name, *value);
 }
 
-// Puts a list "0", "1" ... in place of the one in the document.
-void ReplaceList(DocumentTransaction& documents, const DocumentReference& document, std::vector<Document> entries)
+// Adds what has to be written, a part of it in each step.
+void AddWrites(WorldWork& work, const DocumentReference& document, const Document& fields)
 {
-    Document list;
-    for (const auto& [place, entry] : documents.Get(document).data)
-        list.Set(place, DeleteField);
-    for (size_t place = 0; place < entries.size(); ++place) {
-        entries[place].Set("Rank", place + 1);
-        list.Set(std::to_string(place), std::move(entries[place]));
+    Document part;
+    const auto addStep = [&] {
+        if (!part.IsEmpty())
+            work.push_back([document, part](DocumentTransaction& documents) { documents.Merge(document, part); });
+        part.Clear();
+    };
+    for (const auto& [name, value] : fields) {
+        part.Set(name, value);
+        if (part.Size() == FieldsOfAStep)
+            addStep();
     }
-    if (!list.IsEmpty())
-        documents.Merge(document, list);
+    addStep();
 }
 
-void RankPlayers(DocumentTransaction& documents, const RankingSource& source, const std::string& players,
+// Puts a list "0", "1" ... in place of the one in the document, as far as it has changed.
+void ReplaceList(DocumentReader& documents, WorldWork& work, const DocumentReference& document,
+                 std::vector<Document> entries)
+{
+    const Document before = documents.Get(document).data;
+    Document changes;
+    for (const auto& [place, entry] : before)
+        changes.Set(place, DeleteField);
+    for (size_t place = 0; place < entries.size(); ++place) {
+        const std::string name = std::to_string(place);
+        entries[place].Set("Rank", place + 1);
+        if (const Document* old = before.Find<Document>(name); old && *old == entries[place])
+            changes.Erase(name);
+        else
+            changes.Set(name, std::move(entries[place]));
+    }
+    AddWrites(work, document, changes);
+}
+
+void RankPlayers(DocumentReader& documents, WorldWork& work, const RankingSource& source, const std::string& players,
                  const std::string& rankings, ServerType server)
 {
     const auto query =
         DocumentQuery(players, source.rating)
             .Above(0)
+            .Below(source.highest)
             .HighestBy(source.rating)
             .Limit(RankedPlayers)
             .Select({GetTopField(source.rating), GetTopField(source.nickName), GetTopField(source.level)});
@@ -77,15 +114,21 @@ void RankPlayers(DocumentTransaction& documents, const RankingSource& source, co
         CopyField(entry, "Level", player.data, source.level);
         CopyField(entry, "Rating", player.data, source.rating);
     }
-    ReplaceList(documents, {rankings, source.ranking}, std::move(entries));
+    ReplaceList(documents, work, {rankings, source.ranking}, std::move(entries));
 }
 
-void RankGuilds(DocumentTransaction& documents, ServerType group, int week)
+DocumentReference GetGuildRanking(ServerType group, int week)
 {
-    const std::string field = "Rating_" + std::to_string(week);
+    return {OfGroup(Collections::GuildRanking, group), "Ranking_" + std::to_string(week)};
+}
+
+void RankGuilds(DocumentReader& documents, WorldWork& work, ServerType group, int week)
+{
+    const std::string field = GetRatingKey(week);
     const std::string rating = field + ".Rating";
     const auto query = DocumentQuery(OfGroup(Collections::Guild, group), rating)
                            .Above(0)
+                           .Below(HighestGuildRating + 1)
                            .HighestBy(rating)
                            .Limit(RankedGuilds)
                            .Select({field, "GuildData"});
@@ -97,22 +140,35 @@ void RankGuilds(DocumentTransaction& documents, ServerType group, int week)
                            {"MarkIndex", data.Get<int64_t>("MarkIndex", 0)}});
         CopyField(entries.back(), "Rating", guild.data, rating);
     }
-    ReplaceList(documents, {OfGroup(Collections::GuildRanking, group), "Ranking_" + std::to_string(week)},
-                std::move(entries));
+    ReplaceList(documents, work, GetGuildRanking(group, week), std::move(entries));
 }
 
+// --- clearing away ---
+
+// What is dated ahead comes from a clock that was wrong: it would stay the newest until that day.
+struct Now
+{
+    explicit Now(UtcTime time) : time(time), seconds(GameUtil::GetServerTimeSeconds(time)) {}
+    static constexpr int64_t Tolerance = 10 * 60; // of clocks and of writes on their way
+    bool IsBefore(int64_t other) const { return other > seconds + Tolerance; }
+
+    UtcTime time;
+    int64_t seconds;
+};
+
 // Messages are fields that begin with their time, so the oldest come first.
-void ClearOldMessages(DocumentTransaction& documents, const DocumentReference& channel)
+void ClearMessages(DocumentReader& documents, WorldWork& work, const DocumentReference& channel, const Now& now)
 {
     const Document messages = documents.Get(channel).data;
-    Document old;
-    for (const auto& [name, message] : messages) {
-        if (messages.Size() - old.Size() <= KeptMessages)
-            break;
-        old.Set(name, DeleteField);
+    const size_t tooMany = messages.Size() - std::min(messages.Size(), KeptMessages);
+    Document gone;
+    for (size_t place = 0; const auto& [name, message] : messages) {
+        int64_t time = 0;
+        std::from_chars(name.data(), name.data() + name.size(), time);
+        if (place++ < tooMany || now.IsBefore(time))
+            gone.Set(name, DeleteField);
     }
-    if (!old.IsEmpty())
-        documents.Merge(channel, old);
+    AddWrites(work, channel, gone);
 }
 
 // Marks the fields that bear a day before `oldest` in their name.
@@ -128,32 +184,70 @@ void MarkOldFields(const Document& map, int oldest, Document& marks)
     }
 }
 
-// Ratings are asked for until the end of the next week, war days until the end of the next day.
-void ClearOldGuildFields(DocumentTransaction& documents, const DocumentReference& guild)
+void BringBack(const Document& map, Document& marks, const Now& now)
 {
-    const Document data = documents.Get(guild).data;
-    const int lastWeek = GameUtil::GetWeekKey(1);
-    Document marks;
-    MarkOldFields(data, lastWeek, marks);
-    MarkOldFields(data.GetMap("GuildWar1"), GameUtil::GetDateNumberAfterDays(-1), marks.Map("GuildWar1"));
-    for (const auto& [key, member] : data.GetMap("GuildMember"))
-        if (const Document* entry = member.As<Document>())
-            MarkOldFields(*entry, lastWeek, marks.Map("GuildMember").Map(key));
-    documents.Merge(guild, marks);
+    if (now.IsBefore(map.Get<int64_t>("RefreshTime", 0)))
+        marks.Set("RefreshTime", now.seconds);
 }
 
-void ClearAway(DocumentTransaction& documents)
+// Ratings are asked for until the end of the next week, war days until the end of the next day.
+Document FindOldGuildFields(const Document& guild, const Now& now)
 {
-    ClearOldMessages(documents, {std::string(Collections::SystemChat), "SYSTEM"});
-    for (const ChatCountry country : EnumMembers<ChatCountry>())
-        ClearOldMessages(documents, {std::string(Collections::Chat), std::string(EnumName(country))});
-    for (const ServerType group : ServerGroups) {
-        const auto everyGuild = DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.EmptyMemberCount");
-        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery(everyGuild).Select({"GuildData"}))) {
-            ClearOldMessages(documents, {std::string(Collections::Chat), "zGuild_" + guild.id});
-            ClearOldGuildFields(documents, {everyGuild.collection, guild.id});
+    const int lastWeek = GameUtil::GetWeekKey(1, now.time);
+    Document marks;
+    MarkOldFields(guild, lastWeek, marks);
+    MarkOldFields(guild.GetMap("GuildWar1"), GameUtil::GetDateNumberAfterDays(-1, now.time), marks.Map("GuildWar1"));
+    BringBack(guild.GetMap("GuildData"), marks.Map("GuildData"), now);
+    for (const auto& [key, member] : guild.GetMap("GuildMember"))
+        if (const Document* entry = member.As<Document>()) {
+            MarkOldFields(*entry, lastWeek, marks.Map("GuildMember").Map(key));
+            BringBack(*entry, marks.Map("GuildMember").Map(key), now);
         }
+    return marks;
+}
+
+// A guild that nobody has visited since the last time is as it was.
+void ClearGuilds(DocumentReader& documents, WorldWork& work, ServerType group, const Now& now, int64_t lastTime)
+{
+    const std::string collection = OfGroup(Collections::Guild, group);
+    const auto visited = DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - Now::Tolerance);
+    for (const DocumentSnapshot& guild : documents.Query(visited)) {
+        ClearMessages(documents, work, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);
+        // The guild may be gone when its turn comes: marks alone make no document.
+        Document marks = FindOldGuildFields(guild.data, now);
+        if (Document copy = guild.data; Merge(copy, marks))
+            work.push_back([document = DocumentReference{collection, guild.id}, now](DocumentTransaction& documents) {
+                const DocumentSnapshot guild = documents.Get(document);
+                if (guild.exists)
+                    documents.Merge(document, FindOldGuildFields(guild.data, now));
+            });
     }
+}
+
+void ClearGuildRankings(DocumentReader& documents, WorldWork& work, ServerType group, UtcTime now)
+{
+    constexpr int KeptWeeks = 2;
+    constexpr int AYear = 53; // a world that slept longer keeps the rest
+    for (int week = KeptWeeks; week < AYear; ++week) {
+        const DocumentReference ranking = GetGuildRanking(group, GameUtil::GetWeekKey(week, now));
+        if (documents.Get(ranking, {"0"}).exists)
+            work.push_back([ranking](DocumentTransaction& documents) { documents.Remove(ranking); });
+    }
+}
+
+void ClearAway(DocumentReader& documents, WorldWork& work, UtcTime time)
+{
+    const DocumentReference notes{std::string(Collections::World), "Upkeep"};
+    const int64_t lastTime = documents.Get(notes).data.Get<int64_t>("Cleared", 0);
+    const Now now(time);
+    ClearMessages(documents, work, {std::string(Collections::SystemChat), "SYSTEM"}, now);
+    for (const ChatCountry country : EnumMembers<ChatCountry>())
+        ClearMessages(documents, work, {std::string(Collections::Chat), std::string(EnumName(country))}, now);
+    for (const ServerType group : ServerGroups) {
+        ClearGuilds(documents, work, group, now, lastTime);
+        ClearGuildRankings(documents, work, group, time);
+    }
+    work.push_back([=](DocumentTransaction& documents) { documents.Merge(notes, {{"Cleared", now.seconds}}); });
 }
 
 } // namespace
@@ -162,21 +256,27 @@ void FoundWorld(DocumentTransaction& documents)
 {
     // Every version of the game may start here, until an operator says otherwise.
     documents.Merge({std::string(Collections::Login), "Data"}, {{"Google", "0.0.0"}});
+    ConfirmTime(documents, Clock::Get().GetUtcNow());
 }
 
-void TendWorld(DocumentTransaction& documents)
+WorldWork TendWorld(DocumentReader& documents, UtcTime now)
 {
+    WorldWork work;
     for (const ServerType server : EnumMembers<ServerType>())
         for (const RankingSource& source : ServerRankings)
-            RankPlayers(documents, source, OfServer(Collections::User, server), OfServer(Collections::Ranking, server),
-                        server);
+            RankPlayers(documents, work, source, OfServer(Collections::User, server),
+                        OfServer(Collections::Ranking, server), server);
     for (const ServerType group : ServerGroups) {
-        RankPlayers(documents, ArenaGlobalRanking, OfGroup(Collections::ArenaGlobal, group),
+        RankPlayers(documents, work, ArenaGlobalRanking, OfGroup(Collections::ArenaGlobal, group),
                     OfGroup(Collections::RankingArenaGlobal, group), group);
-        RankGuilds(documents, group, GameUtil::GetWeekKey(0));
-        RankGuilds(documents, group, GameUtil::GetWeekKey(1));
+        RankGuilds(documents, work, group, GameUtil::GetWeekKey(0, now));
+        RankGuilds(documents, work, group, GameUtil::GetWeekKey(1, now));
     }
-    ClearAway(documents);
+    if (IsTimeProven(documents, now))
+        ClearAway(documents, work, now);
+    CompleteClaims(documents, work);
+    work.push_back([now](DocumentTransaction& documents) { NoteTime(documents, now); });
+    return work;
 }
 
 } // namespace lantern

@@ -2,11 +2,11 @@
 // ten minutes it draws up the rankings and clears away old chat and what guilds no longer need.
 #pragma once
 
-#include "engine/documents/DocumentTransaction.h"
+#include "engine/documents/DocumentWorld.h"
 
 namespace lantern {
 
 void FoundWorld(DocumentTransaction& documents);
-void TendWorld(DocumentTransaction& documents);
+WorldWork TendWorld(DocumentReader& documents, UtcTime now);
 
 } // namespace lantern

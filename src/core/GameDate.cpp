@@ -1,7 +1,5 @@
 #include "core/GameDate.h"
 
-#include "engine/device/Clock.h"
-
 #include <algorithm>
 #include <chrono>
 
@@ -36,9 +34,9 @@ hh_mm_ss<seconds> GetTimeOfDay()
 
 } // namespace
 
-int GetServerDateKey()
+int GetServerDateKey(UtcTime now)
 {
-    return ToKey(GetToday());
+    return ToKey(floor<days>(now));
 }
 
 int GetServerYearMonth()
@@ -57,20 +55,20 @@ std::int64_t GetServerDateTimeNumber()
     return GetServerDateHourNumber() * std::int64_t(10000) + time.minutes().count() * 100 + time.seconds().count();
 }
 
-std::int64_t GetServerTimeSeconds()
+std::int64_t GetServerTimeSeconds(UtcTime now)
 {
     constexpr sys_days FirstDay = year(1) / January / 1;
-    return floor<seconds>(Clock::Get().GetUtcNow() - FirstDay).count();
+    return floor<seconds>(now - FirstDay).count();
 }
 
-int GetServerDayOfWeek()
+int GetServerDayOfWeek(UtcTime now)
 {
-    return static_cast<int>(weekday(GetToday()).c_encoding());
+    return static_cast<int>(weekday(floor<days>(now)).c_encoding());
 }
 
-int GetDateNumberAfterDays(int count)
+int GetDateNumberAfterDays(int count, UtcTime now)
 {
-    return ToKey(GetToday() + days(count));
+    return ToKey(floor<days>(now) + days(count));
 }
 
 int GetDateKeyAfterDays(int count)
@@ -83,10 +81,10 @@ int GetPostExpiryDate()
     return GetDateNumberAfterDays(29);
 }
 
-int GetWeekKey(int weeksAgo)
+int GetWeekKey(int weeksAgo, UtcTime now)
 {
-    const int untilSunday = (7 - GetServerDayOfWeek()) % 7;
-    return GetDateNumberAfterDays(untilSunday - 7 * weeksAgo);
+    const int untilSunday = (7 - GetServerDayOfWeek(now)) % 7;
+    return GetDateNumberAfterDays(untilSunday - 7 * weeksAgo, now);
 }
 
 int GetNextMondayDate()

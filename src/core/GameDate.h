@@ -1,24 +1,27 @@
 // Days, weeks and months by number. Whatever starts anew with one of them (quests, tickets, rankings, products) keeps
-// the number of its last time and compares. All of it is universal time, the same for every player.
+// the number of its last time and compares. All of it is universal time, the same for every player. Whoever works for
+// the whole world (rules of access, upkeep) is told the time and hands it on; all others mean now.
 #pragma once
+
+#include "engine/device/Clock.h"
 
 #include <cstdint>
 
 namespace lantern::GameUtil {
 
-int GetServerDateKey();                 // today as 20261225
-int GetServerYearMonth();               // 202612
-int GetServerDateHourNumber();          // 2026122514
-std::int64_t GetServerDateTimeNumber(); // 20261225140509
-std::int64_t GetServerTimeSeconds();    // since the year 1
-int GetServerDayOfWeek();               // 0 is Sunday
+int GetServerDateKey(UtcTime now = Clock::Get().GetUtcNow());              // today as 20261225
+int GetServerYearMonth();                                                  // 202612
+int GetServerDateHourNumber();                                             // 2026122514
+std::int64_t GetServerDateTimeNumber();                                    // 20261225140509
+std::int64_t GetServerTimeSeconds(UtcTime now = Clock::Get().GetUtcNow()); // since the year 1
+int GetServerDayOfWeek(UtcTime now = Clock::Get().GetUtcNow());            // 0 is Sunday
 
-int GetDateNumberAfterDays(int days); // as 20261225
-int GetDateKeyAfterDays(int days);    // as 2026122500
-int GetPostExpiryDate();              // last day of a mail that is sent now
+int GetDateNumberAfterDays(int days, UtcTime now = Clock::Get().GetUtcNow()); // as 20261225
+int GetDateKeyAfterDays(int days);                                            // as 2026122500
+int GetPostExpiryDate();                                                      // last day of a mail that is sent now
 
 // The Sunday that ends this week; with 1 the last week, with 2 the one before it.
-int GetWeekKey(int weeksAgo);
+int GetWeekKey(int weeksAgo, UtcTime now = Clock::Get().GetUtcNow());
 int GetNextMondayDate(); // always after today
 
 // Days on which something was done last can't lie ahead. One that lies far ahead comes from a clock that was wrong, and

@@ -6,11 +6,13 @@
 #include "cloud/AccessRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
+#include "core/constants/Social.h"
 #include "core/Random.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "features/arena/ArenaUserEntry.h"
+#include "features/dungeons/DungeonDataSet.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "tables/TableManager.h"
@@ -126,6 +128,14 @@ struct Game
     CloudStoreService cloud{player};
     NotingCloudHost host{cloud};
 };
+
+// Has fought in an arena as often as it takes to win so many points.
+inline void WinMatches(PlayerData& player, BattleType arena, int points)
+{
+    DungeonProgress& record = player.Dungeons().GetDungeonRecord(arena);
+    record.SetValue(0, record.GetValue(0) + points);
+    record.SpendTickets(points / GameConstants::ArenaRatingStake + 1);
+}
 
 class CloudFixture : public testing::Test
 {

@@ -1,4 +1,5 @@
 // Guilds, as several players know them: founding, coming and going, masters, and the war against another guild.
+#include "cloud/WorldClock.h"
 #include "CloudFixture.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
@@ -36,7 +37,13 @@ protected:
         return Finish(game.cloud.Guild().LoadAsync()) ? game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType()
                                                       : GuildGrade::NONE;
     }
-    static void SkipDays(int days) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(days)); }
+    void SkipDays(int days)
+    {
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(days));
+        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Write([](DocumentTransaction& documents) {
+            ConfirmTime(documents, Clock::Get().GetUtcNow());
+        });
+    }
 
     Game ann = MakeGame("ann");
     Game bob = MakeGame("bob");

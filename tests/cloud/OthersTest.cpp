@@ -46,7 +46,8 @@ TEST_F(OthersTest, TeamsAreFoundByOthers)
     hero.SetCharId(40003);
     hero.SetStat(StatType::ATTACK, 12.5);
     ann.host.team = {{}, hero};
-    ann.player.Dungeons().AddArenaRating(150);
+    WinMatches(ann.player, BattleType::ARENA, 150);
+    Finish(ann.cloud.SaveAsync(UserPart::DUNGEONS));
     Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA));
     Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA_GLOBAL));
 

@@ -37,6 +37,9 @@ TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
         ASSERT_TRUE(game.SignIn());
         saved = MakeChangedDocument(game.player);
         LoadPlayer(game.player, saved);
+        // What only others can give him, and the rules look at.
+        for (const char* part : {"AAUserData", "Dungeon", "Guild"})
+            Write(game.cloud.GetUserDocument(), {{part, saved.GetMap(part)}});
         Finish(game.cloud.SaveAsync(UserParts::All()));
     }
     Game game = MakeGame("ann");
@@ -62,7 +65,7 @@ TEST_F(PlayerDocumentTest, KnownPlayersGoOnWhereTheyWere)
     const auto& now = Clock::Get();
 
     change([](Game& game) {
-        game.player.Dungeons().AddArenaRating(100);
+        WinMatches(game.player, BattleType::ARENA, 100);
         game.player.Dungeons().SetDoingArena(true);
         game.player.Dungeons().SetDoingArenaGlobal(true);
         game.player.Guild().SetDoingGuildWarBattle(true);

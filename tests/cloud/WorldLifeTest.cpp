@@ -25,7 +25,8 @@ protected:
     void LetTimePass(std::chrono::hours time)
     {
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time);
-        DocumentDatabase(folder.path / "world.db", MakeGameWorld()).Write(MakeGameWorld().tend);
+        DocumentDatabase database(folder.path / "world.db", MakeGameWorld());
+        TendNow(database, MakeGameWorld());
     }
 };
 

@@ -1,18 +1,35 @@
 #include "cloud/WorldUpkeep.h"
 
 #include "../documents/StoreFixture.h"
+#include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
+#include "cloud/NameClaims.h"
+#include "cloud/WorldClock.h"
 #include "core/GameDate.h"
 #include "engine/device/Clock.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "features/guild/GuildInfo.h"
+
+#include <limits>
 
 namespace lantern {
 namespace {
 
+using namespace std::chrono;
+
+// It is noon on a Wednesday.
 class WorldUpkeepTest : public testing::Test
 {
 protected:
+    struct WorldTime
+    {
+        WorldTime() { Clock::Get().SetUtcNow(sys_days{2026y / December / 30} + 12h); }
+        ~WorldTime() { Clock::Get().SetUtcNow(before); }
+        const UtcTime before = Clock::Get().GetUtcNow();
+    };
+    static void LetPass(milliseconds time) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time); }
+
     void Merge(const DocumentReference& document, const Document& fields)
     {
         database.Write([&](DocumentTransaction& documents) { documents.Merge(document, fields); });
@@ -24,6 +41,15 @@ protected:
         return data;
     }
 
+    void Tend() { TendNow(database, MakeEmptyWorld()); }
+    // A guild that somebody has visited just now.
+    void Visit(const DocumentReference& guild, const Document& fields = {})
+    {
+        Merge(guild, fields);
+        Merge(guild, {{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}});
+    }
+
+    const WorldTime time;
     const TestFolder folder;
     DocumentDatabase database{folder.path / "world.db", MakeEmptyWorld()};
 };
@@ -37,7 +63,7 @@ TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
               {{"AAUserData", Document{{"NickName", "P" + std::to_string(i)}, {"Level", i}, {"StageBest", i * 100}}},
                {"Dungeon", Document{{"ARENA", Document{{"VN0", 1000.5 - i}}}}}});
     }
-    database.Write(TendWorld);
+    Tend();
     const Document stage = Get({"5Ranking_KOR2", "Stage"});
     EXPECT_EQ(stage.Size(), 4u) << "who has reached nothing isn't listed";
     EXPECT_EQ(
@@ -49,7 +75,7 @@ TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
 
     // A list that has become shorter keeps nothing of its old end.
     database.Write([&](DocumentTransaction& documents) { documents.Remove({"2User_KOR2", players[4]}); });
-    database.Write(TendWorld);
+    Tend();
     EXPECT_EQ(Get({"5Ranking_KOR2", "Stage"}).Size(), 3u);
 }
 
@@ -62,7 +88,7 @@ TEST_F(WorldUpkeepTest, RanksTeamsAndGuildsOfAGroupTogether)
     for (int i = 1; i <= 120; ++i)
         Merge({"7Guild", "G" + std::to_string(i)},
               {{"GuildData", Document{{"MarkIndex", 3}}}, {"Rating_" + week, Document{{"Rating", i}}}});
-    database.Write(TendWorld);
+    Tend();
     EXPECT_EQ(Get({"5Ranking_ArenaGlobal2", "ArenaGlobal"}), (Document{{"0", Document{{"AAUID", player},
                                                                                       {"Level", 9},
                                                                                       {"NickName", "Ann"},
@@ -77,39 +103,132 @@ TEST_F(WorldUpkeepTest, RanksTeamsAndGuildsOfAGroupTogether)
 
 TEST_F(WorldUpkeepTest, KeepsTheNewestMessages)
 {
-    Merge({"7Guild2", "Owls"}, {{"GuildData", Document{{"EmptyMemberCount", 0}}}});
+    Visit({"7Guild2", "Owls"});
     for (const char* channel : {"KOREAN", "zGuild_Owls"}) {
         Document messages;
         for (int i = 0; i < 300; ++i)
             messages.Set(std::to_string(63902000000 + i) + ":Ann", Document{{"S", "hi"}});
         Merge({"6Chat", channel}, messages);
-        database.Write(TendWorld);
+        Tend();
         const Document kept = Get({"6Chat", channel});
         EXPECT_EQ(kept.Size(), 200u);
         EXPECT_EQ(kept.begin()->name, "63902000100:Ann");
     }
 }
 
+// Fields of a guild by their time, the last three of them still asked for.
+Document MakeGuild()
+{
+    return {
+        {"GuildMember",
+         Document{{"12345678_KOR1",
+                   Document{{"Level", 7}, {"Rating_20261220", 1}, {"Rating_20261227", 2}, {"Rating_20270103", 3}}}}},
+        {"GuildWar1", Document{{"20261228", Document{}},
+                               {"20261229", Document{}},
+                               {"20261230", Document{}},
+                               {"20270103_Bouns", Document{}},
+                               {"20261227_Bouns", Document{}}}},
+        {"Rating_20261220", Document{}},
+        {"Rating_20261227", Document{}}};
+}
+
 TEST_F(WorldUpkeepTest, KeepsOfGuildsWhatIsStillAskedFor)
 {
-    using namespace std::chrono;
-    Clock::Get().SetUtcNow(sys_days{2026y / December / 30}); // a Wednesday
-    const Document war{{"20261228", Document{}},
-                       {"20261229", Document{}},
-                       {"20261230", Document{}},
-                       {"20270103_Bouns", Document{}},
-                       {"20261227_Bouns", Document{}}};
-    const Document member{{"Level", 7}, {"Rating_20261220", 1}, {"Rating_20261227", 2}, {"Rating_20270103", 3}};
-    Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"EmptyMemberCount", 0}}},
-                               {"GuildMember", Document{{"12345678_KOR1", member}}},
-                               {"GuildWar1", war},
-                               {"Rating_20261220", Document{}},
-                               {"Rating_20261227", Document{}}});
-    database.Write(TendWorld);
+    const DocumentReference oldRanking{"7Guild_Ranking", "Ranking_20261213"};
+    const DocumentReference newRanking{"7Guild_Ranking", "Ranking_20261227"};
+    for (const DocumentReference& ranking : {oldRanking, newRanking})
+        Merge(ranking, {{"0", Document{{"GuildName", "Owls"}}}});
+    Visit({"7Guild", "Owls"}, MakeGuild());
+    Merge({"7Guild", "Owls"}, {{"Rating_20261227", Document{{"Rating", 7}}}});
+    Tend();
     const Document guild = Get({"7Guild", "Owls"});
     EXPECT_EQ(guild.Size(), 4u);
     EXPECT_EQ(guild.GetMap("GuildWar1").Size(), 3u) << "yesterday, today and this week's bonus";
     EXPECT_EQ(guild.GetMap("GuildMember").GetMap("12345678_KOR1").Size(), 3u);
+    EXPECT_TRUE(Get(oldRanking).IsEmpty());
+    EXPECT_FALSE(Get(newRanking).IsEmpty());
+}
+
+// A clock that is wrong for an hour harms nobody.
+TEST_F(WorldUpkeepTest, ClearsNothingAwayUntilTheTimeIsProven)
+{
+    const DocumentReference owls{"7Guild", "Owls"};
+    Visit(owls, MakeGuild());
+    const Document before = Get(owls);
+    LetPass(20 * 24h);
+    Merge(owls, {{GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", 5}}}});
+    for (int visit = 0; visit < 6; ++visit, LetPass(10min))
+        Tend();
+    EXPECT_FALSE(Get({"7Guild_Ranking", "Ranking_" + std::to_string(GameUtil::GetWeekKey(0))}).IsEmpty())
+        << "rankings are drawn up as always";
+    EXPECT_EQ(Get(owls).GetMap("GuildMember"), before.GetMap("GuildMember"));
+    EXPECT_EQ(Get(owls).GetMap("GuildWar1"), before.GetMap("GuildWar1"));
+
+    LetPass(-20 * 24h); // right again, and known to be
+    Tend();
+    EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Size(), 3u);
+
+    // After a pause the world has to be in use for a while.
+    LetPass(20 * 24h);
+    Visit(owls, MakeGuild());
+    for (int hour = 0; hour < 23; ++hour, LetPass(1h))
+        Tend();
+    EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 5u);
+    Tend();
+    Tend();
+    EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u);
+
+    LetPass(30 * 24h);
+    Visit(owls, MakeGuild());
+    database.Write([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+    Tend();
+    EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u) << "an operator says that the time is right";
+}
+
+TEST_F(WorldUpkeepTest, WhatIsDatedAheadDoesNotStayTheNewest)
+{
+    const DocumentReference channel{"6Chat", "KOREAN"};
+    const DocumentReference owls{"7Guild", "Owls"};
+    LetPass(20 * 24h);
+    const std::string tomorrow = std::to_string(GameUtil::GetServerTimeSeconds()) + ":Ann";
+    const Document visit{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
+    Merge(channel, {{tomorrow, Document{{"S", "hi"}}}});
+    Visit(owls, {{"GuildMember", Document{{"12345678_KOR1", visit}}}});
+    LetPass(-20 * 24h);
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    Merge(channel, {{std::to_string(now) + ":Bob", Document{{"S", "hi"}}}});
+    Tend();
+    EXPECT_EQ(Get(channel).Size(), 1u);
+    EXPECT_EQ(Get(owls).GetMap("GuildData").Get<std::int64_t>("RefreshTime", 0), now);
+    EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Get<std::int64_t>("RefreshTime", 0), now);
+}
+
+TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
+{
+    const std::string cheat = MakeUserId();
+    Merge({"2User", cheat},
+          {{"AAUserData", Document{{"NickName", "Eve"}, {"StageBest", std::numeric_limits<std::int64_t>::max()}}},
+           {"Dungeon", Document{{"ARENA", Document{{"VN0", 1e12}}}, {"WORLDBOSS", Document{{"VN0", 1e306}}}}}});
+    Merge({"4ArenaGlobal", cheat + "_KOR1"}, {{"2Rating", 1e12}});
+    Merge({"7Guild", "Cheats"},
+          {{GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", std::numeric_limits<std::int64_t>::max()}}}});
+    Tend();
+    for (const char* ranking : {"Stage", "Arena", "WorldBoss"})
+        EXPECT_TRUE(Get({"5Ranking", ranking}).IsEmpty()) << ranking;
+    EXPECT_TRUE(Get({"5Ranking_ArenaGlobal", "ArenaGlobal"}).IsEmpty());
+    EXPECT_TRUE(Get({"7Guild_Ranking", "Ranking_20270103"}).IsEmpty());
+}
+
+TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
+{
+    Merge({"3NickName", "ann"}, {{"NickName", "ann"}});
+    Merge({"8GuildName", "owls"}, {{"GuildNameLower", "owls"}});
+    Tend();
+    database.Read([](DocumentReader& documents) {
+        EXPECT_TRUE(IsNameTaken(documents, NickNames, "\u0410nn")); // Cyrillic
+        EXPECT_TRUE(IsNameTaken(documents, GuildNames, "\u041Ewls"));
+        EXPECT_FALSE(IsNameTaken(documents, NickNames, "Owls"));
+    });
 }
 
 // The game that holds the world's lock does its work; when it is gone, the next one does.
@@ -121,7 +240,10 @@ TEST(WorldUpkeep, IsDoneByOneGameAtATime)
     const auto openStore = [&](std::atomic<int>& count) {
         DocumentWorld world;
         world.rules = std::make_shared<OpenRules>();
-        world.tend = [&](DocumentTransaction&) { ++count; };
+        world.tend = {[&](DocumentReader&, UtcTime) {
+            ++count;
+            return WorldWork();
+        }};
         auto store = std::make_unique<DocumentStore>(folder.path / "world.db", world);
         Finish(store->Get({"a", "b"}));
         return store;
@@ -130,7 +252,7 @@ TEST(WorldUpkeep, IsDoneByOneGameAtATime)
     EXPECT_TRUE(RunFramesUntil([&] { return first == 1; }));
     auto secondStore = openStore(second);
     const UtcTime now = Clock::Get().GetUtcNow();
-    Clock::Get().SetUtcNow(now + std::chrono::minutes(11));
+    Clock::Get().SetUtcNow(now + minutes(11));
     EXPECT_TRUE(RunFramesUntil([&] { return first == 2; }));
     EXPECT_EQ(second, 0);
     firstStore.reset();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/device/Crypto.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/DocumentStore.h"
 #include "engine/documents/Postgres.h"
 
@@ -61,6 +62,17 @@ T Finish(Task<T> task)
     if (!RunFramesUntil([&] { return task.IsDone(); }))
         throw std::runtime_error("the task doesn't end");
     return task.Result();
+}
+
+// The world's own work, all steps at once.
+inline void TendNow(DocumentDatabase& database, const DocumentWorld& world)
+{
+    for (const auto& look : world.tend) {
+        WorldWork steps;
+        database.Read([&](DocumentReader& documents) { steps = look(documents, Clock::Get().GetUtcNow()); });
+        for (const auto& step : steps)
+            database.Write(step);
+    }
 }
 
 // Everybody may do everything.

@@ -58,7 +58,7 @@ Task<> ChooseName(Game& game)
 
 Task<> WinInArena(Game& game)
 {
-    game.player.Dungeons().AddArenaRating(20);
+    WinMatches(game.player, BattleType::ARENA, 20);
     co_await game.host.SaveAsync(GetSavedParts(SaveKind::DUNGEON));
     co_await game.host.SaveArenaEntryAsync(BattleType::ARENA);
 }

@@ -152,10 +152,13 @@ void Members(const std::string&)
         Print(fmt::format("{} {}", EnumName(member.GetMemberGradeType()), member.GetNickName()));
 }
 
-// One match: wins or loses so much of the rating, and leaves the party for others to fight.
-void Match(const std::string& change)
+// As many matches as it takes to win or lose so much of the rating; the party stays for others to fight.
+void Match(const std::string& text)
 {
-    Player().Dungeons().AddArenaRating(std::atoi(change.c_str()));
+    const int change = std::atoi(text.c_str());
+    const int matches = std::abs(change) / GameConstants::ArenaRatingStake + 1;
+    Player().Dungeons().AddArenaRating(change);
+    Player().Dungeons().GetDungeonRecord(BattleType::ARENA).SpendTickets(matches);
     Wait(Cloud().SaveAsync(GetSavedParts(SaveKind::DUNGEON)));
     Wait(Cloud().Arena().SaveAsync(BattleType::ARENA));
 }

@@ -1,6 +1,7 @@
 // The operators' tool: what no player may write in a world's documents.
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
+#include "cloud/WorldClock.h"
 #include "core/GameDate.h"
 #include "engine/app/CommandLine.h"
 #include "engine/documents/AccountRegister.h"
@@ -127,6 +128,11 @@ void Unmute(DocumentTransaction& documents, const Words& words)
     Mark(documents, words[1], {{"ChatBlockTime", DeleteField}});
 }
 
+void ConfirmClock(DocumentTransaction& documents, const Words&)
+{
+    ConfirmTime(documents, Clock::Get().GetUtcNow());
+}
+
 struct Command
 {
     std::string_view name;
@@ -148,6 +154,7 @@ constexpr Command Commands[] = {
     {"unblock", "PLAYER", 2, 2, "opens it again", Unblock},
     {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
     {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
+    {"clock", "", 1, 1, "this machine's time is right: after a long pause, old things may go", ConfirmClock},
 };
 
 std::string DescribePurpose()

@@ -8,6 +8,7 @@
 
 namespace lantern::GameConstants {
 
+inline constexpr int ArenaRatingStake = 60; // more can't be won in a match
 inline constexpr int ArenaRatingWindow = 300;
 inline constexpr int RankingKindCount = 4;
 inline constexpr std::array TierThresholds = {0,    100,  300,  600,  1000, 1500, 2000, 2500, 3000, 3500,
@@ -18,6 +19,8 @@ inline constexpr int GuildCreateCost = 30000;
 inline constexpr int GuildMarkCount = 7;
 inline constexpr int GuildAttendReward = 500; // coins, experience and rating alike
 inline constexpr int GuildLevelLimit = 10;
+inline constexpr int GuildExpStep = 10000; // experience that takes a guild to the next level, for each of its levels
+inline constexpr std::int64_t GuildWeeklyRatingLimit = 200000; // nobody does more for his guild in a week
 inline constexpr int GuildWarSlotCount = 10;
 inline constexpr int GuildHandOverSeconds = 7 * SecondsPerDay; // a master who is away so long can be replaced
 inline constexpr int ChatBlockLimit = 20;

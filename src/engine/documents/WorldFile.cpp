@@ -29,8 +29,10 @@ public:
         return snapshot;
     }
 
-    std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& asked) override
     {
+        DocumentQuery query = asked;
+        m_rules.LimitQuery(query);
         std::vector<DocumentSnapshot> found = m_request.documents.Query(query);
         for (DocumentSnapshot& snapshot : found)
             Demand(m_rules.CheckRead(m_request, {query.collection, snapshot.id}, snapshot.data));
@@ -78,7 +80,7 @@ WorldFile::WorldFile(const std::filesystem::path& place, const DocumentWorld& wo
 void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     m_database.Read([&](DocumentReader& documents) {
-        const DocumentRequest request{m_accounts.FindUser(session), documents};
+        const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
         GuardedReader reader(GetRules(), request);
         work(reader);
     });
@@ -89,7 +91,7 @@ void WorldFile::Write(const std::string& session, const std::function<void(Docum
 {
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const DocumentRequest request{m_accounts.FindUser(session), documents};
+            const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(reader, documents);
             work(transaction);
@@ -153,11 +155,17 @@ bool WorldFile::TakeNumber(const std::string& session, const std::string& game, 
 void WorldFile::Tend()
 {
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (!m_world.tend || (now >= m_tended && now - m_tended < TendEvery) || !m_database.GetSql().TakeUpkeep())
+    if (m_world.tend.empty() || (now >= m_tended && now - m_tended < TendEvery) || !m_database.GetSql().TakeUpkeep())
         return;
     m_tended = now;
-    m_database.Write([&](DocumentTransaction& documents) { m_world.tend(documents); });
-    m_hasOwnChanges |= !m_database.GetChanges().empty();
+    for (const auto& look : m_world.tend) {
+        WorldWork steps;
+        m_database.Read([&](DocumentReader& documents) { steps = look(documents, now); });
+        for (const auto& step : steps) {
+            m_database.Write(step);
+            m_hasOwnChanges |= !m_database.GetChanges().empty();
+        }
+    }
 }
 
 } // namespace lantern

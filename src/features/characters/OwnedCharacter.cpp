@@ -134,8 +134,9 @@ std::string OwnedCharacter::GetRarityIconName() const
 
 double OwnedCharacter::GetLevelUpExpCost() const
 {
-    const std::int64_t power = m_level * m_level * m_level * m_level * m_level;
-    return static_cast<double>(power) * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) *
+    const auto level = static_cast<double>(m_level);
+    const double power = level * level * level * level * level;
+    return power * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) *
                (GetRarity() + 1) +
            500;
 }

@@ -18,6 +18,8 @@ constexpr int PlaceRewards[][2] = {{1, 30000},  {2, 27000},  {3, 24000},  {10, 2
 constexpr int OtherReward = 5000;
 constexpr int MasterReward = 1000; // for each participant
 
+constexpr int MostLevels = 500; // far above what can be reached
+
 std::int64_t ReadGuildRating(const Document& guild, int week)
 {
     return guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1);
@@ -57,7 +59,6 @@ void GuildInfo::AddExp(std::int64_t exp)
 
 void GuildInfo::SetExp(std::int64_t exp)
 {
-    constexpr int MostLevels = 500;
     m_exp = m_level >= GameConstants::GuildLevelLimit ? 0 : exp;
     for (int level = 0; level < MostLevels && m_exp >= GetRequiredExp(); ++level) {
         m_exp -= GetRequiredExp();
@@ -136,8 +137,8 @@ void GuildInfo::Load(const Document& document)
     m_desc = data.Get<std::string>("GuildDesc", "");
     m_markIndex = static_cast<int>(data.Get<std::int64_t>("MarkIndex", 0));
     m_eJoinType = static_cast<GuildJoinType>(data.Get<std::int64_t>("JoinType", 0));
-    m_level = data.Get<std::int64_t>("Level", 1);
-    SetExp(data.Get<std::int64_t>("EXP", 0));
+    m_level = std::clamp<std::int64_t>(data.Get<std::int64_t>("Level", 1), 1, MostLevels);
+    SetExp(std::clamp<std::int64_t>(data.Get<std::int64_t>("EXP", 0), 0, MostLevels * GetRequiredExp()));
     m_ratingThisWeek = ReadGuildRating(document, GameUtil::GetWeekKey(0));
     m_ratingLastWeek = ReadGuildRating(document, GameUtil::GetWeekKey(1));
     m_ratingTwoWeeksAgo = ReadGuildRating(document, GameUtil::GetWeekKey(2));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/FeatureTypes.h"
+#include "core/constants/Social.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/PublicProfile.h"
 
@@ -67,8 +68,9 @@ public:
     std::int64_t GetExp() const { return m_exp; }
     void AddExp(std::int64_t exp);                                         // raises the level
     std::int64_t TakeEarnedExp() { return std::exchange(m_earnedExp, 0); } // what isn't in the document yet
-    std::int64_t GetRequiredExp() const { return m_level * 10000; }
-    int GetMaxMembers() const { return static_cast<int>(m_level / 2) + 5; }
+    std::int64_t GetRequiredExp() const { return m_level * GameConstants::GuildExpStep; }
+    int GetMaxMembers() const { return GetMaxMembers(m_level); }
+    static constexpr int GetMaxMembers(std::int64_t level) { return static_cast<int>(level / 2) + 5; }
 
     std::vector<GuildMember>& GetMembers() { return m_members; }
     const std::vector<GuildMember>& GetMembers() const { return m_members; }

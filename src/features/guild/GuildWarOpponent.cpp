@@ -19,7 +19,6 @@ struct Line
     std::int64_t points;
 };
 constexpr std::array<Line, GuildWarOpponent::LineCount> Lines = {{{0, 2, 1000}, {2, 2, 950}, {4, 3, 900}, {7, 3, 850}}};
-constexpr int BonusPerLine = 1000;
 
 } // namespace
 

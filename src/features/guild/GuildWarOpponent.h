@@ -63,6 +63,8 @@ class GuildWarOpponent
 {
 public:
     static constexpr int LineCount = 4;
+    static constexpr int BonusPerLine = 1000;
+    static constexpr int HighestBonus = LineCount * BonusPerLine; // of a day
 
     void Clear(); // leaves the target of a running attack alone
 

@@ -127,8 +127,8 @@ void EventPassProgress::ResetPass(PassType pass)
 void EventPassProgress::SetClaimedSteps(PassType pass, bool bFree, int count)
 {
     if (const auto found = m_passes.find(pass); found != m_passes.end())
-        for (PassItemState& step : found->second)
-            step.SetReceived(bFree, count-- > 0);
+        for (int number = 0; PassItemState & step : found->second)
+            step.SetReceived(bFree, number++ < count);
 }
 
 void EventPassProgress::VisitFields(DocumentFields& document)

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace lantern {
 
@@ -14,6 +15,12 @@ enum class NameFault
     BlockedWord
 };
 
-std::optional<NameFault> FindNameFault(const std::string& name);
+// What holds on every device, and for whoever writes a name into the shared documents.
+std::optional<NameFault> FindNameFault(std::string_view name);
+// The same for a name that is typed here: this device's language has its own letters and words.
+std::optional<NameFault> FindTypedNameFault(const std::string& name);
+
+// Opponents that are made up bear these names. What looks like one of them is reserved, too.
+bool IsReservedNickName(std::string_view name);
 
 } // namespace lantern

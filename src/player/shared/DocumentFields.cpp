@@ -1,5 +1,6 @@
 #include "player/shared/DocumentFields.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -42,6 +43,13 @@ int DocumentFields::ToInt(std::string_view key, const Value& value) const
     if (number < std::numeric_limits<int>::min() || number > std::numeric_limits<int>::max())
         Fail(key, "is out of range");
     return static_cast<int>(number);
+}
+
+// Nothing honest is so large, and whoever reckons with it doesn't leave the range of whole numbers.
+std::int64_t DocumentFields::ToWhole(std::string_view key, const Value& value) const
+{
+    constexpr std::int64_t Highest = 100'000'000'000'000;
+    return std::clamp(Content<std::int64_t>(key, value), -Highest, Highest);
 }
 
 double DocumentFields::ToNumber(std::string_view key, const Value& value) const

@@ -134,6 +134,8 @@ private:
             return static_cast<T>(ToInt(key, value));
         else if constexpr (std::is_same_v<T, int>)
             return ToInt(key, value);
+        else if constexpr (std::is_same_v<T, std::int64_t>)
+            return ToWhole(key, value);
         else if constexpr (std::is_same_v<T, double>)
             return ToNumber(key, value);
         else
@@ -152,6 +154,7 @@ private:
     static double ToFinite(double number); // documents hold no infinity
     const Value* Find(std::string_view key, bool bRequired) const;
     int ToInt(std::string_view key, const Value& value) const;
+    std::int64_t ToWhole(std::string_view key, const Value& value) const;
     double ToNumber(std::string_view key, const Value& value) const;
     [[noreturn]] void Fail(std::string_view key, std::string_view what) const;
 

@@ -7,7 +7,7 @@ namespace lantern {
 
 std::optional<TextId> FindGuildNameFault(const std::string& name)
 {
-    const auto fault = FindNameFault(name);
+    const auto fault = FindTypedNameFault(name);
     if (!fault)
         return std::nullopt;
     switch (*fault) {

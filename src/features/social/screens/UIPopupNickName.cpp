@@ -13,7 +13,6 @@
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace lantern {
@@ -45,12 +44,11 @@ TextId GetFaultText(NameFault fault)
 
 std::optional<TextId> FindNickNameFault(const std::string& name)
 {
-    if (const auto fault = FindNameFault(name))
+    if (const auto fault = FindTypedNameFault(name))
         return GetFaultText(*fault);
     if (name == Player().Profile().GetNickName())
         return TextId::NicknameNotAccepted;
-    const auto& reserved = Tables().GetNickNameList(); // of opponents that are made up
-    if (std::ranges::find(reserved, name) != reserved.end())
+    if (IsReservedNickName(name))
         return TextId::NicknameTaken;
     return std::nullopt;
 }

@@ -1,0 +1,108 @@
+#include "cloud/ChatRules.h"
+
+#include "cloud/Collections.h"
+#include "cloud/GuildRules.h"
+#include "cloud/PlayerRules.h"
+#include "core/FeatureTypes.h"
+#include "core/GameDate.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::string_view GuildChannel = "zGuild_";
+constexpr int64_t OldestSeconds = 60; // a line may be on its way for so long
+constexpr int64_t AheadSeconds = 5;
+constexpr int MostLines = 20; // of one player within that time
+
+// Each message is a field "SECONDS:NICKNAME" of its channel's document.
+struct LineKey
+{
+    explicit LineKey(std::string_view field)
+    {
+        const std::size_t colon = std::min(field.find(':'), field.size());
+        const auto [end, error] = std::from_chars(field.data(), field.data() + colon, seconds);
+        if (error != std::errc() || end != field.data() + colon)
+            seconds = 0;
+        nickName = field.substr(std::min(colon + 1, field.size()));
+    }
+    int64_t seconds = 0; // 0: this is no such key
+    std::string_view nickName;
+};
+
+bool IsFrom(const Value& line, const std::string& user)
+{
+    return line.As<Document>() && line.As<Document>()->Get<std::string>("U", "") == user;
+}
+
+Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
+{
+    if (request.user.empty())
+        return "only signed-in players chat";
+    if (channel.starts_with(GuildChannel))
+        return IsGuildMember(request, channel.substr(GuildChannel.size())) ? Refusal()
+                                                                           : "only members use this channel";
+    return ParseEnum<ChatCountry>(channel) ? Refusal() : "there is no such channel";
+}
+
+Refusal CheckLine(const DocumentRequest& request, const Document::Field& line)
+{
+    const LineKey key(line.name);
+    const int64_t now = GameUtil::GetServerTimeSeconds(request.now);
+    if (key.seconds < now - OldestSeconds || key.seconds > now + AheadSeconds)
+        return "a message bears the time at which it is sent";
+    if (!IsFrom(line.value, request.user))
+        return "a message bears its sender's id";
+    const auto server = line.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
+    if (!IsOwnNickName(request, static_cast<ServerType>(server), key.nickName))
+        return "a message bears its sender's nickname";
+    return {};
+}
+
+bool IsFlood(const DocumentRequest& request, const DocumentReference& channel)
+{
+    const int64_t now = GameUtil::GetServerTimeSeconds(request.now);
+    const Document lines = request.documents.Get(channel).data;
+    return std::ranges::count_if(lines, [&](const Document::Field& line) {
+               return LineKey(line.name).seconds >= now - OldestSeconds && IsFrom(line.value, request.user);
+           }) > MostLines;
+}
+
+} // namespace
+
+std::string GetGuildChannel(std::string_view guildName)
+{
+    return std::string(GuildChannel) + std::string(guildName);
+}
+
+Refusal ReadChat(const DocumentRequest& request, const DocumentReference& document, Document&)
+{
+    return UseChannel(request, document.id);
+}
+
+Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change, std::span<const DocumentChange> changes)
+{
+    const std::string_view channel = change.document.id;
+    if (!change.exists && channel.starts_with(GuildChannel) &&
+        ComesOrGoes(changes, channel.substr(GuildChannel.size())))
+        return {};
+    if (const Refusal refusal = UseChannel(request, channel))
+        return refusal;
+    if (!channel.starts_with(GuildChannel) && IsBannedFromChat(request))
+        return "this player may not chat";
+    if (change.after.Size() != 1)
+        return "one message at a time, and none is deleted";
+    const Document::Field& line = *change.after.begin();
+    // A second message within one second takes the place of the first.
+    for (const auto& [name, old] : change.before)
+        if (name != line.name || !IsFrom(old, request.user))
+            return "nobody changes what others said";
+    if (const Refusal refusal = CheckLine(request, line))
+        return refusal;
+    return IsFlood(request, change.document) ? Refusal("nobody says so much at once") : Refusal();
+}
+
+} // namespace lantern

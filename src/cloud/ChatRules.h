@@ -1,0 +1,19 @@
+// Who may read and say what in the chat's channels.
+#pragma once
+
+#include "engine/documents/DocumentRules.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+// The channel of a guild. It comes and goes with the guild.
+std::string GetGuildChannel(std::string_view guildName);
+
+Refusal ReadChat(const DocumentRequest& request, const DocumentReference& document, Document& content);
+Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change,
+                  std::span<const DocumentChange> changes);
+
+} // namespace lantern

@@ -1,0 +1,72 @@
+#include "cloud/DocumentShape.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace lantern {
+
+namespace {
+
+constexpr double HighestWhole = 1e15; // whoever reads them can add and multiply a little
+
+bool Fits(std::string_view pattern, std::string_view name)
+{
+    return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : pattern == name;
+}
+
+bool IsOfKind(const Value& value, const FieldShape& shape)
+{
+    switch (shape.kind) {
+    case FieldKind::Whole:
+        return value.As<int64_t>() && std::abs(static_cast<double>(*value.As<int64_t>())) <= HighestWhole;
+    case FieldKind::Number:
+        return value.AsNumber().has_value();
+    case FieldKind::Flag:
+        return value.As<bool>();
+    case FieldKind::Text:
+        return value.As<std::string>() && value.As<std::string>()->size() <= shape.most;
+    case FieldKind::Map:
+        return value.As<Document>() && value.As<Document>()->Size() <= shape.most;
+    default:
+        return true;
+    }
+}
+
+std::size_t CountBytes(const Value& value, std::size_t enough)
+{
+    constexpr std::size_t NumberBytes = 8;
+    if (const auto* map = value.As<Document>())
+        return CountBytes(*map, enough);
+    const auto* text = value.As<std::string>();
+    return text ? text->size() : NumberBytes;
+}
+
+} // namespace
+
+Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
+{
+    for (const auto& [name, value] : document) {
+        const auto row = std::ranges::find_if(shape, [&](const FieldShape& field) { return Fits(field.name, name); });
+        if (row == shape.end())
+            return "there is no field \"" + name.substr(0, 40) + "\"";
+        if (!IsOfKind(value, *row))
+            return "\"" + name + "\" is too large or of another kind";
+        if (const auto* map = value.As<Document>(); map && !row->inside.empty())
+            if (const Refusal refusal = CheckShape(*map, row->inside))
+                return refusal;
+    }
+    return {};
+}
+
+std::size_t CountBytes(const Document& document, std::size_t enough)
+{
+    std::size_t bytes = 0;
+    for (const auto& [name, value] : document) {
+        if (bytes > enough)
+            break;
+        bytes += name.size() + CountBytes(value, enough - bytes);
+    }
+    return bytes;
+}
+
+} // namespace lantern

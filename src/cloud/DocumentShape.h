@@ -1,0 +1,40 @@
+// How a document must look that players write for others to read: which fields it may hold, of which kind, how large.
+// The rules of access keep this as tables:
+//
+//     constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300}, {"L", FieldKind::Whole}, ...};
+//     constexpr FieldShape Channel[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
+#pragma once
+
+#include "engine/documents/DocumentRules.h"
+
+#include <cstddef>
+#include <span>
+#include <string_view>
+
+namespace lantern {
+
+enum class FieldKind
+{
+    Any,
+    Whole,
+    Number, // whole or not
+    Flag,
+    Text,
+    Map
+};
+
+struct FieldShape
+{
+    std::string_view name; // may end with a star, which stands for any letters
+    FieldKind kind = FieldKind::Any;
+    std::size_t most = 0; // bytes of a text (three for each letter that can be typed), fields of a map
+    std::span<const FieldShape> inside = {};
+};
+
+// The first row whose name fits counts. What no row names may not be there.
+Refusal CheckShape(const Document& document, std::span<const FieldShape> shape);
+
+// What a document takes, about as large as it is stored. Stops counting beyond `enough`.
+std::size_t CountBytes(const Document& document, std::size_t enough);
+
+} // namespace lantern

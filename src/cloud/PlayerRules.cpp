@@ -1,0 +1,256 @@
+#include "cloud/PlayerRules.h"
+
+#include "cloud/Collections.h"
+#include "cloud/GuildRules.h"
+#include "cloud/NameClaims.h"
+#include "core/BattleTypes.h"
+#include "core/constants/Social.h"
+#include "core/GameDate.h"
+#include "engine/documents/AccountRegister.h"
+#include "features/social/NameRules.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+using Changes = std::span<const DocumentChange>;
+using Names = std::span<const std::string_view>;
+
+// What stands behind the user's id in the id of one of his own documents; none when it is not his.
+std::optional<std::string_view> FindOwnPart(const DocumentRequest& request, std::string_view id)
+{
+    if (request.user.empty() || !id.starts_with(request.user))
+        return std::nullopt;
+    return id.substr(request.user.size());
+}
+
+// The server whose collection this is.
+std::optional<ServerType> FindServerOf(std::string_view collection, std::string_view base)
+{
+    return FindServer(collection.substr(std::min(base.size(), collection.size())));
+}
+
+// --- what is saved of a player ---
+
+// Others see what the screen about a player shows.
+constexpr std::string_view PublicMaps[] = {"AAUserData", "Guild", "CharDeck", "Char"};
+constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest", "ProfileID", "CostumeID", "DeckID"};
+
+// Marks that operators set: an account that is closed, and the last day without the right to chat.
+constexpr std::string_view BlockMarks[] = {"Block", "block"};
+constexpr std::string_view ChatBanMark = "ChatBlockTime";
+
+constexpr std::size_t MostFields = 100; // of all that is saved of a player, with as much in each as one write may hold
+
+void KeepOnly(Document& map, Names names)
+{
+    Document kept;
+    for (const std::string_view name : names)
+        if (Value* value = map.Find(name))
+            kept.Set(name, std::move(*value));
+    map = std::move(kept);
+}
+
+Refusal CheckReceipts(const DocumentChange& change)
+{
+    for (const auto& [name, value] : change.before)
+        if (name != "AAUID" && name != "AANickName")
+            return "a receipt stays as it is";
+    return {};
+}
+
+// Deleting the document and writing it anew would lift the marks, too.
+Refusal CheckMarks(const DocumentRequest& request, const DocumentChange& change)
+{
+    for (const std::string_view mark : BlockMarks)
+        if (change.before.Has(mark) || change.after.Has(mark))
+            return "only operators set or lift a block";
+    const int64_t lastDay = change.before.Get<int64_t>(ChatBanMark, 0);
+    const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(request.now);
+    if ((change.before.Has(ChatBanMark) && !bOver) || change.after.Has(ChatBanMark))
+        return "only operators set or lift a chat ban";
+    return {};
+}
+
+Refusal CheckName(const DocumentRequest& request, const DocumentChange& change, ServerType server)
+{
+    const std::string* name = change.after.GetMap("AAUserData").Find<std::string>("NickName");
+    const std::string* before = change.before.GetMap("AAUserData").Find<std::string>("NickName");
+    if (!name || *name == GameConstants::DefaultNickName || (before && *before == *name))
+        return {};
+    const DocumentReference claim{std::string(Collections::NickName), request.user + GetServerSuffix(server)};
+    const Document claimed = request.documents.Get(claim).data;
+    const std::string* claimedName = claimed.Find<std::string>("Name");
+    if (claimedName ? *claimedName != *name : claimed.Get<std::string>("NickName", "") != LowerName(*name))
+        return "players bear the name that they have claimed";
+    return {};
+}
+
+double GetRating(const Document& dungeons, BattleType arena)
+{
+    const Value* rating = dungeons.GetMap(EnumName(arena)).Find("VN0");
+    return rating ? rating->AsNumber().value_or(0) : 0;
+}
+
+// Ratings rise by matches, and each match takes a ticket.
+Refusal CheckRatings(const DocumentChange& change)
+{
+    constexpr int64_t MostMatches = 10; // that one save may tell of
+    const Document& before = change.before.GetMap("Dungeon");
+    const Document& after = change.after.GetMap("Dungeon");
+    for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+        const double rise = GetRating(after, arena) - GetRating(before, arena);
+        const auto getUsed = [&](const Document& map) {
+            return map.GetMap(EnumName(arena)).Get<int64_t>("Ticket_Used", 0);
+        };
+        const double matches = static_cast<double>(getUsed(after)) - static_cast<double>(getUsed(before));
+        if (rise > 0 && rise > std::clamp(matches, 0.0, double(MostMatches)) * GameConstants::ArenaRatingStake)
+            return "a rating only rises by matches";
+    }
+    return {};
+}
+
+// Whoever leaves a guild, or changes to another one, takes his entry with him: nobody is in two at once.
+Refusal CheckGuild(const DocumentRequest& request, const DocumentChange& change, ServerType server)
+{
+    const std::string before = change.before.GetMap("Guild").Get<std::string>("GuildName", "");
+    if (before.empty() || change.after.GetMap("Guild").Get<std::string>("GuildName", "") == before)
+        return {};
+    return IsInGuild(request, before, server) ? Refusal("the player is still in his former guild") : Refusal();
+}
+
+Refusal CheckSize(const DocumentRequest& request, const DocumentChange& change)
+{
+    const bool bNewFields =
+        std::ranges::any_of(change.after, [&](const Document::Field& field) { return !change.before.Has(field.name); });
+    if (bNewFields && request.documents.Get(change.document).data.Size() > MostFields)
+        return "this is more than anybody saves";
+    return {};
+}
+
+} // namespace
+
+// --- what other rules ask ---
+
+std::optional<ServerType> FindServer(std::string_view suffix)
+{
+    if (suffix.empty())
+        return ServerType::KOR1;
+    for (const ServerType server : EnumMembers<ServerType>())
+        if (suffix.substr(1) == EnumName(server) && suffix.front() == '_')
+            return server;
+    return std::nullopt;
+}
+
+Document ReadOwnUser(const DocumentRequest& request, ServerType server, const char* field)
+{
+    return request.documents.Get({OfServer(Collections::User, server), request.user}, {field}).data;
+}
+
+bool IsOwnNickName(const DocumentRequest& request, ServerType server, std::string_view name)
+{
+    return name == GameConstants::DefaultNickName ||
+           ReadOwnUser(request, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
+}
+
+bool IsClosedAccount(const DocumentRequest& request)
+{
+    return std::ranges::any_of(EnumMembers<ServerType>(), [&](ServerType server) {
+        const DocumentReference user{OfServer(Collections::User, server), request.user};
+        return !request.documents.Get(user, {"Block", "block"}).data.IsEmpty();
+    });
+}
+
+bool IsBannedFromChat(const DocumentRequest& request)
+{
+    const int today = GameUtil::GetServerDateKey(request.now);
+    return std::ranges::any_of(EnumMembers<ServerType>(), [&](ServerType server) {
+        return ReadOwnUser(request, server, "ChatBlockTime").Get<int64_t>(ChatBanMark, 0) >= today;
+    });
+}
+
+// --- the rules ---
+
+Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content)
+{
+    if (FindOwnPart(request, document.id))
+        return {};
+    if (request.user.empty() || !IsUserId(document.id))
+        return "only its owner reads this";
+    KeepOnly(content, PublicMaps);
+    if (content.Has("AAUserData"))
+        KeepOnly(content.Map("AAUserData"), PublicUserData);
+    return {};
+}
+
+Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, Changes)
+{
+    const auto part = FindOwnPart(request, change.document.id);
+    const auto server = FindServerOf(change.document.collection, Collections::User);
+    if (!part || !server)
+        return "only its owner writes this";
+    if (const Refusal refusal = CheckSize(request, change))
+        return refusal;
+    if (*part == "ReceiptID")
+        return CheckReceipts(change);
+    if (*part == "DeviceID" || *part == "Log")
+        return {};
+    if (!part->empty())
+        return "only its owner writes this";
+    if (const Refusal refusal = CheckMarks(request, change))
+        return refusal;
+    if (const Refusal refusal = CheckName(request, change, *server))
+        return refusal;
+    if (const Refusal refusal = CheckRatings(change))
+        return refusal;
+    return CheckGuild(request, change, *server);
+}
+
+Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& change, Changes)
+{
+    const auto part = FindOwnPart(request, change.document.id);
+    const auto server = part ? FindServer(*part) : std::nullopt;
+    if (!server)
+        return "players only name themselves";
+    if (!change.exists)
+        return "a name that was taken stays taken";
+    const Document claim = request.documents.Get(change.document).data;
+    const std::string name = claim.Get<std::string>("Name", "");
+    if (FindNameFault(name) || IsReservedNickName(name))
+        return "nobody can be called so";
+    for (const auto& [field, value] : MakeNickNameClaim(request.user, name))
+        if (const Value* claimed = claim.Find(field); !claimed || *claimed != value)
+            return "a claim says by what its name is compared";
+    if (IsNameTaken(request.documents, NickNames, name, change.document.id))
+        return "this nickname is taken";
+    if (!IsOwnNickName(request, *server, name))
+        return "whoever claims a name bears it";
+    return {};
+}
+
+Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& change, Changes)
+{
+    const auto part = FindOwnPart(request, change.document.id);
+    const bool bGlobal = change.document.collection.starts_with(Collections::ArenaGlobal);
+    const auto server = !part     ? std::nullopt
+                        : bGlobal ? FindServer(*part)
+                                  : FindServerOf(change.document.collection, Collections::Arena);
+    if (!server || (!bGlobal && !part->empty()))
+        return "only its owner writes this";
+    const std::string* name = change.after.Find<std::string>("1NickName");
+    if (name && !IsOwnNickName(request, *server, *name))
+        return "a team bears its owner's nickname";
+    if (change.after.Get("AAUID", request.user) != request.user)
+        return "a team bears its owner's id";
+    if (const Value* rating = change.after.Find("2Rating")) {
+        const Document user = ReadOwnUser(request, *server, "Dungeon");
+        const BattleType arena = bGlobal ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
+        if (rating->AsNumber() != GetRating(user.GetMap("Dungeon"), arena))
+            return "a team bears its owner's rating";
+    }
+    return {};
+}
+
+} // namespace lantern

@@ -1,0 +1,38 @@
+// Who may read and write what belongs to one player: all that is saved of him, his nickname, his teams in the arenas.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "engine/documents/DocumentRules.h"
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+namespace lantern {
+
+Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content);
+
+// `changes` is all that happens together with this change.
+Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change,
+                  std::span<const DocumentChange> changes);
+Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& change,
+                      std::span<const DocumentChange> changes);
+Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& change,
+                       std::span<const DocumentChange> changes);
+
+// --- what other rules ask about the player who makes the request ---
+
+// The server behind an own document's id or collection: "" and "_KOR1" are the first one.
+std::optional<ServerType> FindServer(std::string_view suffix);
+
+// These of his own document's fields, as he plays on that server.
+Document ReadOwnUser(const DocumentRequest& request, ServerType server, const char* field);
+
+// Whether he is called so on that server. Whoever hasn't chosen a name yet is called like all the others.
+bool IsOwnNickName(const DocumentRequest& request, ServerType server, std::string_view name);
+
+// What operators have decided. It holds on every server.
+bool IsClosedAccount(const DocumentRequest& request);
+bool IsBannedFromChat(const DocumentRequest& request);
+
+} // namespace lantern

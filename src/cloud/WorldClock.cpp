@@ -1,0 +1,65 @@
+#include "cloud/WorldClock.h"
+
+#include "cloud/Collections.h"
+
+#include <chrono>
+
+namespace lantern {
+
+namespace {
+
+using namespace std::chrono;
+
+constexpr hours LongestJump{24};
+constexpr hours LongestPause{7 * 24}; // longer ones are another jump
+constexpr std::int64_t HoursToProve = 24;
+
+DocumentReference GetNotes()
+{
+    return {std::string(Collections::World), "Clock"};
+}
+
+UtcTime ReadTime(const Document& notes, std::string_view name)
+{
+    return UtcTime(seconds(notes.Get<std::int64_t>(name, 0)));
+}
+
+std::int64_t ToSeconds(UtcTime time)
+{
+    return floor<seconds>(time).time_since_epoch().count();
+}
+
+bool IsNear(const Document& notes, UtcTime now)
+{
+    return abs(now - ReadTime(notes, "Proven")) <= LongestJump;
+}
+
+} // namespace
+
+bool IsTimeProven(DocumentReader& documents, UtcTime now)
+{
+    return IsNear(documents.Get(GetNotes()).data, now);
+}
+
+void NoteTime(DocumentTransaction& documents, UtcTime now)
+{
+    const Document notes = documents.Get(GetNotes()).data;
+    if (IsNear(notes, now))
+        return ConfirmTime(documents, now);
+    const UtcTime last = ReadTime(notes, "Seen");
+    std::int64_t count = notes.Get<std::int64_t>("Hours", 0);
+    if (now < last || now - last > LongestPause)
+        count = 1;
+    else if (floor<hours>(now) != floor<hours>(last))
+        ++count;
+    if (count >= HoursToProve)
+        return ConfirmTime(documents, now);
+    documents.Merge(GetNotes(), {{"Seen", ToSeconds(now)}, {"Hours", count}});
+}
+
+void ConfirmTime(DocumentTransaction& documents, UtcTime now)
+{
+    documents.Merge(GetNotes(), {{"Proven", ToSeconds(now)}, {"Seen", DeleteField}, {"Hours", DeleteField}});
+}
+
+} // namespace lantern

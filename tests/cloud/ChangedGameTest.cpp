@@ -1,0 +1,35 @@
+// A changed game in a world of honest ones.
+#include "CloudFixture.h"
+#include "core/GameOptions.h"
+#include "Intruder.h"
+
+namespace lantern {
+namespace {
+
+TEST_F(CloudFixture, AChangedGameFindsNoWayIn)
+{
+    GameOptions::Instance().SetChatCountry(ChatCountry::ENGLISH);
+    Game honest = MakeGame("honest");
+    ASSERT_TRUE(honest.SignIn());
+    ASSERT_TRUE(Finish(honest.cloud.SetNickNameAsync("Lantern", 0)));
+    ASSERT_TRUE(Finish(honest.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    honest.cloud.Chat().Listen(ChatChannelType::WORLD);
+    Finish(honest.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!"));
+
+    Game changed = MakeGame("changed");
+    ASSERT_TRUE(changed.SignIn());
+    const IntruderScene scene{.intruder = changed.player.Profile().GetUserId(),
+                              .victim = honest.player.Profile().GetUserId(),
+                              .victimName = "Lantern",
+                              .guild = "Owls",
+                              .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
+    EXPECT_EQ(BreakIn(changed.cloud.Store(), scene), std::vector<std::string>());
+
+    // And the honest one plays on.
+    EXPECT_TRUE(Finish(honest.cloud.Guild().VisitAsync()));
+    Finish(honest.cloud.SaveAsync(UserParts::All()));
+    EXPECT_TRUE(honest.host.errors.empty());
+}
+
+} // namespace
+} // namespace lantern

@@ -1,0 +1,324 @@
+// Who may change what of a guild.
+#include "cloud/GuildRules.h"
+
+#include "cloud/ChatRules.h"
+#include "cloud/WorldClock.h"
+#include "core/constants/Social.h"
+#include "RulesFixture.h"
+
+namespace lantern {
+namespace {
+
+constexpr auto NORMAL = GuildGrade::NORMAL;
+constexpr auto MASTER = GuildGrade::MASTER;
+constexpr auto JOINED = GuildJoinState::JOINED;
+constexpr auto APPROVAL_WAITING = GuildJoinState::APPROVAL_WAITING;
+
+// Ann is the master of the Owls.
+class GuildRulesTest : public RulesTest
+{
+protected:
+    GuildRulesTest() { ALLOWED(Found(ann, "Owls")); }
+
+    static std::string Key(const Player& player) { return player.id + "_KOR1"; }
+    static Document Entry(const Player& player, GuildJoinState state, GuildGrade grade = NORMAL)
+    {
+        return {{"AAUID", player.id},
+                {"ServerType", ToInt(ServerType::KOR1)},
+                {"ProfileID", 40001},
+                {"NickName", player.name},
+                {"Level", 5},
+                {"AttendDate", 0},
+                {"RefreshTime", GameUtil::GetServerTimeSeconds()},
+                {"JoinState", ToInt(state)},
+                {"MemberGradeType", ToInt(grade)}};
+    }
+    static Document InGuild(const std::string& name) { return {{"Guild", Document{{"GuildName", name}}}}; }
+
+    std::string Found(const Player& player, const std::string& name, const Document& more = {})
+    {
+        return Write(player, [&](DocumentTransaction& documents) {
+            documents.Merge({"7Guild", name},
+                            {{"GuildData", Document{{"GuildName", name}, {"GuildNameLower", LowerName(name)}}},
+                             {"GuildMember", Document{{Key(player), Entry(player, JOINED, MASTER)}}}});
+            documents.Merge({"7Guild", name}, more);
+            documents.Merge({"8GuildName", LowerName(name)}, MakeClaim(GuildNames, name));
+            documents.Merge(GetUser(player), InGuild(name));
+        });
+    }
+    std::string Join(const Player& player, const Document& entry, const Document& more = {})
+    {
+        return Write(player, [&](DocumentTransaction& documents) {
+            documents.Merge(owls, {{"GuildMember", Document{{Key(player), entry}}}});
+            documents.Merge(owls, more);
+            documents.Merge(GetUser(player), InGuild("Owls"));
+        });
+    }
+    std::string Join(const Player& player) { return Join(player, Entry(player, JOINED)); }
+    std::string MergeMember(const Player& player, const Player& member, const Value& fields)
+    {
+        return Merge(player, owls, {{"GuildMember", Document{{Key(member), fields}}}});
+    }
+    std::string MergeData(const Player& player, const Document& fields)
+    {
+        return Merge(player, owls, {{"GuildData", fields}});
+    }
+    static std::string RatingKey(int weeksAgo = 0) { return GetRatingKey(GameUtil::GetWeekKey(weeksAgo)); }
+
+    const DocumentReference owls{"7Guild", "Owls"};
+};
+
+TEST_F(GuildRulesTest, Foundation)
+{
+    REFUSED(Found(bob, "OWLS")) << "the name is taken, whatever its capitals";
+    REFUSED(Found(bob, "Оwls")) << "or its letters: a Cyrillic O";
+    REFUSED(Found(bob, "[GM]"));
+    REFUSED(Found(ann, "Foxes")) << "already in a guild";
+    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"Level", 9}}}}));
+    REFUSED(Found(bob, "Foxes", {{RatingKey(), Document{{"Rating", 9000}}}}));
+    REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}}));
+    REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(bob), Document{{"NickName", "[GM] Bob"}}}}}}));
+    REFUSED(Merge(bob, {"8GuildName", "foxes"}, MakeClaim(GuildNames, "Foxes"))) << "a name without a guild";
+    REFUSED(Merge(bob, {"7Guild2", "Foxes"}, {{"GuildData", Document{{"GuildName", "Foxes"}}}}));
+    REFUSED(Merge(bob, {"7Guild", "Gone"}, {{"GuildMember", Document{{Key(bob), Document{{"RefreshTime", 1}}}}}}))
+        << "a late write must not bring back a guild";
+    ALLOWED(Found(bob, "Foxes"));
+}
+
+TEST_F(GuildRulesTest, NobodyIsInTwoGuilds)
+{
+    ALLOWED(Join(eve));
+    REFUSED(Merge(eve, GetUser(eve), InGuild(""))) << "forgets his guild and stays its member";
+    REFUSED(Remove(eve, GetUser(eve)));
+    REFUSED(Found(eve, "Foxes"));
+    ALLOWED(Write(eve, [&](DocumentTransaction& documents) {
+        documents.Merge(owls, {{"GuildMember", Document{{Key(eve), DeleteField}}}});
+        documents.Merge(GetUser(eve), InGuild(""));
+    }));
+    ALLOWED(Found(eve, "Foxes"));
+    REFUSED(MergeMember(eve, eve, Entry(eve, JOINED)));
+}
+
+TEST_F(GuildRulesTest, JoiningFollowsTheGuildsWay)
+{
+    // What a game writes that joins: the places as they were or as they are, and the rating as it is.
+    const Document visit{
+        {"GuildData", Document{{"EmptyMemberCount", 4}, {"RefreshTime", GameUtil::GetServerTimeSeconds()}}},
+        {RatingKey(), Document{{"Rating", 0}}}};
+    struct Case
+    {
+        const char* what;
+        Document entry;
+        Document more;
+        bool bAllowed;
+    };
+    const auto with = [&](const char* field, const Value& value) {
+        Document entry = Entry(bob, JOINED);
+        entry.Set(field, value);
+        return entry;
+    };
+    const Case cases[] = {
+        {"as master", Entry(bob, JOINED, MASTER), {}, false},
+        {"as somebody else", with("AAUID", eve.id), {}, false},
+        {"as an operator", with("NickName", "[GM] Bob"), {}, false},
+        {"from another server", with("ServerType", ToInt(ServerType::EUR1)), {}, false},
+        {"with a rating", with(RatingKey().c_str(), 5000), {}, false},
+        {"with half an entry", {{"JoinState", ToInt(JOINED)}, {"AAUID", bob.id}}, {}, false},
+        {"for himself and a friend",
+         Entry(bob, JOINED),
+         {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}},
+         false},
+        {"on a server that there isn't",
+         Entry(bob, JOINED),
+         {{"GuildMember", Document{{bob.id + "_KOR9", Entry(bob, JOINED)}}}},
+         false},
+        {"on a server where he doesn't play",
+         Entry(bob, JOINED),
+         {{"GuildMember", Document{{bob.id + "_EUR1", with("ServerType", ToInt(ServerType::EUR1))}}}},
+         false},
+        {"as one does", Entry(bob, JOINED), visit, true},
+    };
+    REFUSED(MergeMember(eve, bob, Entry(bob, JOINED))) << "for another";
+    for (const Case& test : cases)
+        EXPECT_EQ(Join(bob, test.entry, test.more) == "", test.bAllowed) << test.what;
+
+    ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
+    const Document accepted{{"JoinState", ToInt(JOINED)}};
+    REFUSED(Join(eve));
+    ALLOWED(Join(eve, Entry(eve, APPROVAL_WAITING)));
+    REFUSED(MergeMember(eve, eve, accepted));
+    REFUSED(MergeMember(bob, eve, accepted)) << "a mere member";
+    ALLOWED(MergeMember(ann, eve, accepted));
+    ALLOWED(MergeMember(eve, eve, DeleteField));
+    REFUSED(MergeMember(ann, eve, accepted)) << "gone meanwhile";
+    REFUSED(MergeMember(eve, eve, Document{{"RefreshTime", 7}})) << "gone meanwhile";
+}
+
+TEST_F(GuildRulesTest, FullIsFull)
+{
+    Document others;
+    for (int i = 0; i < 4; ++i)
+        others.Set("somebody" + std::to_string(i) + "_KOR1", Entry({"somebody" + std::to_string(i), "", "X"}, JOINED));
+    AsOperator(owls, {{"GuildMember", others}});
+    REFUSED(Join(bob));
+    AsOperator(owls, {{"GuildMember", Document{{Key(eve), Entry(eve, APPROVAL_WAITING)}}}});
+    REFUSED(MergeMember(ann, eve, Document{{"JoinState", ToInt(JOINED)}}));
+    ALLOWED(Merge(ann, owls, {{"GuildMember", Document{{"somebody0_KOR1", DeleteField}}}}));
+    ALLOWED(Join(bob));
+}
+
+TEST_F(GuildRulesTest, WhoChangesWhat)
+{
+    ALLOWED(Join(bob));
+    ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
+    ALLOWED(Join(eve, Entry(eve, APPROVAL_WAITING)));
+    const std::string today = std::to_string(GameUtil::GetServerDateKey());
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
+    struct Case
+    {
+        const char* what;
+        Document fields;
+        bool bApplicant, bMember, bMaster;
+    };
+    const auto member = [&](const Player& player, const Value& entry) {
+        return Document{{"GuildMember", Document{{Key(player), entry}}}};
+    };
+    const auto data = [](const char* field, const Value& value) {
+        return Document{{"GuildData", Document{{field, value}}}};
+    };
+    const Case cases[] = {
+        {"visit", data("RefreshTime", now + 1), true, true, true},
+        {"visit tomorrow", data("RefreshTime", now + 86400), false, false, false},
+        {"hide from the newest", data("RefreshTime", 5), false, false, false},
+        {"hide as full", data("EmptyMemberCount", 0), false, false, false},
+        {"rating of the week", {{RatingKey(), Document{{"Rating", 0}}}}, true, true, true},
+        {"made-up rating", {{RatingKey(), Document{{"Rating", 99'999}}}}, false, false, false},
+        {"rating of last week", {{RatingKey(1), Document{{"Rating", 99'999}}}}, false, false, false},
+        {"any level", data("Level", 9), false, false, false},
+        {"any experience", data("EXP", 5000), false, false, false},
+        {"description", data("GuildDesc", "hoo"), false, false, true},
+        {"endless description", data("GuildDesc", std::string(1000, 'x')), false, false, false},
+        {"name", data("GuildName", "Eagles"), false, false, false},
+        {"today's war", {{"GuildWar1", Document{{today, Document{{"EnemyGuildName", "Foxes"}}}}}}, false, true, true},
+        {"the war of another day", {{"GuildWar1", Document{{"20200101", Document{}}}}}, false, false, false},
+        {"old war day", {{"GuildWar1", Document{{"20191227", DeleteField}}}}, false, false, true},
+        {"old rating", {{"Rating_20191227", DeleteField}}, false, false, true},
+        {"something else", {{"Treasure", 1}}, false, false, false},
+        {"the master's name", member(ann, Document{{"NickName", "x"}}), false, false, false},
+        {"an applicant's name", member(eve, Document{{"NickName", "x"}}), false, false, false},
+        {"puts out a member", member(bob, DeleteField), false, true, true},
+        {"puts out an applicant", member(eve, DeleteField), true, false, true},
+        {"puts out the master", member(ann, DeleteField), false, false, false},
+        {"becomes master", member(bob, Document{{"MemberGradeType", ToInt(MASTER)}}), false, false, false},
+    };
+    const Player stranger = [&] {
+        Player player;
+        world.UseAccounts([&](AccountRegister& accounts) {
+            const auto session = accounts.SignIn({CredentialKind::Guest, MakeUserId()});
+            player = {session->userId, session->token, "No Name"};
+        });
+        return player;
+    }();
+    const Document before = Read(ann, owls).value();
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.what);
+        const std::pair<const Player&, bool> tries[] = {
+            {stranger, false}, {eve, test.bApplicant}, {bob, test.bMember}, {ann, test.bMaster}};
+        for (const auto& [player, bAllowed] : tries) {
+            AsOperator([&](DocumentTransaction& documents) {
+                documents.Remove(owls);
+                documents.Merge(owls, before);
+                documents.Merge(owls, {{"GuildWar1", Document{{"20191227", Document{{"MarkIndex", 1}}}}},
+                                       {"Rating_20191227", Document{{"Rating", 1}}}});
+            });
+            EXPECT_EQ(Merge(player, owls, test.fields) == "", bAllowed) << (&player == &ann   ? "master"
+                                                                            : &player == &bob ? "member"
+                                                                            : &player == &eve ? "applicant"
+                                                                                              : "stranger");
+        }
+    }
+}
+
+TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
+{
+    ALLOWED(Join(bob));
+    const auto doFor = [&](int rating, int level, int exp) {
+        return Merge(bob, owls,
+                     {{"GuildMember", Document{{Key(bob), Document{{RatingKey(), rating}}}}},
+                      {"GuildData", Document{{"Level", level}, {"EXP", exp}}},
+                      {RatingKey(), Document{{"Rating", rating}}}});
+    };
+    ALLOWED(doFor(500, 1, 500));
+    REFUSED(doFor(1000, 2, 0));
+    ALLOWED(doFor(12'000, 2, 2000));
+    REFUSED(doFor(100'000'000, 9, 0)) << "more than anybody does in a week";
+    REFUSED(doFor(12'000, 1, 0)) << "nor does it fall";
+}
+
+TEST_F(GuildRulesTest, HandOver)
+{
+    ALLOWED(Join(bob));
+    ALLOWED(Join(eve));
+    const auto handTo = [&](const Player& master) {
+        return Document{{"GuildMember", Document{{Key(ann), Document{{"MemberGradeType", ToInt(NORMAL)}}},
+                                                 {Key(master), Document{{"MemberGradeType", ToInt(MASTER)}}}}}};
+    };
+    REFUSED(Merge(bob, owls, handTo(bob))) << "the master was here today";
+    LetPass(std::chrono::days(8));
+    const Player& first = bob.id < eve.id ? bob : eve;
+    const Player& second = bob.id < eve.id ? eve : bob;
+    REFUSED(Merge(first, owls, handTo(first))) << "the clock has jumped";
+    AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+    REFUSED(Merge(first, owls, handTo(second))) << "of equal ones, the first by key";
+    ALLOWED(MergeMember(second, second, Document{{RatingKey(), 500}}));
+    REFUSED(Merge(first, owls, handTo(first))) << "he does less for the guild";
+    ALLOWED(Merge(first, owls, handTo(second)));
+    REFUSED(Merge(ann, owls, handTo(first))) << "no longer the master";
+    ALLOWED(Merge(second, owls,
+                  {{"GuildMember", Document{{Key(second), Document{{"MemberGradeType", ToInt(NORMAL)}}},
+                                            {Key(first), Document{{"MemberGradeType", ToInt(MASTER)}}}}}}));
+}
+
+TEST_F(GuildRulesTest, AGuildIsDissolvedWithAllThatItSaid)
+{
+    ALLOWED(Join(bob));
+    const DocumentReference chat{"6Chat", GetGuildChannel("Owls")};
+    const auto say = [&](const Player& player) {
+        return Merge(player, chat,
+                     {{std::to_string(GameUtil::GetServerTimeSeconds()) + ":" + player.name,
+                       Document{{"S", "hoo"}, {"U", player.id}}}});
+    };
+    ALLOWED(say(ann));
+    ALLOWED(say(bob));
+    REFUSED(say(eve));
+    EXPECT_FALSE(Read(eve, chat));
+    REFUSED(Remove(ann, chat)) << "while the guild is there";
+
+    const auto dissolve = [&](bool bWithChat) {
+        return [=, this](DocumentTransaction& documents) {
+            documents.Remove(owls);
+            documents.Remove({"8GuildName", "owls"});
+            documents.Merge(GetUser(ann), InGuild(""));
+            if (bWithChat)
+                documents.Remove(chat);
+        };
+    };
+    REFUSED(Write(bob, dissolve(true)));
+    REFUSED(Remove(ann, {"8GuildName", "owls"}));
+    REFUSED(Write(ann, dissolve(false)));
+    ALLOWED(Write(ann, dissolve(true)));
+
+    // Left by a guild that was dissolved in an older game: whoever takes the name clears it away unread.
+    AsOperator(chat, {{"63902000000:Old", Document{{"S", "a secret"}}}});
+    REFUSED(Found(eve, "Owls"));
+    ALLOWED(Write(eve, [&](DocumentTransaction& documents) {
+        documents.Remove(chat);
+        documents.Merge(owls, {{"GuildData", Document{{"GuildName", "Owls"}, {"GuildNameLower", "owls"}}},
+                               {"GuildMember", Document{{Key(eve), Entry(eve, JOINED, MASTER)}}}});
+        documents.Merge({"8GuildName", "owls"}, MakeClaim(GuildNames, "Owls"));
+        documents.Merge(GetUser(eve), InGuild("Owls"));
+    }));
+}
+
+} // namespace
+} // namespace lantern

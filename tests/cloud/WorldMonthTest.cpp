@@ -1,0 +1,75 @@
+// Two friends play twice a week. What they leave behind doesn't pile up.
+#include "cloud/GuildDocuments.h"
+#include "cloud/WorldClock.h"
+#include "CloudFixture.h"
+#include "core/GameDate.h"
+#include "engine/documents/Sqlite.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+
+#include <deque>
+
+namespace lantern {
+namespace {
+
+class WorldMonthTest : public CloudFixture
+{
+protected:
+    void Play(Game& game, int player)
+    {
+        CloudStoreService& cloud = game.cloud;
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::minutes(5));
+        ASSERT_TRUE(game.SignIn());
+        cloud.Chat().Listen(ChatChannelType::WORLD);
+        cloud.Chat().Listen(ChatChannelType::GUILD);
+        if (game.player.Guild().GetGuildName().empty())
+            Finish(player == 0 ? cloud.Guild().CreateAsync(0, "Friends", "", GuildJoinType::FREE) : JoinFriends(cloud));
+        if (Finish(cloud.Guild().VisitAsync())) {
+            game.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
+            Finish(cloud.Guild().SaveMemberAsync());
+            Finish(cloud.GuildWar().VisitAsync());
+        }
+        for (const ChatChannelType channel : {ChatChannelType::WORLD, ChatChannelType::GUILD})
+            Finish(cloud.Chat().SendAsync(channel, "Good evening!"));
+        WinMatches(game.player, BattleType::ARENA, 20);
+        Finish(cloud.SaveAsync(UserParts::All()));
+        Finish(cloud.Arena().SaveAsync(BattleType::ARENA));
+        EXPECT_TRUE(game.host.errors.empty());
+    }
+    static Task<bool> JoinFriends(CloudStoreService& cloud)
+    {
+        co_return co_await cloud.Guild().JoinAsync("Friends") == GuildDocuments::JoinResult::Joined;
+    }
+
+    // What stands in the world beside the players' own documents, and what they said: that has a limit of its own.
+    std::int64_t MeasureWorld() const
+    {
+        Sqlite sqlite(folder.path / "world.db");
+        SqliteRows rows = sqlite.Select("SELECT sum(length(field.name) + length(value)) FROM field"
+                                        " JOIN document ON document.id = field.document"
+                                        " WHERE collection NOT LIKE '2User%' AND collection <> '6Chat'");
+        return rows.Next() ? rows.GetInteger(0) : 0;
+    }
+};
+
+TEST_F(WorldMonthTest, OnlyTheirOwnDocumentsGrow)
+{
+    std::int64_t afterAMonth = 0;
+    for (int visit = 1; visit <= 16; ++visit) {
+        DocumentDatabase database(folder.path / "world.db", MakeEmptyWorld());
+        database.Write([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+        for (int player = 0; player < 2; ++player) {
+            Game game = MakeGame("player" + std::to_string(player));
+            Play(game, player);
+        }
+        TendNow(database, MakeEmptyWorld());
+        if (visit == 8)
+            afterAMonth = MeasureWorld();
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(84));
+    }
+    EXPECT_GT(afterAMonth, 10'000);
+    EXPECT_LT(MeasureWorld(), afterAMonth + 500);
+}
+
+} // namespace
+} // namespace lantern

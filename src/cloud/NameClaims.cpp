@@ -51,16 +51,26 @@ void CompleteClaims(DocumentReader& documents, WorldWork& work)
     const DocumentReference notes{std::string(Collections::World), "Names"};
     if (documents.Get(notes).exists)
         return;
-    for (const NameRegister& names : {NickNames, GuildNames}) {
-        const std::string collection(names.collection);
-        const auto everyText = DocumentQuery(collection, std::string(names.lowerName)).AtLeast("").Below("\xF4\x90");
-        for (const DocumentSnapshot& claim : documents.Query(everyText)) {
-            Document looks = MakeClaim(names, claim.data.Get<std::string>(names.lowerName, ""));
-            looks.Erase("Name"); // its capitals aren't known
-            if (!claim.data.Has(Look))
-                work.push_back([document = DocumentReference{collection, claim.id},
-                                looks](DocumentTransaction& documents) { documents.Merge(document, looks); });
+    const auto complete = [&](const NameRegister& names, const std::string& id, const std::string& name) {
+        const DocumentReference claim{std::string(names.collection), id};
+        const Document claimed = documents.Get(claim).data;
+        if (!claimed.Has(Look) && claimed.Get<std::string>(names.lowerName, "") == LowerName(name))
+            work.push_back([claim, fields = MakeClaim(names, name)](DocumentTransaction& documents) {
+                documents.Merge(claim, fields);
+            });
+    };
+    for (const ServerType server : EnumMembers<ServerType>()) {
+        const auto players = DocumentQuery(OfServer(Collections::User, server), "AAUserData.StageBest");
+        for (const DocumentSnapshot& player : documents.Query(DocumentQuery(players).Select({"AAUserData"}))) {
+            const std::string name = player.data.GetMap("AAUserData").Get<std::string>("NickName", "");
+            complete(NickNames, player.id + GetServerSuffix(server), name);
+            complete(NickNames, player.id, name); // the world's own people have one claim for all servers
         }
+    }
+    for (const ServerType group : ServerGroups) {
+        const auto guilds = DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.EmptyMemberCount");
+        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery(guilds).Select({"-"})))
+            complete(GuildNames, LowerName(guild.id), guild.id);
     }
     work.push_back([notes](DocumentTransaction& documents) { documents.Merge(notes, {{"Complete", true}}); });
 }

@@ -3,7 +3,7 @@
 #include "cloud/WorldClock.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
-#include "engine/documents/Sqlite.h"
+#include "engine/documents/Sql.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 
@@ -44,10 +44,10 @@ protected:
     // What stands in the world beside the players' own documents, and what they said: that has a limit of its own.
     std::int64_t MeasureWorld() const
     {
-        Sqlite sqlite(folder.path / "world.db");
-        SqliteRows rows = sqlite.Select("SELECT sum(length(field.name) + length(value)) FROM field"
-                                        " JOIN document ON document.id = field.document"
-                                        " WHERE collection NOT LIKE '2User%' AND collection <> '6Chat'");
+        const std::unique_ptr<Sql> sql = OpenSql(folder.path / "world.db");
+        SqlRows rows = sql->Select("SELECT sum(length(field.name) + length(value)) FROM field"
+                                   " JOIN document ON document.id = field.document"
+                                   " WHERE collection NOT LIKE '2User%' AND collection <> '6Chat'");
         return rows.Next() ? rows.GetInteger(0) : 0;
     }
 };

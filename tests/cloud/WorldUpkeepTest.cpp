@@ -221,8 +221,10 @@ TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
 
 TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
 {
-    Merge({"3NickName", "ann"}, {{"NickName", "ann"}});
+    Merge({"3NickName", "someone_EUR1"}, {{"NickName", "ann"}});
+    Merge({"2User_EUR1", "someone"}, {{"AAUserData", Document{{"NickName", "Ann"}, {"StageBest", 1}}}});
     Merge({"8GuildName", "owls"}, {{"GuildNameLower", "owls"}});
+    Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"EmptyMemberCount", 1}}}});
     Tend();
     database.Read([](DocumentReader& documents) {
         EXPECT_TRUE(IsNameTaken(documents, NickNames, "\u0410nn")); // Cyrillic

@@ -8,6 +8,7 @@
 #include "cloud/PlayerRules.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace lantern {
 
@@ -38,6 +39,23 @@ constexpr FieldShape Anything[] = {{"*"}};
 
 constexpr std::size_t NameBytes = 36;
 constexpr std::size_t UserIdBytes = 24;
+constexpr std::size_t HighestId = std::numeric_limits<int>::max();
+
+// Of all that is saved of a player, what others see.
+constexpr FieldShape UserData[] = {{"NickName", FieldKind::Text, NameBytes},
+                                   {"Level", FieldKind::Whole},
+                                   {"StageBest", FieldKind::Whole},
+                                   {"ProfileID", FieldKind::Whole, HighestId},
+                                   {"CostumeID", FieldKind::Whole, HighestId},
+                                   {"DeckID", FieldKind::Whole, HighestId},
+                                   {"*"}};
+constexpr FieldShape Membership[] = {{"GuildName", FieldKind::Text, NameBytes}, {"*"}};
+constexpr FieldShape Maps[] = {{"*", FieldKind::Map, 1000}};
+constexpr FieldShape UserShape[] = {{"AAUserData", FieldKind::Map, 1000, UserData},
+                                    {"Guild", FieldKind::Map, 100, Membership},
+                                    {"CharDeck", FieldKind::Map, 100, Maps},
+                                    {"Char", FieldKind::Map, 1000, Maps},
+                                    {"*"}};
 constexpr FieldShape NickNameShape[] = {{"AAUID", FieldKind::Text, UserIdBytes},
                                         {"Name", FieldKind::Text, NameBytes},
                                         {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
@@ -45,7 +63,7 @@ constexpr FieldShape NickNameShape[] = {{"AAUID", FieldKind::Text, UserIdBytes},
                                         {"LowerLook", FieldKind::Text, 10 * NameBytes}};
 
 constexpr FieldShape HeroStats[] = {{"*", FieldKind::Number}};
-constexpr FieldShape Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Whole}};
+constexpr FieldShape Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Whole, HighestId}};
 constexpr FieldShape Team[] = {{"*", FieldKind::Map, 10, Hero}};
 constexpr FieldShape ArenaShape[] = {{"1NickName", FieldKind::Text, NameBytes},
                                      {"2Rating", FieldKind::Number},
@@ -58,7 +76,7 @@ constexpr FieldShape ArenaShape[] = {{"1NickName", FieldKind::Text, NameBytes},
 constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300},
                                    {"U", FieldKind::Text, UserIdBytes},
                                    {"G", FieldKind::Text, NameBytes},
-                                   {"*", FieldKind::Whole}};
+                                   {"*", FieldKind::Whole, HighestId}};
 constexpr FieldShape ChatShape[] = {{"*", FieldKind::Map, 12, ChatLine}};
 
 // --- the table ---
@@ -86,7 +104,7 @@ constexpr std::size_t MostChanges = 10; // of documents in one transaction
 constexpr Rule Rules[] = {
     {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, 1'000'000},
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, 1'000'000, UserShape},
     {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, 2'000, NickNameShape},
     {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, 100'000, ArenaShape},
     {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, 200'000, ArenaShape},

@@ -1,24 +1,31 @@
 #include "cloud/DocumentShape.h"
 
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 
-constexpr double HighestWhole = 1e15; // whoever reads them can add and multiply a little
+constexpr int64_t HighestWhole = 1'000'000'000'000'000; // whoever reads them can add and multiply a little
 
 bool Fits(std::string_view pattern, std::string_view name)
 {
     return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : pattern == name;
 }
 
+bool IsInRange(const int64_t* number, std::size_t most)
+{
+    if (number && most > 0)
+        return *number >= 0 && std::cmp_less_equal(*number, most);
+    return number && *number >= -HighestWhole && *number <= HighestWhole;
+}
+
 bool IsOfKind(const Value& value, const FieldShape& shape)
 {
     switch (shape.kind) {
     case FieldKind::Whole:
-        return value.As<int64_t>() && std::abs(static_cast<double>(*value.As<int64_t>())) <= HighestWhole;
+        return IsInRange(value.As<int64_t>(), shape.most);
     case FieldKind::Number:
         return value.AsNumber().has_value();
     case FieldKind::Flag:

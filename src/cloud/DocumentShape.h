@@ -27,7 +27,8 @@ struct FieldShape
 {
     std::string_view name; // may end with a star, which stands for any letters
     FieldKind kind = FieldKind::Any;
-    std::size_t most = 0; // bytes of a text (three for each letter that can be typed), fields of a map
+    // Bytes of a text (three for each letter that can be typed), fields of a map; the highest whole number from 0 on.
+    std::size_t most = 0;
     std::span<const FieldShape> inside = {};
 };
 

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <vector>
 
 namespace lantern {
@@ -27,20 +28,28 @@ using namespace std::chrono_literals;
 constexpr auto ClockTolerance = 1min; // games and the world may differ by so much
 constexpr auto Delay = 1h;            // a write may be on its way for so long
 
-constexpr FieldShape MemberShape[] = {
-    {"AAUID", FieldKind::Text, 24},        {"ServerType", FieldKind::Whole},  {"ProfileID", FieldKind::Whole},
-    {"CostumeID", FieldKind::Whole},       {"NickName", FieldKind::Text, 36}, {"Level", FieldKind::Whole},
-    {"StageBest", FieldKind::Whole},       {"AttendDate", FieldKind::Whole},  {"RefreshTime", FieldKind::Whole},
-    {"MemberGradeType", FieldKind::Whole}, {"JoinState", FieldKind::Whole},   {"Rating_*", FieldKind::Whole}};
+constexpr std::size_t HighestId = std::numeric_limits<int>::max();
+constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
+                                      {"ServerType", FieldKind::Whole, HighestId},
+                                      {"ProfileID", FieldKind::Whole, HighestId},
+                                      {"CostumeID", FieldKind::Whole, HighestId},
+                                      {"NickName", FieldKind::Text, 36},
+                                      {"Level", FieldKind::Whole},
+                                      {"StageBest", FieldKind::Whole},
+                                      {"AttendDate", FieldKind::Whole, HighestId},
+                                      {"RefreshTime", FieldKind::Whole},
+                                      {"MemberGradeType", FieldKind::Whole, ToInt(GuildGrade::MASTER_SUB)},
+                                      {"JoinState", FieldKind::Whole, ToInt(GuildJoinState::APPROVAL_WAITING)},
+                                      {"Rating_*", FieldKind::Whole}};
 constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
-                                    {"GuildNameLower", FieldKind::Text, 36},
+                                    {"GuildNameLower", FieldKind::Text, 72},
                                     {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
-                                    {"MarkIndex", FieldKind::Whole},
-                                    {"JoinType", FieldKind::Whole},
-                                    {"CreateTime", FieldKind::Whole},
+                                    {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
+                                    {"JoinType", FieldKind::Whole, ToInt(GuildJoinType::APPROVAL)},
+                                    {"CreateTime", FieldKind::Whole, HighestId},
                                     {"EmptyMemberCount", FieldKind::Whole},
                                     {"RefreshTime", FieldKind::Whole},
-                                    {"Level", FieldKind::Whole},
+                                    {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
                                     {"EXP", FieldKind::Whole}};
 constexpr std::size_t WarDayBytes = 50'000;
 
@@ -114,6 +123,7 @@ struct Guild
 {
     Guild(const DocumentRequest& request, const DocumentChange& change)
         : request(request),
+          collection(change.document.collection),
           name(change.document.id),
           after(request.documents.Get(change.document).data),
           before(after)
@@ -149,6 +159,7 @@ struct Guild
     }
 
     const DocumentRequest& request;
+    std::string_view collection;
     std::string_view name;
     Document after;
     Document before;
@@ -264,8 +275,9 @@ Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType se
         return "players join as the guild takes them";
     if (!field.name.starts_with("Rating_") || (number == 0 && !field.before))
         return {};
-    if (!guild.IsThisWeek(field.name) || number < 0 || number > GameConstants::GuildWeeklyRatingLimit)
-        return "nobody does so much for his guild";
+    if (!guild.IsThisWeek(field.name) || number < GetWhole(field.before) ||
+        number > GameConstants::GuildWeeklyRatingLimit)
+        return "nobody does so much for his guild, nor takes it back";
     return guild.Demand(Standing::Member, field.name);
 }
 
@@ -285,7 +297,8 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
 {
     const Document& member = AsMap(entry.after);
     const auto server = FindServer(entry.name.substr(guild.request.user.size()));
-    if (!server || !IsComplete(member) || member.Get<std::string>("AAUID", "") != guild.request.user ||
+    if (!server || guild.collection != OfGroup(Collections::Guild, *server) || !IsComplete(member) ||
+        member.Get<std::string>("AAUID", "") != guild.request.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
         return "a member's entry says who he is and whether he has joined";
     if (const Refusal refusal = CheckShape(member, MemberShape))
@@ -443,6 +456,10 @@ Refusal CheckFoundation(const Guild& guild, Changes changes)
     if (members.Size() != 1 || !IsOwnEntry(guild.request, members.begin()->name) ||
         !IsMaster(AsMap(&members.begin()->value)))
         return "a guild begins with its founder, who is its master";
+    for (const Difference& field : Compare({}, data))
+        if (field.name == "EmptyMemberCount" || field.name == "RefreshTime")
+            if (const Refusal refusal = CheckData(guild, field))
+                return refusal;
     const Difference founder{members.begin()->name, nullptr, &members.begin()->value};
     if (const Refusal refusal = CheckOwnEntry(guild, founder, GuildJoinState::JOINED))
         return refusal;
@@ -528,8 +545,10 @@ Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& c
     if (!change.existed)
         return CheckFoundation(guild, changes);
     if (!change.exists) {
-        const Refusal refusal = guild.Demand(Standing::Master, "its existence");
-        return refusal ? refusal : CheckChatGone(guild);
+        if (const Refusal refusal = guild.Demand(Standing::Master, "its existence"))
+            return refusal;
+        const DocumentReference claim{std::string(Collections::GuildName), LowerName(guild.name)};
+        return request.documents.Get(claim, {"-"}).exists ? "a guild's name goes with it" : CheckChatGone(guild);
     }
     for (const Difference& part : Compare(change.before, change.after))
         if (const Refusal refusal = CheckPart(guild, part))

@@ -97,7 +97,7 @@ double GetRating(const Document& dungeons, BattleType arena)
 // Ratings rise by matches, and each match takes a ticket.
 Refusal CheckRatings(const DocumentChange& change)
 {
-    constexpr int64_t MostMatches = 10; // that one save may tell of
+    constexpr int64_t MostMatches = 50; // that one save may tell of, after a while without the world
     const Document& before = change.before.GetMap("Dungeon");
     const Document& after = change.after.GetMap("Dungeon");
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
@@ -212,7 +212,7 @@ Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& chan
 {
     const auto part = FindOwnPart(request, change.document.id);
     const auto server = part ? FindServer(*part) : std::nullopt;
-    if (!server)
+    if (!server || *part != GetServerSuffix(*server))
         return "players only name themselves";
     if (!change.exists)
         return "a name that was taken stays taken";
@@ -237,7 +237,7 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
     const auto server = !part     ? std::nullopt
                         : bGlobal ? FindServer(*part)
                                   : FindServerOf(change.document.collection, Collections::Arena);
-    if (!server || (!bGlobal && !part->empty()))
+    if (!server || part->empty() == bGlobal) // where servers share a collection, the id says which one is his
         return "only its owner writes this";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(request, *server, *name))

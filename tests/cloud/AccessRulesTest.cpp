@@ -57,6 +57,18 @@ TEST_F(AccessRulesTest, OthersSeeOfAPlayerWhatHisPageShows)
     }
 }
 
+TEST_F(AccessRulesTest, WhatOthersSeeCanBeRead)
+{
+    const Document unreadable[] = {{{"AAUserData", "x"}},
+                                   {{"AAUserData", Document{{"NickName", 5}}}},
+                                   {{"AAUserData", Document{{"Level", Document{}}}}},
+                                   {{"AAUserData", Document{{"StageBest", std::numeric_limits<std::int64_t>::max()}}}},
+                                   {{"Guild", Document{{"GuildName", 5}}}},
+                                   {{"Char", Document{{"40001", 5}}}}};
+    for (const Document& fields : unreadable)
+        REFUSED(Merge(ann, GetUser(ann), fields));
+}
+
 TEST_F(AccessRulesTest, MarksOfOperatorsStay)
 {
     const DocumentReference user = GetUser(eve);
@@ -238,6 +250,7 @@ TEST_F(AccessRulesTest, TeamsBearTheirOwner)
         EXPECT_EQ(Merge(ann, {"4Arena", ann.id}, test.fields) == "", test.bAllowed) << test.what;
     }
     ALLOWED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR1"}, {{"2Rating", 90.0}}));
+    REFUSED(Merge(ann, {"4ArenaGlobal", ann.id}, {{"2Rating", 90.0}})) << "a second one";
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR9"}, {{"3EquipPetID", 0}}));
     ALLOWED(Remove(ann, {"4Arena", ann.id}));
 }

@@ -75,6 +75,7 @@ TEST_F(GuildRulesTest, Foundation)
     REFUSED(Found(bob, "[GM]"));
     REFUSED(Found(ann, "Foxes")) << "already in a guild";
     REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"Level", 9}}}}));
+    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"RefreshTime", 99'902'000'000}}}})) << "the newest for ever";
     REFUSED(Found(bob, "Foxes", {{RatingKey(), Document{{"Rating", 9000}}}}));
     REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}}));
     REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(bob), Document{{"NickName", "[GM] Bob"}}}}}}));
@@ -132,12 +133,17 @@ TEST_F(GuildRulesTest, JoiningFollowsTheGuildsWay)
          Entry(bob, JOINED),
          {{"GuildMember", Document{{bob.id + "_KOR9", Entry(bob, JOINED)}}}},
          false},
+        {"on a server of the other group",
+         Entry(bob, JOINED),
+         {{"GuildMember", Document{{bob.id + "_KOR2", with("ServerType", ToInt(ServerType::KOR2))}}}},
+         false},
         {"on a server where he doesn't play",
          Entry(bob, JOINED),
          {{"GuildMember", Document{{bob.id + "_EUR1", with("ServerType", ToInt(ServerType::EUR1))}}}},
          false},
         {"as one does", Entry(bob, JOINED), visit, true},
     };
+    ALLOWED(Merge(bob, {"2User_KOR2", bob.id}, InGuild("Owls"))); // he may say so, and is in none
     REFUSED(MergeMember(eve, bob, Entry(bob, JOINED))) << "for another";
     for (const Case& test : cases)
         EXPECT_EQ(Join(bob, test.entry, test.more) == "", test.bAllowed) << test.what;
@@ -253,6 +259,7 @@ TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
     ALLOWED(doFor(12'000, 2, 2000));
     REFUSED(doFor(100'000'000, 9, 0)) << "more than anybody does in a week";
     REFUSED(doFor(12'000, 1, 0)) << "nor does it fall";
+    REFUSED(doFor(0, 2, 2000)) << "what is done stays done: it would count twice";
 }
 
 TEST_F(GuildRulesTest, HandOver)
@@ -306,6 +313,10 @@ TEST_F(GuildRulesTest, AGuildIsDissolvedWithAllThatItSaid)
     REFUSED(Write(bob, dissolve(true)));
     REFUSED(Remove(ann, {"8GuildName", "owls"}));
     REFUSED(Write(ann, dissolve(false)));
+    REFUSED(Write(ann, [&](DocumentTransaction& documents) {
+        documents.Remove(owls);
+        documents.Remove(chat);
+    })) << "without giving back its name";
     ALLOWED(Write(ann, dissolve(true)));
 
     // Left by a guild that was dissolved in an older game: whoever takes the name clears it away unread.

@@ -55,8 +55,10 @@ const ArenaUserCharEntry* ArenaUserEntry::FindChar(int charId) const
 
 void ArenaUserEntry::Parse(const Document& document, std::int64_t ownRating)
 {
+    constexpr double Highest = 1e12; // another player's game has written it
     const Value* rating = document.Find("2Rating");
-    m_rating = rating ? static_cast<std::int64_t>(rating->AsNumber().value_or(ownRating)) : ownRating;
+    const std::optional<double> number = rating ? rating->AsNumber() : std::nullopt;
+    m_rating = number ? static_cast<std::int64_t>(std::clamp(*number, 0.0, Highest)) : ownRating;
     m_nickName = document.Get("1NickName", std::string(GameConstants::DefaultNickName));
     m_equipPetId = static_cast<int>(document.Get<std::int64_t>("3EquipPetID", 0));
     m_teams = {};

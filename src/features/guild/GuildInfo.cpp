@@ -22,7 +22,8 @@ constexpr int MostLevels = 500; // far above what can be reached
 
 std::int64_t ReadGuildRating(const Document& guild, int week)
 {
-    return guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1);
+    constexpr std::int64_t Highest = 1'000'000'000'000; // others write it, and one reckons with it
+    return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1), -1, Highest);
 }
 
 } // namespace

@@ -104,8 +104,8 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
 
 TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
 {
-    ALLOWED(Merge(ann, GetUser(ann), {{"Char", Document{{"x", std::string(300'000, 'x')}}}}));
-    REFUSED(Merge(ann, GetUser(ann), {{"Char", Document{{"x", std::string(3'000'000, 'x')}}}}));
+    ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(300'000, 'x')}}}}));
+    REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(3'000'000, 'x')}}}}));
     Document manyFields;
     for (int i = 0; i < 200; ++i)
         manyFields.Set("F" + std::to_string(i), i);

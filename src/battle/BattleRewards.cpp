@@ -1,5 +1,6 @@
 #include "battle/BattleRewards.h"
 
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/FigureCollection.h"

@@ -4,8 +4,8 @@
 #include "cloud/Collections.h"
 #include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
-#include "core/constants/Social.h"
 #include "cloud/PlayerRules.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 #include <limits>

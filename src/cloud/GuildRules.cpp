@@ -2,11 +2,11 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
-#include "core/constants/Social.h"
 #include "cloud/DocumentShape.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
 #include "cloud/WorldClock.h"
+#include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"

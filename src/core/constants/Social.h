@@ -4,6 +4,7 @@
 #include "core/constants/Time.h"
 
 #include <array>
+#include <cstdint>
 #include <string_view>
 
 namespace lantern::GameConstants {

@@ -163,7 +163,7 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
             continue;
         const Document& told = seat.isCurrent ? difference : topic.content;
         Document seen = told; // without what he may not see
-        const DocumentRequest request{seat.listener->GetUser(), documents};
+        const DocumentRequest request{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
         if (m_rules->CheckRead(request, topic.document, seen)) {
             seat.isCurrent = false; // if ever he may again, he begins anew
             continue;

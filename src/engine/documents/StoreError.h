@@ -17,6 +17,32 @@ struct AccessDenied : StoreError
     using StoreError::StoreError;
 };
 
+// A value that can't be read, or one that isn't written because nobody could read it again. All else is as good as ever.
+struct ValueUnreadable : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// --- only where the world is a file of this machine ---
+
+// The disk has no room left. Who makes some can go on.
+struct DiskFull : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// Whoever plays has no right to write the world's file or into its folder.
+struct NoRightToWrite : StoreError
+{
+    using StoreError::StoreError;
+};
+
+// The world's file is damaged, emptied or something else altogether. A copy may take its place.
+struct WorldUnreadable : StoreError
+{
+    using StoreError::StoreError;
+};
+
 // --- only where the world is behind a service ---
 
 // The session that asks isn't open any more: the account was closed, deleted or signed out. Signing in helps, or nothing.

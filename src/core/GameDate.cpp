@@ -39,9 +39,9 @@ int GetServerDateKey(UtcTime now)
     return ToKey(floor<days>(now));
 }
 
-int GetServerYearMonth()
+int GetServerYearMonth(UtcTime now)
 {
-    return GetServerDateKey() / 100;
+    return GetServerDateKey(now) / 100;
 }
 
 int GetServerDateHourNumber()
@@ -87,14 +87,15 @@ int GetWeekKey(int weeksAgo, UtcTime now)
     return GetDateNumberAfterDays(untilSunday - 7 * weeksAgo, now);
 }
 
-int GetNextMondayDate()
+int GetNextMondayDate(UtcTime now)
 {
-    return GetDateNumberAfterDays((7 - GetServerDayOfWeek()) % 7 + 1);
+    return GetDateNumberAfterDays((7 - GetServerDayOfWeek(now)) % 7 + 1, now);
 }
 
-bool IsFarAhead(int dateKey)
+void PullBack(int& period, int present, int tomorrows)
 {
-    return dateKey > GetDateNumberAfterDays(31);
+    if (period > tomorrows)
+        period = present;
 }
 
 std::int64_t GetSecondsLeft(int dateKey)

@@ -10,7 +10,7 @@
 namespace lantern::GameUtil {
 
 int GetServerDateKey(UtcTime now = Clock::Get().GetUtcNow());              // today as 20261225
-int GetServerYearMonth();                                                  // 202612
+int GetServerYearMonth(UtcTime now = Clock::Get().GetUtcNow());            // 202612
 int GetServerDateHourNumber();                                             // 2026122514
 std::int64_t GetServerDateTimeNumber();                                    // 20261225140509
 std::int64_t GetServerTimeSeconds(UtcTime now = Clock::Get().GetUtcNow()); // since the year 1
@@ -22,11 +22,16 @@ int GetPostExpiryDate();                                                      //
 
 // The Sunday that ends this week; with 1 the last week, with 2 the one before it.
 int GetWeekKey(int weeksAgo, UtcTime now = Clock::Get().GetUtcNow());
-int GetNextMondayDate(); // always after today
+int GetNextMondayDate(UtcTime now = Clock::Get().GetUtcNow()); // always after that day
 
-// Days on which something was done last can't lie ahead. One that lies far ahead comes from a clock that was wrong, and
-// would stop whatever happens once a day until then.
-bool IsFarAhead(int dateKey);
+// The day, week or month in which something was done last can't lie ahead. One beyond that of tomorrow comes from a
+// clock that was wrong, and would stop whatever happens once in a period until then: it becomes the present one.
+void PullBack(int& period, int present, int tomorrows);
+inline UtcTime GetTomorrow()
+{
+    return Clock::Get().GetUtcNow() + std::chrono::days(1);
+}
+
 std::int64_t GetSecondsLeft(int dateKey); // until that day is over; below zero when it is
 int GetDaysUntilDateKey(int dateKey);     // 0 when it is past, or more than 999 days away
 int GetExtendedEndDate(int dateKey);      // 30 days later, from today when it is past

@@ -210,6 +210,9 @@ void PlayerData::Tick()
     Profile().Tick();
     Dungeons().Tick();
     PostBox().Tick();
+    AdBuffs().Tick();
+    Guild().Tick();
+    Rankings().Tick();
 }
 
 void PlayerData::ResetMonthly()
@@ -224,10 +227,10 @@ void PlayerData::ResetWeekly()
     GuildWar().Ranking().Clear();
 }
 
-void PlayerData::ResetDaily()
+void PlayerData::ResetDaily(int lastDay)
 {
     Profile().DailyReset();
-    ShopPurchases().ResetDaily();
+    ShopPurchases().ResetDaily(lastDay);
     Clover().ResetDaily();
     Quests().ResetDaily();
     HotTime().ResetDaily();
@@ -365,7 +368,7 @@ void PlayerData::VisitBase(DocumentFields& document)
 {
     document.Map("AAUserData", [this](DocumentFields& fields) {
         Profile().VisitFields(fields);
-        fields.Required("TimeStamp", GameUtil::GetServerTimeSeconds(),
+        fields.Required("TimeStamp", m_timeStamp > 0 ? m_timeStamp : GameUtil::GetServerTimeSeconds(),
                         [this](std::int64_t seconds) { m_timeStamp = seconds; });
         HotTime().VisitFields(fields);
         Characters().VisitDeckIndex(fields);

@@ -125,7 +125,7 @@ public:
     // What a new period brings, called when the first second of it is noticed.
     void ResetMonthly();
     void ResetWeekly();
-    void ResetDaily();
+    void ResetDaily(int lastDay); // on which the player was here before
 
     // The fields of one part of the player's document, for writing and for loading. Loading takes the parts in their
     // order; a part that the document lacks stays as it is.
@@ -139,7 +139,10 @@ public:
     void SetServerType(ServerType server);
     const ServerRow* GetServerRow() const { return m_serverRow; } // of the last server that was chosen
     std::string GetUserServerKey() const;                         // names the player in documents of several servers
-    std::int64_t GetTimeStamp() const { return m_timeStamp; }     // second of the last save before this sign-in
+    // Second since which the party has earned something for an absent player, until he takes it; 0 when nothing waits.
+    // Every save keeps this time stamp meanwhile: however the game ends, what was earned is there again.
+    std::int64_t GetTimeStamp() const { return m_timeStamp; }
+    void EndAbsence() { m_timeStamp = 0; } // the next absence counts from the last save
 
 private:
     void VisitPart(UserPart part, DocumentFields& document);

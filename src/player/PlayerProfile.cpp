@@ -15,18 +15,17 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 
-// Periods only ever move forward: a clock that was set back changes nothing, unless it had been far ahead.
-bool Renew(int& period, int current, bool bFarAhead)
+// Periods only ever move forward: a clock that was set back pays nothing.
+bool Renew(int& period, int present, int tomorrows)
 {
-    if (period >= current && !bFarAhead)
-        return false;
-    period = current;
-    return true;
+    GameUtil::PullBack(period, present, tomorrows);
+    return std::exchange(period, std::max(period, present)) < present;
 }
 
 } // namespace
@@ -140,6 +139,12 @@ UpgradeResult PlayerProfile::BuyBack(GoodsType type, double spent, double crysta
     return UpgradeResult::Done;
 }
 
+void PlayerProfile::GiveBack(GoodsType type, double amount)
+{
+    m_usedGoods[type] -= amount;
+    AddGoods(type, amount);
+}
+
 void PlayerProfile::ClearGoods(GoodsType type)
 {
     m_goods[type] = 0;
@@ -150,16 +155,16 @@ void PlayerProfile::ClearGoods(GoodsType type)
 
 void PlayerProfile::Tick()
 {
-    const bool bMonth =
-        Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::IsFarAhead(m_serverTimeMonth * 100 + 1));
+    const bool bMonth = Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::GetServerYearMonth(GameUtil::GetTomorrow()));
     if (bMonth)
         Player().ResetMonthly();
-    const bool bWeek = Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::IsFarAhead(m_serverTimeWeek));
+    const bool bWeek = Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::GetNextMondayDate(GameUtil::GetTomorrow()));
     if (bWeek)
         Player().ResetWeekly();
-    const bool bDay = Renew(m_serverTimeDay, GameUtil::GetServerDateKey(), GameUtil::IsFarAhead(m_serverTimeDay));
+    const int lastDay = m_serverTimeDay;
+    const bool bDay = Renew(m_serverTimeDay, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
     if (bDay)
-        Player().ResetDaily();
+        Player().ResetDaily(lastDay);
     if (bMonth || bWeek || bDay)
         Host().SaveInBackground(GetSavedParts(SaveKind::QUEST));
 }

@@ -1,7 +1,8 @@
 // Quests, guide, story, missions, passes, mails and everything that begins anew with the day.
-#include "core/constants/Events.h"
-
 #include "core/constants/Chance.h"
+#include "core/constants/Events.h"
+#include "core/GameDate.h"
+#include "features/arena/RankingService.h"
 #include "features/events/AttendanceState.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideMissionTracker.h"
@@ -11,6 +12,7 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/SevenDayState.h"
 #include "features/events/StoryProgress.h"
+#include "features/guild/GuildMembership.h"
 #include "features/shop/AdBuffState.h"
 #include "features/shop/EventPassProgress.h"
 #include "features/shop/ShopPurchaseState.h"
@@ -229,11 +231,49 @@ TEST_F(EventsTest, MonthlyProductsSendAMailADayUntilTheyEnd)
     EXPECT_EQ(player.PostBox().ReceiveAll(),
               (RewardList{RewardEntry(GoodsType::CRYSTAL, 10000), RewardEntry(GoodsType::CRYSTAL, 6000)}));
     NextDays(29);
-    EXPECT_EQ(player.ShopPurchases().GetBuyCount(Product), 0);
+    EXPECT_FALSE(player.ShopPurchases().IsRunning(Product));
     NextDays(3);
     const auto& mails = player.PostBox().GetMails();
     EXPECT_EQ(std::ranges::count(mails, PostMailKind::MONTH_CRYSTAL, &PostMailEntry::GetType), 29);
     EXPECT_EQ(mails.back().GetDayValue(), 0);
+}
+
+// What has a day of its own takes it from the clock, and that was twenty days ahead for a while.
+TEST_F(EventsTest, AClockThatWasAheadHoldsNothingBackAndPaysNothing)
+{
+    constexpr int Product = GameConstants::ProductIdMonthDungeon;
+    player.SetLoaded(true);
+    player.Guild().SetGuildName("Owls");
+    player.Guild().SetJoinState(GuildJoinState::JOINED);
+    player.ShopPurchases().SetBuyCount(Product, 20270110); // runs out while the clock is ahead
+    const auto skip = [this](int hours) {
+        SkipHours(hours);
+        Clock::Get().Advance(1);
+        player.Tick();
+    };
+    skip(20 * 24 + 3);
+    player.AdBuffs().Activate(AdBuffType::GOLD);
+    player.Guild().SetAttendDate(GameUtil::GetServerDateKey());
+    player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
+    player.Rankings().SetRewardDate(BattleType::LOBBY_STAGE_BOSS, GameUtil::GetServerDateKey());
+    player.PostBox().ReceiveAll();
+    player.Profile().SetGoods(GoodsType::DAILY_DUNGEON_TICKET, 0);
+
+    skip(-20 * 24 - 2);
+    EXPECT_LE(player.AdBuffs().GetEndTime(AdBuffType::GOLD), GameUtil::GetServerTimeSeconds() + 3600);
+    EXPECT_EQ(player.Profile().GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 0);
+    EXPECT_FALSE(player.PostBox().HasReceivable());
+    EXPECT_FALSE(player.Guild().CanAttend());
+    EXPECT_TRUE(player.ShopPurchases().IsRunning(Product));
+
+    skip(25);
+    EXPECT_EQ(player.Profile().GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 2);
+    EXPECT_TRUE(player.Guild().CanAttend());
+    EXPECT_FALSE(player.Guild().HasLeftToday());
+    EXPECT_LT(player.Rankings().GetRewardDate(BattleType::LOBBY_STAGE_BOSS), GameUtil::GetServerDateKey());
+    EXPECT_EQ(player.PostBox().ReceiveAll().size(), 3u) << "two free mails and that of the product";
+    EXPECT_LT(player.Profile().GetServerTimeWeek(), 20270105);
+    EXPECT_EQ(player.Profile().GetServerTimeMonth(), 202612);
 }
 
 TEST_F(EventsTest, LimitsOfProductsBeginAnewWithTheirPeriod)

@@ -153,9 +153,13 @@ bool RankingService::CanReceiveReward(BattleType type, bool bShowMessage) const
     const int unlockStage = FindRanking(type)->unlockStage;
     if (Player().Profile().GetStageBest() < unlockStage)
         return refuse(GameUtil::Format(GetText(TextId::ReachStageToUnlock), unlockStage));
-    const int last = GetRewardDate(type);
-    return last < GameUtil::GetServerDateKey() || GameUtil::IsFarAhead(last) ||
-           refuse(GetText(TextId::AlreadyReceived));
+    return GetRewardDate(type) < GameUtil::GetServerDateKey() || refuse(GetText(TextId::AlreadyReceived));
+}
+
+void RankingService::Tick()
+{
+    for (auto& [type, ranking] : m_rankings)
+        GameUtil::PullBack(ranking.rewardDate, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
 }
 
 bool RankingService::HasClaimableReward() const

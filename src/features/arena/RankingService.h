@@ -59,6 +59,7 @@ public:
     static const RankingInfo* FindRanking(BattleType type);
 
     void Reset();
+    void Tick(); // keeps days that the player can't have seen yet from standing in his way
 
     const std::vector<RankingEntry>& GetRanking(BattleType type) const { return m_rankings.at(type).entries; }
     const RankingEntry& GetMine(BattleType type) const { return m_rankings.at(type).mine; }

@@ -8,7 +8,7 @@ namespace lantern {
 
 bool HotTimeState::IsBoostOwned() const
 {
-    return Player().ShopPurchases().GetBuyCount(GameConstants::ProductIdMonthHotTime) > 0;
+    return Player().ShopPurchases().IsRunning(GameConstants::ProductIdMonthHotTime);
 }
 
 } // namespace lantern

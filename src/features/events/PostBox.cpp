@@ -71,13 +71,15 @@ void PostMailEntry::Receive(RewardList& rewards)
 
 bool PostMailEntry::RefreshDayFree()
 {
-    const bool bEarly = GameUtil::GetServerDateHourNumber() < m_timeKey && !GameUtil::IsFarAhead(m_timeKey / 100);
-    if (m_eKind != PostMailKind::DAY_FREE || bEarly)
+    if (m_eKind != PostMailKind::DAY_FREE)
         return false;
-    const int hour = GameUtil::GetServerDateHourNumber() % 100;
-    m_timeKey = GameUtil::GetDateKeyAfterDays(hour >= m_dayValue ? 1 : 0) + m_dayValue;
-    m_bReceived = false;
-    return true;
+    const int now = GameUtil::GetServerDateHourNumber();
+    const int next = GameUtil::GetDateKeyAfterDays(now % 100 >= m_dayValue ? 1 : 0) + m_dayValue;
+    const bool bDue = now >= m_timeKey;
+    if (bDue || m_timeKey > next) // a clock that was ahead doesn't keep it back
+        m_timeKey = next;
+    m_bReceived &= !bDue;
+    return bDue;
 }
 
 // --- the box ---

@@ -21,14 +21,21 @@ void GuildMembership::Clear()
     m_bDoingGuildWarBattle = false;
 }
 
+void GuildMembership::Tick()
+{
+    for (int* date : {&m_attendDate, &m_quitDate})
+        GameUtil::PullBack(*date, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
+    GameUtil::PullBack(m_rankingRewardWeek, GameUtil::GetWeekKey(1), GameUtil::GetWeekKey(1, GameUtil::GetTomorrow()));
+}
+
 bool GuildMembership::HasLeftToday() const
 {
-    return m_quitDate >= GameUtil::GetServerDateKey() && !GameUtil::IsFarAhead(m_quitDate);
+    return m_quitDate >= GameUtil::GetServerDateKey();
 }
 
 bool GuildMembership::CanAttend() const
 {
-    return IsInGuild() && (m_attendDate < GameUtil::GetServerDateKey() || GameUtil::IsFarAhead(m_attendDate));
+    return IsInGuild() && m_attendDate < GameUtil::GetServerDateKey();
 }
 
 bool GuildMembership::HasPendingApprovals() const
@@ -57,8 +64,7 @@ bool GuildMembership::HasGuildRankingReward() const
 {
     const GuildMember* member = Player().GuildWar().GetMyGuildMember();
     return !Player().ServerConfig().Has(ServerConfigKind::GuildRankingReward) && member &&
-           (m_rankingRewardWeek < GameUtil::GetWeekKey(1) || GameUtil::IsFarAhead(m_rankingRewardWeek)) &&
-           member->GetRatingLastWeek() > 0;
+           m_rankingRewardWeek < GameUtil::GetWeekKey(1) && member->GetRatingLastWeek() > 0;
 }
 
 bool GuildMembership::HasGuildNotice() const

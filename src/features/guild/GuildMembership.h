@@ -16,6 +16,7 @@ public:
     using PlayerRecord::PlayerRecord;
 
     void Clear();
+    void Tick(); // keeps days that the player can't have seen yet from standing in his way
 
     const std::string& GetGuildName() const { return m_guildName; } // also of the one that was asked
     void SetGuildName(std::string name) { m_guildName = std::move(name); }

@@ -58,6 +58,13 @@ float AdBuffState::GetStartBonusPercent() const
     return best > 9999 ? 0 : static_cast<float>(std::ceil((10000 - best) * 0.1));
 }
 
+void AdBuffState::Tick()
+{
+    const std::int64_t latestEnd = GameUtil::GetServerTimeSeconds() + GameConstants::SecondsPerHour;
+    for (AdBuffRecord& buff : m_buffs)
+        buff.SetTime(std::min(buff.GetTime(), latestEnd));
+}
+
 void AdBuffState::Activate(AdBuffType type)
 {
     m_buffs[type].SetTime(GameUtil::GetServerTimeSeconds() + GameConstants::SecondsPerHour);

@@ -49,6 +49,7 @@ public:
 
     void UseFree(AdBuffType type) { m_buffs[type].SetFree(false); }
     void Activate(AdBuffType type); // for an hour from now
+    void Tick();                    // none lasts longer, though the clock may have been ahead when it began
     void AddExpAsync(std::int64_t kills);
 
     void VisitFields(DocumentFields& document);

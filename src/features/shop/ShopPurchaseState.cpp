@@ -45,6 +45,11 @@ void ShopPurchaseState::SetBuyCount(int productId, std::int64_t count)
         found->second = count;
 }
 
+bool ShopPurchaseState::IsRunning(int productId) const
+{
+    return GetBuyCount(productId) > GameUtil::GetServerDateKey();
+}
+
 bool ShopPurchaseState::IsSoldOut(const ShopProductRow& product) const
 {
     return product.GetLimitType() != ShopLimitType::NONE && GetBuyCount(product.GetId()) == product.GetLimitCount();
@@ -62,8 +67,8 @@ void ShopPurchaseState::CountPurchase(const ShopProductRow& product, std::int64_
     const std::int64_t before = GetBuyCount(product.GetId());
     if (product.GetLimitType() != ShopLimitType::MONTH_PACK)
         return SetBuyCount(product.GetId(), before + count);
-    SetBuyCount(product.GetId(),
-                before < 1 ? GameUtil::GetPostExpiryDate() : GameUtil::GetExtendedEndDate(static_cast<int>(before)));
+    SetBuyCount(product.GetId(), IsRunning(product.GetId()) ? GameUtil::GetExtendedEndDate(static_cast<int>(before))
+                                                            : GameUtil::GetPostExpiryDate());
 }
 
 bool ShopPurchaseState::IsOnSale(const ShopProductRow& product)
@@ -125,21 +130,14 @@ void ShopPurchaseState::ResetCounts(ShopLimitType limit)
     }
 }
 
-void ShopPurchaseState::ResetDaily()
+void ShopPurchaseState::ResetDaily(int lastDay)
 {
     ResetCounts(ShopLimitType::DAY);
-    const int today = GameUtil::GetServerDateKey();
-    for (auto& [productId, endDate] : m_counts) {
-        const ShopProductRow* product = Tables().GetShopProduct(productId);
-        if (!product || product->GetLimitType() != ShopLimitType::MONTH_PACK || endDate <= 0)
-            continue;
-        if (productId == GameConstants::ProductIdMonthCrystal)
-            Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, false);
-        else if (productId == GameConstants::ProductIdMonthDungeon)
-            Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_DUNGEON, false);
-        if (endDate <= today)
-            endDate = 0;
-    }
+    // What ran out while the player was away sends one last mail.
+    if (GetBuyCount(GameConstants::ProductIdMonthCrystal) > lastDay)
+        Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, false);
+    if (GetBuyCount(GameConstants::ProductIdMonthDungeon) > lastDay)
+        Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_DUNGEON, false);
     Player().Characters().SetAdSummonCount(GameConstants::DailyAdSummonCount);
     Player().Pets().SetAdSummonCount(GameConstants::DailyAdSummonCount);
 }

@@ -25,6 +25,7 @@ public:
     // without a limit: nobody counts those.
     std::int64_t GetBuyCount(int productId) const;
     void SetBuyCount(int productId, std::int64_t count);
+    bool IsRunning(int productId) const; // a monthly product
     bool HasRecord(int productId) const { return m_counts.contains(productId); }
     bool IsSoldOut(const ShopProductRow& product) const;
     // How many more may be bought in this period, a thousand of a product without a limit.
@@ -43,7 +44,7 @@ public:
     bool HasCharacterCounter() const;   // advert summons left
     bool HasPetCounter() const;
 
-    void ResetDaily();
+    void ResetDaily(int lastDay);
     void ResetWeekly();
     void ResetMonthly();
 

@@ -70,7 +70,7 @@ void UIPopupShopMonthItem::Reset(const ShopProductRow& product)
     }
 
     const auto endDate = static_cast<int>(Player().ShopPurchases().GetBuyCount(product.GetId()));
-    SetShown("Dimmed", endDate > 0);
+    SetShown("Dimmed", Player().ShopPurchases().IsRunning(product.GetId()));
     SetText("Dimmed/Text", GameUtil::Format(GetText(TextId::DaysLeft), GameUtil::GetDaysUntilDateKey(endDate)));
 }
 

@@ -330,8 +330,15 @@ void BattleModeManager::EndRound(bool bGiveUp)
 Task<> BattleModeManager::EndMatchAsync(BattleOutcome outcome)
 {
     BattleResult result{.outcome = outcome};
-    if (!outcome.bGiveUp)
-        result = co_await m_host->EndMatchAsync(outcome);
+    const TaskScope session = Scheduler::Get().Session();
+    try {
+        if (!outcome.bGiveUp)
+            result = co_await m_host->EndMatchAsync(outcome);
+    } catch (const TaskCancelled&) { // a box says that it can't be saved now: nobody stays behind on the field
+        if (!session.IsCancelled())
+            LeaveBattle();
+        throw;
+    }
     m_observer->OnBattleEnded(result);
 }
 

@@ -226,13 +226,13 @@ void PlayerMatch::RaiseGuildBoss()
     m_player.Guild().SetDungeonIndex(m_player.Guild().GetDungeonIndex() + 1);
 }
 
-// The place that is attacked may have changed hands since the player chose it.
+// The place that is attacked may belong to another day's war since the player chose it.
 GuildWarMember* PlayerMatch::FindGuildWarTarget()
 {
     GuildWarOpponent& opponent = m_player.GuildWar().GetOpponent();
     const GuildWarMember& chosen = opponent.GetTarget();
     const GuildWarMember* member = opponent.GetMemberAt(chosen.GetNodeIndex());
-    if (!member || member->GetNickName() != chosen.GetNickName())
+    if (!member || member->GetNickName() != chosen.GetNickName() || member->GetDay() != chosen.GetDay())
         return nullptr;
     opponent.SetTarget(*member);
     return &opponent.GetTarget();
@@ -241,11 +241,12 @@ GuildWarMember* PlayerMatch::FindGuildWarTarget()
 Task<> PlayerMatch::RegisterGuildWarAttackAsync()
 {
     co_await m_player.Host().LoadGuildAsync();
-    if (GuildWarMember* target = FindGuildWarTarget()) {
+    GuildWarMember* target = FindGuildWarTarget();
+    if (target) {
         target->SetDoingBattle(target->GetDoingBattle() + 1);
         target->SetDoingBattleTime(GameUtil::GetServerTimeSeconds());
     }
-    co_await m_player.Host().SaveGuildMemberAsync(true);
+    co_await m_player.Host().SaveGuildMemberAsync(target != nullptr);
 }
 
 Task<> PlayerMatch::EndGuildWarAsync(BattleResult& result)

@@ -11,6 +11,9 @@
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "player/shared/DocumentFields.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
 
 namespace lantern {
 
@@ -97,18 +100,50 @@ void ChatChannels::Stop()
         channel = {};
 }
 
-Task<> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
+Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
 {
     if (!m_channels[type].document || IsClosed())
-        co_return;
+        co_return false;
+    PlayerData& player = m_cloud.Player();
+    if (type == ChatChannelType::WORLD && !player.Chat().MaySpeak())
+        co_return false;
     // Whoever has been put out of his guild may not know it yet: his words would be refused.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
-        co_return;
+        co_return false;
     const DocumentReference document = m_channels[type].document;
-    const PlayerData& player = m_cloud.Player();
     const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":" + player.Profile().GetNickName();
     Document message{{key, BuildMessage(player, std::move(text), messageType)}};
-    co_await m_cloud.Run(NetworkOpKind::SendChat, m_cloud.Store().Merge(document, std::move(message)));
+    if (co_await m_cloud.Run(NetworkOpKind::SendChat, PostAsync(document, std::move(message))))
+        co_return true;
+    player.Chat().SetChatBanDate(co_await ReadBanAsync());
+    if (player.Chat().MaySpeak())
+        m_cloud.Host().ShowMessageSystem(GetText(TextId::ChatNotPosted));
+    co_return false;
+}
+
+Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
+{
+    try {
+        co_await m_cloud.Store().Merge(std::move(document), std::move(message));
+        co_return true;
+    } catch (const AccessDenied&) {
+        co_return false;
+    }
+}
+
+// The last day on which the player may not write. It may have been set while he plays, and on any server.
+Task<int> ChatChannels::ReadBanAsync()
+{
+    const auto read = [id = m_cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {
+        constexpr const char* Mark = "ChatBlockTime";
+        std::int64_t lastDay = 0;
+        for (const ServerType server : EnumMembers<ServerType>()) {
+            const Document user = documents.Get({OfServer(Collections::User, server), id}, {Mark}).data;
+            lastDay = std::max(lastDay, user.Get<std::int64_t>(Mark, 0));
+        }
+        return static_cast<int>(lastDay);
+    };
+    co_return co_await m_cloud.Run(NetworkOpKind::SendChat, m_cloud.Store().Transact(read));
 }
 
 } // namespace lantern

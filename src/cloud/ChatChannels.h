@@ -23,10 +23,12 @@ public:
     bool IsListening(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
     void Stop(); // all of them
 
-    // Does nothing in a channel that isn't heard.
-    Task<> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
+    // False when it wasn't posted: nobody hears that channel, or the player may not write there, which a message says.
+    Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
 
 private:
+    Task<bool> PostAsync(DocumentReference document, Document message); // false: the rules refuse it
+    Task<int> ReadBanAsync();
     DocumentReference FindDocument(ChatChannelType channel) const; // an empty one when the channel is closed to him
     bool IsClosed() const;                                         // by the operators, for everybody
 

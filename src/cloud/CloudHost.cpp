@@ -12,7 +12,7 @@ Task<> CloudHost::SaveAsync(UserParts parts)
 
 void CloudHost::SaveInBackground(UserParts parts)
 {
-    m_cloud.SaveAsync(parts, false).Forget();
+    m_cloud.SaveInBackground(parts);
 }
 
 void CloudHost::ScheduleSave(SaveKind kind)

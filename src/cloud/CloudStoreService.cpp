@@ -8,14 +8,12 @@
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
-#include "engine/device/Device.h"
 #include "engine/device/Paths.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
-#include "player/shared/DocumentFields.h"
 #include "tables/TableManager.h"
 
 #include <utility>
@@ -96,7 +94,7 @@ void CloudStoreService::Init(CloudHost& host, DocumentWorld world)
     m_player.SetHost(&host);
     m_store = OpenWorldStore(std::move(world));
     m_accounts = std::make_unique<lantern::Accounts>(*m_store, GetAccountFolder());
-    m_delayedSaves.Reset();
+    m_saves.Reset();
 }
 
 void CloudStoreService::Close()
@@ -108,18 +106,48 @@ void CloudStoreService::Close()
 
 // --- operations ---
 
-void CloudStoreService::Fail(NetworkOpKind kind, const std::string& reason)
+const TaskScope& CloudStoreService::GetPatience()
 {
-    LogUtil::Log("{}: {}", EnumName(kind), reason);
+    if (!m_patience || m_patience.IsCancelled())
+        m_patience = TaskScope::CreateWithin(Scheduler::Get().Session());
+    return m_patience;
+}
+
+void CloudStoreService::StopWaiting()
+{
+    Scheduler::Get().Cancel(std::exchange(m_patience, {}));
+    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+}
+
+void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
+{
+    bool bOver = !m_player.IsLoaded(); // on the way into the game there is nothing to go on with
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& reason) {
+        LogUtil::Log("{}: {}", EnumName(kind), reason.what());
+        bOver |= dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason);
+    }
+    if (bOver)
+        Fail(kind);
+    else if (bBlock)
+        m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+}
+
+void CloudStoreService::Fail(NetworkOpKind kind)
+{
+    m_player.Clear(); // what the records hold isn't what may be saved
     Reset();
     m_host->RestartWithMessage(GetErrorKind(kind));
 }
 
 void CloudStoreService::Reset()
 {
+    if (m_player.IsLoaded())
+        SaveAsync(UserParts::All(), false).Forget(); // ends with the session, but the write is on its way
     m_deviceListener.Stop();
     m_chat.Stop();
-    m_delayedSaves.Reset();
+    m_saves.Reset();
     m_player.Clear();
     Scheduler::Get().EndSession();
 }
@@ -165,7 +193,7 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
     m_player.SetLoginType(loginType);
     m_player.SetServerType(server);
     m_player.Profile().SetUserId(std::move(userId));
-    m_delayedSaves.Reset();
+    m_saves.Reset();
     co_await WatchDeviceAsync();
     co_await EnterGame(*this);
 }
@@ -185,6 +213,7 @@ Task<> CloudStoreService::WatchDeviceAsync()
 
 void CloudStoreService::MakeWay()
 {
+    m_player.Clear(); // nothing is saved over what the other one does
     Reset();
     m_host->CloseGame(GetText(TextId::SignedInElsewhere));
 }
@@ -196,62 +225,25 @@ std::function<bool(DocumentReader&)> CloudStoreService::MakeOwnerCheck() const
     };
 }
 
-Task<> CloudStoreService::WriteUserAsync(NetworkOpKind kind, std::function<void(DocumentTransaction&)> write,
-                                         bool bBlock, Durability durability)
+Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
 {
-    const auto writeAsOwner = [isOwner = MakeOwnerCheck(), write = std::move(write)](DocumentTransaction& documents) {
-        if (!isOwner(documents))
-            return false;
-        write(documents);
-        return true;
-    };
-    const bool bWritten = co_await Run(kind, m_store->Transact(writeAsOwner, durability), bBlock);
-    if (bWritten)
-        co_return;
-    MakeWay();
-    throw TaskCancelled{};
+    if (!m_player.IsLoaded()) // the records would write a new player over the old one
+        throw TaskCancelled{};
+    const NetworkOpKind kind = write.kind;
+    co_return co_await Run(kind, m_saves.WriteAsync(std::move(write)), bBlock);
 }
 
 // --- the player ---
 
 void CloudStoreService::Tick()
 {
-    if (!m_player.IsLoaded())
-        return;
-    const UserParts due = m_delayedSaves.Tick(Clock::Get().GetDelta());
-    if (due != UserParts())
-        SaveAsync(due, false).Forget();
-}
-
-Document CloudStoreService::GetUserFields(UserParts parts) const
-{
-    if (!m_player.IsLoaded())
-        throw TaskCancelled{};
-    Document document;
-    DocumentFields fields = DocumentFields::Writer(document);
-    m_player.VisitFields(parts | UserPart::BASE, fields);
-    return document;
-}
-
-Document CloudStoreService::BuildUserFields(UserParts parts)
-{
-    Document document = GetUserFields(m_delayedSaves.TakeAlong(parts));
-    if (PlayerProfile& profile = m_player.Profile(); !profile.IsDeviceInfoSent()) { // once after each sign-in
-        profile.SetDeviceInfoSent(true);
-        document.Map("AAUserData")
-            .Set("zzDevice", GetDeviceModel())
-            .Set("zzLoginType", EnumName(m_player.GetLoginType()));
-    }
-    return document;
+    if (m_player.IsLoaded())
+        m_saves.Tick();
 }
 
 Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
 {
-    const auto fields = std::make_shared<Document>(BuildUserFields(parts)); // functions are copied, it isn't
-    const auto write = [fields, user = GetUserDocument()](DocumentTransaction& documents) {
-        documents.Merge(user, *fields);
-    };
-    co_await WriteUserAsync(NetworkOpKind::SetUser, write, bBlock);
+    co_await WriteUserAsync({.parts = parts}, bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -262,34 +254,31 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     if (!m_player.IsLoaded())
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-    if (receipts.empty())
-        co_await SaveAsync(grant.changed);
-    else
-        co_await SavePurchaseAsync(grant.changed | GetSavedParts(source), std::move(receipts));
+    UserWrite write{.parts = grant.changed};
+    if (!receipts.empty())
+        write = MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts));
+    co_await WriteUserAsync(std::move(write));
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);
     co_return std::move(grant.rewards);
 }
 
 // Goods and receipts together or neither.
-Task<> CloudStoreService::SavePurchaseAsync(UserParts parts, std::vector<PurchaseReceipt> receipts)
+UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const
 {
-    const DocumentReference receiptDocument = GetUserDocument("ReceiptID");
-    Document fields{{"AAUID", m_player.Profile().GetUserId()}, {"AANickName", m_player.Profile().GetNickName()}};
     std::vector<std::string> keys;
-    for (const PurchaseReceipt& receipt : receipts) {
+    for (const PurchaseReceipt& receipt : receipts)
         keys.push_back(receipt.GetKey());
-        fields.Set(keys.back(),
-                   Document{{"Date", receipt.date}, {"ProductID", receipt.productId}, {"Platform", receipt.platform}});
-    }
-    WriteBatch batch;
-    batch.Merge(GetUserDocument(), BuildUserFields(parts)).Merge(receiptDocument, std::move(fields));
-    const auto write = [=, batch = std::make_shared<WriteBatch>(std::move(batch))](DocumentTransaction& documents) {
-        if (!documents.Get(receiptDocument, keys).data.IsEmpty())
-            throw StoreError("this purchase was granted before");
-        batch->Apply(documents);
+    const auto isNew = [document = GetUserDocument("ReceiptID"), keys](DocumentTransaction& documents) {
+        if (!documents.Get(document, keys).data.IsEmpty())
+            throw AccessDenied("this purchase was granted before");
+        return true;
     };
-    co_await WriteUserAsync(NetworkOpKind::SetReceipt, write, true, Durability::PowerCut);
+    return {.kind = NetworkOpKind::SetReceipt,
+            .parts = parts,
+            .others = isNew,
+            .receipts = std::move(receipts),
+            .durability = Durability::PowerCut};
 }
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
@@ -312,22 +301,33 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         co_return false;
     }
 
+    constexpr int NickNameProduct = 50210;
+    ShopPurchaseState& shop = m_player.ShopPurchases();
+    const auto takeBack = [=, this, before = profile.GetNickName(), bought = shop.GetBuyCount(NickNameProduct)] {
+        m_player.Profile().SetNickName(before);
+        m_player.Profile().GiveBack(GoodsType::MILEAGE, mileage);
+        m_player.ShopPurchases().SetBuyCount(NickNameProduct, bought);
+    };
     profile.SetNickName(nickName);
     UserParts changed;
     if (mileage > 0) {
-        constexpr int NickNameProduct = 50210;
         profile.AddGoods(GoodsType::MILEAGE, -mileage);
-        m_player.ShopPurchases().SetBuyCount(NickNameProduct, 1);
+        shop.SetBuyCount(NickNameProduct, 1);
         changed = UserPart::SHOP | UserPart::QUESTS;
     }
     // Somebody may have taken the name just now. Then the rules refuse all of it.
-    WriteBatch batch;
-    batch.Merge(claim, MakeNickNameClaim(profile.GetUserId(), nickName));
-    batch.Merge(GetUserDocument(), BuildUserFields(changed));
-    co_await WriteUserAsync(NetworkOpKind::SetNickName,
-                            [batch](DocumentTransaction& documents) { batch.Apply(documents); });
-    m_host->RefreshScreen(PopupId::UIPopupShop);
-    co_return true;
+    const auto claimIt = [claim, fields = MakeNickNameClaim(profile.GetUserId(), nickName)](
+                             DocumentTransaction& documents) {
+        documents.Merge(claim, fields);
+        return true;
+    };
+    const bool bNamed = co_await WriteUserAsync(
+        {.kind = NetworkOpKind::SetNickName, .parts = changed, .others = claimIt, .takeBack = takeBack});
+    if (bNamed)
+        m_host->RefreshScreen(PopupId::UIPopupShop);
+    else
+        m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
+    co_return bNamed;
 }
 
 Task<> CloudStoreService::DeleteUserAsync()

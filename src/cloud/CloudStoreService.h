@@ -5,25 +5,26 @@
 //     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
 //     Refresh();                                      // then show what came of it
 //
-// An operation succeeds or ends the flow that awaits it. When one fails, the player's session is over: all its flows
-// end, the records are cleared, and the host shows one box that leads back to the title. So nothing stands after a
-// failed save, and nobody has to ask.
+// An operation succeeds or ends the flow that awaits it, and a box says why; nobody has to ask. The game goes on: what
+// couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
+// when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
 #pragma once
 
 #include "cloud/ArenaEntries.h"
 #include "cloud/ChatChannels.h"
 #include "cloud/CloudHost.h"
-#include "cloud/DelayedSaves.h"
 #include "cloud/GameWorld.h"
 #include "cloud/GuildDocuments.h"
 #include "cloud/GuildWarDocuments.h"
-#include "cloud/PurchaseReceipt.h"
+#include "cloud/PlayerSaves.h"
 #include "engine/documents/DocumentStore.h"
 #include "engine/services/Accounts.h"
 #include "player/PlayerData.h"
 
+#include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,16 +49,23 @@ public:
     Task<> CheckVersionAsync();
     // Fills the records from the player's document, or writes a new player's first one, and leads into the lobby.
     Task<> LoadPlayerAsync(std::string userId, LoginType loginType, ServerType server);
-    // Play on this account ends, and every flow with it. What was saved before stays saved.
+    // Play on this account ends, and every flow with it. Whatever the player has done is on its way into the store.
     void Reset();
     void Tick(); // each frame in which the game plays: delayed saves
+
+    // The store hasn't answered for too long: ends the flows that wait for it under the overlay, and says so. What they
+    // have written stays on its way.
+    void StopWaiting();
 
     // --- the player ---
 
     // Writes these parts of the player's document, and what else waits to be saved. `bBlock`: under the overlay.
     Task<> SaveAsync(UserParts parts, bool bBlock = true);
+    // The same without overlay, and without anybody waiting for it.
+    void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
     // Saves later; another call for the same kind puts it off.
-    void ScheduleSave(SaveKind kind, double seconds = 1) { m_delayedSaves.Schedule(kind, seconds); }
+    void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
+    const PlayerSaves& Saves() const { return m_saves; } // how they fare
     // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost. What was paid for
     // with money comes with receipts: these are kept, and none is ever granted twice.
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
@@ -82,9 +90,12 @@ public:
 
     // --- for the other services of this floor ---
 
-    // Awaits a request under the overlay of its kind. A failure ends the session.
+    // Awaits a request, under the overlay of its kind unless nobody waits for it. A failure ends the flow that asks.
     template <class T>
-    Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
+    {
+        return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
+    }
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
@@ -94,30 +105,31 @@ public:
     ServerType GetServer(ServerType other = ServerType::NONE) const;
     DocumentReference GetUserDocument(std::string_view part = "") const;
 
-    // The base and these parts, as the player's document holds them. Ends the flow that asks when the records aren't
-    // loaded: they would write a new player over the old one.
-    Document GetUserFields(UserParts parts) const;
-    // The same for a save that will succeed or end the session: what else waits to be saved goes along.
-    Document BuildUserFields(UserParts parts);
-
     // Whether this game still plays for the account, to be asked in the transaction that writes. Another one that has
     // taken over has read the player's document already: its next save would undo whatever came later.
     std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
-    // A write that holds the player's document. Nothing is written, and the game ends, when another one has taken over.
-    Task<> WriteUserAsync(NetworkOpKind kind, std::function<void(DocumentTransaction&)> write, bool bBlock = true,
-                          Durability durability = Durability::ProcessEnd);
+    void MakeWay(); // another one has, and this game ends
+    // See PlayerSaves::WriteAsync.
+    Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
 
 private:
+    // The scope in which tasks wait under the overlay.
+    const TaskScope& GetPatience();
+    template <class T>
+    Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
+    // An operation has failed. Either the session is over, or the player hears why it didn't work.
+    void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
+    void Fail(NetworkOpKind kind);
+
     Task<> WatchDeviceAsync();
-    void MakeWay();
-    Task<> SavePurchaseAsync(UserParts parts, std::vector<PurchaseReceipt> receipts);
-    void Fail(NetworkOpKind kind, const std::string& reason);
+    UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
 
     PlayerData& m_player;
     CloudHost* m_host = nullptr;
     std::unique_ptr<DocumentStore> m_store;
     std::unique_ptr<lantern::Accounts> m_accounts;
-    DelayedSaves m_delayedSaves;
+    TaskScope m_patience;
+    PlayerSaves m_saves{*this};
     DocumentListener m_deviceListener;
     std::string m_deviceMark; // of this game, see WatchDeviceAsync
     ArenaEntries m_arena{*this};
@@ -132,7 +144,7 @@ inline CloudStoreService& Cloud()
 }
 
 template <class T>
-Task<T> CloudStoreService::Run(NetworkOpKind kind, Task<T> request, bool bBlock)
+Task<T> CloudStoreService::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
 {
     struct Overlay
     {
@@ -150,14 +162,14 @@ Task<T> CloudStoreService::Run(NetworkOpKind kind, Task<T> request, bool bBlock)
         CloudHost* const host;
         const NetworkOpKind kind;
     };
-    std::string reason;
+    std::exception_ptr error;
     try {
         const Overlay overlay(bBlock ? m_host : nullptr, kind);
         co_return co_await request;
-    } catch (const std::exception& error) {
-        reason = error.what();
+    } catch (const std::exception&) {
+        error = std::current_exception();
     }
-    Fail(kind, reason);
+    Complain(kind, error, bBlock);
     throw TaskCancelled{};
 }
 

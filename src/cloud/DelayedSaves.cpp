@@ -2,17 +2,20 @@
 
 #include "core/constants/Time.h"
 
+#include <utility>
+
 namespace lantern {
 
 void DelayedSaves::Reset()
 {
     m_seconds.fill({});
+    m_next = {};
     Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
 }
 
 UserParts DelayedSaves::Tick(double seconds)
 {
-    UserParts due;
+    UserParts due = std::exchange(m_next, {});
     for (const SaveKind kind : EnumMembers<SaveKind>()) {
         std::optional<double>& left = m_seconds[kind];
         if (!left || (*left -= seconds) >= 0)
@@ -25,6 +28,7 @@ UserParts DelayedSaves::Tick(double seconds)
 
 UserParts DelayedSaves::TakeAlong(UserParts parts)
 {
+    parts |= std::exchange(m_next, {});
     for (const SaveKind kind : EnumMembers<SaveKind>())
         if (kind != SaveKind::QUEST && m_seconds[kind]) {
             m_seconds[kind].reset();

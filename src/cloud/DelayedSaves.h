@@ -15,6 +15,8 @@ public:
     void Reset();
 
     void Schedule(SaveKind kind, double seconds) { m_seconds[kind] = seconds; }
+    // With the next save, or at the next tick: what one tap has changed is saved together.
+    void Add(UserParts parts) { m_next |= parts | UserPart::BASE; }
 
     // Counts down; gives what has to be saved now.
     UserParts Tick(double seconds);
@@ -24,6 +26,7 @@ public:
 
 private:
     EnumArray<SaveKind, std::optional<double>> m_seconds; // left; none: nothing waits
+    UserParts m_next;
 };
 
 } // namespace lantern

@@ -82,6 +82,9 @@ Task<bool> GuildDocuments::LoadAsync()
 {
     PlayerData& player = m_cloud.Player();
     const std::string name = player.Guild().GetGuildName();
+    // What the player has done for the guild and couldn't save stays his.
+    GuildInfo& before = player.GuildWar().GetGuild();
+    const std::int64_t owed = before.GetGuildName() == name ? before.TakeEarnedExp() : 0;
     GuildInfo guild;
     std::optional<Document> document;
     if (!name.empty())
@@ -90,6 +93,8 @@ Task<bool> GuildDocuments::LoadAsync()
         guild.Load(*document);
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
     player.GuildWar().SetGuild(std::move(guild));
+    if (owed > 0)
+        player.GuildWar().AddRating(owed);
 
     if (const GuildMember* member = player.GuildWar().GetMyGuildMember()) {
         player.Guild().SetJoinState(member->GetJoinState());
@@ -142,23 +147,24 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 }
 
 // The guild changes together with the player's own document, or neither does.
-Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change)
+Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
+                                       std::function<void()> takeBack)
 {
-    const auto write = [guild = GetDocument(std::move(name)), change = std::move(change),
-                        user = m_cloud.GetUserDocument(), fields = m_cloud.GetUserFields(UserPart::GUILD),
-                        isOwner = m_cloud.MakeOwnerCheck()](DocumentTransaction& documents) {
+    const auto write = [guild = GetDocument(std::move(name)),
+                        change = std::move(change)](DocumentTransaction& documents) {
         const DocumentSnapshot now = documents.Get(guild, {"GuildData", "GuildMember", "GuildWar1"});
-        if (!now.exists || !isOwner(documents) || !change(documents, guild, now.data))
+        if (!now.exists || !change(documents, guild, now.data))
             return false;
         if (const DocumentSnapshot after = documents.Get(guild, {"GuildData", "GuildMember"}); after.exists)
             documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountOpenPlaces(after.data)}}}});
-        documents.Merge(user, fields);
         return true;
     };
-    co_return co_await m_cloud.Run(kind, m_cloud.Store().Transact(write));
+    co_return co_await m_cloud.WriteUserAsync(
+        {.kind = kind, .parts = UserPart::GUILD, .others = write, .takeBack = std::move(takeBack)});
 }
 
-Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight)
+Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight,
+                                      std::function<void()> takeBack)
 {
     const auto merge = [fields = std::move(fields), isStillRight = std::move(isStillRight)](
                            DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
@@ -167,7 +173,17 @@ Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check
         documents.Merge(guild, fields);
         return true;
     };
-    co_return co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), merge);
+    co_return co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), merge, std::move(takeBack));
+}
+
+Task<bool> GuildDocuments::ChangeWarAsync(std::function<Document(const Document& now)> change)
+{
+    const auto merge = [change = std::move(change)](DocumentTransaction& documents, const DocumentReference& guild,
+                                                    const Document& now) {
+        documents.Merge(guild, change(now));
+        return true;
+    };
+    co_return co_await ChangeAsync(NetworkOpKind::SetGuildWarInfo, m_cloud.Player().Guild().GetGuildName(), merge);
 }
 
 // --- the player's own entry ---
@@ -199,22 +215,27 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
     if (!member)
         co_return;
     const std::string key = member->GetMemberKey();
-    Document fields;
+    std::optional<GuildWarAttack> attack;
     if (target)
-        fields.Set("GuildWar1", BuildAttack(player, *target));
+        attack = MakeAttack(player, *target);
+    Document fields;
     Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
     // These aren't his to write: a master may have changed them just now.
     entry.Erase("MemberGradeType");
     entry.Erase("JoinState");
-    const auto write = [key, fields = std::move(fields), exp = player.GuildWar().GetGuild().TakeEarnedExp()](
+    const std::int64_t exp = player.GuildWar().GetGuild().TakeEarnedExp();
+    const auto write = [key, exp, attack = std::move(attack), fields = std::move(fields)](
                            DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
         if (!FindMember(now, key))
             return false;
         documents.Merge(guild, fields);
+        if (attack)
+            documents.Merge(guild, BuildAttack(*attack, now));
         documents.Merge(guild, SumUp(documents.Get(guild).data, exp));
         return true;
     };
-    const bool bSaved = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write);
+    const bool bSaved = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write,
+                                             [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); });
     if (!bSaved)
         co_await LoadAsync();
 }
@@ -252,9 +273,21 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
                 {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
     batch.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, name));
     batch.Remove({std::string(Collections::Chat), GetGuildChannel(name)}); // what another guild by this name has said
-    batch.Merge(m_cloud.GetUserDocument(), m_cloud.BuildUserFields(UserPart::GUILD));
-    co_await m_cloud.WriteUserAsync(NetworkOpKind::SetGuildCreate,
-                                    [batch](DocumentTransaction& documents) { batch.Apply(documents); });
+    const auto found = [batch = std::move(batch)](DocumentTransaction& documents) {
+        batch.Apply(documents);
+        return true;
+    };
+    const auto takeBack = [&player] {
+        player.Profile().GiveBack(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        player.Guild().SetGuildName("");
+        player.Guild().SetJoinState(GuildJoinState::NOT_JOIN);
+    };
+    const bool bFounded = co_await m_cloud.WriteUserAsync(
+        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .others = found, .takeBack = takeBack});
+    if (!bFounded) {
+        m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
+        co_return false;
+    }
     SetMembership(std::move(name), GuildJoinState::JOINED);
     co_return co_await LoadAsync();
 }
@@ -277,14 +310,18 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     member.SetJoinState(state);
     Document fields{{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}};
     fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
-    const bool bDone =
-        co_await WriteAsync(NetworkOpKind::SetGuildMemberInfo, std::move(fields), [joinType](const Document& now) {
+    const bool bDone = co_await WriteAsync(
+        NetworkOpKind::SetGuildMemberInfo, std::move(fields),
+        [joinType](const Document& now) {
             return HasPlace(now) && now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) == ToInt(joinType);
-        });
-    if (!bDone)
-        SetMembership("", GuildJoinState::NOT_JOIN);
+        },
+        [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
     co_await LoadAsync();
-    co_return !bDone ? JoinResult::Gone : bFree ? JoinResult::Joined : JoinResult::Waiting;
+    if (bDone)
+        co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
+    guild = co_await ReadAsync(std::move(name)); // somebody may have taken the last place just now
+    const bool bFull = guild && guild->CountJoinedMembers() >= guild->GetMaxMembers();
+    co_return bFull ? JoinResult::Full : JoinResult::Gone;
 }
 
 void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey)
@@ -312,18 +349,16 @@ Task<bool> GuildDocuments::QuitAsync()
         player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
     SetMembership("", GuildJoinState::NOT_JOIN);
     // Whoever has become master without knowing it must not dissolve a guild by leaving it.
-    const bool bDone =
-        co_await ChangeAsync(NetworkOpKind::SetGuildMemberQuit, name,
-                             [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-                                 if (IsMaster(now, key) != bMaster)
-                                     return false;
-                                 LeaveGuild(documents, guild, key);
-                                 return true;
-                             });
-    if (!bDone) {
+    const auto leave = [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+        if (IsMaster(now, key) != bMaster)
+            return false;
+        LeaveGuild(documents, guild, key);
+        return true;
+    };
+    const bool bDone = co_await ChangeAsync(NetworkOpKind::SetGuildMemberQuit, name, leave, [=, this, &player] {
         player.Guild().SetQuitDate(quitDate);
         SetMembership(name, state);
-    }
+    });
     co_await LoadAsync();
     co_return bDone;
 }

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameDate.h"
+#include "core/LogUtil.h"
 #include "core/Random.h"
 #include "features/guild/GuildWarService.h"
 #include "player/PlayerData.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 
 namespace lantern {
 
@@ -71,8 +73,14 @@ void ReadRecords(const Document& map, std::vector<Record>& records)
         const Document* entry = value.As<Document>();
         if (!entry)
             continue;
-        DocumentFields fields = DocumentFields::Loader(*entry);
-        records.emplace_back().VisitFields(fields);
+        try {
+            Record record;
+            DocumentFields fields = DocumentFields::Loader(*entry);
+            record.VisitFields(fields);
+            records.push_back(std::move(record));
+        } catch (const DocumentError& error) {
+            LogUtil::Log("{}: {}", key, error.what());
+        }
     }
 }
 
@@ -96,6 +104,8 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     opponent.SetGuildName(today.Get<std::string>("EnemyGuildName", ""));
     opponent.SetMarkIndex(static_cast<int>(today.Get<std::int64_t>("MarkIndex", 0)));
     ReadRecords(today.GetMap("GuildWarMember"), opponent.GetMembers());
+    for (GuildWarMember& member : opponent.GetMembers())
+        member.SetDay(GameUtil::GetServerDateKey());
     ReadRecords(today.GetMap("GuildWarBattleLog"), opponent.GetBattleLog());
     std::ranges::sort(opponent.GetBattleLog(), std::greater(), &GuildWarBattleLogEntry::GetTime);
     const Document& bonus = war.GetMap(GetBonusKey(0));
@@ -103,31 +113,46 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
         opponent.GetBonus()[day] = static_cast<int>(bonus.Get<std::int64_t>(Weekdays[day], 0));
 }
 
-Document BuildAttack(PlayerData& player, const GuildWarMember& target)
+GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)
 {
-    GuildWarOpponent& opponent = player.GuildWar().GetOpponent();
-    const auto place = std::ranges::find(opponent.GetMembers(), target.GetNodeIndex(), &GuildWarMember::GetNodeIndex);
-    if (place != opponent.GetMembers().end())
-        place->SetHp(target.GetHp());
-    opponent.UpdateTodayBonus();
-
     GuildWarBattleLogEntry entry;
     if (const GuildMember* member = player.GuildWar().GetMyGuildMember())
         static_cast<PublicProfile&>(entry) = *member;
     entry.SetWin(target.GetWin());
     entry.SetTime(GameUtil::GetServerTimeSeconds());
     entry.SetNodeIndex(target.GetNodeIndex());
+    return {.day = target.GetDay(),
+            .place = target.GetNodeIndex(),
+            .bBegins = target.GetDoingBattleTime() > 0,
+            .bWon = target.GetHp() <= 0,
+            .attacker = player.GetUserServerKey(),
+            .log = WriteRecord(entry)};
+}
 
-    Document war;
-    Document& today = war.Map(GetToday());
+Document BuildAttack(const GuildWarAttack& attack, const Document& guild)
+{
+    GuildWarOpponent war;
+    ReadGuildWar(guild, war);
+    const auto place = std::ranges::find(war.GetMembers(), attack.place, &GuildWarMember::GetNodeIndex);
+    if (place == war.GetMembers().end() || place->GetDay() != attack.day)
+        return {}; // that war is over
+    place->SetDoingBattle(std::max(0, place->GetDoingBattle() + (attack.bBegins ? 1 : -1)));
+    if (attack.bBegins || place->GetDoingBattle() == 0)
+        place->SetDoingBattleTime(attack.bBegins ? GameUtil::GetServerTimeSeconds() : 0);
+    if (attack.bWon)
+        place->SetHp(0);
+    war.UpdateTodayBonus();
+
+    Document change;
+    Document& today = change.Map("GuildWar1").Map(GetToday());
     today.Map("GuildWarMember")
-        .Set(std::to_string(target.GetNodeIndex()), Document{{"Hp", target.GetHp()},
-                                                             {"DoingBattle", target.GetDoingBattle()},
-                                                             {"DoingBattleTime", target.GetDoingBattleTime()}});
-    today.Map("GuildWarBattleLog").Set(player.GetUserServerKey(), WriteRecord(entry));
+        .Set(std::to_string(attack.place), Document{{"Hp", place->GetHp()},
+                                                    {"DoingBattle", place->GetDoingBattle()},
+                                                    {"DoingBattleTime", place->GetDoingBattleTime()}});
+    today.Map("GuildWarBattleLog").Set(attack.attacker, attack.log);
     const int weekday = GameUtil::GetServerDayOfWeek();
-    war.Map(GetBonusKey(0)).Set(Weekdays[weekday], opponent.GetBonus()[weekday]);
-    return war;
+    change.Map("GuildWar1").Map(GetBonusKey(0)).Set(Weekdays[weekday], war.GetBonus()[weekday]);
+    return change;
 }
 
 // --- the war's map ---
@@ -183,21 +208,25 @@ Task<> GuildWarDocuments::FindOpponentAsync()
 // Whoever closed the game while he attacked still holds his place: nobody else could attack it.
 Task<> GuildWarDocuments::ReleaseAbandonedAsync()
 {
-    std::vector<GuildWarMember>& members = m_cloud.Player().GuildWar().GetOpponent().GetMembers();
-    const auto abandoned = std::ranges::find_if(members, [](const GuildWarMember& member) {
-        return member.GetDoingBattle() > 0 && member.GetDoingBattleTime() > 0 &&
-               GameUtil::GetServerTimeSeconds() - member.GetDoingBattleTime() > AbandonedAfter;
-    });
-    if (abandoned == members.end())
+    const auto isAbandoned = [](const GuildWarMember& member) { // the clock may have been ahead when it began
+        return member.GetDoingBattle() > 0 &&
+               std::abs(GameUtil::GetServerTimeSeconds() - member.GetDoingBattleTime()) > AbandonedAfter;
+    };
+    if (std::ranges::none_of(m_cloud.Player().GuildWar().GetOpponent().GetMembers(), isAbandoned))
         co_return;
-    abandoned->SetDoingBattle(abandoned->GetDoingBattle() - 1);
-    abandoned->SetDoingBattleTime(0);
-    Document place{{"DoingBattle", abandoned->GetDoingBattle()}, {"DoingBattleTime", 0}};
-    Document places{{std::to_string(abandoned->GetNodeIndex()), std::move(place)}};
-    Document today{{"GuildWarMember", std::move(places)}};
-    co_await m_cloud.Guild().WriteAsync(NetworkOpKind::SetGuildWarInfo,
-                                        {{"GuildWar1", Document{{GetToday(), std::move(today)}}}},
-                                        [](const Document&) { return true; });
+    co_await m_cloud.Guild().ChangeWarAsync([isAbandoned](const Document& now) {
+        GuildWarOpponent war;
+        ReadGuildWar(now, war);
+        Document change;
+        for (const GuildWarMember& member : war.GetMembers())
+            if (isAbandoned(member))
+                change.Map("GuildWar1")
+                    .Map(GetToday())
+                    .Map("GuildWarMember")
+                    .Set(std::to_string(member.GetNodeIndex()), Document{{"DoingBattle", 0}, {"DoingBattleTime", 0}});
+        return change;
+    });
+    co_await m_cloud.Guild().LoadAsync();
 }
 
 } // namespace lantern

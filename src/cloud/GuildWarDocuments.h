@@ -4,6 +4,8 @@
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
 
+#include <string>
+
 namespace lantern {
 
 class CloudStoreService;
@@ -30,7 +32,18 @@ private:
 // Today's war in the document of the player's guild.
 void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent);
 
-// What an attack of the player changes under "GuildWar1".
-Document BuildAttack(PlayerData& player, const GuildWarMember& target);
+// An attack of the player that begins, or one that has ended.
+struct GuildWarAttack
+{
+    int day = 0; // of the war to which the place belongs
+    int place = 0;
+    bool bBegins = false;
+    bool bWon = false;
+    std::string attacker; // his key, and what the others read of him
+    Document log;
+};
+GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target);
+// What it changes in the guild's document as that is now. Others attack at the same time.
+Document BuildAttack(const GuildWarAttack& attack, const Document& guild);
 
 } // namespace lantern

@@ -60,19 +60,28 @@ Task<> FillRecords(CloudStoreService& cloud)
     cloud.Player().VisitFields(UserParts::All(), fields);
 }
 
+bool IsBeginner(const PlayerData& player)
+{
+    return player.Guide().GetCurrent().GetId() == GameConstants::FirstGuideId;
+}
+
+bool HasEarnedWhileAway(const PlayerData& player)
+{
+    return player.GetTimeStamp() > 0 && !IsBeginner(player) &&
+           GameUtil::GetServerTimeSeconds() - player.GetTimeStamp() >= OfflineRewardSeconds;
+}
+
 void OpenFirstScreen(PlayerData& player)
 {
-    if (player.Guide().GetCurrent().GetId() == GameConstants::FirstGuideId) {
+    if (IsBeginner(player)) {
         player.Host().OpenScreen(PopupId::UIPopupPrologue);
         return;
     }
+    if (player.GetTimeStamp() > 0) // lies on top: who has something to say waits until it is taken
+        player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
     player.Guide().StartCurrentGuide();
     player.Story().CheckStory();
     player.GuideMission().SyncStage();
-    // The reward lies on top: who has something to say waits until it is taken.
-    const std::int64_t away = GameUtil::GetServerTimeSeconds() - player.GetTimeStamp();
-    if (player.GetTimeStamp() > 0 && away >= OfflineRewardSeconds)
-        player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
 }
 
 // Who closed the game in the middle of a battle against another player has lost it.
@@ -138,6 +147,8 @@ Task<> EnterGame(CloudStoreService& cloud)
     co_await cloud.Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
 
     PlayerData& player = cloud.Player();
+    if (!HasEarnedWhileAway(player))
+        player.EndAbsence();
     player.Rankings().LoadAtSignIn();
     cloud.Host().EnterLobby();
     player.ArenaOpponents().Search();

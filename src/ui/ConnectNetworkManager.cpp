@@ -1,5 +1,6 @@
 #include "ui/ConnectNetworkManager.h"
 
+#include "cloud/CloudStoreService.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "ui/UIManager.h"
@@ -14,7 +15,8 @@ void ConnectNetworkManager::ReStart()
 
 void ConnectNetworkManager::OnUpdate()
 {
-    if (!Player().IsLoaded() || IsInternetReachable() == m_bConnected)
+    const bool bConnected = IsInternetReachable() && !Cloud().Saves().IsLate();
+    if (!Player().IsLoaded() || bConnected == m_bConnected)
         return;
     m_bConnected = !m_bConnected;
     UIManager::Instance().ShowConnectNetwork(!m_bConnected);

@@ -1,4 +1,4 @@
-// Says when the device has lost its connection, and takes it back when there is one again.
+// Says when the device has lost its connection, or the store doesn't answer, and takes it back when that is over.
 #pragma once
 
 #include "engine/scene/MonoSingleton.h"

@@ -3,7 +3,9 @@
 #include "battle/BattleModeManager.h"
 #include "cloud/CloudStoreService.h"
 #include "core/Edition.h"
+#include "core/GameNumber.h"
 #include "core/GameOptions.h"
+#include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "core/TimeManager.h"
 #include "engine/app/Application.h"
@@ -18,6 +20,7 @@
 #include "ui/WidgetHost.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace lantern {
@@ -28,9 +31,15 @@ constexpr double ResumeDelay = 3;
 constexpr double LongestAbsence = 3600;
 constexpr double LongestSave = 4; // when the window is closed
 
+// False when it doesn't work at the moment.
 Task<bool> SaveEverything()
 {
-    co_await Cloud().SaveAsync(UserParts::All());
+    const NetworkWait wait(NetworkOpKind::SetUser);
+    try {
+        co_await Cloud().SaveAsync(UserParts::All(), false);
+    } catch (const TaskCancelled&) {
+        co_return false;
+    }
     co_return true;
 }
 
@@ -50,7 +59,10 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     Tables().Load(GameOptions::Instance().GetLanguage());
     ConnectWidgets();
     UIManager::Instance().Init();
-    UIManager::Instance().SetTimeoutHandler([this](const std::string& detail) { RestartWithDetail(detail); });
+    UIManager::Instance().SetTimeoutHandler([](const std::string& detail) {
+        LogUtil::Log("{}", detail);
+        Cloud().StopWaiting();
+    });
     BattleModeManager::Get().SetHost(&battle);
     Cloud().Init(host);
     ConnectNetworkManager::Instance().ReStart();
@@ -87,6 +99,8 @@ void GameManager::OnPause(bool bPaused)
     if (bPaused) {
         m_pauseTime = now;
         m_resumeDelay = ResumeDelay;
+        if (Player().IsLoaded()) // who knows whether he comes back
+            Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > LongestAbsence) {
         CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
     }
@@ -114,6 +128,14 @@ void GameManager::ReStart()
     ChangeGameScene(GameScene::TITLE);
 }
 
+Task<> GameManager::SaveAndReStart(std::function<void()> change)
+{
+    if (Player().IsLoaded())
+        co_await Cloud().SaveAsync(UserParts::All());
+    change();
+    ReStart();
+}
+
 void GameManager::RestartWithMessage(NetworkErrorKind error)
 {
     RestartWithDetail(error == NetworkErrorKind::NONE ? "" : std::string(EnumName(error)));
@@ -136,20 +158,20 @@ void GameManager::CloseGame(const std::string& text)
 
 void GameManager::SaveAndQuit()
 {
-    // What an absence has brought is counted from the last save: until it is taken, another one would lose it. Nothing
-    // else has happened by then.
-    const bool bNothingToSave =
-        !Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward);
-    if (std::exchange(m_bQuitting, true) || bNothingToSave)
+    if (std::exchange(m_bQuitting, true) || !Player().IsLoaded())
         return Quit();
-    SaveAsync().Forget();
+    SaveAndQuitAsync().Forget();
 }
 
-// A save that fails ends here, and its box tells so: the player may still close the game.
-Task<> GameManager::SaveAsync()
+Task<> GameManager::SaveAndQuitAsync()
 {
-    co_await WithTimeout(SaveEverything(), LongestSave);
-    Quit();
+    const std::optional<bool> bSaved = co_await WithTimeout(SaveEverything(), LongestSave);
+    if (bSaved.value_or(false))
+        co_return Quit();
+    m_bQuitting = false;
+    const int minutes = std::max(1, static_cast<int>(Cloud().Saves().GetUnsavedSeconds() / 60));
+    UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskQuitUnsaved), minutes),
+                                         [this] { Quit(); });
 }
 
 void GameManager::Quit()

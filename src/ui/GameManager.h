@@ -1,7 +1,7 @@
 // The spine of the game: makes all services in their order, knows whether the title or the lobby stands, lets
 // everything run each frame, and leads back to the title when a session ends.
 //
-//     GameManager::Instance().ReStart();                                    // to the title, at once
+//     GameManager::Instance().ReStart();                                       // to the title, at once
 //     GameManager::Instance().RestartWithMessage(NetworkErrorKind::DBSetUser); // the player is told first
 #pragma once
 
@@ -33,19 +33,22 @@ public:
 
     // Ends the session and begins again at the title. Tables are read anew: the language may be another one.
     void ReStart();
+    // The same by the player's own wish: everything is saved first. `change` is what he wants to be different then.
+    Task<> SaveAndReStart(std::function<void()> change = [] {});
     // Ends the session, and says why in a box that leads to the title. NONE: without a reason.
     void RestartWithMessage(NetworkErrorKind error);
     void RestartWithDetail(const std::string& detail);
     // Ends the session. All that is left is a box whose button closes the game.
     void CloseGame(const std::string& text);
 
-    // Saves, for a few seconds at most, and closes the application. Who asks again meanwhile doesn't want to wait.
+    // Saves, for a few seconds at most, and closes the application. What can't be saved is told first. Who asks again
+    // meanwhile doesn't want to wait.
     void SaveAndQuit();
     void Quit();
 
 private:
     void EndSession();
-    Task<> SaveAsync();
+    Task<> SaveAndQuitAsync();
 
     GameScene m_eGameScene = GameScene::NONE;
     double m_pauseTime = 0;

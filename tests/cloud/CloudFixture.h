@@ -41,6 +41,7 @@ public:
     void ShowPopupVersionUpdate(std::string text) override { boxes.push_back(std::move(text)); }
     void ShowPopupBlockUser() override { boxes.push_back("blocked"); }
     void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
+    void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
     std::vector<ArenaUserCharEntry> GetTeam(std::optional<int>) override { return team; }
     void EnterLobby() override
@@ -54,6 +55,7 @@ public:
     bool wasBlocked = false;
     std::vector<NetworkErrorKind> errors;
     std::vector<std::string> boxes;
+    std::vector<std::string> said;
     std::vector<RewardList> shown;
     std::vector<PopupId> opened;
     std::vector<ArenaUserCharEntry> team;

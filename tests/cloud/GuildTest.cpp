@@ -3,7 +3,9 @@
 #include "CloudFixture.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
+#include "features/characters/CharacterCollection.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"
@@ -120,6 +122,25 @@ TEST_F(GuildTest, AFullGuildTakesNobody)
                                                                       {"JoinState", 1}}}}}});
     EXPECT_EQ(Join(bob, "Owls"), JoinResult::Full);
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
+
+    // Two see one free place.
+    Write({"7Guild", "Owls"}, {{"GuildMember", Document{{"other0_KOR1", DeleteField}}}});
+    Task<JoinResult> first = bob.cloud.Guild().JoinAsync("Owls");
+    Task<JoinResult> second = eve.cloud.Guild().JoinAsync("Owls");
+    Scheduler::Get().WaitForWork();
+    const JoinResult bobs = Finish(std::move(first));
+    const JoinResult eves = Finish(std::move(second));
+    EXPECT_EQ(std::minmax(bobs, eves), std::minmax(JoinResult::Joined, JoinResult::Full));
+    EXPECT_TRUE(bob.host.errors.empty() && eve.host.errors.empty());
+}
+
+TEST_F(GuildTest, WhatWasPaidForGoesAlongWithTheGold)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    ann.player.Characters().GetCharacter(40101)->SetLevel(7);
+    ann.cloud.ScheduleSave(SaveKind::CHAR, 1);
+    Finish(ann.cloud.Guild().SaveMemberAsync());
+    EXPECT_EQ(Read(ann.cloud.GetUserDocument()).GetMap("Char").GetMap("40101").Get<std::int64_t>("Level", 0), 7);
 }
 
 TEST_F(GuildTest, MastersChange)
@@ -223,6 +244,46 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
     EXPECT_EQ(war.GetBattleLog().size(), 1u);
 }
 
+// Each attacker knows the war as it was when he began.
+TEST_F(GuildTest, AttacksThatEndTogetherAllCount)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    Join(bob, "Owls");
+    ASSERT_TRUE(Found(eve, "Foxes"));
+    for (Game* game : {&ann, &eve})
+        Finish(game->cloud.Guild().SaveMemberAsync());
+    for (Game* game : {&ann, &bob})
+        EXPECT_TRUE(Finish(game->cloud.GuildWar().VisitAsync()));
+    const auto end = [](Game& game, int place, bool bWin) {
+        GuildWarMember target = *game.player.GuildWar().GetOpponent().GetMemberAt(place);
+        target.SetHp(bWin ? 0 : 100);
+        game.player.GuildWar().GetOpponent().SetTarget(target);
+        Finish(game.host.SaveGuildMemberAsync(true));
+    };
+    end(ann, 0, true);
+    end(bob, 1, true);
+    end(bob, 0, false);
+    ASSERT_TRUE(IsMember(ann));
+    const GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    EXPECT_EQ(war.GetMemberAt(0)->GetHp() + war.GetMemberAt(1)->GetHp(), 0);
+    EXPECT_EQ(war.GetMemberAt(0)->GetDoingBattle(), 0);
+    EXPECT_EQ(war.GetBonusTotal(), 1000);
+
+    // A place that is only half there shuts nobody out.
+    const std::string today = std::to_string(GameUtil::GetServerDateKey());
+    Write({"7Guild", "Owls"},
+          {{"GuildWar1",
+            Document{{today, Document{{"GuildWarMember", Document{{"4", Document{{"NickName", DeleteField}}}}}}}}}});
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_EQ(war.GetMemberAt(4), nullptr);
+    EXPECT_TRUE(war.HasMemberAt(5));
+
+    // Midnight: the next day's war is another one.
+    SkipDays(1);
+    end(bob, 2, true);
+    EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildWar1").Has(std::to_string(GameUtil::GetServerDateKey())));
+}
+
 TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
@@ -280,6 +341,15 @@ TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
     EXPECT_TRUE(bob.host.errors.empty()) << "the game must not restart for it";
     EXPECT_FALSE(bob.player.Guild().IsInGuild());
     EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+}
+
+TEST_F(ChatTest, WhoeverMayNotWriteReadsUntilWhen)
+{
+    ann.cloud.Chat().Listen(ChatChannelType::WORLD);
+    Write({"2User_EUR1", ann.player.Profile().GetUserId()}, {{"ChatBlockTime", 20261231}}); // while he plays
+    EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
+    EXPECT_EQ(ann.host.said, std::vector{GameUtil::Format(GetText(TextId::ChatBannedUntil), "2026/12/31")});
+    EXPECT_TRUE(ann.host.errors.empty() && ann.player.IsLoaded());
 }
 
 TEST_F(ChatTest, OperatorsCanEndAllGames)

@@ -1,6 +1,7 @@
 // Into the game and out of it again: what is saved when, what comes back, and what happens when it can't be saved.
 #include "../player/WholeDocument.h"
 #include "CloudFixture.h"
+#include "core/GameDate.h"
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
@@ -9,8 +10,12 @@
 #include "player/ServerConfig.h"
 #include "player/UserStateFlags.h"
 
+#include <semaphore>
+
 namespace lantern {
 namespace {
+
+using namespace std::chrono_literals;
 
 using PlayerDocumentTest = CloudFixture;
 
@@ -199,29 +204,115 @@ TEST_F(PlayerDocumentTest, DelayedSavesGoTogether)
     EXPECT_EQ(saves.Tick(20), GetSavedParts(SaveKind::QUEST)) << "everything, every twenty minutes";
 }
 
-TEST_F(PlayerDocumentTest, AFailedSaveEndsTheSessionOnce)
+// The flow ends, a box says so, and the game goes on with what the player has.
+TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
 {
     Game game = MakeGame("ann");
     ASSERT_TRUE(game.SignIn());
     const DocumentReference document = game.cloud.GetUserDocument();
+    const DocumentReference receipts = game.cloud.GetUserDocument("ReceiptID");
+    const auto readGold = [&] { return Read(document).GetMap("AAUserData").Get("GOLD", 0.0); };
+    const auto goOn = [&](double seconds) {
+        Clock::Get().Advance(seconds);
+        game.cloud.Tick();
+    };
     game.player.Profile().SetGoods(GoodsType::GOLD, 100);
     Finish(game.cloud.SaveAsync({}));
 
     game.rules->callsUntilFault = 1;
-    game.player.Profile().SetGoods(GoodsType::GOLD, 50);
-    Task<> first = game.cloud.SaveAsync(UserPart::CHARACTERS);
-    Task<RewardList> second =
-        game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 1000)}, RewardAddType::USER_QUEST);
-    EXPECT_FALSE(Game::Succeeds(std::move(first)));
-    EXPECT_FALSE(Game::Succeeds(std::move(second))) << "all flows of the session end";
-    EXPECT_EQ(game.host.errors, std::vector{NetworkErrorKind::DBSetUser});
+    EXPECT_FALSE(Game::Succeeds(
+        game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 900)}, RewardAddType::USER_SHOP, true, {{"1234"}})));
+    EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::NoAnswer)});
+    EXPECT_TRUE(game.host.errors.empty() && game.player.IsLoaded()) << "he stays in his game";
     EXPECT_TRUE(game.host.shown.empty()) << "nothing is shown as received";
     EXPECT_EQ(game.host.blockCount, 0);
-    EXPECT_FALSE(game.player.IsLoaded());
-    EXPECT_FALSE(Game::Succeeds(game.cloud.SaveAsync(UserPart::CHARACTERS))) << "nobody plays";
+    EXPECT_EQ(readGold(), 100);
 
+    game.rules->callsUntilFault = 1; // again, where nobody waits for it
+    goOn(6);
+    EXPECT_TRUE(RunFramesUntil([&] { return game.rules->callsUntilFault == 0; }));
+    EXPECT_EQ(game.host.boxes.size(), 1u);
+    Scheduler::Get().WaitForWork();
+    EXPECT_TRUE(RunFramesUntil([&] {
+        goOn(6);
+        return readGold() == 1000;
+    }));
+    EXPECT_TRUE(Read(receipts).Has("1234")) << "goods and receipts stay together";
+    EXPECT_TRUE(Read(document).Has("Shop"));
+    goOn(6);
+    EXPECT_FALSE(game.cloud.Saves().IsLate());
+}
+
+// The store is silent. Whoever waits under the overlay is let go, and what he did is written when it speaks again.
+TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
+{
+    Game game = MakeGame("ann");
     ASSERT_TRUE(game.SignIn());
-    EXPECT_EQ(game.host.errors.size(), 1u);
+    std::binary_semaphore silence(0);
+    game.rules->fail = [&] { silence.acquire(); };
+    game.rules->callsUntilFault = 1;
+    game.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    Task<> save = game.cloud.SaveAsync({});
+    Clock::Get().Advance(4);
+    EXPECT_TRUE(game.cloud.Saves().IsLate());
+    EXPECT_EQ(game.host.blockCount, 1);
+    game.cloud.StopWaiting();
+    EXPECT_FALSE(Game::Succeeds(std::move(save)));
+    EXPECT_EQ(game.host.blockCount, 0);
+    EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::NoAnswer)});
+    EXPECT_TRUE(game.player.IsLoaded());
+
+    silence.release();
+    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
+    EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
+}
+
+// The operators may ask everybody to leave, and a session may end for other reasons.
+TEST_F(PlayerDocumentTest, TheEndOfASessionSavesIt)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    const DocumentReference document = game.cloud.GetUserDocument();
+    game.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    game.cloud.Reset();
+    EXPECT_FALSE(Game::Succeeds(game.cloud.SaveAsync(UserPart::CHARACTERS))) << "nobody plays";
+    Scheduler::Get().WaitForWork();
+    EXPECT_EQ(Read(document).GetMap("AAUserData").Get("GOLD", 0.0), 50);
+}
+
+// However the game ends, and whatever is saved before: what the party earned is there until it is taken.
+TEST_F(PlayerDocumentTest, AnAbsenceIsPaidOnceAndNeverLost)
+{
+    const auto pass = [](std::chrono::seconds time) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time); };
+    const auto getAway = [](Game& game) { return GameUtil::GetServerTimeSeconds() - game.player.GetTimeStamp(); };
+    std::string user;
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        user = game.player.Profile().GetUserId();
+        game.player.Dungeons().SetDoingArena(true);
+        Finish(game.cloud.SaveAsync(UserParts::All()));
+    }
+    Write({"2User", user}, {{"Guide", Document{{"ID", 81005}}}}); // has something to say
+    pass(20h);
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn()); // saves the battle that was abandoned
+        EXPECT_EQ(game.host.opened, (std::vector{PopupId::UIPopupOfflineReward, PopupId::UIPopupGuide}));
+        Finish(game.cloud.SaveAsync(UserParts::All()));
+    }
+    pass(5s);
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        EXPECT_EQ(getAway(game), 20 * 3600 + 5);
+        game.player.EndAbsence();
+        Finish(game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 1)}, RewardAddType::USER_QUEST));
+    }
+    pass(59s);
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(std::ranges::count(game.host.opened, PopupId::UIPopupOfflineReward), 0);
 }
 
 TEST_F(PlayerDocumentTest, ADocumentThatCantBeReadLeadsBackToTheTitle)
@@ -294,6 +385,19 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(user.GetMap("AAUserData").Get("MILEAGE", 0.0), 200);
     EXPECT_EQ(user.GetMap("Shop").GetMap("50210").Get<std::int64_t>("Value", 0), 1);
     EXPECT_EQ(Read({"3NickName", bob.player.Profile().GetUserId()}).Get<std::string>("NickName", ""), "bob");
+
+    // Both ask for a name that is free. One gets it, the other keeps what he had.
+    ann.player.Profile().SetGoods(GoodsType::MILEAGE, 500);
+    Task<bool> annOwl = ann.cloud.SetNickNameAsync("Owl", 500);
+    Task<bool> bobOwl = bob.cloud.SetNickNameAsync("Owl", 200);
+    Scheduler::Get().WaitForWork();
+    const bool bAnn = Finish(std::move(annOwl));
+    EXPECT_NE(bAnn, Finish(std::move(bobOwl)));
+    Game& loser = bAnn ? bob : ann;
+    EXPECT_EQ(loser.host.boxes.back(), GetText(TextId::NicknameTaken));
+    EXPECT_EQ(loser.player.Profile().GetNickName(), bAnn ? "Bob" : "Größe");
+    EXPECT_EQ(loser.player.Profile().GetGoods(GoodsType::MILEAGE), bAnn ? 200 : 500);
+    EXPECT_TRUE(loser.host.errors.empty());
 }
 
 } // namespace

@@ -3,7 +3,10 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/draw/Window.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -90,6 +93,55 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
     EXPECT_TRUE(Application::Get().IsQuitting());
 
     Cloud().Reset();
+    SignInAsGuest();
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+}
+
+// The store is silent for as long as somebody else writes into the world.
+TEST_F(GameManagerTest, WhoClosesWhileNothingCanBeSavedIsAskedFirst)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+    const auto runFrames = [](double seconds) { // waiting for the store would take for ever
+        for (double time = 0; time < seconds; time += 0.1) {
+            Application::Get().RunFrame(0.1);
+            GameManager::Instance().Tick();
+        }
+    };
+    const auto isSaid = [] { return Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork") != nullptr; };
+    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+        EXPECT_FALSE(isSaid());
+        Application::Get().RequestClose();
+        runFrames(5);
+        EXPECT_FALSE(Application::Get().IsQuitting());
+        EXPECT_TRUE(isSaid());
+        ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+        EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("1 min"), std::string::npos);
+        Opened<UIPopupConfirm>()->OnClickEsc(); // he stays
+        Cloud().SaveAsync({}).Forget();
+        runFrames(61);
+        EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "and plays on";
+        EXPECT_TRUE(Player().IsLoaded());
+    });
+    Frames(1);
+    EXPECT_FALSE(isSaid());
+    Cloud().Reset();
+    SignInAsGuest();
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+}
+
+TEST_F(GameManagerTest, AnotherLanguageCostsNothing)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+    UIManager::Instance().OpenScreen(PopupId::UIPopupLanguage);
+    UIManager::Instance()
+        .GetOpenPopup(PopupId::UIPopupLanguage)
+        ->Find<Button>("Scroll View/Viewport/Content/Btn (1)")
+        .OnClick();
+    Opened<UIPopupConfirm>()->Find<Button>("YesNo/BtnYes").OnClick();
+    Frames(1);
+    EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
     SignInAsGuest();
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }

@@ -40,8 +40,7 @@ void UIPopupLanguage::Reset()
 void UIPopupLanguage::OnClickLanguage(LanguageType language)
 {
     UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskChangeLanguage), [language] {
-        GameOptions::Instance().SetLanguage(language);
-        GameManager::Instance().ReStart();
+        GameManager::Instance().SaveAndReStart([language] { GameOptions::Instance().SetLanguage(language); }).Forget();
     });
 }
 

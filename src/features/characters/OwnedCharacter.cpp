@@ -302,6 +302,7 @@ UpgradeResult OwnedCharacter::RollPotentials()
     Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
     Player().Quests().AddQuestProgress(QuestProgressKind::POTENTIAL_RESET, 1);
     Player().Story().AddProgress(StoryProgressType::POTENTIAL_RESET, 1);
+    Host().ScheduleSave(GetSaveKind());
     Host().RecalcStats();
     return UpgradeResult::Done;
 }

@@ -68,6 +68,7 @@ public:
     std::int64_t GetExp() const { return m_exp; }
     void AddExp(std::int64_t exp);                                         // raises the level
     std::int64_t TakeEarnedExp() { return std::exchange(m_earnedExp, 0); } // what isn't in the document yet
+    void ReturnEarnedExp(std::int64_t exp) { m_earnedExp += exp; }         // it didn't get there
     std::int64_t GetRequiredExp() const { return m_level * GameConstants::GuildExpStep; }
     int GetMaxMembers() const { return GetMaxMembers(m_level); }
     static constexpr int GetMaxMembers(std::int64_t level) { return static_cast<int>(level / 2) + 5; }

@@ -24,6 +24,8 @@ public:
     void SetDoingBattleTime(std::int64_t time) { m_doingBattleTime = time; }
     int GetNodeIndex() const { return m_nodeIndex; } // place on the map, 0 to 9
     void SetNodeIndex(int index) { m_nodeIndex = index; }
+    int GetDay() const { return m_day; } // of the war in which he stands there
+    void SetDay(int day) { m_day = day; }
     bool GetWin() const { return m_bWin; } // how the player's attack ended
     void SetWin(bool bWin) { m_bWin = bWin; }
     ArenaUserEntry& GetDeck() { return m_deck; } // the party, loaded before an attack
@@ -37,6 +39,7 @@ private:
     int m_doingBattle = 0;
     std::int64_t m_doingBattleTime = 0;
     int m_nodeIndex = 0;
+    int m_day = 0;
     bool m_bWin = false;
     ArenaUserEntry m_deck;
 };

@@ -1,6 +1,7 @@
 #include "features/social/ChatData.h"
 
 #include "core/GameDate.h"
+#include "core/GameNumber.h"
 #include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
@@ -143,8 +144,18 @@ void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
     }
     if (Player().Profile().GetNickName().find("[GM]") != std::string::npos)
         return;
+    Host().CloseGame(GetText(TextId::ServerClosing)); // saves what there is
     Player().Clear();
-    Host().CloseGame(GetText(TextId::ServerClosing));
+}
+
+bool ChatData::MaySpeak() const
+{
+    if (m_chatBanDate < GameUtil::GetServerDateKey())
+        return true;
+    const std::string day =
+        fmt::format("{}/{}/{}", m_chatBanDate / 10000, m_chatBanDate / 100 % 100, m_chatBanDate % 100);
+    Host().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), day));
+    return false;
 }
 
 // --- words ---

@@ -59,6 +59,7 @@ public:
     std::vector<ChatBlockEntry>& GetBlockList() { return m_blocked; }
     int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player may not write, yyyymmdd
     void SetChatBanDate(int date) { m_chatBanDate = date; }
+    bool MaySpeak() const; // to everybody; if not, a message says until when
 
     // By the words of the language in which the game was started.
     bool HasForbiddenWord(std::string_view text) const;

@@ -9,10 +9,22 @@ namespace lantern {
 
 LANTERN_SCREEN(UIPopupGameEnd);
 
+namespace {
+constexpr float BesideSleep = -243; // where the button stands that ends the game
+} // namespace
+
 void UIPopupGameEnd::OnCreate()
 {
     Bind("BtnSleep", &UIPopupGameEnd::OnClickSleep);
     Bind("BtnEnd", &UIPopupGameEnd::OnClickEnd);
+}
+
+// At the title nobody fights yet.
+void UIPopupGameEnd::OnShow()
+{
+    const bool bFights = UIManager::Instance().GetGameScene() == GameScene::LOBBY;
+    SetShown("BtnSleep", bFights);
+    Find("BtnEnd").SetX(bFights ? BesideSleep : 0);
 }
 
 void UIPopupGameEnd::OnClickSleep()

@@ -9,6 +9,7 @@ class UIPopupGameEnd : public UIPopupBase
 {
 public:
     void OnCreate() override;
+    void OnShow() override;
 
 private:
     void OnClickSleep();

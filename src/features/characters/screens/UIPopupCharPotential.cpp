@@ -46,12 +46,7 @@ void UIPopupCharPotential::OnCreate()
 {
     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupCharPotentialItem", {.pitch = 137, .margin = 10});
     m_button = &Find("btnReset").AddComponent<HoldButton>();
-    m_button->SetStep(
-        {.delay = 0.2}, [this] { Roll(true); },
-        [this] {
-            if (std::exchange(m_bChanged, false))
-                Player().Host().SaveInBackground(UserPart::CHARACTERS);
-        });
+    m_button->SetStep({.delay = 0.2}, [this] { Roll(true); });
     Bind("btnRate", &UIPopupCharPotential::OpenRateInfo);
 }
 
@@ -92,16 +87,11 @@ void UIPopupCharPotential::Roll(bool bAsk)
         Player().Profile().GetGoods(GoodsType::ARENA_STONE) >= static_cast<double>(m_hero->GetPotentialRerollCost());
     if (bAsk && bPaid && m_hero->HasTopGradeUnlockedPotential()) {
         m_button->Cancel();
-        return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary), [this] {
-            Roll(false);
-            Player().Host().SaveInBackground(UserPart::CHARACTERS);
-        });
+        return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary), [this] { Roll(false); });
     }
     const UpgradeResult result = m_hero->RollPotentials();
-    if (result == UpgradeResult::Done) {
-        m_bChanged = true;
+    if (result == UpgradeResult::Done)
         return Refresh();
-    }
     m_button->Cancel();
     if (result == UpgradeResult::NothingToDo)
         ShowMessage(TextId::NoSlotToReroll);

@@ -33,7 +33,6 @@ private:
     OwnedCharacter* m_hero = nullptr;
     RowList<UIPopupCharPotentialItem> m_rows;
     HoldButton* m_button = nullptr;
-    bool m_bChanged = false; // by this hold
 };
 
 } // namespace lantern

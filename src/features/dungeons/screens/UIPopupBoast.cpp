@@ -31,7 +31,8 @@ Task<> UIPopupBoast::OnClickOk()
     ChatChannels& chat = Cloud().Chat();
     if (!chat.IsListening(ChatChannelType::WORLD))
         chat.Listen(ChatChannelType::WORLD);
-    co_await chat.SendAsync(ChatChannelType::WORLD, m_record, ChatSystemType::TOUCH_DUNGEON);
+    if (!co_await chat.SendAsync(ChatChannelType::WORLD, m_record, ChatSystemType::TOUCH_DUNGEON))
+        co_return;
     OnClickEsc();
     if (auto* dungeons = Opened<UIPopupDungeon>())
         dungeons->OnClickEsc();

@@ -1,6 +1,7 @@
 #include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameDate.h"
 #include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/guild/GuildWarService.h"
@@ -52,7 +53,7 @@ Task<> UIPopupGuildDungeonWarMemberInfo::OnClickEnter()
         co_return ShowMessage(TextId::NoTickets);
     co_await Cloud().Guild().LoadAsync(); // others attack, too
     const GuildWarMember* now = GetWar().GetMemberAt(m_defender.GetNodeIndex());
-    if (!now)
+    if (!now || now->GetDay() != m_defender.GetDay())
         co_return ShowMessage(TextId::NoDefenderHere);
     const bool bCleared = now->GetHp() <= 0;
     if (!bCleared && now->GetDoingBattle() <= 0)
@@ -63,6 +64,8 @@ Task<> UIPopupGuildDungeonWarMemberInfo::OnClickEnter()
 
 void UIPopupGuildDungeonWarMemberInfo::Attack()
 {
+    if (m_defender.GetDay() != GameUtil::GetServerDateKey()) // the question was answered after midnight
+        return ShowMessage(TextId::NoDefenderHere);
     GetWar().SetTarget(m_defender);
     EnterBattleAsync(BattleType::GUILD_WAR).Forget();
 }

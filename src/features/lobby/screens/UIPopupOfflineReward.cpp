@@ -80,7 +80,7 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
 {
     if (std::exchange(m_bTaken, true))
         co_return;
-    const PlayerData& player = Player();
+    PlayerData& player = Player();
     const auto amount = [factor](double single) { return static_cast<std::int64_t>(single * factor); };
     RewardList rewards{{GoodsType::GOLD, amount(m_rewards.gold)},
                        {GoodsType::EXP, amount(m_rewards.exp)},
@@ -91,6 +91,7 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
     player.AdBuffs().AddExpAsync(factor * m_kills);
     ObjectManager::Instance().UnLoadObject(&GetObject());
     BattleModeManager::Get().GetTeam(TeamSide::ENEMY).SetSpawnTimer(SpawnTimer);
+    player.EndAbsence(); // in one save with the reward
     co_await player.Host().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_QUEST);
 }
 

@@ -161,9 +161,7 @@ void UIPopupOption::OnClickAccount()
 
 Task<> UIPopupOption::LeaveAccount()
 {
-    co_await Player().Host().SaveAsync(UserParts::All());
-    SignIn::Instance().SignOut();
-    GameManager::Instance().ReStart();
+    return GameManager::Instance().SaveAndReStart([] { SignIn::Instance().SignOut(); });
 }
 
 Task<> UIPopupOption::LinkAccount()

@@ -96,7 +96,8 @@ void UIPopupSleep::OnHide()
     for (const Ref<SceneObject>& object : std::exchange(m_hidden, {}))
         if (object) // it may be the whole game that ends
             object->SetActive(true);
-    SoundService::Instance().PlaySound(GetBattleTypeInfo(BattleModeManager::Get().GetBattleType()).music);
+    if (const BattleType battle = BattleModeManager::Get().GetBattleType(); battle != BattleType::NONE)
+        SoundService::Instance().PlaySound(GetBattleTypeInfo(battle).music);
 }
 
 void UIPopupSleep::OnUpdate()

@@ -138,7 +138,7 @@ void PurchaseManager::AskRestorePurchases()
 {
     if (IsInitialized())
         UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRestorePurchases),
-                                             [] { GameManager::Instance().ReStart(); });
+                                             [] { GameManager::Instance().SaveAndReStart().Forget(); });
 }
 
 } // namespace lantern

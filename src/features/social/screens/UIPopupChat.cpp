@@ -29,26 +29,6 @@ constexpr double ConnectingSeconds = 0.5; // that the wait for a first message i
 constexpr EnumArray<ChatCountry, TextId> CountryNames{
     {TextId::ChatEnglish, TextId::ChatJapanese, TextId::ChatKorean, TextId::ChatChinese}};
 
-// The last day on which somebody may not write.
-std::string FormatDay(int date)
-{
-    return fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100);
-}
-
-// Whether the player may speak there; if not, a message says why.
-bool CanSpeak(ChatChannelType channel)
-{
-    if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId) {
-        ShowMessage(TextId::FinishGuideAndName, 2);
-        return false;
-    }
-    const int lastDay = Player().Chat().GetChatBanDate();
-    if (channel != ChatChannelType::WORLD || lastDay < GameUtil::GetServerDateKey())
-        return true;
-    UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), FormatDay(lastDay)));
-    return false;
-}
-
 } // namespace
 
 void UIPopupChat::OnCreate()
@@ -150,8 +130,8 @@ Task<> UIPopupChat::SendAsync()
     if (channel == ChatChannelType::SYSTEM || text.empty())
         co_return;
     m_input->SetText(""); // a second tap finds nothing to send
-    if (!CanSpeak(channel))
-        co_return;
+    if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId)
+        co_return ShowMessage(TextId::FinishGuideAndName, 2);
     co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
     if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the guild has gone, or put him out
         ShowMessage(TextId::GuildChatNeedsGuild);

@@ -1,0 +1,141 @@
+#include "cloud/PlayerSaves.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/LogUtil.h"
+#include "engine/device/Clock.h"
+#include "engine/device/Device.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DocumentFields.h"
+
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr double RetrySeconds = 5;
+constexpr double LateSeconds = 3;
+
+enum class Outcome
+{
+    Written,
+    Refused,
+    Replaced // another game plays for the account
+};
+
+} // namespace
+
+void PlayerSaves::Reset()
+{
+    m_waiting.Reset();
+    m_receipts.clear();
+    m_save = {};
+    m_nextSave = 0;
+    m_lateSince.reset();
+    m_savedAt = Clock::Get().GetRealTime();
+}
+
+void PlayerSaves::Tick()
+{
+    const UserParts due = m_waiting.Tick(Clock::Get().GetDelta());
+    if (due == UserParts())
+        return;
+    if (m_save.IsDone() && Clock::Get().GetRealTime() >= m_nextSave)
+        m_save = m_cloud.WriteUserAsync({.parts = due}, false);
+    else
+        m_waiting.Add(due);
+}
+
+Document PlayerSaves::BuildFields(UserParts parts) const
+{
+    Document document;
+    DocumentFields fields = DocumentFields::Writer(document);
+    m_cloud.Player().VisitFields(parts | UserPart::BASE, fields);
+    if (!m_cloud.Player().Profile().IsDeviceInfoSent()) // once after each sign-in
+        document.Map("AAUserData")
+            .Set("zzDevice", GetDeviceModel())
+            .Set("zzLoginType", EnumName(m_cloud.Player().GetLoginType()));
+    return document;
+}
+
+Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const
+{
+    if (receipts.empty())
+        return {};
+    const PlayerProfile& profile = m_cloud.Player().Profile();
+    Document fields{{"AAUID", profile.GetUserId()}, {"AANickName", profile.GetNickName()}};
+    for (const PurchaseReceipt& receipt : receipts)
+        fields.Set(receipt.GetKey(),
+                   Document{{"Date", receipt.date}, {"ProductID", receipt.productId}, {"Platform", receipt.platform}});
+    return fields;
+}
+
+Task<bool> PlayerSaves::WriteAsync(UserWrite write)
+{
+    const UserParts parts = m_waiting.TakeAlong(write.parts);
+    std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
+    receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
+    const int number = ++m_lastWrite;
+    const double began = Clock::Get().GetRealTime();
+    m_lateSince = m_lateSince.value_or(began);
+
+    // Functions are copied, large documents aren't.
+    const auto transact = [isOwner = m_cloud.MakeOwnerCheck(), others = write.others, user = m_cloud.GetUserDocument(),
+                           receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
+                           fields = std::make_shared<const Document>(BuildFields(parts)),
+                           receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
+        if (!isOwner(documents))
+            return Outcome::Replaced;
+        if (others && !others(documents))
+            return Outcome::Refused;
+        documents.Merge(user, *fields);
+        documents.Merge(receiptDocument, receiptFields);
+        return Outcome::Written;
+    };
+    auto outcome = Outcome::Refused;
+    std::exception_ptr error;
+    try {
+        outcome = co_await m_cloud.Store().Transact(transact, write.durability);
+    } catch (const AccessDenied& refusal) {
+        if (!write.takeBack)
+            throw;
+        LogUtil::Log("{}: {}", EnumName(write.kind), refusal.what());
+    } catch (const std::exception&) {
+        error = std::current_exception();
+    }
+
+    if (error)
+        m_nextSave = Clock::Get().GetRealTime() + RetrySeconds;
+    else if (number == m_lastWrite)
+        m_lateSince.reset();
+    else
+        m_lateSince = Clock::Get().GetRealTime();
+    if (outcome == Outcome::Replaced) {
+        m_cloud.MakeWay();
+        throw TaskCancelled{};
+    }
+    if (outcome == Outcome::Written) {
+        m_savedAt = began;
+        m_cloud.Player().Profile().SetDeviceInfoSent(true);
+        co_return true;
+    }
+    if (write.takeBack)
+        write.takeBack();
+    m_waiting.Add(parts);
+    m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
+    if (error)
+        std::rethrow_exception(error);
+    co_return false;
+}
+
+bool PlayerSaves::IsLate() const
+{
+    return m_lateSince && Clock::Get().GetRealTime() - *m_lateSince > LateSeconds;
+}
+
+double PlayerSaves::GetUnsavedSeconds() const
+{
+    return Clock::Get().GetRealTime() - m_savedAt;
+}
+
+} // namespace lantern

@@ -1,0 +1,67 @@
+// How what the player does gets into his document. Every write takes along whatever waits to be saved, so goods never
+// arrive without what was bought with them. What can't be saved at the moment waits, in the records as they are, and is
+// tried again until it works.
+#pragma once
+
+#include "cloud/DelayedSaves.h"
+#include "cloud/PurchaseReceipt.h"
+#include "core/AppTypes.h"
+#include "engine/async/Task.h"
+#include "engine/documents/DocumentTransaction.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace lantern {
+
+class CloudStoreService;
+
+// A write that holds the player's document, and perhaps others that belong to the same step.
+struct UserWrite
+{
+    NetworkOpKind kind = NetworkOpKind::SetUser;
+    UserParts parts; // of the player's document
+
+    // Writes the other documents. False: it is no longer right to do so, and nothing at all is written.
+    std::function<bool(DocumentTransaction&)> others;
+    // Puts the records back as they were, when nothing was written. Without it they stay, and are saved later.
+    std::function<void()> takeBack;
+
+    std::vector<PurchaseReceipt> receipts; // for what was paid for with money
+    Durability durability = Durability::ProcessEnd;
+};
+
+class PlayerSaves
+{
+public:
+    explicit PlayerSaves(CloudStoreService& cloud) : m_cloud(cloud) {}
+
+    void Reset(); // another player, or the same anew
+    void Tick();  // each frame in which the game plays
+
+    void Add(UserParts parts) { m_waiting.Add(parts); }
+    void Schedule(SaveKind kind, double seconds) { m_waiting.Schedule(kind, seconds); }
+
+    // False when it came to nothing, because of the other documents. It runs to its end though nobody waits for it any
+    // more: whatever becomes of the write, the records agree with it.
+    Task<bool> WriteAsync(UserWrite write);
+
+    bool IsLate() const;              // the store hasn't taken anything for a while
+    double GetUnsavedSeconds() const; // since the last save
+
+private:
+    Document BuildFields(UserParts parts) const;
+    Document BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const;
+
+    CloudStoreService& m_cloud;
+    DelayedSaves m_waiting;
+    std::vector<PurchaseReceipt> m_receipts; // of purchases that wait with the others
+    Task<bool> m_save;                       // the one in the background
+    double m_nextSave = 0;                   // real time before which none is tried there
+    int m_lastWrite = 0;                     // number of the write that began last
+    std::optional<double> m_lateSince;       // real time at which the first one began that has no answer
+    double m_savedAt = 0;                    // real time at which the last one began that was written
+};
+
+} // namespace lantern

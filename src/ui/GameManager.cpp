@@ -34,7 +34,6 @@ constexpr double LongestSave = 4; // when the window is closed
 // False when it doesn't work at the moment.
 Task<bool> SaveEverything()
 {
-    const NetworkWait wait(NetworkOpKind::SetUser);
     try {
         co_await Cloud().SaveAsync(UserParts::All(), false);
     } catch (const TaskCancelled&) {
@@ -165,7 +164,11 @@ void GameManager::SaveAndQuit()
 
 Task<> GameManager::SaveAndQuitAsync()
 {
-    const std::optional<bool> bSaved = co_await WithTimeout(SaveEverything(), LongestSave);
+    std::optional<bool> bSaved;
+    {
+        const NetworkWait wait(NetworkOpKind::SetUser);
+        bSaved = co_await WithTimeout(SaveEverything(), LongestSave);
+    }
     if (bSaved.value_or(false))
         co_return Quit();
     m_bQuitting = false;

@@ -248,6 +248,7 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
 {
     Game game = MakeGame("ann");
     ASSERT_TRUE(game.SignIn());
+    ASSERT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; }));
     std::binary_semaphore silence(0);
     game.rules->fail = [&] { silence.acquire(); };
     game.rules->callsUntilFault = 1;

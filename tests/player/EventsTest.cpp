@@ -248,8 +248,10 @@ TEST_F(EventsTest, AClockThatWasAheadHoldsNothingBackAndPaysNothing)
     player.ShopPurchases().SetBuyCount(Product, 20270110); // runs out while the clock is ahead
     const auto skip = [this](int hours) {
         SkipHours(hours);
-        Clock::Get().Advance(1);
-        player.Tick();
+        for (int frame = 0; frame < 20; ++frame) {
+            Clock::Get().Advance(0.1);
+            player.Tick();
+        }
     };
     skip(20 * 24 + 3);
     player.AdBuffs().Activate(AdBuffType::GOLD);

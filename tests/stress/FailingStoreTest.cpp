@@ -1,5 +1,5 @@
-// The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box,
-// the way leads back to the title, and there he finds just what he was told: nothing twice, nothing lost.
+// The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box at
+// most, and he has what he had before or what he wanted, never half of it. That is what he finds when he comes again.
 #include "../cloud/CloudFixture.h"
 #include "core/constants/Social.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -147,9 +147,12 @@ bool LiveThroughFault(int number)
             known = after;
             ++step;
         } else {
+            EXPECT_TRUE(game.player.IsLoaded()) << "thrown out by fault " << number << " in step " << step - Day;
+            game.cloud.Reset();
             isSignedIn = false;
         }
-        EXPECT_LE(game.host.errors.size(), 1u) << "more than one box, fault " << number << " in step " << step - Day;
+        EXPECT_LE(game.host.errors.size() + game.host.boxes.size(), 1u)
+            << "more than one box, fault " << number << " in step " << step - Day;
         EXPECT_EQ(game.host.blockCount, 0);
     }
     EXPECT_EQ(Look(game), known);

@@ -1,7 +1,6 @@
 #include "ui/messages/UIBlockNetwork.h"
 
 #include "core/LogUtil.h"
-#include "engine/async/Task.h"
 #include "engine/device/Clock.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -20,25 +19,26 @@ constexpr double FadeSeconds = 0.2;
 
 void UIBlockNetwork::Reset(double timeout, bool spinner)
 {
-    const bool title = UIManager::Instance().GetGameScene() == GameScene::TITLE;
-    m_bSpinner = spinner && !title; // the title says in words what it does
+    m_timeout = timeout;
+    m_bSpinner = spinner;
     m_since = Clock::Get().GetRealTime();
     OnUpdate();
-    if (title)
-        return;
-    StartRoutine(GetObject().GetShownScope(), [this, timeout]() -> Task<> {
-        co_await DelayReal(timeout);
-        std::vector<std::string_view> names(m_kinds.size());
-        std::ranges::transform(m_kinds, names.begin(), [](NetworkOpKind kind) { return EnumName(kind); });
-        UIManager::Instance().ReportTimeout(fmt::format("Block: {}, {}", names.size(), fmt::join(names, ", ")));
-    });
 }
 
 void UIBlockNetwork::OnUpdate()
 {
-    const double shown = (Clock::Get().GetRealTime() - m_since - HiddenSeconds) / FadeSeconds;
+    const double now = Clock::Get().GetRealTime();
+    if (UIManager::Instance().GetGameScene() == GameScene::TITLE) // says in words what it does, however long that takes
+        m_since = now;
+    const double shown = (now - m_since - HiddenSeconds) / FadeSeconds;
     for (const auto& child : GetObject().GetChildren())
         child->SetOpacity(m_bSpinner ? static_cast<float>(std::clamp(shown, 0.0, 1.0)) : 0);
+    if (now - m_since < m_timeout)
+        return;
+    m_since = now;
+    std::vector<std::string_view> names(m_kinds.size());
+    std::ranges::transform(m_kinds, names.begin(), [](NetworkOpKind kind) { return EnumName(kind); });
+    UIManager::Instance().ReportTimeout(fmt::format("Block: {}, {}", names.size(), fmt::join(names, ", ")));
 }
 
 void UIBlockNetwork::RemoveType(NetworkOpKind kind)

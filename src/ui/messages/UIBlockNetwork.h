@@ -24,6 +24,7 @@ public:
 private:
     std::vector<NetworkOpKind> m_kinds;
     double m_since = 0; // real time at which the wait began
+    double m_timeout = 0;
     bool m_bSpinner = false;
 };
 

@@ -122,7 +122,7 @@ Task<> SignIn::ChangeGuestToGoogle()
         if (const auto credential = co_await AskPlatform())
             account = co_await Cloud().Accounts().Link(*credential);
     }
-    const auto restart = [] { GameManager::Instance().SaveAndReStart().Forget(); };
+    const auto restart = [] { GameManager::Instance().ReStart(); };
     if (account.outcome == AccountOutcome::Succeeded) {
         SaveLoginType(LoginType::GOOGLE);
         UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinked), restart);

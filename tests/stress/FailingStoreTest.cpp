@@ -1,5 +1,6 @@
-// The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box at
-// most, and he has what he had before or what he wanted, never half of it. That is what he finds when he comes again.
+// The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box
+// at most, and he has what he had before or what he wanted, never half of it. That is what he finds when he comes
+// again.
 #include "../cloud/CloudFixture.h"
 #include "core/constants/Social.h"
 #include "features/dungeons/DungeonDataSet.h"

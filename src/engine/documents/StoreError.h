@@ -17,7 +17,8 @@ struct AccessDenied : StoreError
     using StoreError::StoreError;
 };
 
-// A value that can't be read, or one that isn't written because nobody could read it again. All else is as good as ever.
+// A value that can't be read, or one that isn't written because nobody could read it again. All else is as good as
+// ever.
 struct ValueUnreadable : StoreError
 {
     using StoreError::StoreError;
@@ -45,7 +46,8 @@ struct WorldUnreadable : StoreError
 
 // --- only where the world is behind a service ---
 
-// The session that asks isn't open any more: the account was closed, deleted or signed out. Signing in helps, or nothing.
+// The session that asks isn't open any more: the account was closed, deleted or signed out. Signing in helps, or
+// nothing.
 struct SessionOver : AccessDenied
 {
     using AccessDenied::AccessDenied;

@@ -1,5 +1,5 @@
-// Covers the screen while the game waits for the network, and gives up after a while. Most waits are over before there is
-// anything to see of it; it takes all taps from the beginning.
+// Covers the screen while the game waits for the network, and gives up after a while. Most waits are over before there
+// is anything to see of it; it takes all taps from the beginning.
 #pragma once
 
 #include "core/AppTypes.h"

@@ -148,9 +148,9 @@ Task<> UIPopupAvoidDungeon::EndGame()
     SetText("Result/Title/TextResult", fmt::format("{:.2f}s", seconds));
     BeginCountdown(ResultSeconds, "Result/TextOutTime");
     SoundService::Instance().PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
+    player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);
     if (bBest || m_run.GetCloverCount() > 0)
         co_await player.Host().SaveAsync(UserParts::All());
-    player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
 }
 

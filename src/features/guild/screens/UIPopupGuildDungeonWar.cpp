@@ -38,6 +38,15 @@ ArenaUserEntry MakeBeginner(const std::string& name)
     return party;
 }
 
+// The map is covered until the war is known, or can't be.
+struct Loading
+{
+    explicit Loading(View& screen) : screen(screen) { screen.SetShown("Load", true); }
+    ~Loading() { screen.SetShown("Load", false); }
+    Loading(const Loading&) = delete;
+    View& screen;
+};
+
 } // namespace
 
 void UIPopupGuildDungeonWar::OnCreate()
@@ -59,9 +68,11 @@ void UIPopupGuildDungeonWar::Reset()
 
 Task<> UIPopupGuildDungeonWar::LoadAsync()
 {
-    SetShown("Load", true);
-    const bool bMember = co_await Cloud().GuildWar().VisitAsync();
-    SetShown("Load", false);
+    bool bMember = false;
+    {
+        const Loading loading(*this);
+        bMember = co_await Cloud().GuildWar().VisitAsync();
+    }
     if (bMember)
         Refresh();
     else

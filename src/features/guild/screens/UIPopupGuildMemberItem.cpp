@@ -49,9 +49,9 @@ Task<> UIPopupGuildMemberItem::OnClickAttend()
     PlayerData& player = Player();
     if (!player.Guild().CanAttend())
         co_return ShowMessage(TextId::AlreadyCheckedIn);
-    player.Guild().SetAttendDate(GameUtil::GetServerDateKey());
     const bool bMember = co_await Cloud().Guild().LoadAsync();
-    if (bMember) {
+    if (bMember && player.Guild().CanAttend()) {
+        player.Guild().SetAttendDate(GameUtil::GetServerDateKey());
         player.Profile().AddGoods(GoodsType::GUILD_COIN, Reward);
         player.GuildWar().AddRating(Reward);
         co_await Cloud().Guild().SaveMemberAsync();

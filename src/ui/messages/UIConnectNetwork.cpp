@@ -10,7 +10,7 @@ LANTERN_SCREEN(UIConnectNetwork);
 
 void UIConnectNetwork::Reset()
 {
-    SetText("Text", GetText(TextId::Connecting));
+    SetText("Sign/Text", GetText(TextId::Connecting));
 }
 
 } // namespace lantern

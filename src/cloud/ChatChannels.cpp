@@ -5,6 +5,7 @@
 #include "cloud/Collections.h"
 #include "core/GameDate.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "features/arena/RankingService.h"
 #include "features/guild/GuildMembership.h"
 #include "features/social/ChatData.h"

@@ -82,9 +82,6 @@ Task<bool> GuildDocuments::LoadAsync()
 {
     PlayerData& player = m_cloud.Player();
     const std::string name = player.Guild().GetGuildName();
-    // What the player has done for the guild and couldn't save stays his.
-    GuildInfo& before = player.GuildWar().GetGuild();
-    const std::int64_t owed = before.GetGuildName() == name ? before.TakeEarnedExp() : 0;
     GuildInfo guild;
     std::optional<Document> document;
     if (!name.empty())
@@ -92,6 +89,9 @@ Task<bool> GuildDocuments::LoadAsync()
     if (document)
         guild.Load(*document);
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
+    // What the player has done for the guild and couldn't save yet stays his.
+    GuildInfo& before = player.GuildWar().GetGuild();
+    const std::int64_t owed = before.GetGuildName() == guild.GetGuildName() ? before.TakeEarnedExp() : 0;
     player.GuildWar().SetGuild(std::move(guild));
     if (owed > 0)
         player.GuildWar().AddRating(owed);

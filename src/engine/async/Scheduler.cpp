@@ -1,13 +1,21 @@
 #include "engine/async/Scheduler.h"
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <utility>
 
 namespace lantern {
 
 namespace {
+
 constexpr int WorkerCount = 3;
-}
+
+// Somebody far away may never answer. Once nothing has come of the work for so long, time passes without it.
+constexpr std::chrono::seconds Patience(10);
+std::atomic<bool> isSilent = false;
+
+} // namespace
 
 Scheduler& Scheduler::Get()
 {
@@ -166,6 +174,7 @@ void Scheduler::BeginWork()
 void Scheduler::EndWork()
 {
     std::lock_guard lock(m_mutex);
+    isSilent = false;
     if (--m_workCount == 0)
         m_workDone.notify_all();
 }
@@ -173,7 +182,8 @@ void Scheduler::EndWork()
 void Scheduler::WaitForWork()
 {
     std::unique_lock lock(m_mutex);
-    m_workDone.wait(lock, [this] { return m_workCount == 0; });
+    if (!isSilent)
+        isSilent = !m_workDone.wait_for(lock, Patience, [this] { return m_workCount == 0; });
 }
 
 size_t Scheduler::WaitingCount() const

@@ -116,7 +116,14 @@ const TaskScope& CloudStoreService::GetPatience()
 void CloudStoreService::StopWaiting()
 {
     Scheduler::Get().Cancel(std::exchange(m_patience, {}));
+    TellNoAnswer();
+}
+
+void CloudStoreService::TellNoAnswer()
+{
     m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+    for (const PopupId screen : EnumMembers<PopupId>()) // the flow that would have done it has ended
+        m_host->RefreshScreen(screen);
 }
 
 void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
@@ -131,7 +138,7 @@ void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, b
     if (bOver)
         Fail(kind);
     else if (bBlock)
-        m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+        TellNoAnswer();
 }
 
 void CloudStoreService::Fail(NetworkOpKind kind)

@@ -120,6 +120,7 @@ private:
     // An operation has failed. Either the session is over, or the player hears why it didn't work.
     void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
     void Fail(NetworkOpKind kind);
+    void TellNoAnswer();
 
     Task<> WatchDeviceAsync();
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;

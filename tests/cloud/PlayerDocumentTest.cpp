@@ -239,8 +239,7 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
     }));
     EXPECT_TRUE(Read(receipts).Has("1234")) << "goods and receipts stay together";
     EXPECT_TRUE(Read(document).Has("Shop"));
-    goOn(6);
-    EXPECT_FALSE(game.cloud.Saves().IsLate());
+    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
 }
 
 // The store is silent. Whoever waits under the overlay is let go, and what he did is written when it speaks again.

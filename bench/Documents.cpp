@@ -98,6 +98,46 @@ static void BuildAndMergeUserDocument(benchmark::State& state)
 }
 LIMIT(BuildAndMergeUserDocument, 3, "ms");
 
+namespace {
+
+// So many teams that reading them all would take too long.
+struct CrowdedArena
+{
+    CrowdedArena()
+    {
+        database.Write([](DocumentTransaction& documents) {
+            for (int64_t player = 0; player < 200'000; ++player)
+                documents.Merge({"4Arena", std::to_string(player)},
+                                {{"2Rating", 1000 + player * 7919 % 2000}, {"4Level", 1}});
+        });
+    }
+    ~CrowdedArena() { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
+    DocumentDatabase database{folder / "world.db", MakeEmptyWorld()};
+};
+
+} // namespace
+
+static void FindOpponents(benchmark::State& state)
+{
+    static CrowdedArena arena;
+    const auto query = DocumentQuery("4Arena", "2Rating").Above(1700).Below(2060).Limit(20);
+    for (auto _ : state)
+        arena.database.Read([&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Query(query)); });
+}
+LIMIT(FindOpponents, 5, "ms");
+
+static void FindTheBestThousand(benchmark::State& state)
+{
+    static CrowdedArena arena;
+    const auto query = DocumentQuery("4Arena", "2Rating").Above(0).HighestBy("2Rating").Limit(1000);
+    for (auto _ : state)
+        arena.database.Read([&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Query(query)); });
+}
+LIMIT(FindTheBestThousand, 20, "ms");
+
 // A thousand small writes of four games at once.
 static void FourGamesWrite(benchmark::State& state)
 {

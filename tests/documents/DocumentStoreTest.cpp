@@ -16,6 +16,7 @@ DocumentWorld MakeOpenWorld()
                         {"Guild*", "Week_*.Rating"},
                         {"Guild*", "Data.Free"},
                         {"Guild*", "Data.Time"}},
+            .tails = {{{"Chat", "*"}, 20}},
             .rules = std::make_shared<OpenRules>(),
             .seed = 1};
 }
@@ -89,6 +90,31 @@ TEST_F(DocumentStoreTest, MergesAndRemoves)
     EXPECT_FALSE(Finish(otherGame.Get(document)).exists);
 }
 
+TEST_F(DocumentStoreTest, DocumentsThatGrowKeepTheirEnd)
+{
+    for (int i = 1000; i < 1100; ++i)
+        Finish(store.Merge({"Chat", "KOREAN"}, {{std::to_string(i), i}}));
+    const Document chat = Get({"Chat", "KOREAN"});
+    EXPECT_GE(chat.Size(), 20u);
+    EXPECT_LT(chat.Size(), 40u);
+    EXPECT_EQ(chat.Get<int64_t>("1099", 0), 1099);
+}
+
+TEST_F(DocumentStoreTest, SeveralAreReadAtOnce)
+{
+    Finish(store.Merge({"User", "a"}, {{"Gold", 1}, {"Text", "x"}}));
+    Finish(store.Merge({"User_2", "a"}, {{"Gold", 2}}));
+    const auto read = [](DocumentTransaction& documents) {
+        return documents.GetAll({{"User_2", "a"}, {"User", "none"}, {"User", "a"}, {"User_2", "a"}}, {"Gold"});
+    };
+    const std::vector<DocumentSnapshot> found = Finish(otherGame.Transact(read));
+    ASSERT_EQ(found.size(), 4u);
+    EXPECT_EQ(found[0].data, (Document{{"Gold", 2}}));
+    EXPECT_FALSE(found[1].exists);
+    EXPECT_EQ(found[2].data, (Document{{"Gold", 1}}));
+    EXPECT_EQ(found[3].data, found[0].data);
+}
+
 TEST_F(DocumentStoreTest, AppliesWritesInTheirOrder)
 {
     for (int i = 1; i <= 200; ++i)
@@ -141,6 +167,24 @@ TEST_F(DocumentStoreTest, LimitedQueriesDontAlwaysOfferTheLowest)
     const std::string first = Names(Finish(store.Query(query)));
     EXPECT_NE(first, Names(Finish(store.Query(query))));
     EXPECT_EQ(std::count(first.begin(), first.end(), ' '), 10);
+}
+
+// Where there are too many to read them all, any may still be offered, and none from outside the bounds.
+TEST_F(DocumentStoreTest, OfManyAnyIsFound)
+{
+    WriteBatch teams;
+    for (int i = 0; i < 1000; ++i)
+        teams.Merge({"Arena", std::to_string(i)}, {{"Rating", 1000 + i / 20}}); // twenty with each rating
+    Finish(store.Commit(std::move(teams)));
+    std::set<std::string> names;
+    for (int i = 0; i < 100; ++i)
+        for (const DocumentSnapshot& team :
+             Finish(store.Query(DocumentQuery("Arena", "Rating").Above(1004).Below(1045).Limit(20)))) {
+            const auto rating = team.data.Get<int64_t>("Rating", 0);
+            EXPECT_TRUE(rating > 1004 && rating < 1045) << rating;
+            names.insert(team.id);
+        }
+    EXPECT_GT(names.size(), 600u) << "of 800";
 }
 
 TEST_F(DocumentStoreTest, OrdersByAnotherField)

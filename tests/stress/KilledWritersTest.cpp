@@ -65,6 +65,8 @@ void Check(const std::filesystem::path& folder, const Player& player)
         EXPECT_GE(count, player.saved) << "lost what was reported as saved";
         EXPECT_EQ(static_cast<int64_t>(receipts.Size()), count) << "half a batch";
     });
+    if (GetTestDatabase()) // which looks after itself
+        return;
     SqlRows rows = database.GetSql().Select("PRAGMA integrity_check");
     ASSERT_TRUE(rows.Next());
     EXPECT_EQ(rows.GetText(0), "ok");

@@ -6,6 +6,7 @@
 #include "engine/app/CommandLine.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/WorldTransfer.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -133,6 +134,13 @@ void ConfirmClock(DocumentTransaction& documents, const Words&)
     ConfirmTime(documents, Clock::Get().GetUtcNow());
 }
 
+// Alone with the world: no transaction of its own is open.
+void Carry(const Words& words)
+{
+    TransferWorld(GetWorldFile(), std::filesystem::path(words[1]) / "world.db");
+    fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
+}
+
 struct Command
 {
     std::string_view name;
@@ -140,7 +148,8 @@ struct Command
     size_t least; // words, the name included
     size_t most;
     std::string_view help;
-    void (*run)(DocumentTransaction&, const Words&);
+    void (*run)(DocumentTransaction&, const Words&) = nullptr;
+    void (*runAlone)(const Words&) = nullptr;
 };
 
 constexpr Command Commands[] = {
@@ -155,11 +164,14 @@ constexpr Command Commands[] = {
     {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
     {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
     {"clock", "", 1, 1, "this machine's time is right: after a long pause, old things may go", ConfirmClock},
+    {"carry", "FOLDER", 2, 2, "copies the world, which nobody may use, into another one's folder", nullptr, Carry},
 };
 
 std::string DescribePurpose()
 {
-    std::string text = "Looks after a world, with the rights of its operators.\n";
+    std::string text =
+        "Looks after a world, with the rights of its operators. Its folder may hold the world itself, or a file\n"
+        "\"world.db\" with the address of a PostgreSQL database: postgresql://USER@HOST/DATABASE\n";
     for (const Command& command : Commands)
         text += fmt::format("\n  {:28} {}", fmt::format("{} {}", command.name, command.arguments), command.help);
     return text;
@@ -172,6 +184,8 @@ void Run(const Words& words)
         throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
     if (words.size() < command->least || words.size() > command->most)
         throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
+    if (command->runAlone)
+        return command->runAlone(words);
     DocumentDatabase database(GetWorldFile(), MakeGameWorld());
     database.Write([&](DocumentTransaction& documents) { command->run(documents, words); });
 }

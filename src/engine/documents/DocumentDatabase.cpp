@@ -12,6 +12,8 @@ namespace lantern {
 
 namespace {
 
+constexpr size_t MostValues = 512; // in one list of a statement
+
 // The pattern may hold one star.
 bool Matches(std::string_view pattern, std::string_view text)
 {
@@ -20,6 +22,11 @@ bool Matches(std::string_view pattern, std::string_view text)
         return pattern == text;
     return text.size() + 1 >= pattern.size() && text.starts_with(pattern.substr(0, star)) &&
            text.ends_with(pattern.substr(star + 1));
+}
+
+bool Matches(const DocumentReference& pattern, const DocumentReference& document)
+{
+    return Matches(pattern.collection, document.collection) && Matches(pattern.id, document.id);
 }
 
 // What a lookup holds for a field: a number or a text at the inner end of the path.
@@ -82,6 +89,7 @@ std::vector<int64_t> ReadIds(SqlRows rows)
 DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world)
     : m_sql(OpenSql(place)),
       m_indexes(world.indexes),
+      m_tails(world.tails),
       m_watched(world.watched),
       m_random(world.seed)
 {
@@ -133,10 +141,7 @@ void DocumentDatabase::AnnounceChanges()
 {
     constexpr size_t longest = 7000; // a database can't tell more at once
     for (const DocumentChange& change : m_changes)
-        if (std::ranges::any_of(m_watched, [&](const DocumentReference& watched) {
-                return Matches(watched.collection, change.document.collection) &&
-                       Matches(watched.id, change.document.id);
-            })) {
+        if (std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, change.document); })) {
             const std::string name = change.document.collection + '\n' + change.document.id;
             m_sql->Announce(name.size() > longest ? "" : name);
         }
@@ -202,12 +207,11 @@ std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<Documen
 
 std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query)
 {
-    constexpr size_t atOnce = 512; // a statement takes only so many values
     const Ids ids = FindIds(query);
     std::vector<DocumentSnapshot> documents;
     documents.reserve(ids.size());
-    for (size_t begin = 0; begin < ids.size(); begin += atOnce) {
-        const std::span part = std::span(ids).subspan(begin, std::min(atOnce, ids.size() - begin));
+    for (size_t begin = 0; begin < ids.size(); begin += MostValues) {
+        const std::span part = std::span(ids).subspan(begin, std::min(MostValues, ids.size() - begin));
         std::vector<Stored> found = ReadAll(SqlStatement("").AddList("document.id IN ", part), query.fields);
         for (const int64_t id : part) {
             const auto getId = [](const Stored& stored) { return stored.version.document; };
@@ -274,15 +278,18 @@ DocumentDatabase::Ids DocumentDatabase::FindAnywhere(const DocumentQuery& query,
     const double newest = readNumber(m_sql->Select("SELECT max(id) FROM document"));
     const auto pick = [&](double from, double to) { return std::uniform_real_distribution(from, to)(m_random); };
 
-    // Many may have the same whole number: among them, the document decides.
+    // Many may have the same whole number: among them the document decides, and some steps from there.
+    constexpr int mostSteps = 32;
     const bool isWhole = std::floor(lowest) == lowest;
     SqlStatement find("");
     for (size_t place = 0; place < std::min(2 * *query.limit, mostPlaces); ++place) {
         const double number = isWhole ? std::floor(pick(lowest, highest + 1)) : pick(lowest, highest);
         find.Add(place == 0 ? "SELECT * FROM (" : " UNION SELECT * FROM (")
-            .Add("SELECT document FROM lookup WHERE collection = ? AND path = ? AND (number, document) >= (?, ?)"
-                 " AND number <= ? ORDER BY number, document LIMIT 1) AS place",
-                 query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest);
+            .Add("SELECT document FROM lookup WHERE collection = ? AND path = ? AND number IS NOT NULL"
+                 " AND (number, document) >= (?, ?) AND number <= ? ORDER BY number, document LIMIT 1 OFFSET ?) AS "
+                 "place",
+                 query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest,
+                 static_cast<int64_t>(pick(0, mostSteps)));
     }
     return ReadIds(m_sql->Select(find));
 }
@@ -290,8 +297,9 @@ DocumentDatabase::Ids DocumentDatabase::FindAnywhere(const DocumentQuery& query,
 void DocumentDatabase::Merge(const DocumentReference& document, const Document& fields)
 {
     std::vector<std::string> names;
-    for (const auto& [name, value] : fields)
-        names.push_back(name);
+    if (fields.Size() <= MostValues) // else all are read
+        for (const auto& [name, value] : fields)
+            names.push_back(name);
     Stored stored = ReadOne(document, names);
     int64_t id = stored.version.document;
     const bool existed = id != 0;
@@ -315,8 +323,22 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
         WriteField(id, document, name, std::move(before), std::move(after));
         changed = true;
     }
-    if (changed && existed)
+    if (changed && existed) {
         m_sql->Run("UPDATE document SET version = version + 1 WHERE id = ?", id);
+        Shorten(document, stored.version);
+    }
+}
+
+void DocumentDatabase::Shorten(const DocumentReference& document, const DocumentVersion& version)
+{
+    constexpr int64_t every = 16; // changes
+    if (version.change % every != 0)
+        return;
+    for (const DocumentTail& tail : m_tails)
+        if (Matches(tail.documents, document))
+            m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
+                       " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
+                       version.document, tail.kept);
 }
 
 void DocumentDatabase::Remove(const DocumentReference& document)

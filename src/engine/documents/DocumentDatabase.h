@@ -63,11 +63,13 @@ private:
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
                     Document after);
+    void Shorten(const DocumentReference& document, const DocumentVersion& version);
     void AnnounceChanges();
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
 
     const std::unique_ptr<Sql> m_sql;
     const std::vector<DocumentIndex> m_indexes;
+    const std::vector<DocumentTail> m_tails;
     const std::vector<DocumentReference> m_watched;
     std::vector<DocumentChange> m_changes;
     std::unordered_map<std::string, size_t> m_changePlaces; // by document

@@ -17,8 +17,10 @@ namespace {
 constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
 constexpr size_t MostWaiting = 1000;         // answers; neither side may fill the other's ear
 
-// Scanning a small table would conflict with everybody who writes to it.
-constexpr const char* Settings = "SET enable_seqscan = off; SET default_toast_compression = lz4;"
+// Every statement finds its rows by an index, however much or little the database knows about its tables: a scan of one
+// would take long, and conflict with everybody who writes to it.
+constexpr const char* Settings = "SET enable_seqscan = off; SET enable_mergejoin = off; SET enable_hashjoin = off;"
+                                 " SET plan_cache_mode = force_generic_plan; SET default_toast_compression = lz4;"
                                  " SET idle_in_transaction_session_timeout = '60s'; SELECT current_schema()";
 
 constexpr std::string_view BeginRead = "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
@@ -322,6 +324,12 @@ void Postgres::SetTableVersion(int64_t version)
     Run(fmt::format("COMMENT ON TABLE document IS '{}'", version));
 }
 
+void Postgres::CountOn(const std::string& table)
+{
+    Run(fmt::format("SELECT setval(pg_get_serial_sequence('{0}', 'id'), (SELECT coalesce(max(id), 1) FROM {0}))",
+                    table));
+}
+
 void Postgres::Announce(const std::string& name)
 {
     Run("SELECT pg_notify(?, ?)", m_world, name);
@@ -347,6 +355,10 @@ std::optional<std::vector<std::string>> Postgres::TakeNews()
 
 bool Postgres::TakeUpkeep()
 {
+    const Moment now = std::chrono::steady_clock::now();
+    if (now < m_nextUpkeep)
+        return false;
+    m_nextUpkeep = now + std::chrono::seconds(1);
     SqlRows rows = Select("SELECT pg_try_advisory_lock(hashtextextended(?, 0))::int", m_world);
     return rows.Next() && rows.GetInteger(0) != 0;
 }

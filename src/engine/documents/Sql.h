@@ -117,6 +117,7 @@ public:
     {
         Tell(sql, {BindAny(values)...});
     }
+    void Run(const SqlStatement& statement) { Tell(statement.sql, statement.values); }
     virtual void RunScript(const std::string& sql) = 0; // several statements
 
     // All of it or nothing. `work` may run again when somebody else was faster; what it throws undoes it and comes out
@@ -130,6 +131,8 @@ public:
     virtual int64_t GetTableVersion() = 0;
     virtual void SetTableVersion(int64_t version) = 0;
     virtual std::string WriteCountedKey() const = 0; // the type of a column that counts by itself and names the row
+
+    virtual void CountOn(const std::string& /*table*/) {} // after the highest key that it was given
 
     // Tells whoever else uses the database, once the running transaction is done.
     virtual void Announce(const std::string&) {}

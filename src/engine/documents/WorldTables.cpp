@@ -30,8 +30,8 @@ constexpr const char* LookupTable = R"(
         number DOUBLE PRECISION,
         word TEXT,
         PRIMARY KEY (document, path));
-    CREATE INDEX lookup_number ON lookup(collection, path, number, document);
-    CREATE INDEX lookup_word ON lookup(collection, path, word);
+    CREATE INDEX lookup_number ON lookup(collection, path, number, document) WHERE number IS NOT NULL;
+    CREATE INDEX lookup_word ON lookup(collection, path, word) WHERE word IS NOT NULL;
 )";
 
 // `access` names the account that a credential opens, by whom the credential names. A session also keeps the last

@@ -1,0 +1,89 @@
+// Two games want the same thing at the same moment, each through a store of its own: one gets it, and of what both do
+// nothing is lost.
+#include "CloudFixture.h"
+#include "core/constants/Social.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+namespace {
+
+class RaceTest : public CloudFixture
+{
+protected:
+    RaceTest()
+    {
+        for (Game* game : {&ann, &bob, &eve})
+            EXPECT_TRUE(game->SignIn());
+        ann.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        EXPECT_TRUE(Finish(ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE)));
+    }
+
+    // How many of the two end with this result. Whoever is refused by the rules ends without any.
+    template <class T>
+    static int CountResults(Task<T> first, Task<T> second, T wanted)
+    {
+        RunFramesUntil([&] { return first.IsDone() && second.IsDone(); });
+        int count = 0;
+        for (Task<T>* task : {&first, &second})
+            try {
+                count += task->Result() == wanted;
+            } catch (const TaskCancelled&) {
+            }
+        return count;
+    }
+
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+    Game eve = MakeGame("eve");
+};
+
+TEST_F(RaceTest, ANickNameGoesToOne)
+{
+    EXPECT_EQ(CountResults(ann.cloud.SetNickNameAsync("Walker", 0), bob.cloud.SetNickNameAsync("Walker", 0), true), 1);
+    int holders = 0;
+    for (Game* game : {&ann, &bob})
+        holders += Read({"3NickName", game->player.Profile().GetUserId()}).Get<std::string>("NickName", "") == "walker";
+    EXPECT_EQ(holders, 1);
+}
+
+TEST_F(RaceTest, TheLastPlaceInAGuildGoesToOne)
+{
+    Document members;
+    for (int i = 0; i < 3; ++i)
+        members.Set(fmt::format("other{}_KOR1", i), Document{{"AAUID", fmt::format("other{}", i)},
+                                                             {"ServerType", 1},
+                                                             {"ProfileID", 40001},
+                                                             {"NickName", "Other"},
+                                                             {"Level", 1},
+                                                             {"AttendDate", 0},
+                                                             {"RefreshTime", 0},
+                                                             {"MemberGradeType", 0},
+                                                             {"JoinState", 1}});
+    Write({"7Guild", "Owls"}, {{"GuildMember", members}});
+    EXPECT_EQ(CountResults(bob.cloud.Guild().JoinAsync("Owls"), eve.cloud.Guild().JoinAsync("Owls"),
+                           GuildDocuments::JoinResult::Joined),
+              1);
+    EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildMember").Size(), 5u);
+}
+
+TEST_F(RaceTest, WhatTwoMembersEarnCountsTwice)
+{
+    Finish(bob.cloud.Guild().JoinAsync("Owls"));
+    ASSERT_TRUE(Finish(ann.cloud.Guild().LoadAsync()));
+    constexpr int rounds = 10;
+    for (int round = 0; round < rounds; ++round) {
+        ann.player.GuildWar().AddRating(10);
+        bob.player.GuildWar().AddRating(3);
+        Task<> first = ann.cloud.Guild().SaveMemberAsync();
+        Finish(bob.cloud.Guild().SaveMemberAsync());
+        Finish(std::move(first));
+    }
+    ASSERT_TRUE(Finish(ann.cloud.Guild().LoadAsync()));
+    EXPECT_EQ(ann.player.GuildWar().GetGuild().GetRatingThisWeek(), rounds * 13);
+}
+
+} // namespace
+} // namespace lantern

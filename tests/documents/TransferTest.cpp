@@ -1,0 +1,54 @@
+// A small world moves into a bigger home, and its players notice nothing.
+#include "engine/documents/WorldFile.h"
+#include "engine/documents/WorldTransfer.h"
+#include "StoreFixture.h"
+
+namespace lantern {
+namespace {
+
+TEST(WorldTransfer, TakesEverythingAlong)
+{
+    const DocumentWorld rules{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
+                              .rules = std::make_shared<OpenRules>()};
+    const TestFolder folder; // where the run of the tests has its worlds
+    const std::filesystem::path small = folder.path / "small.db";
+    const std::filesystem::path big = folder.path / "world.db";
+    const Document document{{"Name", "밤길"}, {"Rating", 1.0 / 3}, {"Map", Document{{"a", Document{}}}}};
+    AccountRegister::Session session;
+    {
+        WorldFile world(small, rules);
+        world.UseAccounts([&](AccountRegister& accounts) {
+            session = *accounts.SignIn({CredentialKind::Guest, "secret"});
+        });
+        world.Write(
+            session.token,
+            [&](DocumentTransaction& documents) {
+                EXPECT_TRUE(world.TakeNumber(session.token, "game", 7));
+                documents.Merge({"Name", "a"}, document);
+                documents.Merge({"Name", "b"}, {{"Rating", 5}});
+            },
+            Durability::ProcessEnd);
+    }
+    TransferWorld(small, big);
+    EXPECT_THROW(TransferWorld(small, big), StoreError) << "nothing is written over another world";
+    EXPECT_THROW(TransferWorld(folder.path / "none.db", small), StoreError);
+
+    WorldFile world(big, rules);
+    world.UseAccounts([&](AccountRegister& accounts) {
+        EXPECT_EQ(accounts.FindUser(session.token), session.userId);
+        EXPECT_EQ(accounts.SignIn({CredentialKind::Guest, "secret"})->userId, session.userId);
+    });
+    world.Write(
+        session.token,
+        [&](DocumentTransaction& documents) {
+            EXPECT_EQ(documents.Get({"Name", "a"}).data, document);
+            EXPECT_EQ(documents.Query(DocumentQuery("Name", "Name").Equals("밤길")).size(), 1u);
+            EXPECT_EQ(documents.Query(DocumentQuery("Name", "Rating").Above(0)).size(), 2u);
+            EXPECT_FALSE(world.TakeNumber(session.token, "game", 7)) << "it was written in the old home";
+            documents.Merge({"Name", "new"}, {{"Name", "c"}}); // gets a key that is free
+        },
+        Durability::ProcessEnd);
+}
+
+} // namespace
+} // namespace lantern

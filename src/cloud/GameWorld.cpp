@@ -11,7 +11,6 @@ namespace lantern {
 
 DocumentWorld MakeEmptyWorld()
 {
-    constexpr size_t keptMessages = 200; // of a channel; players see the newest 50
     DocumentWorld world;
     world.indexes = {
         {"3NickName", "NickName"},
@@ -30,7 +29,7 @@ DocumentWorld MakeEmptyWorld()
         {"2User*", "Dungeon.WORLDBOSS.VN0"},
         {"2User*", "Dungeon.ARENA.VN0"},
     };
-    world.tails = {{{std::string(Collections::Chat), "*"}, keptMessages}};
+    world.tails = {{{std::string(Collections::Chat), "*"}, KeptMessages}};
     world.watched = {{std::string(Collections::Chat), "*"},
                      {std::string(Collections::SystemChat), "*"},
                      {std::string(Collections::User) + "*", "*DeviceID"}};

@@ -155,19 +155,26 @@ bool IsOwnNickName(const DocumentRequest& request, ServerType server, std::strin
            ReadOwnUser(request, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
 }
 
+// His documents on all servers.
+std::vector<DocumentSnapshot> ReadOwnUsers(const DocumentRequest& request, const std::vector<std::string>& fields)
+{
+    std::vector<DocumentReference> users;
+    for (const ServerType server : EnumMembers<ServerType>())
+        users.push_back({OfServer(Collections::User, server), request.user});
+    return request.documents.GetAll(users, fields);
+}
+
 bool IsClosedAccount(const DocumentRequest& request)
 {
-    return std::ranges::any_of(EnumMembers<ServerType>(), [&](ServerType server) {
-        const DocumentReference user{OfServer(Collections::User, server), request.user};
-        return !request.documents.Get(user, {"Block", "block"}).data.IsEmpty();
-    });
+    return std::ranges::any_of(ReadOwnUsers(request, {"Block", "block"}),
+                               [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });
 }
 
 bool IsBannedFromChat(const DocumentRequest& request)
 {
     const int today = GameUtil::GetServerDateKey(request.now);
-    return std::ranges::any_of(EnumMembers<ServerType>(), [&](ServerType server) {
-        return ReadOwnUser(request, server, "ChatBlockTime").Get<int64_t>(ChatBanMark, 0) >= today;
+    return std::ranges::any_of(ReadOwnUsers(request, {std::string(ChatBanMark)}), [&](const DocumentSnapshot& user) {
+        return user.data.Get<int64_t>(ChatBanMark, 0) >= today;
     });
 }
 

@@ -21,7 +21,6 @@ namespace {
 
 constexpr size_t RankedPlayers = 1000;
 constexpr size_t RankedGuilds = 100;
-constexpr size_t KeptMessages = 200; // of a channel; players see the newest 50
 constexpr size_t FieldsOfAStep = 100;
 
 // --- rankings ---

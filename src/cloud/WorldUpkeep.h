@@ -6,6 +6,8 @@
 
 namespace lantern {
 
+inline constexpr size_t KeptMessages = 200; // of a channel; players see the newest 50
+
 void FoundWorld(DocumentTransaction& documents);
 WorldWork TendWorld(DocumentReader& documents, UtcTime now);
 

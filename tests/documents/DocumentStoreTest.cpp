@@ -146,6 +146,14 @@ TEST_F(DocumentStoreTest, FindsByTextExactly)
     EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("bob")))), "");
     EXPECT_EQ(Names(Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("rob")))), "a ");
     EXPECT_THROW(Finish(store.Query(DocumentQuery("Names", "Other").Equals("bob"))), StoreError);
+
+    Finish(store.Merge({"Names", "b"}, {{"Name", "bob\xFF"}})); // a broken letter
+    const auto broken = Finish(otherGame.Query(DocumentQuery("Names", "Name").Equals("bob\xFF")));
+    EXPECT_EQ(Names(broken), "b ");
+    EXPECT_EQ(Names(Finish(otherGame.Query(
+                  DocumentQuery("Names", "Name").Equals(broken.at(0).data.Get<std::string>("Name", ""))))),
+              "b ")
+        << "as it is stored";
 }
 
 TEST_F(DocumentStoreTest, FindsNumbersBetweenBounds)

@@ -36,6 +36,12 @@ const Value* FindIndexed(const Document& fields, const std::string& path)
     return value && (value->AsNumber() || value->As<std::string>()) ? value : nullptr;
 }
 
+// As it is read again: letters that are broken have been replaced.
+Value MakeStored(const Value& value)
+{
+    return ReadValue(WriteValue(value));
+}
+
 constexpr std::string_view WriteNumber =
     "INSERT INTO lookup(document, path, collection, number) VALUES (?, ?, ?, ?)"
     " ON CONFLICT (document, path) DO UPDATE SET number = excluded.number, word = NULL";
@@ -233,7 +239,7 @@ DocumentDatabase::Ids DocumentDatabase::FindIds(const DocumentQuery& query)
 
     if (query.equals)
         return ReadIds(m_sql->Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
-                                     query.collection, query.path, *query.equals));
+                                     query.collection, query.path, MakeStored(*query.equals)));
     if (!query.highestBy.empty())
         return ReadIds(m_sql->Select(FindHighest(query)));
     if (query.limit)
@@ -372,7 +378,7 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
         const Value* old = FindIndexed(before, path);
         const Value* now = FindIndexed(after, path);
         if (now && (!old || *now != *old))
-            m_sql->Run(now->AsNumber() ? WriteNumber : WriteWord, id, path, document.collection, *now);
+            m_sql->Run(now->AsNumber() ? WriteNumber : WriteWord, id, path, document.collection, MakeStored(*now));
         else if (old && !now)
             m_sql->Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
     }

@@ -295,7 +295,8 @@ PostgresResult Postgres::Receive()
     const ExecStatusType status = PQresultStatus(result.get());
     if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure) {
         const char* state = PQresultErrorField(result.get(), PG_DIAG_SQLSTATE);
-        m_failure = MakeError(state ? state : "", PQerrorMessage(m_connection.get()));
+        const char* text = PQresultErrorField(result.get(), PG_DIAG_MESSAGE_PRIMARY); // further ones quote values
+        m_failure = MakeError(state ? state : "", text ? text : PQerrorMessage(m_connection.get()));
     }
     return result;
 }

@@ -1,7 +1,10 @@
 #include "engine/documents/WorldFile.h"
 
+#include "engine/async/Scheduler.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Log.h"
 
+#include <fmt/format.h>
 #include <utility>
 
 namespace lantern {
@@ -71,10 +74,18 @@ private:
 } // namespace
 
 WorldFile::WorldFile(const std::filesystem::path& place, const DocumentWorld& world)
-    : m_world(world),
+    : m_place(place),
+      m_world(world),
       m_database(place, world),
       m_accounts(m_database.GetSql(), world)
 {
+}
+
+WorldFile::~WorldFile()
+{
+    m_worker = {};
+    if (m_work != Work::None)
+        Scheduler::Get().EndWork();
 }
 
 void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
@@ -152,18 +163,43 @@ bool WorldFile::TakeNumber(const std::string& session, const std::string& game, 
     return m_accounts.FindUser(session).empty() || m_accounts.TakeNumber(session, game, number);
 }
 
+// The work has a thread and a connection of its own, so that nobody waits for more than one of its steps.
 void WorldFile::Tend()
 {
+    if (m_work == Work::Told) { // since this was last called
+        m_work = Work::None;
+        Scheduler::Get().EndWork();
+    }
+    if (m_work == Work::Begun && m_isWorkDone)
+        m_work = Work::Told;
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (m_world.tend.empty() || (now >= m_tended && now - m_tended < TendEvery) || !m_database.GetSql().TakeUpkeep())
+    if (m_work != Work::None || m_world.tend.empty() || (now >= m_tended && now - m_tended < TendEvery) ||
+        !m_database.GetSql().TakeUpkeep())
         return;
     m_tended = now;
+    m_work = Work::Begun;
+    m_isWorkDone = false;
+    Scheduler::Get().BeginWork();
+    m_worker = std::jthread([=, this](std::stop_token stop) {
+        try {
+            DoWork(stop, now);
+        } catch (const std::exception& error) {
+            LogProblem(fmt::format("looking after the world: {}", error.what()));
+        }
+        m_isWorkDone = true;
+    });
+}
+
+void WorldFile::DoWork(std::stop_token stop, UtcTime now) const
+{
+    DocumentDatabase database(m_place, m_world);
     for (const auto& look : m_world.tend) {
         WorldWork steps;
-        m_database.Read([&](DocumentReader& documents) { steps = look(documents, now); });
+        database.Read([&](DocumentReader& documents) { steps = look(documents, now); });
         for (const auto& step : steps) {
-            m_database.Write(step);
-            m_hasOwnChanges |= !m_database.GetChanges().empty();
+            if (stop.stop_requested())
+                return; // whoever looks after the world next begins anew
+            database.Write(step);
         }
     }
 }

@@ -6,11 +6,13 @@
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldHome.h"
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <optional>
 #include <string>
+#include <thread>
 
 namespace lantern {
 
@@ -18,6 +20,7 @@ class WorldFile : public WorldHome
 {
 public:
     WorldFile(const std::filesystem::path& place, const DocumentWorld& world);
+    ~WorldFile() override;
 
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override;
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
@@ -38,11 +41,25 @@ private:
     const DocumentRules& GetRules() const;
     void Welcome(DocumentTransaction& documents);
 
+    void DoWork(std::stop_token stop, UtcTime now) const;
+
+    const std::filesystem::path m_place;
     const DocumentWorld m_world;
     DocumentDatabase m_database;
     AccountTables m_accounts;
     bool m_hasOwnChanges = false;
+
+    // The world's own work. It counts as such until games have been told what it changed.
+    enum class Work
+    {
+        None,
+        Begun,
+        Told
+    };
+    Work m_work = Work::None;
     UtcTime m_tended;
+    std::atomic<bool> m_isWorkDone = false;
+    std::jthread m_worker; // last: it ends before the rest does
 };
 
 } // namespace lantern

@@ -38,17 +38,6 @@ bool IsOver(const json& payload)
                std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch().count();
 }
 
-// A published set of keys, by their ids.
-json SortKeys(const json& published)
-{
-    json keys = json::object();
-    if (const auto list = published.find("keys"); list != published.end())
-        for (const json& key : *list)
-            if (const std::string id = GetText(key, "kid"); !id.empty())
-                keys[id] = key;
-    return keys;
-}
-
 } // namespace
 
 AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, KeySource askForKeys)
@@ -70,33 +59,61 @@ Task<WebAnswer> AppleTokenVerifier::AskApple()
     return RequestWeb({.address = KeysAddress});
 }
 
+json AppleTokenVerifier::SortKeys(const std::string& published)
+{
+    json keys = json::object();
+    const json set = ReadObject(published);
+    if (const auto list = set.find("keys"); list != set.end())
+        for (const json& key : *list)
+            if (const std::string id = GetText(key, "kid"); !id.empty())
+                keys[id] = key;
+    return keys;
+}
+
+std::string AppleTokenVerifier::GetKeyId() const
+{
+    return GetText(ReadObject(m_header), "kid");
+}
+
+std::string AppleTokenVerifier::GetClaim(const char* name) const
+{
+    return GetText(ReadObject(m_payload), name);
+}
+
+std::string AppleTokenVerifier::FindFault(const std::string& clientId) const
+{
+    if (GetText(ReadObject(m_header), "alg") != "RS256")
+        return "Unexpected header (alg).";
+    if (GetClaim("iss") != Issuer)
+        return "Unexpected payload (iss).";
+    if (GetClaim("aud") != clientId)
+        return "Unexpected payload (aud).";
+    return IsOver(ReadObject(m_payload)) ? "JWT expired." : "";
+}
+
+std::string AppleTokenVerifier::FindSignatureFault(const json& keys) const
+{
+    const auto key = keys.find(GetKeyId());
+    if (key == keys.end())
+        return fmt::format("Public key not found (kid={}).", GetKeyId());
+    const std::string modulus = TextCodec::Decode(GetText(*key, "n"));
+    const std::string exponent = TextCodec::Decode(GetText(*key, "e"));
+    return VerifyRsa(m_signedPart, m_signature, modulus, exponent) ? "" : "Invalid JWT signature.";
+}
+
 Task<std::string> AppleTokenVerifier::Verify(std::string clientId) const
 {
-    const json header = ReadObject(m_header);
-    const json payload = ReadObject(m_payload);
-    if (GetText(header, "alg") != "RS256")
-        co_return "Unexpected header (alg).";
-    if (GetText(payload, "iss") != Issuer)
-        co_return "Unexpected payload (iss).";
-    if (GetText(payload, "aud") != clientId)
-        co_return "Unexpected payload (aud).";
-    if (IsOver(payload))
-        co_return "JWT expired.";
-
-    const std::string keyId = GetText(header, "kid");
+    if (std::string fault = FindFault(clientId); !fault.empty())
+        co_return fault;
     json keys = ReadObject(m_cache.Read(KeysAddress, ""));
-    if (!keys.contains(keyId)) {
+    if (!keys.contains(GetKeyId())) {
         const WebAnswer answer = co_await m_askForKeys();
         if (std::string error = WebRequestUtil::GetRequestError(answer); !error.empty())
             co_return error;
-        keys = SortKeys(ReadObject(answer.body));
+        keys = SortKeys(answer.body);
         m_cache.Write(KeysAddress, keys.dump());
     }
-    if (!keys.contains(keyId))
-        co_return fmt::format("Public key not found (kid={}).", keyId);
-    const std::string modulus = TextCodec::Decode(GetText(keys[keyId], "n"));
-    const std::string exponent = TextCodec::Decode(GetText(keys[keyId], "e"));
-    co_return VerifyRsa(m_signedPart, m_signature, modulus, exponent) ? "" : "Invalid JWT signature.";
+    co_return FindSignatureFault(keys);
 }
 
 } // namespace lantern

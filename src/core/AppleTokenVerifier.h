@@ -1,6 +1,8 @@
 // Checks an identity token of the sign-in with Apple: that Apple has signed it, for this game, and not too long ago.
 //
 //     const std::string complaint = co_await AppleTokenVerifier(token).Verify(clientId); // empty: it is valid
+//
+// Who keeps the keys himself checks in two steps: FindFault, then FindSignatureFault.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -8,6 +10,7 @@
 #include "engine/device/WebRequest.h"
 
 #include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 
 namespace lantern {
@@ -23,6 +26,14 @@ public:
                                 KeySource askForKeys = AskApple);
 
     Task<std::string> Verify(std::string clientId) const;
+
+    std::string FindFault(const std::string& clientId) const; // in what the token says
+    std::string FindSignatureFault(const nlohmann::json& keys) const;
+    std::string GetKeyId() const;
+    std::string GetClaim(const char* name) const; // "sub", whom it names; "nonce"
+
+    // A published set of keys, by their ids.
+    static nlohmann::json SortKeys(const std::string& published);
 
 private:
     static Task<WebAnswer> AskApple();

@@ -21,4 +21,12 @@ std::string TextCodec::Decode(std::string_view text)
     return *bytes;
 }
 
+std::string TextCodec::Encode(std::string_view bytes)
+{
+    std::string text = EncodeBase64(bytes);
+    std::ranges::replace(text, '+', '-');
+    std::ranges::replace(text, '/', '_');
+    return text.substr(0, text.find('='));
+}
+
 } // namespace lantern

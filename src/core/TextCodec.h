@@ -12,6 +12,7 @@ public:
     // The bytes of a text in this or in the standard alphabet, with or without filling at its end. Throws
     // std::invalid_argument for anything else.
     static std::string Decode(std::string_view text);
+    static std::string Encode(std::string_view bytes); // without filling
 };
 
 } // namespace lantern

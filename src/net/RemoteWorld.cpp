@@ -333,12 +333,32 @@ public:
         const auto answer = Ask(&ServiceLink::Service::Challenge, "", wire::Nothing());
         return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);
     }
+    std::string GetWebPage(std::string_view nonceHash) override
+    {
+        return AskWeb(&ServiceLink::Service::GetWebPage, nonceHash).text();
+    }
+    WebConsent FindConsent(std::string_view nonce) override
+    {
+        const wire::WebAnswer answer = AskWeb(&ServiceLink::Service::FindConsent, nonce);
+        return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
+    }
+    void TakeBackConsent(std::string_view accessToken) override
+    {
+        AskWeb(&ServiceLink::Service::TakeBackConsent, accessToken);
+    }
 
 private:
     template <class Request, class Answer>
     Answer Ask(ServiceLink::Call<Request, Answer> call, std::string_view session, const Request& request)
     {
         return m_world.m_link.Ask(call, std::string(session), request);
+    }
+
+    wire::WebAnswer AskWeb(ServiceLink::Call<wire::WebQuestion, wire::WebAnswer> call, std::string_view text)
+    {
+        wire::WebQuestion question;
+        question.set_text(std::string(text));
+        return Ask(call, "", question);
     }
 
     RemoteWorld& m_world;

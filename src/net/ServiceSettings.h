@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 
 namespace lantern {
@@ -18,6 +19,10 @@ struct ServiceSettings
     uint16_t port = 0;                 // 0: any that is free
     std::filesystem::path certificate; // PEM; read again when they change
     std::filesystem::path key;
+
+    // For sign-ins with an account of the web, where the service offers them.
+    std::function<std::string(const std::string& nonceHash)> getWebPage; // where the player says who he is
+    std::function<void(const std::string& accessToken)> takeBackConsent;
 
     int workers = 4;            // threads, each with a connection to the database
     double callsPerSecond = 20; // of one session; 0: as many as it likes

@@ -52,8 +52,7 @@ DocumentQuery ReadWire(const wire::QueryRequest& message)
 
 Credential ReadWire(const wire::Credential& credential)
 {
-    return {static_cast<CredentialKind>(credential.kind()), credential.token(), credential.raw_nonce(),
-            credential.access_token()};
+    return {static_cast<CredentialKind>(credential.kind()), credential.token()};
 }
 
 void WriteWire(const DocumentReference& document, wire::Document& message)
@@ -91,8 +90,6 @@ wire::Credential WriteWire(const Credential& credential)
     wire::Credential message;
     message.set_kind(static_cast<int>(credential.kind));
     message.set_token(credential.token);
-    message.set_raw_nonce(credential.rawNonce);
-    message.set_access_token(credential.accessToken);
     return message;
 }
 

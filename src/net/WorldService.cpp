@@ -323,4 +323,34 @@ WorldService::Reactor* WorldService::DeleteAccount(Context* context, const wire:
     });
 }
 
+WorldService::Reactor* WorldService::GetWebPage(Context* context, const wire::WebQuestion* request,
+                                                wire::WebAnswer* answer)
+{
+    return Do(context, [=, this](WorldFile&, const std::string&) {
+        if (m_settings.getWebPage)
+            answer->set_text(m_settings.getWebPage(request->text()));
+    });
+}
+
+WorldService::Reactor* WorldService::FindConsent(Context* context, const wire::WebQuestion* request,
+                                                 wire::WebAnswer* answer)
+{
+    return Do(context, [=](WorldFile& world, const std::string&) {
+        world.UseAccounts([&](AccountRegister& accounts) {
+            const WebConsent consent = accounts.FindConsent(request->text());
+            answer->set_state(consent.state);
+            answer->set_text(consent.accessToken);
+        });
+    });
+}
+
+WorldService::Reactor* WorldService::TakeBackConsent(Context* context, const wire::WebQuestion* request,
+                                                     wire::WebAnswer*)
+{
+    return Do(context, [=, this](WorldFile&, const std::string&) {
+        if (m_settings.takeBackConsent)
+            m_settings.takeBackConsent(request->text());
+    }, true);
+}
+
 } // namespace lantern

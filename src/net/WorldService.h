@@ -41,6 +41,9 @@ private:
     Reactor* Link(Context*, const wire::Credential*, wire::LinkAnswer*) override;
     Reactor* SignOut(Context*, const wire::Nothing*, wire::Nothing*) override;
     Reactor* DeleteAccount(Context*, const wire::Nothing*, wire::Nothing*) override;
+    Reactor* GetWebPage(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
+    Reactor* FindConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
+    Reactor* TakeBackConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
 
     // Runs `work` on one of the service's threads. What it throws is the answer.
     using Work = std::function<void(WorldFile&, const std::string& session)>;

@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/services/GamesPlatform.h"
 #include "ui/GameManager.h"
+#include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -15,7 +16,7 @@ namespace {
 
 constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
-constexpr size_t NonceBytes = 16;
+constexpr int NonceLength = 32;
 
 } // namespace
 
@@ -58,8 +59,7 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
         error = NetworkErrorKind::GuestLoginFail;
         account = co_await Cloud().Accounts().SignInAsGuest();
     } else if (type == LoginType::SIMPLE_APPLE) {
-        error = NetworkErrorKind::SimpleAppleLoginFail;
-        account = co_await SignInByWeb();
+        account = co_await SignInByWeb(error);
     } else if (const auto credential = co_await AskPlatform()) {
         account = co_await Cloud().Accounts().SignIn(*credential);
     } else {
@@ -89,17 +89,45 @@ Task<std::optional<Credential>> SignIn::AskPlatform()
     co_return Credential{CredentialKind::Platform, platform.GetIdentityToken()};
 }
 
-// Who signed in this way before is still signed in; the browser is asked once.
-Task<AccountResult> SignIn::SignInByWeb()
+// --- in the browser ---
+
+Task<bool> SignIn::InitSimpleApple()
 {
-    if (GetSavedLoginType() == LoginType::SIMPLE_APPLE)
+    m_web = std::make_unique<WebSignIn>(Cloud().Store(), Paths::Get().profile);
+    const bool isOffered = co_await m_web->IsOffered();
+    if (isOffered)
+        m_web->CheckEarlierPage().Forget();
+    co_return isOffered;
+}
+
+std::string SignIn::GenerateNonce(int length)
+{
+    constexpr std::string_view Alphabet = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._";
+    std::string nonce;
+    while (nonce.size() < static_cast<size_t>(length))
+        for (const unsigned char byte : RandomBytes(16))
+            if (byte < Alphabet.size() && nonce.size() < static_cast<size_t>(length))
+                nonce += Alphabet[byte];
+    return nonce;
+}
+
+// Who signed in this way before is still signed in; the browser is asked once.
+Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
+{
+    if (GetSavedLoginType() == LoginType::SIMPLE_APPLE) {
+        error = NetworkErrorKind::SimpleAppleLoginFail;
         co_return co_await Cloud().Accounts().Resume();
-    std::optional<Credential> credential;
-    if (m_web)
-        credential = co_await m_web->Authorize(ToHex(RandomBytes(NonceBytes)));
-    if (!credential)
+    }
+    const std::string nonce = GenerateNonce(NonceLength);
+    UIManager::Instance().ShowPopupCancel(GetText(TextId::ConfirmInBrowser), [this] { m_web->Cancel(); });
+    const bool isAuthorized = m_web && co_await m_web->Authorize(nonce);
+    if (auto* box = Opened<UIPopupConfirm>())
+        box->Close();
+    if (!isAuthorized) {
+        error = NetworkErrorKind::SignInWithAppleFail;
         co_return AccountResult{AccountOutcome::Cancelled};
-    co_return co_await Cloud().Accounts().SignIn(*credential);
+    }
+    co_return co_await Cloud().Accounts().SignIn({CredentialKind::Apple, nonce});
 }
 
 // --- out ---
@@ -108,7 +136,7 @@ void SignIn::SignOut()
 {
     SaveLoginType(LoginType::NONE);
     if (m_web)
-        m_web->SignOut().Forget();
+        m_web->TakeBackConsent().Forget();
     Cloud().Accounts().SignOut();
 }
 

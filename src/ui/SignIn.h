@@ -30,14 +30,14 @@ public:
     ServerType GetSavedServer() const;
     void SaveServer(ServerType server);
 
-    // A game that is set up for it has a sign-in in the browser, others have none.
-    void SetWebSignIn(std::unique_ptr<WebSignIn> web) { m_web = std::move(web); }
-    bool HasWebSignIn() const { return m_web != nullptr; }
+    // Some worlds also offer a sign-in in the browser.
+    Task<bool> InitSimpleApple();
+    static std::string GenerateNonce(int length);
 
 private:
     // None when the platform, or the player, refuses.
     Task<std::optional<Credential>> AskPlatform();
-    Task<AccountResult> SignInByWeb();
+    Task<AccountResult> SignInByWeb(NetworkErrorKind& error);
 
     std::unique_ptr<WebSignIn> m_web;
 };

@@ -224,6 +224,11 @@ void UIManager::ShowPopupOK(const std::string& text, std::function<void()> callb
     Open<UIPopupConfirm>(ConfirmKind::OK, text, std::move(callback));
 }
 
+void UIManager::ShowPopupCancel(const std::string& text, std::function<void()> callback)
+{
+    Open<UIPopupConfirm>(ConfirmKind::OK, text, std::move(callback), TextId::ButtonCancel);
+}
+
 void UIManager::ShowPopupYesNo(const std::string& text, std::function<void()> callback)
 {
     Open<UIPopupConfirm>(ConfirmKind::YESNO, text, std::move(callback));

@@ -80,6 +80,7 @@ public:
 
     // --- messages ---
     void ShowPopupOK(const std::string& text, std::function<void()> callback = {});
+    void ShowPopupCancel(const std::string& text, std::function<void()> callback); // while something is waited for
     void ShowPopupYesNo(const std::string& text, std::function<void()> callback = {});
     void ShowPopupVersionUpdate(const std::string& text, std::function<void()> callback = {});
     void ShowPopupBuyComplete(const RewardList& rewards);

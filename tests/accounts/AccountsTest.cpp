@@ -4,6 +4,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
+#include "engine/documents/WorldFile.h"
 #include "engine/services/GamesPlatform.h"
 
 namespace lantern {
@@ -27,11 +28,7 @@ protected:
     {
         Game(const TestFolder& folder, const char* profile)
             : store(folder.path / "world.db",
-                    {.rules = std::make_shared<OwnerOnly>(),
-                     .webIdentityCheck =
-                         [](const Credential& credential) {
-                             return credential.rawNonce == "nonce" ? std::optional(credential.token) : std::nullopt;
-                         }}),
+                    {.rules = std::make_shared<OwnerOnly>()}),
               accounts(store, folder.path / profile),
               platform(store, folder.path / profile)
         {
@@ -131,14 +128,35 @@ TEST_F(AccountsTest, LinkingKeepsTheUser)
     EXPECT_TRUE(game.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
 }
 
-TEST_F(AccountsTest, WebSignInTakesOnlyWhatTheCheckConfirms)
+TEST_F(AccountsTest, APageInTheBrowserOpensOneSessionForWhoKnowsTheNonce)
 {
     Game game(folder, "one");
-    const std::string user = Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "nonce"})).userId;
+    const auto keep = [&](const char* nonce, const char* subject) {
+        WorldFile(folder.path / "world.db", {}).KeepConsent(ToHex(Sha256(nonce)), subject, "access token");
+    };
+    const auto find = [&](const char* nonce) {
+        auto consent = std::make_shared<WebConsent>();
+        Finish(game.store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); }));
+        return *consent;
+    };
+    const auto signIn = [&](const char* nonce) {
+        return Finish(game.accounts.SignIn({CredentialKind::Apple, nonce})).userId;
+    };
+    EXPECT_EQ(find("first").state, WebConsent::Waiting);
+    keep("first", "somebody");
+    keep("first", "somebody else"); // too late
+    keep("second", "somebody");
+    keep("third", "");
+    EXPECT_EQ(find("first").state, WebConsent::Given);
+    EXPECT_EQ(find("first").accessToken, "access token");
+    EXPECT_EQ(find("third").state, WebConsent::Refused);
+
+    const std::string user = signIn("first");
     EXPECT_TRUE(IsUserId(user));
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "nonce"})).userId, user);
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, "subject", "forged"})).outcome,
-              AccountOutcome::Failed);
+    EXPECT_EQ(signIn("first"), "") << "a consent counts once";
+    EXPECT_EQ(signIn("second"), user);
+    EXPECT_EQ(signIn("third"), "");
+    EXPECT_EQ(signIn(ToHex(Sha256("second")).c_str()), "") << "the hash is known to others";
 }
 
 TEST_F(AccountsTest, DeletedAccountsCantBeOpenedAgain)

@@ -1,8 +1,10 @@
 // Hosts a world for games on other machines.
+#include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/WorldFile.h"
 #include "net/WorldHost.h"
 #include "tables/TableManager.h"
 
@@ -39,7 +41,7 @@ std::string FindOwnAddress()
     return found;
 }
 
-void Host(ServiceSettings settings, std::string name)
+void Host(ServiceSettings settings, std::string name, const std::filesystem::path& apple)
 {
     Tables().Load(LanguageType::ENG); // the rules ask them
     settings.place = GetWorldFile();
@@ -49,6 +51,15 @@ void Host(ServiceSettings settings, std::string name)
         settings.certificate = Paths::Get().world / "service.pem";
         settings.key = Paths::Get().world / "service.key";
         fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+    }
+    std::unique_ptr<AppleService> signIns;
+    if (!apple.empty()) {
+        const auto keep = [=](const std::string& nonceHash, const std::string& subject, const std::string& access) {
+            WorldFile(settings.place, settings.world).KeepConsent(nonceHash, subject, access);
+        };
+        signIns = std::make_unique<AppleService>(ReadAppleSettings(apple), settings.certificate, settings.key, keep);
+        settings.getWebPage = [&](const std::string& nonceHash) { return signIns->GetPage(nonceHash); };
+        settings.takeBackConsent = [&](const std::string& access) { signIns->TakeBack(access); };
     }
     WorldHost host(settings);
     const WorldAddress address{name.empty() ? FindOwnAddress() : name, host.GetPort(), fingerprint};
@@ -75,6 +86,7 @@ int main(int argc, char** argv)
     CommonOptions common(line);
     ServiceSettings settings;
     std::string name;
+    std::filesystem::path apple;
     int port = WorldAddress::DefaultPort;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     line.Add("--port", "N", "where games call; 0 for any that is free", port);
@@ -82,12 +94,13 @@ int main(int argc, char** argv)
     line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",
              settings.certificate);
     line.Add("--key", "FILE", "its key", settings.key);
+    line.Add("--apple", "FILE", "settings for sign-ins with Apple", apple);
     line.Parse(argc, argv);
     settings.port = static_cast<uint16_t>(port);
     std::signal(SIGINT, [](int) { isAskedToEnd = 1; });
     std::signal(SIGTERM, [](int) { isAskedToEnd = 1; });
     try {
-        Host(settings, name);
+        Host(settings, name, apple);
     } catch (const std::exception& error) {
         fmt::print(stderr, "host: {}\n", error.what());
         return 1;

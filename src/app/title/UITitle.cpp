@@ -116,6 +116,7 @@ Task<> UITitle::RunTitleFlow()
         co_return;
     }
     SetState(TextId::PleaseSignIn);
+    m_bWebSignIn = co_await SignIn::Instance().InitSimpleApple();
     const LoginType known = SignIn::Instance().GetSavedLoginType();
     if (m_eServerType == ServerType::NONE) {
         m_eServerType = FindServerOfLanguage();
@@ -149,14 +150,13 @@ void UITitle::SetState(TextId state)
 // A guest's account is lost with the device: the title offers none, though one that exists goes on.
 void UITitle::ShowSignInButtons(bool bShown)
 {
-    const bool bWeb = SignIn::Instance().HasWebSignIn();
     m_bChoosing = bShown;
     SetShown("BtnGoogle", bShown);
-    SetShown("BtnSimpleApple", bShown && bWeb);
+    SetShown("BtnSimpleApple", bShown && m_bWebSignIn);
     SetShown("BtnApple", false);
     SetShown("BtnGuest", false);
-    if (!bWeb)
-        Find("BtnGoogle").SetX(0);
+    // Alone, or beside the other one.
+    Find("BtnGoogle").SetX(m_bWebSignIn ? -Find("BtnSimpleApple").GetPosition().x : 0);
 }
 
 void UITitle::OnClickGuest()

@@ -4,9 +4,11 @@
 #include <memory>
 #include <openssl/bn.h>
 #include <openssl/core_names.h>
+#include <openssl/ec.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/param_build.h>
+#include <openssl/pem.h>
 #include <openssl/rand.h>
 #include <stdexcept>
 
@@ -170,6 +172,26 @@ bool VerifySignature(std::string_view publicKey, std::string_view data, std::str
     const Owned<EVP_MD_CTX, EVP_MD_CTX_free> check(EVP_MD_CTX_new());
     return key && EVP_DigestVerifyInit(check.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
            EVP_DigestVerify(check.get(), Bytes(signature), signature.size(), Bytes(data), data.size()) == 1;
+}
+
+std::string SignByCurve(std::string_view privateKey, std::string_view data)
+{
+    const Owned<BIO, BIO_free> source(BIO_new_mem_buf(privateKey.data(), static_cast<int>(privateKey.size())));
+    const Owned<EVP_PKEY, EVP_PKEY_free> key(PEM_read_bio_PrivateKey(source.get(), nullptr, nullptr, nullptr));
+    const Owned<EVP_MD_CTX, EVP_MD_CTX_free> signing(EVP_MD_CTX_new());
+    size_t length = 0;
+    if (!key || EVP_PKEY_get_base_id(key.get()) != EVP_PKEY_EC || EVP_PKEY_get_bits(key.get()) != 256 ||
+        EVP_DigestSignInit(signing.get(), nullptr, EVP_sha256(), nullptr, key.get()) != 1 ||
+        EVP_DigestSign(signing.get(), nullptr, &length, Bytes(data), data.size()) != 1)
+        throw std::invalid_argument("This is no private key of the curve P-256.");
+    std::string wrapped(length, '\0');
+    EVP_DigestSign(signing.get(), Bytes(wrapped), &length, Bytes(data), data.size());
+    const unsigned char* begin = Bytes(std::string_view(wrapped));
+    const Owned<ECDSA_SIG, ECDSA_SIG_free> numbers(d2i_ECDSA_SIG(nullptr, &begin, static_cast<long>(length)));
+    std::string signature(64, '\0');
+    BN_bn2binpad(ECDSA_SIG_get0_r(numbers.get()), Bytes(signature), 32);
+    BN_bn2binpad(ECDSA_SIG_get0_s(numbers.get()), Bytes(signature) + 32, 32);
+    return signature;
 }
 
 std::string Authenticate(std::string_view key, std::string_view data)

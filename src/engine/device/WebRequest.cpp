@@ -44,7 +44,9 @@ std::string DescribeError(CURLcode code, long status)
     }
 }
 
-WebAnswer Transfer(const WebRequest& request)
+} // namespace
+
+WebAnswer AskWeb(const WebRequest& request)
 {
     static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
     WebAnswer answer{.host = FindHost(request.address)};
@@ -68,6 +70,8 @@ WebAnswer Transfer(const WebRequest& request)
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, static_cast<long>(request.seconds));
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L); // this is not the only thread
+    if (!request.authorities.empty())
+        curl_easy_setopt(curl, CURLOPT_CAINFO, request.authorities.c_str());
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, AddToBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
     if (request.body) {
@@ -80,11 +84,9 @@ WebAnswer Transfer(const WebRequest& request)
     return answer;
 }
 
-} // namespace
-
 Task<WebAnswer> RequestWeb(WebRequest request)
 {
-    co_return co_await Background([request = std::move(request)] { return Transfer(request); });
+    co_return co_await Background([request = std::move(request)] { return AskWeb(request); });
 }
 
 std::optional<UtcTime> ParseWebDate(const std::string& text)

@@ -19,6 +19,7 @@ struct WebRequest
     std::vector<std::string> headers = {};
     std::optional<std::string> body = {}; // sends it (POST); without one it only asks (GET)
     int seconds = 20;                     // then it counts as failed
+    std::string authorities = {};         // a file with those whose word counts for certificates; empty: the system's
 };
 
 struct WebAnswer
@@ -30,6 +31,7 @@ struct WebAnswer
 };
 
 Task<WebAnswer> RequestWeb(WebRequest request);
+WebAnswer AskWeb(const WebRequest& request); // waits for the answer: not for the game's thread
 
 // A date as the web writes it: "Sun, 06 Nov 1994 08:49:37 GMT".
 std::optional<UtcTime> ParseWebDate(const std::string& text);

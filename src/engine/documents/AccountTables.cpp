@@ -3,11 +3,14 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 
+#include <fmt/format.h>
+
 namespace lantern {
 
 namespace {
 
 constexpr std::chrono::minutes IdentityTokenLife{5};
+constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
 
 std::chrono::milliseconds Now()
@@ -29,7 +32,6 @@ std::string Hash(std::string_view secret)
 
 AccountTables::AccountTables(Sql& sql, const DocumentWorld& world)
     : m_sql(sql),
-      m_webCheck(world.webIdentityCheck),
       m_platformCheck(world.platformIdentityCheck)
 {
 }
@@ -110,7 +112,7 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Guest:
         return Hash(credential.token);
     case CredentialKind::Apple:
-        return m_webCheck ? m_webCheck(credential) : std::nullopt;
+        return TakeConsent(credential.token);
     case CredentialKind::Platform:
         if (m_platformCheck)
             return TakeProof(credential);
@@ -133,6 +135,59 @@ std::optional<std::string> AccountTables::TakeProof(const Credential& credential
                                 " ON CONFLICT DO NOTHING RETURNING 1",
                                 Hash(credential.token), Hash(*subject), (Now() + IdentityTokenLife).count());
     return rows.Next() ? std::optional(Hash(*subject)) : std::nullopt;
+}
+
+// --- by a page in the browser ---
+
+namespace {
+
+std::string NameConsent(std::string_view nonceHash)
+{
+    return Hash(fmt::format("consent {}", nonceHash));
+}
+
+// The database can't read the tokens that it keeps: the key is known to the page and to who opened it.
+std::string MakeConsentKey(std::string_view nonceHash)
+{
+    return Sha256(fmt::format("access {}", nonceHash)).substr(0, 16);
+}
+
+} // namespace
+
+void AccountTables::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
+{
+    const std::string sealed = EncodeBase64(EncryptAes(MakeConsentKey(nonceHash), accessToken));
+    m_sql.Run("DELETE FROM identity WHERE expires < ?", Now().count());
+    m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
+              NameConsent(nonceHash), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), sealed),
+              (Now() + ConsentLife).count());
+}
+
+WebConsent AccountTables::FindConsent(std::string_view nonce)
+{
+    const std::string nonceHash = Hash(nonce);
+    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?", NameConsent(nonceHash),
+                                Now().count());
+    if (!rows.Next())
+        return {WebConsent::Waiting};
+    const std::string_view kept = rows.GetText(0);
+    if (kept.empty())
+        return {WebConsent::Refused};
+    const std::string sealed = DecodeBase64(kept.substr(kept.find(' ') + 1)).value_or("");
+    return {WebConsent::Given, DecryptAes(MakeConsentKey(nonceHash), sealed).value_or("")};
+}
+
+// What is used stays as if it had been refused, so that nothing can bring it back.
+std::optional<std::string> AccountTables::TakeConsent(std::string_view nonce)
+{
+    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''",
+                                NameConsent(Hash(nonce)), Now().count());
+    if (!rows.Next())
+        return std::nullopt;
+    const std::string kept(rows.GetText(0));
+    SqlRows taken = m_sql.Select("UPDATE identity SET subject = '' WHERE token = ? AND subject = ? RETURNING 1",
+                                 NameConsent(Hash(nonce)), kept);
+    return taken.Next() ? std::optional(kept.substr(0, kept.find(' '))) : std::nullopt;
 }
 
 std::string AccountTables::FindAccount(CredentialKind kind, std::string_view subject)

@@ -23,6 +23,11 @@ public:
     void SignOut(std::string_view sessionToken) override;
     void DeleteAccount(std::string_view sessionToken) override;
     std::string IssueIdentityToken(std::string_view platformSecret) override;
+    WebConsent FindConsent(std::string_view nonce) override;
+
+    // What came of a page in the browser: whom it names, nobody when the player or the other side refused. The first
+    // answer counts, and for one sign-in.
+    void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
 
     // A game numbers its writes, so that one that arrives twice counts once: false when this or a later one was there.
     // In one transaction with the write.
@@ -31,11 +36,11 @@ public:
 private:
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> TakeProof(const Credential& credential);
+    std::optional<std::string> TakeConsent(std::string_view nonce);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
     void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
 
     Sql& m_sql;
-    const IdentityCheck m_webCheck;
     const IdentityCheck m_platformCheck;
 };
 

@@ -138,6 +138,11 @@ void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
     m_database.GetSql().WriteKeyed([&] { work(m_accounts); });
 }
 
+void WorldFile::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
+{
+    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(nonceHash, subject, accessToken); });
+}
+
 bool WorldFile::HasChanged()
 {
     const auto changes = m_database.TakeChanges();

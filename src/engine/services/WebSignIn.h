@@ -1,31 +1,42 @@
-// Signing in with an account of the web: the player confirms on a page in the browser, which answers with tokens. A
-// game whose settings name no such service has none of these, and shows no button for it; the world then refuses such
-// credentials too (DocumentWorld::webIdentityCheck).
+// Signing in with an account of the web: the player says who he is on a page in the browser, and the world's service
+// hears of it. Only a world that has such a service offers it.
+//
+//     if (co_await web.Authorize(nonce)) // the page is open meanwhile; see Cancel
+//         co_await accounts.SignIn({CredentialKind::Apple, nonce});
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/documents/Credential.h"
+#include "engine/documents/DocumentStore.h"
 
-#include <optional>
+#include <filesystem>
 #include <string>
 
 namespace lantern {
 
-struct WebSignInSettings
-{
-    std::string clientId;
-    std::string returnAddress; // opens the game again
-    std::string scopes;
-};
-
 class WebSignIn
 {
 public:
-    virtual ~WebSignIn() = default;
+    WebSignIn(DocumentStore& store, std::filesystem::path profileFolder);
 
-    // The page sees only the hash of the nonce; the raw one goes into the credential. None when the player gives up.
-    virtual Task<std::optional<Credential>> Authorize(std::string rawNonce) = 0;
-    virtual Task<> SignOut() = 0; // takes back the access token
+    Task<bool> IsOffered();
+
+    // False when the player refuses or gives up, or when nobody answers. The page sees only the hash of the nonce.
+    Task<bool> Authorize(std::string nonce);
+    void Cancel() { m_isCancelled = true; }
+
+    // Looks once at what came of a page that an earlier run had opened. Nobody is signed in by it.
+    Task<> CheckEarlierPage();
+
+    Task<> TakeBackConsent(); // once the player has signed out
+
+private:
+    Task<std::string> AskForPage(std::string nonceHash);
+    Task<WebConsent> FindConsent(std::string nonce);
+
+    DocumentStore& m_store;
+    const std::filesystem::path m_nonceFile;  // while a page is open
+    const std::filesystem::path m_accessFile; // the token with which the consent is taken back
+    bool m_isCancelled = false;
 };
 
 } // namespace lantern

@@ -19,10 +19,15 @@ void UIPopupConfirm::OnCreate()
 
 void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback)
 {
+    Reset(kind, text, std::move(callback), TextId::ButtonOk);
+}
+
+void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button)
+{
     m_eKind = kind;
     m_callback = std::move(callback);
     SetText("Message", text);
-    SetText("OK/BtnOK/Image/Text", GetText(TextId::ButtonOk));
+    SetText("OK/BtnOK/Image/Text", GetText(button));
     SetText("YesNo/BtnYes/Image/Text", GetText(TextId::ButtonOk));
     SetText("YesNo/BtnNo/Image/Text", GetText(TextId::ButtonCancel));
     SetShown("OK", kind != ConfirmKind::YESNO);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/ScreenTypes.h"
+#include "core/TextId.h"
 #include "ui/UIPopupBase.h"
 
 #include <functional>
@@ -14,6 +15,8 @@ class UIPopupConfirm : public UIPopupBase
 {
 public:
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
+    void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button);
+    void Close() { UIPopupBase::OnClickEsc(); } // without an answer
 
     void OnCreate() override;
     void OnClickEsc() override; // "No", and the back key

@@ -1,0 +1,48 @@
+// What the service of a shared world does so that its players can sign in with Apple. The game opens Apple's page in
+// the browser; the player's answer comes to this service, over HTTPS; the service exchanges it, with a key of its own,
+// for a token that says who the player is, and checks that. The game that opened the page then signs in by its nonce.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace lantern {
+
+struct AppleSettings
+{
+    std::string clientId;          // as Apple knows the game
+    std::string teamId;            // and who publishes it
+    std::string keyId;             // of the key in `key`
+    std::filesystem::path keyFile; // PEM, from Apple
+    std::string returnAddress;     // https://HOST/PATH, which leads to this service's `port`
+    uint16_t port = 0;
+
+    std::string provider = "https://appleid.apple.com";
+    std::string authorities; // see WebRequest
+};
+
+// From a file of names and values; the docs say which. Throws StoreError with a sentence for one that is missing.
+AppleSettings ReadAppleSettings(const std::filesystem::path& file);
+
+class AppleService
+{
+public:
+    // `keep` is told what came of a page (see AccountTables::KeepConsent), on a thread of its own.
+    using Keep =
+        std::function<void(const std::string& nonceHash, const std::string& subject, const std::string& accessToken)>;
+    AppleService(AppleSettings settings, const std::filesystem::path& certificate, const std::filesystem::path& key,
+                 Keep keep);
+    ~AppleService();
+
+    std::string GetPage(const std::string& nonceHash) const;
+    void TakeBack(const std::string& accessToken) const;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> m_parts;
+};
+
+} // namespace lantern

@@ -1,0 +1,50 @@
+// Plays Apple, and the browser that leads there: over real HTTPS, with keys of its own.
+#pragma once
+
+#include "../core/SignedTokens.h"
+#include "../documents/StoreFixture.h"
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <thread>
+
+namespace httplib {
+class SSLServer;
+}
+
+namespace lantern {
+
+// A certificate for this machine's own address, and the key to it.
+void MakeLocalCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key);
+int FindFreePort();
+
+class PlayedApple
+{
+public:
+    explicit PlayedApple(const std::filesystem::path& folder);
+    ~PlayedApple();
+
+    std::string GetAddress() const;
+    std::filesystem::path GetAuthorities() const { return m_certificate; }
+
+    // What the player does with a page that the game has opened, and what the browser shows him then.
+    std::string Visit(const std::string& page);
+
+    bool refuses = false;          // the player, on the page
+    bool isDown = false;
+    std::string keyId = "one";     // of the next tokens and the published keys
+    nlohmann::json claims = {};    // of the next tokens, where they differ from honest ones
+    std::set<std::string> revoked; // access tokens
+
+private:
+    TokenKey m_key;
+    std::filesystem::path m_certificate;
+    std::map<std::string, std::string> m_codes; // and the nonces that they were given for
+    std::unique_ptr<httplib::SSLServer> m_server;
+    int m_port = 0;
+    std::jthread m_thread;
+};
+
+} // namespace lantern

@@ -2,6 +2,7 @@
 #include "app/Gallery.h"
 #include "app/ScriptSupport.h"
 #include "app/StartScene.h"
+#include "app/title/WorldChoice.h"
 #include "core/GameOptions.h"
 #include "core/Random.h"
 #include "engine/app/Application.h"
@@ -9,6 +10,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/device/Paths.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
@@ -119,6 +121,10 @@ void OpenGame(const GameArguments& arguments)
             throw std::runtime_error(fmt::format("There is no language {}.", name));
         GameOptions::Instance().SetLanguage(*language);
     }
+    if (!arguments.common.namesWorld)
+        WorldChoice::TakeLast();
+    else if (!Paths::Get().worldAddress.empty())
+        WorldChoice::Remember();
     SceneObject& root = Scene::Get().GetRoot();
     if (!arguments.gallery) {
         root.AddChild("StartScene").AddComponent<StartScene>(arguments.common.player);

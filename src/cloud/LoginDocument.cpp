@@ -35,6 +35,7 @@ bool ReadLoginDocument(const Document& login, ServerConfig& config)
     const std::int64_t version = ParseVersion(ApplicationVersion);
     const std::string* review = login.Find<std::string>("Review");
     config.SetReview(review && ParseVersion(*review) == version);
+    config.SetPracticeShop(login.Get("PracticeShop", true));
     const std::string* lowest = login.Find<std::string>("Google");
     return lowest && version >= ParseVersion(*lowest);
 }

@@ -73,7 +73,8 @@ private:
     const std::string m_game;
     int64_t m_number = 0; // of the last commit
 
-    std::string m_session;              // who saw all this
+    std::string m_session; // who saw all this
+    int m_breakCount = 0;
     std::map<std::string, Seen> m_seen; // by document
     std::map<std::string, Seen> m_sent; // the same for what this game wrote
 
@@ -85,12 +86,13 @@ private:
 
 // --- reading ---
 
-// Another player may see other things.
+// Another player may see other things, and a world that was away may come back from an old copy.
 void RemoteWorld::BeSession(const std::string& session)
 {
-    if (m_session == session)
+    if (m_session == session && m_breakCount == m_link.GetBreakCount())
         return;
     m_session = session;
+    m_breakCount = m_link.GetBreakCount();
     m_seen.clear();
     m_sent.clear();
 }
@@ -287,6 +289,10 @@ std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session
                                                       std::optional<DocumentVersion>& seen)
 {
     if (!m_watch || m_watch->IsOver() || m_watchSession != session) {
+        if (m_watch) {
+            m_seen.clear();
+            m_sent.clear();
+        }
         m_watch.reset();
         m_watch = std::make_unique<WatchStream>(m_link.GetStub(), session);
         m_watchSession = session;

@@ -105,10 +105,12 @@ void ServiceLink::Repeat(const std::string& session, Patience patience, const St
         }
         const bool isBusy = status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED;
         m_contact.isReachable = isBusy;
+        m_breakCount += !isBusy;
         const auto longest = m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst;
+        const std::string fault = m_trust->GetFault();
+        const bool isTooLong = Time::now() - begin > longest || (!fault.empty() && !m_hasAnswered);
         m_hasGivenUp = m_contact.ending.stop_requested();
-        if (m_hasGivenUp || (patience == Patience::Some && Time::now() - begin > longest)) {
-            const std::string fault = m_trust->GetFault();
+        if (m_hasGivenUp || (patience == Patience::Some && isTooLong)) {
             if (isBusy)
                 throw TooManyCalls(status.error_message());
             if (!fault.empty())

@@ -45,6 +45,9 @@ public:
         return answer;
     }
 
+    // Grows whenever the connection was lost: the world may have gone back to an older state meanwhile.
+    int GetBreakCount() const { return m_breakCount; }
+
     wire::World::Stub& GetStub() { return *m_stub; }
     static void AddEntries(grpc::ClientContext& context, const std::string& session);
 
@@ -61,6 +64,7 @@ private:
     const std::shared_ptr<ServiceTrust> m_trust;
     const std::unique_ptr<wire::World::Stub> m_stub;
     bool m_hasAnswered = false;
+    int m_breakCount = 0;
     bool m_hasGivenUp = false; // the store is about to end, and a call has failed since
 };
 

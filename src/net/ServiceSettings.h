@@ -3,9 +3,11 @@
 
 #include "engine/documents/DocumentWorld.h"
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace lantern {
@@ -23,6 +25,10 @@ struct ServiceSettings
     // For sign-ins with an account of the web, where the service offers them.
     std::function<std::string(const std::string& nonceHash)> getWebPage; // where the player says who he is
     std::function<void(const std::string& accessToken)> takeBackConsent;
+
+    std::string monitorAt = "127.0.0.1";      // see MonitorPort
+    std::optional<uint16_t> monitorPort = {}; // without it nobody monitors
+    std::chrono::seconds farewell{0}; // how long it still serves once it was asked to end, for balancers to notice
 
     int workers = 4;            // threads, each with a connection to the database
     double callsPerSecond = 20; // of one session; 0: as many as it likes

@@ -2,14 +2,18 @@
 
 #include "engine/device/Paths.h"
 #include "net/Certificates.h"
+#include "net/MonitorPort.h"
 #include "net/WorldService.h"
 
+#include <atomic>
 #include <fmt/format.h>
 #include <grpc/support/log.h>
 #include <grpcpp/ext/health_check_service_server_builder_option.h>
 #include <grpcpp/health_check_service_interface.h>
 #include <grpcpp/security/tls_certificate_provider.h>
 #include <grpcpp/security/tls_credentials_options.h>
+#include <optional>
+#include <thread>
 
 namespace lantern {
 
@@ -32,11 +36,14 @@ std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& 
 
 struct WorldHost::Parts
 {
-    explicit Parts(const ServiceSettings& settings) : service(settings) {}
+    explicit Parts(const ServiceSettings& settings) : service(settings), farewell(settings.farewell) {}
 
     WorldService service; // outlives the server
+    const std::chrono::seconds farewell;
     std::unique_ptr<grpc::Server> server;
     int port = 0;
+    std::atomic<bool> isEnding = false;
+    std::optional<MonitorPort> monitor;
 };
 
 WorldHost::WorldHost(ServiceSettings settings)
@@ -65,6 +72,11 @@ WorldHost::WorldHost(ServiceSettings settings)
     m_parts->server = builder.BuildAndStart();
     if (!m_parts->server || m_parts->port == 0)
         throw StoreError(fmt::format("Port {} is taken; --port names another one.", settings.port));
+    if (settings.monitorPort)
+        m_parts->monitor.emplace(
+            settings.monitorAt, *settings.monitorPort,
+            [parts = m_parts.get()] { return !parts->isEnding && parts->service.IsWell(); },
+            [parts = m_parts.get()] { return parts->service.WriteMetrics(); });
 }
 
 WorldHost::~WorldHost()
@@ -77,11 +89,18 @@ uint16_t WorldHost::GetPort() const
     return static_cast<uint16_t>(m_parts->port);
 }
 
+uint16_t WorldHost::GetMonitorPort() const
+{
+    return m_parts->monitor.value().GetPort();
+}
+
 void WorldHost::Stop()
 {
     if (!m_parts || !m_parts->server)
         return;
-    m_parts->server->GetHealthCheckService()->Shutdown();
+    m_parts->isEnding = true;
+    m_parts->server->GetHealthCheckService()->SetServingStatus(false);
+    std::this_thread::sleep_for(m_parts->farewell);
     m_parts->service.EndStreams();
     m_parts->server->Shutdown(std::chrono::system_clock::now() + LongestFarewell);
     m_parts->server->Wait();

@@ -17,6 +17,7 @@ public:
     ~WorldHost();                                 // see Stop
 
     uint16_t GetPort() const;
+    uint16_t GetMonitorPort() const;
 
     // Takes no more games, finishes what was asked, and ends. Games go on with another process, or wait for this one.
     void Stop();

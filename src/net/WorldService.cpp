@@ -15,7 +15,9 @@ namespace lantern {
 namespace {
 
 constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
+constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
 constexpr std::chrono::seconds TendEvery{1};
+constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
 
 std::string GetEntry(const grpc::CallbackServerContext& context, const char* name)
 {
@@ -28,6 +30,23 @@ std::string GetAddress(const grpc::CallbackServerContext& context)
 {
     const std::string peer = context.peer();
     return peer.substr(0, peer.rfind(':'));
+}
+
+// For monitoring.
+const char* GetOutcome(const grpc::Status& status)
+{
+    switch (status.error_code()) {
+    case grpc::StatusCode::OK:
+        return "ok";
+    case grpc::StatusCode::PERMISSION_DENIED:
+    case grpc::StatusCode::UNAUTHENTICATED:
+    case grpc::StatusCode::FAILED_PRECONDITION:
+        return "refused";
+    case grpc::StatusCode::RESOURCE_EXHAUSTED:
+        return "busy";
+    default:
+        return "fault";
+    }
 }
 
 // What of a transaction's state isn't the newest any more. Takes everything back, the commit's number too.
@@ -69,6 +88,7 @@ WorldService::WorldService(ServiceSettings settings)
       m_settings(Complete(std::move(settings), m_secret)),
       m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
       m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
+      m_strangers(m_settings.signInsPerSecond * CallsPerSignIn, m_settings.signInsAtOnce * CallsPerSignIn),
       m_audience(m_settings.place, m_settings.world)
 {
     DocumentWorld world = m_settings.world;
@@ -119,6 +139,9 @@ void WorldService::Tend(std::stop_token stop)
             if (!world)
                 world = std::make_unique<WorldFile>(m_settings.place, m_settings.world);
             world->Tend();
+            m_tended = world->GetTendTime();
+            world->FindUser("nobody"); // the database answers
+            m_lastSign = std::chrono::steady_clock::now();
         } catch (const std::exception& error) {
             LogProblem(fmt::format("looking after the world: {}", error.what()));
         }
@@ -126,12 +149,41 @@ void WorldService::Tend(std::stop_token stop)
     } while (!stop.stop_requested());
 }
 
+bool WorldService::IsWell() const
+{
+    return std::chrono::steady_clock::now() - m_lastSign.load() < LongestSilence;
+}
+
+std::string WorldService::WriteMetrics()
+{
+    const auto seconds = [](auto time) { return std::chrono::duration<double>(time).count(); };
+    std::vector<ServiceMeter::Figure> figures{
+        {"players_connected", "Games that listen.", static_cast<double>(m_audience.GetCount())},
+        {"jobs_waiting", "Calls that no thread has taken yet.", static_cast<double>(CountJobs())},
+        {"conflicts", "Commits since the start that came too late and were sent again by their games.",
+         static_cast<double>(m_conflicts)},
+        {"database_silent_seconds", "Since the database last answered.",
+         seconds(std::chrono::steady_clock::now() - m_lastSign.load())}};
+    if (const UtcTime tended = m_tended; tended != UtcTime())
+        figures.push_back({"upkeep_age_seconds",
+                           "Since rankings were last drawn up. Only the process that does it tells.",
+                           seconds(Clock::Get().GetUtcNow() - tended)});
+    return m_meter.Write(figures);
+}
+
+size_t WorldService::CountJobs()
+{
+    std::lock_guard lock(m_mutex);
+    return m_jobs.size();
+}
+
 // --- calls ---
 
-WorldService::Reactor* WorldService::Do(Context* context, Work work, bool isSignIn)
+WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work work, bool isSignIn)
 {
     Reactor* reactor = context->DefaultReactor();
-    const auto finish = [=](const grpc::Status& status) {
+    const auto finish = [=, this, begin = std::chrono::steady_clock::now()](const grpc::Status& status) {
+        m_meter.Count(call, GetOutcome(status), std::chrono::steady_clock::now() - begin);
         const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
         context->AddTrailingMetadata(TimeEntry, std::to_string(now));
         reactor->Finish(status);
@@ -159,7 +211,7 @@ grpc::Status WorldService::Refuse(Context* context, const std::string& session, 
                 number < WireProtocol ? "this game is too old for the world" : "the world is too old for this game"};
     if (isSignIn && !m_signIns.Take(GetAddress(*context)))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many sign-ins from this address"};
-    if (!m_calls.Take(session.empty() ? GetAddress(*context) : session))
+    if (session.empty() ? !m_strangers.Take(GetAddress(*context)) : !m_calls.Take(session))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls"};
     return grpc::Status::OK;
 }
@@ -186,7 +238,7 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
 
 WorldService::Reactor* WorldService::Get(Context* context, const wire::GetRequest* request, wire::Snapshot* answer)
 {
-    return Do(context, [=](WorldFile& world, const std::string& session) {
+    return Do(context, "Get", [=](WorldFile& world, const std::string& session) {
         const DocumentReference document = ReadWire(request->document());
         world.Read(session, [&](DocumentReader& documents) {
             const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
@@ -198,7 +250,7 @@ WorldService::Reactor* WorldService::Get(Context* context, const wire::GetReques
 
 WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRequest* request, wire::Snapshots* answer)
 {
-    return Do(context, [=](WorldFile& world, const std::string& session) {
+    return Do(context, "Query", [=](WorldFile& world, const std::string& session) {
         const DocumentQuery query = ReadWire(*request);
         world.Read(session, [&](DocumentReader& documents) {
             answer->Clear();
@@ -240,7 +292,7 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
             WriteWire(world.GetVersion(ReadWire(change.document())), *written.mutable_version());
         }
     };
-    return Do(context, [=, this](WorldFile& world, const std::string& session) {
+    return Do(context, "Commit", [=, this](WorldFile& world, const std::string& session) {
         if (request->writes().empty())
             return world.Read(session, [&](DocumentReader&) { check(world); });
         try {
@@ -248,8 +300,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                 session, [&](DocumentTransaction& documents) { write(world, session, documents); },
                 request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd);
             m_audience.LookSoon();
-        } catch (const Outdated&) {
-            // the answer says what
+        } catch (const Outdated&) { // the answer says what
+            ++m_conflicts;
         }
     });
 }
@@ -276,13 +328,14 @@ grpc::ServerBidiReactor<wire::Document, wire::News>* WorldService::Watch(Context
 
 WorldService::Reactor* WorldService::FindUser(Context* context, const wire::Nothing*, wire::Session* answer)
 {
-    return Do(context,
+    return Do(context, "FindUser",
               [=](WorldFile& world, const std::string& session) { answer->set_user_id(world.FindUser(session)); });
 }
 
 WorldService::Reactor* WorldService::Challenge(Context* context, const wire::Nothing*, wire::ChallengeAnswer* answer)
 {
-    return Do(context, [=, this](WorldFile&, const std::string&) { answer->set_challenge(MakeChallenge(m_secret)); });
+    return Do(context, "Challenge",
+              [=, this](WorldFile&, const std::string&) { answer->set_challenge(MakeChallenge(m_secret)); });
 }
 
 WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Credential* request, wire::Session* answer)
@@ -296,7 +349,7 @@ WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Creden
             }
         });
     };
-    return Do(context, signIn, true);
+    return Do(context, "SignIn", signIn, true);
 }
 
 WorldService::Reactor* WorldService::Link(Context* context, const wire::Credential* request, wire::LinkAnswer* answer)
@@ -306,19 +359,19 @@ WorldService::Reactor* WorldService::Link(Context* context, const wire::Credenti
             answer->set_result(static_cast<int>(accounts.Link(session, ReadWire(*request))));
         });
     };
-    return Do(context, link, true);
+    return Do(context, "Link", link, true);
 }
 
 WorldService::Reactor* WorldService::SignOut(Context* context, const wire::Nothing*, wire::Nothing*)
 {
-    return Do(context, [](WorldFile& world, const std::string& session) {
+    return Do(context, "SignOut", [](WorldFile& world, const std::string& session) {
         world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(session); });
     });
 }
 
 WorldService::Reactor* WorldService::DeleteAccount(Context* context, const wire::Nothing*, wire::Nothing*)
 {
-    return Do(context, [](WorldFile& world, const std::string& session) {
+    return Do(context, "DeleteAccount", [](WorldFile& world, const std::string& session) {
         world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(session); });
     });
 }

@@ -6,6 +6,7 @@
 #include "net/Audience.h"
 #include "net/CallLimits.h"
 #include "net/Certificates.h"
+#include "net/ServiceMeter.h"
 #include "net/ServiceSettings.h"
 
 #include <condition_variable>
@@ -27,6 +28,9 @@ public:
 
     void EndStreams() { m_audience.Close(); } // games go on with another process, or wait
 
+    bool IsWell() const; // the database answers
+    std::string WriteMetrics();
+
 private:
     using Context = grpc::CallbackServerContext;
     using Reactor = grpc::ServerUnaryReactor;
@@ -47,18 +51,24 @@ private:
 
     // Runs `work` on one of the service's threads. What it throws is the answer.
     using Work = std::function<void(WorldFile&, const std::string& session)>;
-    Reactor* Do(Context* context, Work work, bool isSignIn = false);
+    Reactor* Do(Context* context, const char* call, Work work, bool isSignIn = false);
     grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
     grpc::Status Try(WorldFile& world, const std::string& session, const Work& work);
     bool AddJob(std::function<void(WorldFile&)> job);
     void RunJobs(std::stop_token stop, WorldFile& world);
     void Tend(std::stop_token stop);
+    size_t CountJobs();
 
     const std::string m_secret; // of the challenges
     const ServiceSettings m_settings;
-    CallLimits m_calls;   // of a session
-    CallLimits m_signIns; // of an address
+    CallLimits m_calls;     // of a session
+    CallLimits m_signIns;   // of an address
+    CallLimits m_strangers; // the same for all calls of those who aren't signed in
     Audience m_audience;
+    ServiceMeter m_meter;
+    std::atomic<uint64_t> m_conflicts = 0;
+    std::atomic<UtcTime> m_tended = UtcTime();
+    std::atomic<std::chrono::steady_clock::time_point> m_lastSign = std::chrono::steady_clock::now(); // of the database
 
     std::mutex m_mutex;
     std::condition_variable_any m_wake;

@@ -23,9 +23,14 @@ public:
     bool IsReview() const { return m_bReview; } // the store is looking at this version
     void SetReview(bool bReview) { m_bReview = bReview; }
 
+    // Whether the store that takes no money is open. In a world that others share, its host decides.
+    bool HasPracticeShop() const { return m_bPracticeShop; }
+    void SetPracticeShop(bool bOpen) { m_bPracticeShop = bOpen; }
+
 private:
     std::map<ServerConfigKind, std::string> m_switches;
     bool m_bReview = false;
+    bool m_bPracticeShop = true;
 };
 
 } // namespace lantern

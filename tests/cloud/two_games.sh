@@ -3,13 +3,29 @@
 # arena. Then one of them signs in a second time, which ends his first game.
 #
 #     tests/cloud/two_games.sh build/companion
+#     tests/cloud/two_games.sh build/companion build/host # through a service, which is killed now and then
 set -euo pipefail
 companion=$1
+host=${2:-}
 place=$(mktemp -d)
-trap 'rm -rf "$place"' EXIT
+world=$place
+service=
+trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
+
+# In the service it is another year, and the games take its time: nobody else may say anything there.
+open_world() {
+    : >"$place/address"
+    "$host" --world "$place" --name 127.0.0.1 --port "$1" --date 2031-05-01 --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
+    service=$!
+    until world=$(grep -o 'lantern://.*' "$place/address"); do
+        kill -0 $service || { cat "$place/host.txt"; exit 1; }
+        sleep 0.1
+    done
+}
+[ -z "$host" ] || open_world 0
 
 play() {
-    "$companion" --world "$place" --profile "$place/$1"
+    "$companion" --world "$world" --profile "$place/$1"
 }
 
 play ann >"$place/ann.txt" <<END &
@@ -45,6 +61,15 @@ fail() {
     head -n 50 "$place"/*.txt
     exit 1
 }
+if [ -n "$host" ]; then # nobody notices more than a short wait
+    port=$(echo "$world" | sed 's/.*:\([0-9]*\)\/.*/\1/')
+    for _ in 1 2; do
+        sleep 2
+        kill -9 $service
+        wait $service 2>/dev/null || true
+        open_world "$port"
+    done
+fi
 wait $bob || fail "Bob's game went wrong."
 echo enter | play ann >"$place/again.txt" || fail "Ann could not sign in again."
 wait $ann || fail "Ann's first game went wrong."

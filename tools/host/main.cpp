@@ -1,18 +1,23 @@
 // Hosts a world for games on other machines.
 #include "cloud/AppleService.h"
+#include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldFile.h"
 #include "net/WorldHost.h"
 #include "tables/TableManager.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <csignal>
+#include <cstdlib>
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/resource.h>
 #include <thread>
 
 namespace lantern {
@@ -41,9 +46,54 @@ std::string FindOwnAddress()
     return found;
 }
 
-void Host(ServiceSettings settings, std::string name, const std::filesystem::path& apple)
+struct HostArguments
 {
+    ServiceSettings settings;
+    std::string name; // of this machine, for others
+    bool practiceShop = false;
+    std::filesystem::path apple; // settings for sign-ins with Apple; empty: there are none
+};
+
+std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, ServiceSettings& settings)
+{
+    if (file.empty())
+        return nullptr;
+    auto service = std::make_unique<AppleService>(
+        ReadAppleSettings(file), settings.certificate, settings.key,
+        [place = settings.place, world = settings.world](const std::string& nonceHash, const std::string& subject,
+                                                         const std::string& accessToken) {
+            WorldFile(place, world).KeepConsent(nonceHash, subject, accessToken);
+        });
+    settings.getWebPage = [&service = *service](const std::string& nonceHash) { return service.GetPage(nonceHash); };
+    settings.takeBackConsent = [&service = *service](const std::string& access) { service.TakeBack(access); };
+    return service;
+}
+
+// Without frames nobody else moves the clock on. `offset` is there for --date.
+void KeepTime(std::stop_token stop)
+{
+    const auto offset = Clock::Get().GetUtcNow() - std::chrono::system_clock::now();
+    while (!stop.stop_requested()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        Clock::Get().SetUtcNow(
+            std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now() + offset));
+    }
+}
+
+// Each game is an open file; systems begin with few.
+void TakeAllFiles()
+{
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+void Host(HostArguments arguments)
+{
+    TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
+    ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
     settings.world = MakeGameWorld();
     std::string fingerprint;
@@ -52,27 +102,19 @@ void Host(ServiceSettings settings, std::string name, const std::filesystem::pat
         settings.key = Paths::Get().world / "service.key";
         fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
     }
-    std::unique_ptr<AppleService> signIns;
-    if (!apple.empty()) {
-        const auto keep = [=](const std::string& nonceHash, const std::string& subject, const std::string& access) {
-            WorldFile(settings.place, settings.world).KeepConsent(nonceHash, subject, access);
-        };
-        signIns = std::make_unique<AppleService>(ReadAppleSettings(apple), settings.certificate, settings.key, keep);
-        settings.getWebPage = [&](const std::string& nonceHash) { return signIns->GetPage(nonceHash); };
-        settings.takeBackConsent = [&](const std::string& access) { signIns->TakeBack(access); };
-    }
-    WorldHost host(settings);
-    const WorldAddress address{name.empty() ? FindOwnAddress() : name, host.GetPort(), fingerprint};
-    fmt::print("The world is open. Others join it with:\n\n    ./play --world {}\n\nCtrl+C closes it.\n",
-               address.GetText());
-    std::fflush(stdout);
+    DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+        documents.Merge({std::string(Collections::Login), "Data"}, {{"PracticeShop", arguments.practiceShop}});
+    });
 
-    const auto offset = Clock::Get().GetUtcNow() - std::chrono::system_clock::now(); // see --date
-    while (!isAskedToEnd) {
+    const std::jthread clock(KeepTime);
+    const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
+    WorldHost host(settings);
+    const std::string name = arguments.name.empty() ? FindOwnAddress() : arguments.name;
+    fmt::print("The world is open. Others join it with:\n\n    ./play --world {}\n\nCtrl+C closes it.\n",
+               WorldAddress{name, host.GetPort(), fingerprint}.GetText());
+    std::fflush(stdout);
+    while (!isAskedToEnd)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        Clock::Get().SetUtcNow(
-            std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now() + offset));
-    }
 }
 
 } // namespace
@@ -82,25 +124,39 @@ void Host(ServiceSettings settings, std::string name, const std::filesystem::pat
 int main(int argc, char** argv)
 {
     using namespace lantern;
-    CommandLine line("Hosts a world for games on other machines, until Ctrl+C.");
+    CommandLine line(
+        "Hosts a world for games on other machines, until Ctrl+C. docs/hosting.md tells everything about it.");
     CommonOptions common(line);
-    ServiceSettings settings;
-    std::string name;
-    std::filesystem::path apple;
-    int port = WorldAddress::DefaultPort;
+    HostArguments arguments;
+    ServiceSettings& settings = arguments.settings;
+    int port = WorldAddress::DefaultPort, farewell = 0;
+    settings.workers = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     line.Add("--port", "N", "where games call; 0 for any that is free", port);
-    line.Add("--name", "NAME", "how others find this machine: a name or a number", name);
+    line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
+    line.AddFlag("--practice-shop", "players may have paid goods for nothing", arguments.practiceShop);
     line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",
              settings.certificate);
     line.Add("--key", "FILE", "its key", settings.key);
-    line.Add("--apple", "FILE", "settings for sign-ins with Apple", apple);
+    line.Add("--apple", "FILE", "settings for sign-ins with Apple; see docs/apple.md", arguments.apple);
+    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there", [&](const std::string& text) {
+        const size_t colon = text.rfind(':');
+        if (colon != std::string::npos)
+            settings.monitorAt = text.substr(0, colon);
+        settings.monitorPort =
+            static_cast<uint16_t>(std::atoi(text.c_str() + (colon == std::string::npos ? 0 : colon + 1)));
+    });
+    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
+    line.Add("--workers", "N", "threads, each with a connection to the database", settings.workers);
+    line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
+    line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
     line.Parse(argc, argv);
     settings.port = static_cast<uint16_t>(port);
+    settings.farewell = std::chrono::seconds(farewell);
     std::signal(SIGINT, [](int) { isAskedToEnd = 1; });
     std::signal(SIGTERM, [](int) { isAskedToEnd = 1; });
     try {
-        Host(settings, name, apple);
+        Host(std::move(arguments));
     } catch (const std::exception& error) {
         fmt::print(stderr, "host: {}\n", error.what());
         return 1;

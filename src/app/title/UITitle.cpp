@@ -5,7 +5,9 @@
 #include "app/title/UIPopupServer.h"
 #include "app/title/UIPopupServerMaintenance.h"
 #include "app/title/UIPopupTerms.h"
+#include "app/title/WorldChoice.h"
 #include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "core/TimeManager.h"
@@ -73,6 +75,7 @@ void UITitle::OnCreate()
     Bind("BtnPID", &UITitle::CopyUserId);
     Bind("BtnServer", &UITitle::OpenServerPopup);
     Bind("BtnLanguage", &UITitle::OpenLanguagePopup);
+    Bind("BtnWorld", &UITitle::AskChangeWorld);
 }
 
 void UITitle::Reset()
@@ -85,6 +88,8 @@ void UITitle::Reset()
     SetText("BtnGuest/Text", GetText(TextId::ButtonPlayAsGuest));
     SetText("BtnPID/TextVersion", fmt::format("ver {}", ApplicationVersion));
     SetText("BtnLanguage/Text", GameOptions::GetLanguageName(GameOptions::Instance().GetLanguage()));
+    SetShown("BtnWorld", WorldChoice::HasShared());
+    SetText("BtnWorld/Text", WorldChoice::GetName());
     RefreshServerText();
     RunTitleFlow().Forget();
 }
@@ -105,6 +110,8 @@ Task<> UITitle::RunTitleFlow()
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::No_Internet_Connection);
     if (!co_await WaitForTime())
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::ServerTimeFail);
+    if (const std::string fault = co_await WorldChoice::FindFault(); !fault.empty())
+        co_return UIManager::Instance().ShowPopupOK(fault, [] { GameManager::Instance().ReStart(); });
     SetState(TextId::CheckingVersion);
     co_await Cloud().CheckVersionAsync();
     if (!GameOptions::Instance().IsTerms()) {
@@ -165,7 +172,7 @@ void UITitle::OnClickGuest()
                                          [this] { EnterGame(LoginType::GUEST).Forget(); });
 }
 
-// --- server, language, player id ---
+// --- server, language, world, player id ---
 
 void UITitle::SetServerSelect(ServerType server)
 {
@@ -187,6 +194,12 @@ void UITitle::OpenServerPopup()
 void UITitle::OpenLanguagePopup()
 {
     Open<UIPopupLanguage>();
+}
+
+void UITitle::AskChangeWorld()
+{
+    UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskChangeWorld), WorldChoice::GetOtherName()),
+                                         WorldChoice::Change);
 }
 
 void UITitle::CopyUserId()

@@ -36,6 +36,7 @@ private:
     void OnClickGuest();
     void OpenServerPopup();
     void OpenLanguagePopup();
+    void AskChangeWorld();
     void CopyUserId();
 
     ServerType m_eServerType = ServerType::NONE;

@@ -166,7 +166,10 @@ std::optional<PixelSize> ParseSize(const std::string& text)
 CommonOptions::CommonOptions(CommandLine& line)
 {
     line.Add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
-    line.Add("--world", "FOLDER|ADDRESS", "the documents that all players share", ChooseWorld);
+    line.Add("--world", "FOLDER|ADDRESS", "the documents that all players share", [this](const std::string& text) {
+        ChooseWorld(text);
+        namesWorld = true;
+    });
     line.Add("--player", "FILE|starter|late", "play this player", player);
     line.Add("--seed", "N", "chance takes the same course every time",
              [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });

@@ -72,6 +72,7 @@ struct CommonOptions
     explicit CommonOptions(CommandLine& line);
     CommonOptions(const CommonOptions&) = delete; // the command line writes into this one
 
+    bool namesWorld = false;
     std::string player; // a file with a player's documents, or one that is built in by name
     std::optional<uint64_t> seed;
     std::string language;

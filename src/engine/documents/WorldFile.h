@@ -33,6 +33,7 @@ public:
 
     // For whoever works through this on behalf of distant games, inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
+    UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
     // False when the session's game has sent this write before. Those of nobody aren't counted.

@@ -10,6 +10,7 @@
 #include "features/shop/screens/UIPracticeStore.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
 #include "ui/UIManager.h"
@@ -69,8 +70,15 @@ PurchaseManager::PurchaseManager(CloudStoreService& cloud, std::unique_ptr<Purch
 
 void PurchaseManager::Init()
 {
+    if (!m_cloud.Player().ServerConfig().HasPracticeShop())
+        return;
     m_store->Open(m_cloud.Player().GetUserServerKey(), MakeCatalogue(),
                   [this](StorePurchase purchase) { GrantPurchaseAsync(std::move(purchase)).Forget(); });
+}
+
+bool PurchaseManager::IsInitialized() const
+{
+    return m_store->IsOpen() && m_cloud.Player().ServerConfig().HasPracticeShop();
 }
 
 std::string PurchaseManager::GetLocalizedPrice(int productId) const
@@ -87,6 +95,8 @@ void PurchaseManager::ShowFailure(const std::string& reason)
 
 void PurchaseManager::Buy(int productId, bool bAsk)
 {
+    if (!m_cloud.Player().ServerConfig().HasPracticeShop())
+        return m_cloud.Host().ShowPopupOK(GetText(TextId::PaidShopClosed));
     if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
         return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyAsGuest),
                                                     [this, productId] { Buy(productId, false); });

@@ -27,7 +27,7 @@ public:
 
     // A guest is asked first: with his device he would lose it.
     void Buy(int productId, bool bAsk = true);
-    bool IsInitialized() const { return m_store->IsOpen(); }
+    bool IsInitialized() const;
     std::string GetLocalizedPrice(int productId) const; // empty while the store is closed
     void AskRestorePurchases();
 

@@ -1,0 +1,100 @@
+#include "app/title/WorldChoice.h"
+
+#include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
+#include "core/GameNumber.h"
+#include "core/LogUtil.h"
+#include "core/TextId.h"
+#include "engine/device/Paths.h"
+#include "engine/device/Preferences.h"
+#include "engine/documents/WorldAddress.h"
+#include "tables/TableManager.h"
+#include "ui/GameManager.h"
+
+namespace lantern::WorldChoice {
+
+namespace {
+
+constexpr const char* SharedWorldKey = "SharedWorld";          // its address
+constexpr const char* InSharedWorldKey = "PlaysInSharedWorld"; // and not in his own
+
+std::string GetShared()
+{
+    const std::string address = Preferences::Get().Read(SharedWorldKey, "");
+    try {
+        return ParseWorldAddress(address).GetText();
+    } catch (const std::runtime_error&) {
+        return "";
+    }
+}
+
+std::string GetName(const std::string& address)
+{
+    return address.empty() ? GetText(TextId::OwnWorld) : ParseWorldAddress(address).host;
+}
+
+std::string GetOther()
+{
+    return Paths::Get().worldAddress.empty() ? GetShared() : "";
+}
+
+} // namespace
+
+void TakeLast()
+{
+    if (Preferences::Get().Read(InSharedWorldKey, false))
+        Paths::Get().worldAddress = GetShared();
+}
+
+void Remember()
+{
+    Preferences::Get().Write(SharedWorldKey, Paths::Get().worldAddress);
+    Preferences::Get().Write(InSharedWorldKey, true);
+}
+
+bool HasShared()
+{
+    return !Paths::Get().worldAddress.empty() || !GetShared().empty();
+}
+
+std::string GetName()
+{
+    return GetName(Paths::Get().worldAddress);
+}
+
+std::string GetOtherName()
+{
+    return GetName(GetOther());
+}
+
+void Change()
+{
+    Paths::Get().worldAddress = GetOther();
+    Preferences::Get().Write(InSharedWorldKey, !Paths::Get().worldAddress.empty());
+    CloudHost& host = Cloud().Host();
+    Cloud().Close();
+    Cloud().Init(host);
+    GameManager::Instance().ReStart();
+}
+
+Task<std::string> FindFault()
+{
+    if (Paths::Get().worldAddress.empty())
+        co_return "";
+    TextId text = TextId::WorldSilent;
+    try {
+        co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
+        co_return "";
+    } catch (const UntrustedWorld& error) {
+        LogUtil::Log("{}", error.what());
+        text = TextId::WorldUntrusted;
+    } catch (const OtherVersion& error) {
+        LogUtil::Log("{}", error.what());
+        text = TextId::WorldOtherVersion;
+    } catch (const std::exception& error) {
+        LogUtil::Log("{}", error.what());
+    }
+    co_return GameUtil::Format(GetText(text), GetName());
+}
+
+} // namespace lantern::WorldChoice

@@ -1,0 +1,46 @@
+#include "net/ServiceMeter.h"
+
+#include <fmt/format.h>
+
+namespace lantern {
+
+void ServiceMeter::Count(std::string_view call, std::string_view outcome, std::chrono::duration<double> time)
+{
+    std::lock_guard lock(m_mutex);
+    Times& times = m_calls[call];
+    for (size_t i = 0; i < Steps.size(); ++i)
+        times.upTo[i] += time.count() <= Steps[i];
+    ++times.count;
+    times.sum += time.count();
+    ++m_outcomes[{call, outcome}];
+}
+
+std::string ServiceMeter::Write(const std::vector<Figure>& figures) const
+{
+    std::string text;
+    const auto begin = [&](std::string_view name, std::string_view help, std::string_view type) {
+        text += fmt::format("# HELP lanternroad_{0} {1}\n# TYPE lanternroad_{0} {2}\n", name, help, type);
+    };
+    for (const Figure& figure : figures) {
+        begin(figure.name, figure.help, "gauge");
+        text += fmt::format("lanternroad_{} {}\n", figure.name, figure.value);
+    }
+    std::lock_guard lock(m_mutex);
+    begin("call_seconds", "How long games waited for an answer.", "histogram");
+    for (const auto& [call, times] : m_calls) {
+        for (size_t i = 0; i < Steps.size(); ++i)
+            text += fmt::format("lanternroad_call_seconds_bucket{{call=\"{}\",le=\"{}\"}} {}\n", call, Steps[i],
+                                times.upTo[i]);
+        text += fmt::format("lanternroad_call_seconds_bucket{{call=\"{0}\",le=\"+Inf\"}} {1}\n"
+                            "lanternroad_call_seconds_sum{{call=\"{0}\"}} {2}\n"
+                            "lanternroad_call_seconds_count{{call=\"{0}\"}} {1}\n",
+                            call, times.count, times.sum);
+    }
+    begin("calls_total", "How calls ended: ok, conflict (sent again by the game), refused, busy, fault.", "counter");
+    for (const auto& [names, count] : m_outcomes)
+        text +=
+            fmt::format("lanternroad_calls_total{{call=\"{}\",outcome=\"{}\"}} {}\n", names.first, names.second, count);
+    return text;
+}
+
+} // namespace lantern

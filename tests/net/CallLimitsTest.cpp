@@ -1,0 +1,29 @@
+#include "net/CallLimits.h"
+
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
+{
+    using namespace std::chrono_literals;
+    CallLimits limits(20, 100);
+    auto now = CallLimits::Time::now();
+    const auto take = [&](const char* caller, int times) {
+        int taken = 0;
+        for (int i = 0; i < times; ++i)
+            taken += limits.Take(caller, now);
+        return taken;
+    };
+    EXPECT_EQ(take("ann", 150), 100);
+    EXPECT_EQ(take("bob", 5), 5) << "others aren't held up";
+    now += 500ms;
+    EXPECT_EQ(take("ann", 150), 10);
+    now += 1h;
+    EXPECT_EQ(take("ann", 150), 100);
+    EXPECT_TRUE(CallLimits(0, 0).Take("ann")) << "no limit";
+}
+
+} // namespace
+} // namespace lantern

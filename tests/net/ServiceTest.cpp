@@ -1,0 +1,242 @@
+// What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
+#include "../documents/TestStore.h"
+#include "engine/device/Paths.h"
+#include "net/Certificates.h"
+#include "net/KeyProof.h"
+#include "net/ServiceLink.h"
+#include "net/ServiceTrust.h"
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+
+namespace lantern {
+namespace {
+
+class ServiceTest : public testing::Test
+{
+protected:
+    ServiceTest()
+    {
+        settings.place = folder.path / "world.db";
+        settings.world = {.indexes = {{"Name", "Name"}}, .rules = std::make_shared<OpenRules>()};
+        settings.listenAt = "127.0.0.1";
+        settings.certificate = folder.path / "service.pem";
+        settings.key = folder.path / "service.key";
+        settings.workers = 2;
+        address.fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+        Open();
+    }
+    void Open() // once more on the same port
+    {
+        host = std::make_unique<WorldHost>(settings);
+        settings.port = address.port = host->GetPort();
+    }
+
+    std::unique_ptr<DocumentStore> Join(const WorldAddress& where)
+    {
+        return std::make_unique<DocumentStore>([=](WorldContact& contact) { return OpenRemoteWorld(where, contact); });
+    }
+
+    std::unique_ptr<wire::World::Stub> Call()
+    {
+        return wire::World::NewStub(
+            grpc::CreateChannel(fmt::format("127.0.0.1:{}", address.port),
+                                ServiceTrust::MakeCredentials(std::make_shared<ServiceTrust>(address))));
+    }
+    std::string SignIn()
+    {
+        grpc::ClientContext context;
+        ServiceLink::AddEntries(context, "");
+        wire::Session session;
+        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{CredentialKind::Guest, "ann"}), &session).ok());
+        return session.token();
+    }
+
+    const TestFolder folder;
+    ServiceSettings settings;
+    WorldAddress address{"127.0.0.1"};
+    std::unique_ptr<WorldHost> host;
+};
+
+TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
+{
+    const DocumentReference document{"User", "u"};
+    EXPECT_FALSE(Finish(Join(address)->Get(document)).exists);
+
+    WorldAddress foreign = address; // another certificate
+    foreign.fingerprint[0] = foreign.fingerprint[0] == '0' ? '1' : '0';
+    EXPECT_THROW(Finish(Join(foreign)->Get(document)), UntrustedWorld);
+    WorldAddress ordinary = address; // one that somebody known would vouch for
+    ordinary.fingerprint.clear();
+    EXPECT_THROW(Finish(Join(ordinary)->Get(document)), UntrustedWorld);
+    host.reset();
+    try {
+        Finish(Join(address)->Merge(document, {{"A", 1}}));
+        ADD_FAILURE() << "nobody is there";
+    } catch (const UntrustedWorld&) {
+        ADD_FAILURE() << "nobody is there to be distrusted";
+    } catch (const ConnectionLost&) {
+    }
+}
+
+TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)
+{
+    const std::string certificate = *ReadFile(settings.certificate);
+    EXPECT_NE(FindFault(certificate, "play.example.org"), "");
+    EXPECT_FALSE(BelongsTo(certificate, "play.example.org"));
+    EXPECT_THROW(FindFault("no certificate", "play.example.org"), StoreError);
+}
+
+TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
+{
+    const std::string session = SignIn();
+    const auto service = Call();
+    wire::CommitRequest request;
+    request.set_game("game");
+    const auto commit = [&](int64_t number, int64_t version, const char* fields) {
+        request.set_number(number);
+        request.clear_read();
+        request.clear_writes();
+        WriteWire({"User", "u"}, *request.add_read()->mutable_document());
+        if (version) {
+            request.mutable_read(0)->mutable_version()->set_document(1);
+            request.mutable_read(0)->mutable_version()->set_change(version);
+        }
+        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_fields(fields);
+        grpc::ClientContext context;
+        ServiceLink::AddEntries(context, session);
+        wire::CommitAnswer answer;
+        EXPECT_TRUE(service->Commit(&context, request, &answer).ok());
+        return answer;
+    };
+    EXPECT_EQ(commit(1, 0, R"({"Count":1})").written_size(), 1);
+    const wire::CommitAnswer again = commit(1, 0, R"({"Count":1})");
+    EXPECT_EQ(again.outdated_size(), 0) << "it was written, whatever has changed since";
+    EXPECT_EQ(again.written_size(), 0);
+
+    EXPECT_EQ(commit(2, 0, R"({"Count":2})").outdated_size(), 1);
+    EXPECT_EQ(commit(2, 0, R"({"Count":2})").outdated_size(), 1) << "nothing was written, so nothing has been counted";
+    EXPECT_EQ(commit(2, 1, R"({"Count":2})").written_size(), 1);
+    EXPECT_EQ(Finish(Join(address)->Get({"User", "u"})).data, (Document{{"Count", 2}}));
+}
+
+// Two games count in one document while the service ends and comes back.
+TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
+{
+    const auto ann = Join(address), bob = Join(address);
+    const DocumentReference document{"User", "u"};
+    const auto count = [=](DocumentTransaction& documents) {
+        documents.Merge(document, {{"Count", documents.Get(document).data.Get<int64_t>("Count", 0) + 1}});
+    };
+    constexpr int Rounds = 3, Each = 20;
+    Finish(ann->Get(document)); // the address is known to be right
+    Finish(bob->Get(document));
+    for (int round = 0; round < Rounds; ++round) {
+        std::vector<Task<>> tasks;
+        for (int i = 0; i < Each; ++i)
+            for (const auto& game : {ann.get(), bob.get()})
+                tasks.push_back(game->Transact(count));
+        host.reset();
+        Open();
+        for (Task<>& task : tasks)
+            Finish(std::move(task));
+    }
+    EXPECT_TRUE(ann->IsReachable());
+    EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Count", 2 * Rounds * Each}}));
+}
+
+TEST_F(ServiceTest, ListenersHearOnAfterARestart)
+{
+    const auto ann = Join(address), bob = Join(address);
+    Document heard;
+    const auto listener = ann->Listen({"Chat", "c"}, [&](const DocumentSnapshot& chat) { heard = chat.data; });
+    Finish(bob->Merge({"Chat", "c"}, {{"1", "hello"}, {"2", Document{{"old", true}}}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.Size() == 2; }));
+    host.reset();
+    Open();
+    Finish(bob->Merge({"Chat", "c"}, {{"1", DeleteField}, {"2", Document{{"old", DeleteField}, {"new", 1}}}}));
+    EXPECT_TRUE(RunFramesUntil([&] { return heard == Document{{"2", Document{{"new", 1}}}}; }));
+}
+
+TEST_F(ServiceTest, SaysWhyItRefuses)
+{
+    const auto ask = [&](const std::string& protocol, const std::string& fields) {
+        grpc::ClientContext context;
+        context.AddMetadata(ProtocolEntry, protocol);
+        wire::CommitRequest request;
+        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_fields(fields);
+        wire::CommitAnswer answer;
+        return Call()->Commit(&context, request, &answer).error_code();
+    };
+    const std::string own = std::to_string(WireProtocol);
+    EXPECT_EQ(ask(own, "{}"), grpc::StatusCode::OK);
+    EXPECT_EQ(ask("0", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
+    EXPECT_EQ(ask("", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
+    EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INTERNAL);
+    EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INTERNAL);
+    EXPECT_EQ(ask(own, std::string(LargestRequest, ' ')), grpc::StatusCode::RESOURCE_EXHAUSTED);
+    const auto game = Join(address);
+    EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
+    EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());
+}
+
+// The platform of one's own machine believes everybody; nobody may bring its tokens along.
+TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
+{
+    const auto signIn = [&](const std::string& token) {
+        grpc::ClientContext context;
+        ServiceLink::AddEntries(context, "");
+        wire::Session session;
+        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{CredentialKind::Platform, token}), &session).ok());
+        return session.user_id();
+    };
+    const auto getChallenge = [&] {
+        grpc::ClientContext context;
+        ServiceLink::AddEntries(context, "");
+        wire::ChallengeAnswer answer;
+        EXPECT_TRUE(Call()->Challenge(&context, wire::Nothing(), &answer).ok());
+        return answer.challenge();
+    };
+    const std::string proof = MakeKeyProof("secret", getChallenge(), address.fingerprint);
+    const std::string user = signIn(proof);
+    EXPECT_NE(user, "");
+    EXPECT_EQ(signIn(proof), "") << "a proof counts once";
+    EXPECT_EQ(signIn(MakeKeyProof("secret", getChallenge(), address.fingerprint)), user);
+    EXPECT_EQ(signIn(MakeKeyProof("secret", getChallenge(), "evil.example")), "") << "signed for another world";
+    EXPECT_EQ(signIn(MakeKeyProof("secret", "challenge", address.fingerprint)), "");
+    EXPECT_EQ(signIn("secret"), "");
+}
+
+std::string FetchPage(uint16_t port, const std::string& page)
+{
+    std::string text;
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
+    const auto take = +[](char* data, size_t, size_t size, std::string* target) {
+        target->append(data, size);
+        return size;
+    };
+    curl_easy_setopt(request.get(), CURLOPT_URL, fmt::format("http://127.0.0.1:{}/{}", port, page).c_str());
+    curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, take);
+    curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &text);
+    curl_easy_perform(request.get());
+    return text;
+}
+
+TEST_F(ServiceTest, MonitoringReadsHowItFares)
+{
+    settings.monitorPort = 0;
+    host.reset();
+    Open();
+    const auto game = Join(address);
+    Finish(game->Get({"User", "u"}));
+    EXPECT_EQ(FetchPage(host->GetMonitorPort(), "health"), "well\n");
+    const std::string metrics = FetchPage(host->GetMonitorPort(), "metrics");
+    EXPECT_NE(metrics.find("\nlanternroad_players_connected 0\n"), std::string::npos) << metrics;
+    EXPECT_NE(metrics.find("lanternroad_call_seconds_count{call=\"Get\"} 1\n"), std::string::npos) << metrics;
+    EXPECT_NE(metrics.find("lanternroad_calls_total{call=\"Get\",outcome=\"ok\"} 1\n"), std::string::npos) << metrics;
+}
+
+} // namespace
+} // namespace lantern

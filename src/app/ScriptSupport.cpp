@@ -1,5 +1,6 @@
 #include "app/ScriptSupport.h"
 
+#include "battle/BattleModeManager.h"
 #include "core/ScreenTypes.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/script/Words.h"
@@ -21,6 +22,14 @@ void OpenScreen(const std::string& name)
     UIManager::Instance().OpenScreen(*screen);
 }
 
+void BeginFight(const std::string& name)
+{
+    const auto type = ParseEnum<BattleType>(name);
+    if (!type)
+        throw ScriptError(fmt::format("There is no battle \"{}\".", name));
+    BattleModeManager::Get().PrepareBattleAsync(*type).Forget();
+}
+
 } // namespace
 
 void SupportScripts()
@@ -33,6 +42,7 @@ void SupportScripts()
     values["Level"] = [] { return fmt::format("{}", Player().Profile().GetLevel()); };
     values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
     values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
+    ScriptWords()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight};
     ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen};
 }
 

@@ -8,6 +8,8 @@
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
 
+#include <map>
+
 namespace lantern {
 namespace {
 
@@ -44,6 +46,55 @@ TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
                 EXPECT_FALSE(hides(other, hero)) << other.GetModelName() << " hides " << hero.GetModelName();
     }
     EXPECT_EQ(heroes, 16);
+}
+
+TEST_F(GameFixture, TwoPartiesAreSeenWholeAndEachOnItsSide)
+{
+    BattleModeManager& duel = BattleModeManager::Get();
+    duel.PrepareBattleAsync(BattleType::ARENA).Forget();
+    Frames(0.5);
+    const float edge = Scene::Get().GetRoot().GetSize().x / 2;
+    int seen = 0;
+    for (int moment = 0; moment < 40; ++moment) { // from the ready screen into the fight
+        Frames(0.1);
+        float nearest[] = {-1e9f, 1e9f}; // of each side, to the other one
+        for (const TeamSide side : EnumMembers<TeamSide>())
+            for (const BattleUnit& unit : duel.GetTeam(side)) {
+                if (!unit.IsFighting())
+                    continue;
+                ++seen;
+                const float x = BattleDisplay::Instance().FindPlace(unit, 0).x;
+                EXPECT_LT(std::abs(x), edge) << unit.GetModelName() << " after " << moment;
+                float& front = nearest[ToInt(side)];
+                front = side == TeamSide::PLAYER ? std::max(front, x) : std::min(front, x);
+            }
+        EXPECT_LT(nearest[0], nearest[1]) << moment;
+    }
+    EXPECT_GT(seen, 500);
+}
+
+TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
+{
+    BattleModeManager& fight = BattleModeManager::Get();
+    fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
+    ElbowRoom room;
+    std::map<const BattleUnit*, float> longest; // way that each is seen to go while it strikes
+    std::map<const BattleUnit*, float> start;
+    for (int frame = 0; frame < 900; ++frame) {
+        fight.Tick(1.0 / 60, 1.0 / 60);
+        room.Arrange(fight, 1.0f / 60, frame == 0);
+        for (const BattleUnit& hero : fight.GetTeam(TeamSide::PLAYER)) {
+            const bool strikes = hero.IsFighting() && hero.GetState() == AnimState::SKILL1;
+            const float x = hero.GetPosition().x + room.GetShift(hero).x;
+            if (!strikes)
+                start[&hero] = x;
+            else
+                longest[&hero] = std::max(longest[&hero], x - start[&hero]);
+        }
+    }
+    const auto steps = std::ranges::count_if(longest, [](const auto& way) { return way.second > 0.4f; });
+    EXPECT_GT(steps, 2);
+    EXPECT_LT(steps, 16) << "who shoots stays where he stands";
 }
 
 TEST_F(GameFixture, AFingerStrikesWhomItTouches)

@@ -23,7 +23,6 @@ constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
-constexpr float StageSoftness = 0.35f;
 constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on the other side
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
@@ -34,11 +33,25 @@ constexpr float ShakeWidth = 0.22f;
 constexpr float ShakeSoftness = 0.12f;
 constexpr double ShakeBeats = 28; // turns back so often in a second
 
-// What panels and buttons leave free of the canvas, for fights that have to be seen whole.
+// What panels and buttons leave free of the canvas, for a stage: a fight that has to be seen whole.
 constexpr Vec2 FreeField{770, 800};
 constexpr float DuelWidth = 980;     // no buttons at the sides
 constexpr Vec3 StageDrop{0, 0, -1};  // it lies a little above the middle
 constexpr float FarthestBack = 5.5f; // further than on the road
+constexpr float StageSoftness = 0.35f;
+
+constexpr double AtOnce = 1000; // seconds after which nothing is left to be followed
+
+// The party is elsewhere, and a finger strikes.
+bool IsTouchGame(BattleModeManager& battle)
+{
+    return battle.GetBattleType() == BattleType::TOUCH_DUNGEON;
+}
+
+float GetZoom()
+{
+    return GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
+}
 
 float GetShare(double seconds, float softness)
 {
@@ -46,10 +59,10 @@ float GetShare(double seconds, float softness)
 }
 
 // From which something so large fits into the free field.
-float FindDistance(Vec2 canvas, Vec2 size, float fieldOfView, bool bDuel)
+float FindDistance(Vec2 size, float fieldOfView, bool bDuel)
 {
     const float unit = std::min((bDuel ? DuelWidth : FreeField.x) / size.x, FreeField.y / std::max(size.y, 1.0f));
-    return canvas.y / 2 / (unit * std::tan(fieldOfView / 2 / DegreesPerRadian));
+    return Window::Get().GetView().size.y / 2 / (unit * std::tan(fieldOfView / 2 / DegreesPerRadian));
 }
 
 // The middle of the party, as long as its leader doesn't leave the screen.
@@ -69,33 +82,11 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
 {
     const Vec2 canvas = Window::Get().GetView().size;
     GameConstants::SetupCameraPositions(static_cast<int>(canvas.x), static_cast<int>(canvas.y));
-    const bool bTouch = battle.GetBattleType() == BattleType::TOUCH_DUNGEON; // the party is elsewhere
-    const Vec3 leader = battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction());
-    Vec3 place = m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
-    Vec3 lean;
-    float back = 0;
-    const float zoom = GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
-    if (bTouch) {
-        place.y += TouchRise;
-    } else if (m_bLookingUp) {
-        place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
-    } else {
-        const float distance = place.Length() * Nearness;
-        const Vec3 party = FindParty(leader, room.GetPartyMiddle());
-        place += party;
-        lean = room.GetFightMiddle() - room.GetPartyMiddle();
-        lean = {std::clamp(lean.x, -MostLean.x, MostLean.x), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
-        if (const Vec2 stage = room.GetStage(); stage.x > 0) {
-            lean = room.GetFightMiddle() - party * Nearness + StageDrop;
-            const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
-            back = std::clamp(FindDistance(canvas, stage, zoom, bDuel) - distance, 0.0f, FarthestBack);
-        }
-    }
     const double seconds = Clock::Get().GetDelta();
-    const float leanShare = bJump ? 1 : GetShare(seconds, room.GetStage().x > 0 ? StageSoftness : LeanSoftness);
-    m_lean += (lean - m_lean) * leanShare;
-    m_back += (back - m_back) * leanShare;
-    place = place * Nearness + m_lean + Vec3{0, 1, -1} * (m_back / std::numbers::sqrt2_v<float>);
+    const double softly = bJump ? AtOnce : seconds;
+    Vec3 place = FollowParty(battle, room, softly);
+    const Vec3 stage = FollowStage(battle, room, softly);
+    place += (stage - place) * m_onStage;
     m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
     place.x *= 1 - m_survey;
 
@@ -105,17 +96,56 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     place += (GameConstants::CameraOffset * Nearness + boss + Vec3{0, GreetRise, 0} - place) * m_greet;
 
     SceneObject& object = GetObject();
-    const float share = bJump ? 1 : GetShare(seconds, Softness);
     const Vec3 steady = object.GetPosition() - m_shaken;
     m_shake *= 1 - GetShare(seconds, ShakeSoftness);
     const auto beat = static_cast<float>(std::fmod(Clock::Get().GetTime() * ShakeBeats, 2)) * std::numbers::pi_v<float>;
     m_shaken = Vec3{0.4f * std::cos(beat), std::sin(beat), 0} * (m_shake * ShakeWidth);
-    object.SetPosition(steady + (place - steady) * share + m_shaken);
+    object.SetPosition(steady + (place - steady) * GetShare(softly, Softness) + m_shaken);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
-    const float fieldOfView = bTouch ? TouchFieldOfView : zoom;
+    const float fieldOfView = IsTouchGame(battle) ? TouchFieldOfView : GetZoom();
     m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey +
                              (GreetFieldOfView - fieldOfView) * m_greet);
     m_view = m_camera->GetView();
+}
+
+Vec3 BattleCamera::GetOffset() const
+{
+    return m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
+}
+
+// Where it stands on the road.
+Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const ElbowRoom& room, double seconds)
+{
+    Vec3 place = GetOffset();
+    Vec3 lean;
+    if (IsTouchGame(battle)) {
+        place.y += TouchRise;
+    } else if (m_bLookingUp) {
+        place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
+    } else {
+        place += FindParty(battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction()),
+                           room.GetPartyMiddle());
+        lean = room.GetFightMiddle() - room.GetPartyMiddle();
+        lean = {std::clamp(lean.x, -MostLean.x, MostLean.x), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
+    }
+    m_lean += (lean - m_lean) * GetShare(seconds, LeanSoftness);
+    return place * Nearness + m_lean;
+}
+
+// Where it sees the whole fight.
+Vec3 BattleCamera::FollowStage(BattleModeManager& battle, const ElbowRoom& room, double seconds)
+{
+    const Vec3 offset = GetOffset() * Nearness;
+    const Vec2 size = room.GetStage();
+    const bool bStage = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
+    if (bStage) {
+        const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
+        const float back = std::clamp(FindDistance(size, GetZoom(), bDuel) - offset.Length(), 0.0f, FarthestBack);
+        const Vec3 stage = room.GetFightMiddle() + StageDrop + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
+        m_stage += (stage - m_stage) * (m_onStage < 0.01f ? 1 : GetShare(seconds, StageSoftness));
+    }
+    m_onStage += ((bStage ? 1.0f : 0.0f) - m_onStage) * GetShare(seconds, bStage ? StageSoftness : LeanSoftness);
+    return offset + m_stage;
 }
 
 } // namespace lantern

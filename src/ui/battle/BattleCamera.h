@@ -17,7 +17,8 @@ public:
     // Each frame. `bJump`: is there at once, where it otherwise follows softly.
     void Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump);
 
-    void SetTilted(bool bTilted) { m_bTilted = bTilted; }   // lower, for a screen that covers the lower half
+    void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
+    bool IsTilted() const { return m_bTilted; }
     void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }     // over the party, for what stands above it
     void SetSurveying(bool bWide) { m_bSurveying = bWide; } // the whole field, for two parties that face each other
     void Shake(float strength) { m_shake = std::max(m_shake, strength); }
@@ -26,10 +27,15 @@ public:
     void OnCreate() override;
 
 private:
+    Vec3 GetOffset() const; // from what it looks at
+    Vec3 FollowParty(BattleModeManager& battle, const ElbowRoom& room, double seconds);
+    Vec3 FollowStage(BattleModeManager& battle, const ElbowRoom& room, double seconds);
+
     Camera* m_camera = nullptr;
     CameraView m_view;
-    Vec3 m_lean;      // towards the middle of the fight
-    float m_back = 0; // steps back, for a fight that needs them
+    Vec3 m_lean;         // towards the middle of the fight
+    Vec3 m_stage;        // where it looks at a fight that has to be seen whole, and how far it steps back for it
+    float m_onStage = 0; // how much of the way it has gone from the party to there, up to 1
     bool m_bTilted = false;
     bool m_bLookingUp = false;
     bool m_bSurveying = false;

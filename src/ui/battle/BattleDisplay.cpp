@@ -108,12 +108,12 @@ void BattleDisplay::OnDestroy()
     BattleModeManager::Get().SetObserver(nullptr);
 }
 
-Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit)
+Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit) const
 {
     return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + m_room.GetShift(unit);
 }
 
-Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height)
+Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
 {
     return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height, 0}).place;
 }

@@ -29,7 +29,7 @@ public:
     void SetListener(BattleObserver* listener) { m_listener = listener; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
-    Vec2 FindPlace(const BattleUnit& unit, float height); // on the canvas, of a point above its feet
+    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, of a point above its feet
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -60,7 +60,7 @@ private:
         Ref<TextDamage> text = {}; // the last one
     };
     Fighter& FindFighter(const BattleUnit& unit);
-    Vec3 FindSeenPlace(const BattleUnit& unit);
+    Vec3 FindSeenPlace(const BattleUnit& unit) const;
     void ShowTeam(BattleTeam& team);
     void LoadBattleMap(bool bSoftly);
     template <class T>

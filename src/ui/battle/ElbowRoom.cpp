@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace lantern {
 
@@ -25,7 +26,8 @@ constexpr float BossFeet = 0.3f;
 constexpr float BossFace = 0.35f;
 // Before a boss or another party they stand in fewer columns and longer ones: the width belongs to both sides.
 constexpr Vec2 StageRoom{0.82f, 1.15f};
-constexpr float DuelDepth = 1.5f;    // the field of a duel is drawn deeper than it is
+constexpr float DuelDepth = 1.5f;    // the field of a duel is drawn deeper than it is, and narrower where that must be:
+constexpr float DuelReach = 5.6f;    // nobody stands farther from the line between the parties
 constexpr float LineSoftness = 0.3f; // seconds
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
@@ -38,7 +40,12 @@ constexpr float Farthest = 7;
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
-constexpr float Nearby = 10; // from the middle of the party
+constexpr float Nearby = 10;         // from the middle of the party
+constexpr float LeastBossHeight = 3; // who comes alone looks like a boss, even the smallest monster
+
+// Whoever strikes by hand steps up to the foe meanwhile, and back.
+constexpr float ArmsReach = 2; // other blows are shot or thrown
+constexpr float LongestStep = 0.8f;
 
 float Cut(float value, float most)
 {
@@ -55,12 +62,13 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
     }
     if (bAtOnce) {
         m_front = 1;
+        m_line = 0;
         m_shifts.clear();
     }
     CountCrowd(battle);
-    Collect(battle, seconds);
     if (m_bDuel)
-        FindLine(bAtOnce ? 1 : 1 - std::exp(-seconds / LineSoftness));
+        FindLine(battle, bAtOnce ? 1 : 1 - std::exp(-seconds / LineSoftness));
+    Collect(battle, seconds);
     for (int round = bAtOnce ? FirstRounds : Rounds; round > 0; --round) {
         Spread();
         if (m_bDuel)
@@ -87,6 +95,10 @@ void ElbowRoom::CountCrowd(BattleModeManager& battle)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
+    // The fallen count as well: who is left doesn't grow.
+    m_bOneBoss = std::ranges::count_if(battle.GetTeam(TeamSide::ENEMY), [type](const BattleUnit& unit) {
+                     return unit.GetCharId() > 0 && unit.GetKind() != UnitKind::CHAR && unit.GetBattleType() == type;
+                 }) == 1;
 }
 
 void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
@@ -111,7 +123,8 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
 
 void ElbowRoom::Add(Fighter fighter, const ModelInfo& model, float size, float seconds)
 {
-    const Vec3 away = m_bDuel ? Vec3{0, 0, fighter.home.z * (DuelDepth - 1)} : Vec3();
+    const Vec3& home = fighter.home;
+    const Vec3 away = m_bDuel ? Vec3{(home.x - m_line) * (m_duelWidth - 1), 0, home.z * (DuelDepth - 1)} : Vec3();
     const auto last = m_shifts.find(fighter.who);
     const Vec3 shift = last != m_shifts.end() ? last->second - away : Vec3();
     fighter.place = fighter.home + away + shift * std::exp(-Homesickness * seconds);
@@ -163,16 +176,24 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
 }
 
 // Two parties run into each other; they are seen on both sides of where they meet.
-void ElbowRoom::FindLine(float share)
+void ElbowRoom::FindLine(BattleModeManager& battle, float share)
 {
-    EnumArray<TeamSide, Vec2> sums{}; // of places, and their number
-    for (const Fighter& fighter : m_fighters)
-        if (fighter.bFights)
-            sums[fighter.side] += {fighter.home.x, 1};
-    const Vec2 own = sums[TeamSide::PLAYER];
-    const Vec2 foes = sums[TeamSide::ENEMY];
-    if (own.y > 0 && foes.y > 0)
-        m_line += ((own.x / own.y + foes.x / foes.y) / 2 - m_line) * share;
+    EnumArray<TeamSide, float> middles{};
+    float farthest = DuelReach;
+    for (const TeamSide side : EnumMembers<TeamSide>()) {
+        float count = 0;
+        for (const BattleUnit& unit : battle.GetTeam(side))
+            if (unit.IsFighting()) {
+                middles[side] += unit.GetPosition().x;
+                farthest = std::max(farthest, std::abs(unit.GetPosition().x - m_line));
+                ++count;
+            }
+        if (count == 0)
+            return; // the fight is over
+        middles[side] /= count;
+    }
+    m_line += ((middles[TeamSide::PLAYER] + middles[TeamSide::ENEMY]) / 2 - m_line) * share;
+    m_duelWidth += (DuelReach / farthest - m_duelWidth) * share;
 }
 
 void ElbowRoom::KeepSides()
@@ -215,7 +236,8 @@ void ElbowRoom::FindMiddles()
     float tallest = 0;
     bool bStage = m_bDuel;
     for (const Fighter& fighter : m_fighters)
-        if (fighter.side == TeamSide::ENEMY && fighter.bFights && (fighter.place - m_partyMiddle).Length() < Nearby) {
+        if (fighter.side == TeamSide::ENEMY && fighter.bFights &&
+            (m_bDuel || (fighter.place - m_partyMiddle).Length() < Nearby)) {
             fight.Add(fighter);
             foes += fighter.place.x - m_partyMiddle.x;
             tallest = std::max(tallest, fighter.body.y);
@@ -238,6 +260,25 @@ bool ElbowRoom::HidesBoss(const BattleUnit& unit) const
            });
 }
 
+Vec3 ElbowRoom::GetShift(const BattleUnit& unit) const
+{
+    return FindShift(&unit) + FindBlowStep(unit);
+}
+
+Vec3 ElbowRoom::FindBlowStep(const BattleUnit& unit) const
+{
+    const UnitAnimator& animator = unit.GetAnimator();
+    const BattleUnit* foe = unit.GetTarget();
+    if (animator.GetClip().state != AnimState::SKILL1 || !foe ||
+        unit.GetSkills().front().GetFirstRow().GetDistance() > ArmsReach)
+        return {};
+    const Vec3 way = foe->GetPosition() + FindShift(foe) - unit.GetPosition() - FindShift(&unit);
+    const float distance = way.Length();
+    const float touching = (unit.GetModel().width * GetSize(unit) + foe->GetModel().width * GetSize(*foe)) / 2;
+    const float step = std::clamp(distance - touching, 0.0f, LongestStep);
+    return way * (step * std::sin(animator.GetProgress() * std::numbers::pi_v<float>) / std::max(distance, touching));
+}
+
 Vec3 ElbowRoom::FindShift(const void* who) const
 {
     const auto shift = m_shifts.find(who);
@@ -246,7 +287,12 @@ Vec3 ElbowRoom::FindShift(const void* who) const
 
 float ElbowRoom::GetSize(const BattleUnit& unit) const
 {
-    return unit.GetKind() == UnitKind::CHAR ? unit.GetScale() * m_crowdSize : unit.GetScale();
+    if (unit.GetKind() == UnitKind::CHAR)
+        return unit.GetScale() * m_crowdSize;
+    if (!m_bOneBoss)
+        return unit.GetScale();
+    const ModelInfo& model = unit.GetModel();
+    return std::max(unit.GetScale(), std::min(LeastBossHeight / model.height, WidestBody / model.width));
 }
 
 } // namespace lantern

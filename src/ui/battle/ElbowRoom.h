@@ -21,7 +21,7 @@ public:
     // Each frame. `bAtOnce`: all have just been placed, and nobody is to be seen making room.
     void Arrange(BattleModeManager& battle, float seconds, bool bAtOnce);
 
-    Vec3 GetShift(const BattleUnit& unit) const { return FindShift(&unit); } // from where it is to where it is seen
+    Vec3 GetShift(const BattleUnit& unit) const; // from where it is to where it is seen
     Vec3 GetShift(const BattlePet& pet) const { return FindShift(&pet); }
     float GetSize(const BattleUnit& unit) const; // a crowd is drawn smaller, but never its boss
     float GetPetSize() const { return m_crowdSize; }
@@ -51,21 +51,24 @@ private:
     void Collect(BattleModeManager& battle, float seconds);
     void Add(Fighter fighter, const ModelInfo& model, float size, float seconds);
     Vec3 FindShift(const void* who) const;
+    Vec3 FindBlowStep(const BattleUnit& unit) const;
     void Spread();
     Vec3 FindStep(const Fighter& one, const Fighter& other) const;
     void FindMiddles();
-    void FindLine(float share);
+    void FindLine(BattleModeManager& battle, float share);
     void KeepSides();
 
     std::vector<Fighter> m_fighters;      // on the field, the party first
     std::map<const void*, Vec3> m_shifts; // kept from frame to frame
     float m_crowdSize = 1;
+    bool m_bOneBoss = false;
     float m_front = 1; // where the foes are: 1 to the right, -1 to the left
     Vec3 m_partyMiddle;
     Vec3 m_fightMiddle;
     Vec2 m_stage;
     bool m_bDuel = false;
-    float m_line = 0; // between two parties
+    float m_line = 0;      // between two parties
+    float m_duelWidth = 1; // of the field as it is drawn, beside what it is
 };
 
 } // namespace lantern

@@ -3,6 +3,7 @@
 #include "battle/BattleUnit.h"
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
+#include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/ObjectManager.h"
 
@@ -15,6 +16,7 @@ namespace {
 constexpr float FigureWidth = 150; // seen in part it still counts
 constexpr float SideColumn = 110;  // where the lobby has its buttons
 constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
+constexpr float TopBar = 150;      // what is left of them above a screen that covers the lower half
 constexpr float HighestLift = 300; // further up nobody knows whose it is
 } // namespace
 
@@ -32,39 +34,41 @@ void UnitFloat::RiseAboveOthers()
 {
     m_lift = 0;
     Place();
-    for (const UnitFloat* below = FindBelow(); below && m_lift < HighestLift; below = FindBelow()) {
-        const float distance = GetObject().GetPosition().y - below->GetObject().GetPosition().y;
-        m_lift += (m_extent.y + below->m_extent.y) / 2 - distance;
+    for (float missing = FindMissingLift(); missing > 0 && m_lift < HighestLift; missing = FindMissingLift()) {
+        m_lift += missing;
         Place();
     }
-    if (FindBelow())
+    if (FindMissingLift() > 0)
         m_unit = nullptr; // there is no room for it
 }
 
-const UnitFloat* UnitFloat::FindBelow() const
+// Above the first one that it covers, now or later: whoever begins in one place goes the same way.
+float UnitFloat::FindMissingLift() const
 {
     for (const auto& layer : GetObject().GetParent()->GetParent()->GetChildren())
         for (const auto& object : layer->GetChildren()) {
             const auto* other = object->GetComponent<UnitFloat>();
             if (!other || other == this)
                 continue;
-            const Vec3 way = GetObject().GetPosition() - object->GetPosition();
             const Vec2 room = (m_extent + other->m_extent) * 0.5f;
-            if (std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1)
-                return other;
+            for (const Vec2 way : {m_place - other->m_place, m_place + m_offset - other->m_place - other->m_offset})
+                if (std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1)
+                    return room.y - way.y;
         }
-    return nullptr;
+    return 0;
 }
 
 void UnitFloat::Place()
 {
+    const BattleDisplay& display = BattleDisplay::Instance();
     const Vec2 canvas = Window::Get().GetView().size;
     const float edge = canvas.x / 2;
-    Vec2 place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
+    const float top = canvas.y / 2 - (display.GetCamera().IsTilted() ? TopBar : TopPanels) - m_extent.y / 2;
+    Vec2 place = display.FindPlace(*m_unit, m_height);
     const bool bSeen = std::abs(place.x) < edge + FigureWidth;
-    place += m_offset;
-    // What stands above others doesn't rise before the panels.
-    place.y = std::min(place.y + m_lift, std::max(place.y, canvas.y / 2 - TopPanels - m_extent.y / 2));
+    place.y += m_lift;
+    m_place = {place.x, std::min(place.y, top)};
+    place = m_place + m_offset;
     if (const float room = edge - SideColumn - m_extent.x / 2 * GetObject().GetScale().x; bSeen && room > 0)
         place.x = std::clamp(place.x, -room, room);
     GetObject().SetPosition(place);

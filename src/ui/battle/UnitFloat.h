@@ -24,13 +24,14 @@ protected:
 private:
     void Place();
     void RiseAboveOthers();
-    const UnitFloat* FindBelow() const; // another that it covers
+    float FindMissingLift() const;
 
     const BattleUnit* m_unit = nullptr;
     float m_height = 0;
     float m_time = 0;
     float m_lift = 0; // above others
     Vec2 m_extent;
+    Vec2 m_place; // where it began, beside the unit as it stands now
     Vec2 m_offset;
 };
 

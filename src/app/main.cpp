@@ -1,5 +1,6 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "app/Gallery.h"
+#include "app/GameWindow.h"
 #include "app/ScriptSupport.h"
 #include "app/StartScene.h"
 #include "app/title/WorldChoice.h"
@@ -102,6 +103,8 @@ void OpenDevices(const GameArguments& arguments)
 {
     const bool headless = arguments.window.headless;
     OpenWindow(arguments.window);
+    Texture::SetPatient(true);
+    DressWindow();
     Texture::SetPatient(!arguments.script.empty()); // its pictures are complete
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });

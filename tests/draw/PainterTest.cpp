@@ -68,6 +68,20 @@ TEST_F(PainterTest, PicturesFollowTheWindow)
         EXPECT_EQ(ColourAt(corner), 0x00ff00u);
 }
 
+TEST_F(PainterTest, WideWindowsShowWhatLiesBesideTheCanvas)
+{
+    constexpr uint32_t red = 0xff0000;
+    Window& window = Window::Get();
+    window.SetSurroundings([](Painter& painter, const Box& all) { painter.DrawBox(all, {1, 0, 0, 1}); });
+    EXPECT_EQ((window.BeginFrame(), ColourAt({0, 0})), 0u); // nothing does
+    window.SetSize(384, 192);
+    window.BeginFrame().DrawBox({{-9999, -9999}, {19998, 19998}}, {0, 0, 1, 1}); // stays on the canvas
+    EXPECT_EQ(ColourAt({-800, 0}), red);
+    EXPECT_EQ(ColourAt({800, 0}), red);
+    EXPECT_EQ(ColourAt({700, 0}), 0x0000ffu);
+    window.SetSurroundings(nullptr);
+}
+
 TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
 {
     m_painter->PushClip({{-200, -200}, {400, 400}});

@@ -68,7 +68,8 @@ def add_interface(sheets):
     for name, size, art in portraits.portraits():
         add_picture(sheets, 'Lobby', 'portraits', name, (0, 0, size, size), art)
     for name, (width, height, *_) in pictures.RECIPES.items():
-        add_picture(sheets, 'Lobby', 'pictures', name, (0, 0, width, height), pictures.drawing(name))
+        sheet = 'window' if name == 'GameIcon' else 'pictures'  # it is asked for before any other
+        add_picture(sheets, 'Lobby', sheet, name, (0, 0, width, height), pictures.drawing(name))
 
 
 def add_figures(sheets):

@@ -140,6 +140,25 @@ void Window::SetTitle(const std::string& title)
     SDL_SetWindowTitle(m_window, title.c_str());
 }
 
+void Window::SetIcon(const Sprite& sprite)
+{
+    const int width = static_cast<int>(sprite.size.x);
+    const int height = static_cast<int>(sprite.size.y);
+    Painter painter;
+    painter.Begin({1, 0, 0, -1, 0, sprite.size.y}, {{}, sprite.size});
+    painter.DrawSprite(sprite, {{}, sprite.size});
+    Picture picture = TakePicture(painter, Colour().WithAlpha(0), width, height);
+    for (uint32_t& pixel : picture.pixels) { // desktops want colours that aren't multiplied by alpha
+        auto* bytes = reinterpret_cast<uint8_t*>(&pixel);
+        for (int i = 0; i < 3 && bytes[3] > 0; ++i)
+            bytes[i] = static_cast<uint8_t>(std::min(255, bytes[i] * 255 / bytes[3]));
+    }
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, icon);
+    SDL_FreeSurface(icon);
+}
+
 Box Window::GetSafeArea() const
 {
     const Box canvas = m_view.GetBox();
@@ -172,36 +191,45 @@ Painter& Window::BeginFrame(const Colour& ground)
     m_ground = ground;
     GlyphAtlas::Get().BeginFrame(m_view.scale);
     SpriteAtlas::SetScale(m_view.scale);
-    m_painter.Begin(m_view.GetTransform(), m_view.GetBox());
+    const Vec2 size = m_view.middle * (2 / m_view.scale);
+    m_painter.Begin(m_view.GetTransform(), {size * -0.5f, size});
+    if (m_surroundings && (size - m_view.size).Length() * m_view.scale >= 1)
+        m_surroundings(m_painter, {size * -0.5f, size});
+    m_painter.PushClip(m_view.GetBox());
     return m_painter;
 }
 
-void Window::Paint()
+void Window::Paint(Painter& painter, const Colour& ground)
 {
     const auto byte = [](float value) { return static_cast<Uint8>(std::clamp(value, 0.0f, 1.0f) * 255); };
-    SDL_SetRenderDrawColor(m_renderer, byte(m_ground.r), byte(m_ground.g), byte(m_ground.b), 255);
-    SDL_RenderClear(m_renderer);
-    m_painter.Submit(m_renderer);
+    SDL_SetRenderDrawColor(g_renderer, byte(ground.r), byte(ground.g), byte(ground.b), byte(ground.a));
+    SDL_RenderClear(g_renderer);
+    painter.Submit(g_renderer);
 }
 
 void Window::EndFrame()
 {
     if (Clock::Get().GetFrame() % FramesBetweenTidying == 0)
         Texture::ReleaseUnused();
-    Paint();
+    Paint(m_painter, m_ground);
     SDL_RenderPresent(m_renderer);
 }
 
-// Into a texture, since the place without a display keeps the size that it was opened with.
 Picture Window::TakePicture()
 {
-    Picture picture(static_cast<int>(m_view.middle.x * 2), static_cast<int>(m_view.middle.y * 2));
-    SDL_Texture* sheet =
-        SDL_CreateTexture(m_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, picture.width, picture.height);
-    SDL_SetRenderTarget(m_renderer, sheet);
-    Paint();
-    SDL_RenderReadPixels(m_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), picture.width * 4);
-    SDL_SetRenderTarget(m_renderer, nullptr);
+    return TakePicture(m_painter, m_ground, static_cast<int>(m_view.middle.x * 2),
+                       static_cast<int>(m_view.middle.y * 2));
+}
+
+// Into a texture, since the place without a display keeps the size that it was opened with.
+Picture Window::TakePicture(Painter& painter, const Colour& ground, int width, int height)
+{
+    Picture picture(width, height);
+    SDL_Texture* sheet = SDL_CreateTexture(g_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    SDL_SetRenderTarget(g_renderer, sheet);
+    Paint(painter, ground);
+    SDL_RenderReadPixels(g_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), width * 4);
+    SDL_SetRenderTarget(g_renderer, nullptr);
     SDL_DestroyTexture(sheet);
     return picture;
 }

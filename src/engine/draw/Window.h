@@ -1,13 +1,15 @@
 // The window, or the place without a display where pictures are drawn all the same.
 //
 // The game is laid out on a canvas of 1080 x 1920 units with its origin in the middle and y upwards. A window of
-// another shape gets more canvas: taller ones in height, wider ones in width. Beyond 3:4 and 9:21 bars appear.
+// another shape gets more canvas: taller ones in height, wider ones in width. Beyond 3:4 and 9:21 one sees what the
+// game draws beside it.
 #pragma once
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/Picture.h"
 #include "engine/scene/Geometry.h"
 
+#include <functional>
 #include <string>
 
 struct SDL_Renderer;
@@ -52,6 +54,10 @@ public:
 
     void SetSize(int width, int height);
     void SetTitle(const std::string& title);
+    void SetIcon(const Sprite& sprite); // its page is there, or textures are patient
+    // Draws what is seen of a window beside its canvas, in the canvas's units.
+    using Surroundings = std::function<void(Painter& painter, const Box& window)>;
+    void SetSurroundings(Surroundings draw) { m_surroundings = std::move(draw); }
 
     const CanvasView& GetView() const { return m_view; }
     // The part of the canvas that no notch or rounded corner covers.
@@ -76,13 +82,15 @@ private:
     Window() = default;
     ~Window();
 
-    void Paint();
+    static void Paint(Painter& painter, const Colour& ground);
+    static Picture TakePicture(Painter& painter, const Colour& ground, int width, int height);
 
     SDL_Window* m_window = nullptr;
     SDL_Renderer* m_renderer = nullptr;
     CanvasView m_view;
     Painter m_painter;
     Colour m_ground;
+    Surroundings m_surroundings;
     float m_safeTop = 0;
     float m_safeBottom = 0;
     bool m_synchronised = false; // with the screen

@@ -4,6 +4,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/MainScreen.h"
+#include "ui/pieces/Gains.h"
 
 namespace lantern {
 namespace {
@@ -35,6 +36,18 @@ TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
     Frames(3);
     EXPECT_EQ(GetHeights(), heights);
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
+}
+
+TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)
+{
+    FlyToCounter(GoodsType::CRYSTAL, {}, 8);
+    Frames(0.2);
+    const SceneObject* crystals = UIManager::Instance().GetTfUIEffect().Find("FlyingGoods");
+    ASSERT_TRUE(crystals && crystals->GetOpacity() == 1);
+    BattleModeManager::Get().StartStageBoss();
+    Frames(0.2);
+    EXPECT_TRUE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
+    EXPECT_EQ(crystals->GetOpacity(), 0);
 }
 
 TEST_F(MomentsTest, TheLastBlowIsSeenSlowlyForAMoment)

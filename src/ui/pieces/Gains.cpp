@@ -14,6 +14,7 @@
 #include <cmath>
 #include <numbers>
 #include <utility>
+#include <vector>
 
 namespace lantern {
 
@@ -32,6 +33,8 @@ constexpr float HopSeconds = 0.4f;
 constexpr float HighestHop = 46;
 constexpr double PartyPause = 4;
 
+std::vector<Ref<SceneObject>> flights; // layers of goods on their way
+
 } // namespace
 
 void Pop(SceneObject& thing)
@@ -48,6 +51,8 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
     SceneObject& layer = ui.GetTfUIEffect().AddChild("FlyingGoods");
     if (ui.GetPopupCount() > 0)
         ui.SetPopupParent(layer); // else they pass behind what stands over the battle
+    std::erase_if(flights, [](const Ref<SceneObject>& flight) { return !flight; });
+    flights.emplace_back(layer);
     for (int i = 0; i < count; ++i) {
         SceneObject& thing = layer.AddChild("Goods");
         thing.AddComponent<Image>().SetSprite(GetSprite(GameUtil::GetGoodsIconName(goods)));
@@ -69,6 +74,13 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
                 });
             });
     }
+}
+
+void EndFlights()
+{
+    for (const Ref<SceneObject>& flight : flights)
+        if (flight)
+            Tween::Fade(*flight, 0, 0.1f);
 }
 
 void ShowGain(SceneObject& thing)

@@ -15,6 +15,7 @@ namespace lantern {
 class SceneObject;
 
 void FlyToCounter(GoodsType goods, Vec2 from, int count); // nothing for goods that have no counter
+void EndFlights();                                        // something else is to be seen there
 void ShowGain(SceneObject& thing);                        // not again while it is still lit
 void Beckon(SceneObject& thing);
 void Pop(SceneObject& thing);

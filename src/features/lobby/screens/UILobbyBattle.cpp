@@ -9,18 +9,15 @@
 #include "engine/motion/Tween.h"
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
+#include "features/lobby/screens/BossMoments.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
-#include "ui/battle/BattleDisplay.h"
 #include "ui/battle/UIHpBar.h"
-#include "ui/pieces/Gains.h"
-#include "ui/SoundService.h"
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace lantern {
 
@@ -30,26 +27,6 @@ constexpr int MostBosses = 9; // more opponents are counted by the head
 constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
-constexpr float BannerAway = 1000; // where it comes from, and on the other side where it goes
-constexpr double BannerSeconds = 0.4;
-constexpr int Coins = 12;
-constexpr double LastBlowInterval = 30; // fights that follow each other closely don't slow down
-constexpr double LastBlowSeconds = 0.45;
-constexpr double LastBlowSpeed = 0.25;
-constexpr double HelpSeconds = 1.3;
-constexpr double NextBossSeconds = 5; // a fight that begins so soon after the last one belongs to a row
-constexpr double FanfareSeconds = 12; // nobody wants to hear one after the other
-
-// For a moment everything goes slower. The fight itself takes the same steps.
-Task<> SlowDownAsync(TaskScope /*scope*/)
-{
-    struct Slowness
-    {
-        Slowness() { Clock::Get().SetTimeScale(LastBlowSpeed); }
-        ~Slowness() { Clock::Get().SetTimeScale(1); } // also when the task ends early
-    } slowness;
-    co_await DelayReal(LastBlowSeconds);
-}
 
 BattleModeManager& Battle()
 {
@@ -87,18 +64,6 @@ int CountOpponents(BattleType type)
     return std::max(1, GetBattleTypeInfo(type).goal.count);
 }
 
-// The boss, or the first of several.
-const BattleUnit& GetBoss()
-{
-    return Battle().GetTeam(TeamSide::ENEMY).GetUnit(0);
-}
-
-Vec2 FindBossPlace()
-{
-    constexpr float Height = 1; // above its feet
-    return BattleDisplay::HasInstance() ? BattleDisplay::Instance().FindPlace(GetBoss(), Height) : Vec2();
-}
-
 // HP of all bosses together; those who are still to come have all of theirs.
 double GetBossShare(BattleType type, int count)
 {
@@ -111,15 +76,6 @@ double GetBossShare(BattleType type, int count)
 
 } // namespace
 
-// A coloured band brings the words along. They stay behind until they have been read.
-struct UILobbyBattle::Banner
-{
-    std::string_view name; // of the band and its sound
-    TextId text;
-    std::optional<TextId> advice = {};
-    double seconds = 0.4; // that the words stay
-};
-
 void UILobbyBattle::OnCreate()
 {
     m_panels = {&Find("Lobby"), &Find("LobbyBoss"), &Find("Dungeon"), &Find("Arena")};
@@ -129,6 +85,7 @@ void UILobbyBattle::OnCreate()
     m_dungeonBar = &Find("Dungeon/UIHpBar").AddComponent<UIHpBar>();
     m_bossBar->SetBoss();
     m_dungeonBar->SetBoss();
+    m_boss = &GetObject().AddComponent<BossMoments>();
     m_round = &Find("LobbyBoss/UIPopupArenaRound").AddComponent<UIPopupArenaRound>();
 
     Bind("Lobby/StageBoss", &UILobbyBattle::TryStartStageBoss);
@@ -150,7 +107,7 @@ void UILobbyBattle::ShowBattle(BattleType type)
     SetShown("Common/GiveUp", type != BattleType::LOBBY && !info.IsDuel());
     m_shownScore = -1;
     m_shownSeconds = -1;
-    HideBanners();
+    m_boss->Hide();
     RefreshStage();
 
     m_round->GetObject().SetActive(type == BattleType::BOSS_RAID);
@@ -169,87 +126,16 @@ void UILobbyBattle::RefreshStage()
 
 // --- the stage's boss ---
 
-// Of a row of automatic fights only the first one is announced and celebrated, and the last one: the row ends there.
 void UILobbyBattle::ShowBoss()
 {
     ShowBattle(BattleType::LOBBY_STAGE_BOSS);
-    m_bAuto = Player().StateFlags().IsAutoBoss();
-    m_bInRow = m_bAuto && Clock::Get().GetTime() - m_bossTime < NextBossSeconds;
-    m_bossStage = WriteTitle(BattleType::LOBBY_STAGE_BOSS);
-    if (!m_bInRow)
-        ShowBanner({"BossEnter", TextId::ButtonBoss});
+    m_boss->ShowArrival(WriteTitle(BattleType::LOBBY_STAGE_BOSS));
 }
 
 void UILobbyBattle::ShowBossEnd(bool bClear)
 {
     ShowBattle(BattleType::LOBBY);
-    m_bossTime = Clock::Get().GetTime();
-    if (!bClear)
-        return ShowDefeat();
-    Tween::ShakePosition(Find("Common/Stage"), 0.2f, 100, 60);
-    if (m_bInRow)
-        return;
-    ShowBanner({"BossClear", TextId::Victory});
-    FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
-}
-
-void UILobbyBattle::ShowDefeat()
-{
-    if (Player().StateFlags().IsAutoBoss())
-        return ShowBanner({"BossFail", TextId::Defeat}); // it is tried again at once
-    ShowBanner({"BossFail", TextId::Defeat, TextId::TrialLost, 1.6});
-    if (m_bAuto)
-        ShowAutoIsOffAsync().Forget();
-}
-
-// It has just switched itself off. What helps is shown first.
-Task<> UILobbyBattle::ShowAutoIsOffAsync()
-{
-    co_await Delay(HelpSeconds);
-    if (!Player().StateFlags().IsAutoBoss())
-        Beckon(Find("Common/StageAuto"));
-}
-
-// Flies in, stands for a moment, and flies on.
-void UILobbyBattle::ShowBanner(const Banner& banner)
-{
-    const double now = Clock::Get().GetTime();
-    if (now - std::exchange(m_fanfareTime, now) > FanfareSeconds)
-        SoundService::Instance().PlayEffectSoundByName(banner.name);
-    HideBanners();
-    SceneObject& band = Find(fmt::format("BossEffect/{}", banner.name));
-    SceneObject& words = Find("BossEffect/Words");
-    SceneObject& text = Find("BossEffect/Words/Text");
-    SetText("BossEffect/Words/Stage", m_bossStage);
-    SetText("BossEffect/Words/Text", GetText(banner.text));
-    SetText("BossEffect/Words/Advice", banner.advice ? GetText(*banner.advice) : "");
-    band.SetActive(true);
-    const bool bWon = banner.text == TextId::Victory;
-    m_flight = StartRoutine(GetTaskScope(), [&band, &words, &text, bWon, seconds = banner.seconds]() -> Task<> {
-        band.SetX(BannerAway);
-        band.SetOpacity(1);
-        co_await Tween::MoveX(band, 0, 0.1f, Ease::InOutElastic);
-        words.SetActive(true);
-        words.SetOpacity(1);
-        text.SetScale(1.6f);
-        Tween::Scale(text, 1, 0.12f, Ease::InSine);
-        if (bWon)
-            ShowGain(words);
-        co_await Delay(BannerSeconds);
-        Tween::Fade(band, 0, 0.1f); // it is longer than the way
-        co_await Tween::MoveX(band, -BannerAway, 0.1f, Ease::OutSine);
-        band.SetActive(false);
-        co_await Delay(seconds);
-        co_await Tween::Fade(words, 0, 0.2f);
-        words.SetActive(false);
-    });
-}
-
-void UILobbyBattle::HideBanners()
-{
-    m_flight.Stop();
-    for (const auto& banner : Find("BossEffect").GetChildren())
-        banner->SetActive(false);
+    m_boss->ShowEnd(bClear);
 }
 
 void UILobbyBattle::RefreshAutoBoss()
@@ -274,7 +160,7 @@ bool UILobbyBattle::HasAutoStopped() const
 void UILobbyBattle::OnClickAutoBoss()
 {
     AutoBoss(Player()).Toggle();
-    m_bAuto = Player().StateFlags().IsAutoBoss();
+    m_boss->SetAuto(Player().StateFlags().IsAutoBoss());
 }
 
 void UILobbyBattle::OnClickRetryBoss()
@@ -329,33 +215,17 @@ void UILobbyBattle::ShowBossGauge()
     const int count = CountOpponents(type);
     const double left = std::max(0.0, count - Battle().GetBattleScore());
     const double share = count > MostBosses ? left / count : GetBossShare(type, count);
-    WatchBoss(left <= 0);
+    m_boss->Watch(left <= 0);
     Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
     SetText("LobbyBoss/BossGauge/Text", type == BattleType::DAILY_DUNGEON
                                             ? fmt::format("{:.0f} / {}", left, count)
                                             : fmt::format("{:.0f}%", std::ceil(share * 100)));
 }
 
-// A boss lands heavily, and the last blow is seen slowly.
-void UILobbyBattle::WatchBoss(bool bWon)
-{
-    const bool bStood = std::exchange(m_bBossStands, GetBoss().IsFighting());
-    if (m_bBossStands && !bStood && !m_bInRow && GetBoss().GetKind() != UnitKind::CHAR) {
-        BattleDisplay::Instance().OnEffect(GetBoss(), "BossLands", nullptr);
-        Tween::ShakePosition(Find("LobbyBoss/BossGauge"), 0.3f, 24, 60);
-    }
-    const bool bWasWon = std::exchange(m_bWon, bWon);
-    const double now = Clock::Get().GetTime();
-    if (!bWon || bWasWon || m_bInRow || now - m_lastBlowTime < LastBlowInterval)
-        return;
-    m_lastBlowTime = now;
-    SlowDownAsync(GetTaskScope()).Forget();
-}
-
 // The effects on a boss that has no bar of its own.
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
-    const BattleUnit& boss = GetBoss();
+    const BattleUnit& boss = BossMoments::GetBoss();
     const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
     bar.GetObject().SetActive(bAlone);
     if (bAlone)

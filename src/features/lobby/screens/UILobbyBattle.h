@@ -3,13 +3,13 @@
 #pragma once
 
 #include "battle/BattleTypeInfo.h"
-#include "engine/async/Task.h"
 #include "ui/View.h"
 
 #include <array>
 
 namespace lantern {
 
+class BossMoments;
 class UIHpBar;
 class UILobbyArenaPlayer;
 class UIPopupArenaRound;
@@ -28,14 +28,8 @@ public:
     void OnUpdate() override;
 
 private:
-    void ShowDefeat();
-    Task<> ShowAutoIsOffAsync();
-    struct Banner;
-    void ShowBanner(const Banner& banner);
-    void HideBanners();
     void ShowKills();
     void ShowBossGauge();
-    void WatchBoss(bool bWon);
     static void ShowBuffs(UIHpBar& bar);
     void ShowScore();
     void ShowSeconds();
@@ -50,15 +44,7 @@ private:
     UIHpBar* m_bossBar = nullptr;
     UIHpBar* m_dungeonBar = nullptr;
     UIPopupArenaRound* m_round = nullptr;
-    Routine m_flight;            // of a banner
-    double m_bossTime = -100;    // when the last boss fight ended
-    bool m_bInRow = false;       // of automatic boss fights
-    double m_fanfareTime = -100; // when a banner flew by
-    std::string m_bossStage;     // its title
-    bool m_bAuto = false;        // it was fought by itself
-    bool m_bBossStands = false;
-    bool m_bWon = false;
-    double m_lastBlowTime = -100;
+    BossMoments* m_boss = nullptr;
     double m_shownScore = -1;
     int m_shownSeconds = -1;
 };

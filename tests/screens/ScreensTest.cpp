@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "core/GameOptions.h"
 #include "engine/device/Log.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/WidgetSources.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"
@@ -17,6 +18,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
+constexpr float SmallestLetters = 22; // eleven pixels in a window of 540 x 960
 
 class ScreensTest : public GameFixture
 {
@@ -54,23 +56,33 @@ TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
     EXPECT_EQ(problems, "");
 }
 
-// Says of each text below the object what is wrong with its place, once.
-void CheckTexts(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
+// Screens pop in; texts are measured once they are there.
+void EndMotions()
 {
-    if (!object.IsActiveSelf())
-        return;
-    if (const Text* text = object.GetComponent<Text>(); text && !text->GetText().empty()) {
+    for (int i = 0; i < 3; ++i) // one may begin where another ends
+        Tween::Update(1);
+}
+
+// Says of each text below the object what is wrong with its place, once. Pages that are hidden now count as well.
+void CheckTexts(const SceneObject& object, const std::string& where, float scale, std::set<std::string>& faults)
+{
+    if (object.GetScale().x > 0) // else it is about to pop in
+        scale *= object.GetScale().x;
+    if (const Text* text = object.GetComponent<Text>(); text && object.IsActiveSelf() && !text->GetText().empty()) {
         const Text::Look& look = text->GetLook();
         const Vec2 room = object.GetSize();
         const float share = text->GetFittedSize() / look.style.size;
-        if (share < SmallestShare)
+        if (text->GetFittedSize() * scale < SmallestLetters - 0.1f)
+            faults.insert(
+                fmt::format("{}: letters of {:.1f}: {}", where, text->GetFittedSize() * scale, text->GetText()));
+        else if (share < SmallestShare)
             faults.insert(fmt::format("{}: {:.0f} % of its size: {}", where, share * 100, text->GetText()));
         else if (look.wrap && room.y > 0 && text->GetTextHeight() > room.y + look.style.size * 0.4f)
             faults.insert(fmt::format("{}: {:.0f} high, place for {:.0f}: {}", where, text->GetTextHeight(), room.y,
                                       text->GetText()));
     }
     for (const auto& child : object.GetChildren())
-        CheckTexts(*child, where + "/" + child->GetName(), faults);
+        CheckTexts(*child, where + "/" + child->GetName(), scale, faults);
 }
 
 TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
@@ -89,10 +101,15 @@ TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
             const fs::path layout = fs::relative(file.path(), Layouts::Get().GetFolder()).replace_extension();
             if (file.path().extension() != ".xml" || layout == "Styles")
                 continue;
-            CheckTexts(Layouts::Get().Create(layout.string(), place), name + " " + layout.string(), faults);
+            SceneObject& object = Layouts::Get().Create(layout.string(), place);
+            EndMotions();
+            CheckTexts(object, name + " " + layout.string(), 1, faults);
         }
         place.Destroy();
-        ForEachScreen([&](SceneObject& screen) { CheckTexts(screen, name + " " + screen.GetName(), faults); });
+        ForEachScreen([&](SceneObject& screen) {
+            EndMotions();
+            CheckTexts(screen, name + " " + screen.GetName(), 1, faults);
+        });
         Scene::Get().EndFrame();
     }
     std::string all;

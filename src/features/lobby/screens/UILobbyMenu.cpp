@@ -34,6 +34,7 @@ constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPop
                                                                UIPopupSleep, UIPopupNotice}};
 
 constexpr int SummonsWorthIt = 10;
+constexpr int CloversText = 97003; // as rewards are called
 
 bool HasEventWithLastDay()
 {
@@ -82,7 +83,8 @@ void UILobbyMenu::Refresh()
 {
     const ServerConfig& config = Player().ServerConfig();
     SetShown("Gift/Event", !config.Has(ServerConfigKind::Event));
-    SetText("Gift/Event/Text", HasEventWithLastDay() ? GetText(TextId::LastDay) : "");
+    SetText("Gift/Event/Text", GetText(HasEventWithLastDay() ? TextId::LastDay : TextId::Events));
+    SetText("Gift/Clover/Text", GetText(CloversText));
     SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
 }
 

@@ -1,30 +1,76 @@
-// What is on the disk after a power cut: only what was synced. The disk is played by copies of the files, taken
-// whenever the database has one synced.
+// What is on the disk after a power cut: only what was synced, under the names that were.
+#include "engine/device/Paths.h"
+#include "engine/services/KeptSecret.h"
 #include "StoreFixture.h"
 
 #include <dlfcn.h>
+#include <map>
+#include <mutex>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
 
+namespace lantern {
 namespace {
-std::atomic<const fs::path*> g_disk = nullptr; // where the copies go
+
+// Watches one folder being synced.
+class Disk
+{
+public:
+    explicit Disk(fs::path folder) : m_folder(std::move(folder)) { s_watching = this; }
+    ~Disk() { s_watching = nullptr; }
+
+    static void OnSync(const fs::path& place)
+    {
+        if (Disk* disk = s_watching; disk && (place == disk->m_folder || place.parent_path() == disk->m_folder))
+            disk->Sync(place);
+    }
+
+    // Puts there what a machine finds that is started again.
+    void CutPower(const fs::path& folder)
+    {
+        s_watching = nullptr;
+        for (const auto& [name, file] : m_names)
+            ReplaceFile(folder / name, m_contents[file], false);
+    }
+
+private:
+    static ino_t GetNumber(const fs::path& file)
+    {
+        struct stat about = {};
+        stat(file.c_str(), &about);
+        return about.st_ino;
+    }
+
+    void Sync(const fs::path& place)
+    {
+        const std::lock_guard lock(m_mutex);
+        if (place == m_folder) {
+            m_names.clear();
+            for (const fs::directory_entry& file : fs::directory_iterator(m_folder))
+                m_names[file.path().filename()] = GetNumber(file);
+        } else { // the name of a new file comes with it
+            m_contents[GetNumber(place)] = ReadFile(place).value_or("");
+            m_names.try_emplace(place.filename(), GetNumber(place));
+        }
+    }
+
+    static inline std::atomic<Disk*> s_watching = nullptr;
+    const fs::path m_folder;
+    std::mutex m_mutex;
+    std::map<ino_t, std::string> m_contents;
+    std::map<fs::path, ino_t> m_names;
+};
+
 } // namespace
+} // namespace lantern
 
 // Stands before the system's function of this name.
 extern "C" int fdatasync(int file)
 {
-    if (const fs::path* disk = g_disk) {
-        std::error_code error;
-        const fs::path name = fs::read_symlink("/proc/self/fd/" + std::to_string(file), error);
-        if (fs::is_directory(name, error)) { // files that were removed are gone for good
-            for (const fs::directory_entry& copy : fs::directory_iterator(*disk, error))
-                if (!fs::exists(name / copy.path().filename(), error))
-                    fs::remove(copy, error);
-        } else {
-            fs::copy_file(name, *disk / name.filename(), fs::copy_options::overwrite_existing, error);
-        }
-    }
+    std::error_code error;
+    lantern::Disk::OnSync(fs::read_symlink("/proc/self/fd/" + std::to_string(file), error));
     static const auto syncFile = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fdatasync"));
     return syncFile(file);
 }
@@ -35,8 +81,8 @@ namespace {
 TEST(PowerCut, SyncedBatchesOutliveIt)
 {
     const TestFolder folder;
-    const TestFolder disk;
-    g_disk = &disk.path;
+    const TestFolder after;
+    Disk disk(folder.path);
     const DocumentWorld world{.rules = std::make_shared<OpenRules>()};
     DocumentStore store(folder.path / "synced.db", world);
     Finish(store.Merge({"User", "u"}, {{"Gold", 1}}));
@@ -44,11 +90,25 @@ TEST(PowerCut, SyncedBatchesOutliveIt)
     batch.Merge({"User", "u"}, {{"Gold", 100}}).Merge({"User", "uReceiptID"}, {{"GPA.1", "gold"}});
     Finish(store.Commit(batch, Durability::PowerCut));
     Finish(store.Merge({"User", "u"}, {{"Gold", 99}}));
-    g_disk = nullptr;
+    disk.CutPower(after.path);
 
-    DocumentStore after(disk.path / "synced.db", world);
-    EXPECT_EQ(Finish(after.Get({"User", "u"})).data, (Document{{"Gold", 100}}));
-    EXPECT_TRUE(Finish(after.Get({"User", "uReceiptID"})).exists);
+    DocumentStore found(after.path / "synced.db", world);
+    EXPECT_EQ(Finish(found.Get({"User", "u"})).data, (Document{{"Gold", 100}}));
+    EXPECT_TRUE(Finish(found.Get({"User", "uReceiptID"})).exists);
+}
+
+TEST(PowerCut, KeysOutliveIt)
+{
+    const TestFolder folder;
+    const TestFolder after;
+    Disk disk(folder.path);
+    ReplaceFile(folder.path / "session.key", "old");
+    ReplaceFile(folder.path / "session.key", "new");
+    const std::string secret = KeepSecret(folder.path / "guest.key");
+    disk.CutPower(after.path);
+
+    EXPECT_EQ(ReadFile(after.path / "session.key"), "new");
+    EXPECT_EQ(ReadFile(after.path / "guest.key"), secret);
 }
 
 } // namespace

@@ -1,14 +1,14 @@
 #include "engine/device/Paths.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
-#include <cstring>
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <fstream>
 #include <iterator>
-#include <stdexcept>
 #include <sys/stat.h>
+#include <system_error>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -39,7 +39,19 @@ fs::path FindDataFolder()
 
 [[noreturn]] void Fail(const fs::path& file)
 {
-    throw std::runtime_error(fmt::format("{} could not be written: {}.", file.string(), std::strerror(errno)));
+    throw std::system_error(errno, std::generic_category(), fmt::format("{} could not be written", file.string()));
+}
+
+// A disk that is full takes a part and says nothing.
+bool WriteAll(int handle, std::string_view content)
+{
+    while (!content.empty()) {
+        const ssize_t count = write(handle, content.data(), content.size());
+        if (count < 0 && errno != EINTR)
+            return false;
+        content.remove_prefix(std::max<ssize_t>(count, 0));
+    }
+    return true;
 }
 
 } // namespace
@@ -60,6 +72,16 @@ void MakePrivateFolder(const fs::path& folder)
     MakePrivateFolder(folder.parent_path());
     if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST)
         Fail(folder);
+    SyncFolder(folder.parent_path());
+}
+
+void SyncFolder(const fs::path& folder)
+{
+    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0)
+        return;
+    fdatasync(handle); // some file systems can't, and need no such thing
+    close(handle);
 }
 
 void ReplaceFile(const fs::path& file, std::string_view content, bool outlastsPowerCut)
@@ -69,14 +91,15 @@ void ReplaceFile(const fs::path& file, std::string_view content, bool outlastsPo
     const int handle = mkstemp(draft.data()); // readable by its owner only
     if (handle < 0)
         Fail(file);
-    const bool written = write(handle, content.data(), content.size()) == static_cast<ssize_t>(content.size()) &&
-                         (!outlastsPowerCut || fdatasync(handle) == 0);
+    const bool written = WriteAll(handle, content) && (!outlastsPowerCut || fdatasync(handle) == 0);
     if (close(handle) != 0 || !written || rename(draft.c_str(), file.c_str()) != 0) {
         const int reason = errno;
         unlink(draft.c_str());
         errno = reason;
         Fail(file);
     }
+    if (outlastsPowerCut)
+        SyncFolder(file.parent_path()); // the name too
 }
 
 std::optional<std::string> ReadFile(const fs::path& file)

@@ -24,8 +24,11 @@ private:
 // Makes a folder and those above it. What others may not read belongs into one of these.
 void MakePrivateFolder(const std::filesystem::path& folder);
 
+// What was renamed, linked or made in this folder outlasts a power cut once this returns.
+void SyncFolder(const std::filesystem::path& folder);
+
 // Puts new content in place of a file, all or nothing: whoever reads sees the old content or the new one. Throws
-// std::runtime_error with a sentence when the disk refuses. Outlasting a power cut takes some milliseconds.
+// std::system_error when the disk refuses. Outlasting a power cut takes some milliseconds.
 void ReplaceFile(const std::filesystem::path& file, std::string_view content, bool outlastsPowerCut = true);
 
 // None when there is no such file or it can't be read.

@@ -1,39 +1,16 @@
 #include "engine/device/Preferences.h"
 
+#include "engine/device/FolderLock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
 #include <sstream>
 #include <stdexcept>
-#include <sys/file.h>
-#include <unistd.h>
 
 namespace lantern {
 
 namespace {
-
-// Other games wait here while one reads and replaces the file.
-class FolderLock
-{
-public:
-    explicit FolderLock(const std::filesystem::path& folder) : m_handle(open(folder.c_str(), O_RDONLY | O_CLOEXEC))
-    {
-        if (m_handle >= 0)
-            flock(m_handle, LOCK_EX);
-    }
-    ~FolderLock()
-    {
-        if (m_handle >= 0)
-            close(m_handle);
-    }
-    FolderLock(const FolderLock&) = delete;
-    FolderLock& operator=(const FolderLock&) = delete;
-
-private:
-    int m_handle;
-};
 
 // A setting is a line: its name and its value, written as in a JSON object.
 std::string FormatLines(const nlohmann::json& values)
@@ -85,7 +62,7 @@ void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
     m_unsaved.update(changes);
     try {
         MakePrivateFolder(m_file.parent_path());
-        const FolderLock lock(m_file.parent_path());
+        const FolderLock lock(m_file.parent_path()); // another game reads and replaces the file too
         Load(); // another game may have changed the rest
         const nlohmann::json before = m_values;
         m_values.merge_patch(m_unsaved);

@@ -18,6 +18,7 @@ std::string KeepSecret(const std::filesystem::path& file)
     ReplaceFile(draft, ToHex(RandomBytes(32)));
     link(draft.c_str(), file.c_str()); // fails when another game was faster: then its secret holds
     std::filesystem::remove(draft);
+    SyncFolder(file.parent_path()); // the account is lost with the secret
     if (const auto secret = ReadFile(file))
         return *secret;
     throw std::runtime_error(file.string() + " could not be written.");

@@ -68,6 +68,11 @@ void SetLinkOpener(std::function<void(const std::string&)> opener)
     LinkOpener() = std::move(opener);
 }
 
+void ShowSystemMessage(const std::string& text)
+{
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lanternroad", text.c_str(), nullptr);
+}
+
 float GetBatteryLevel()
 {
     int percent = -1;

@@ -20,6 +20,9 @@ void SetLinkOpener(std::function<void(const std::string&)> opener);
 // Whether the system can tell the player something while the game is closed. No desktop does.
 inline constexpr bool CanNotify = false;
 
+// A box of the system's own, for what ends the game before it can show one itself. Returns once it is put away.
+void ShowSystemMessage(const std::string& text);
+
 float GetBatteryLevel(); // 0 to 1; negative when there is none
 
 // The player's language as "ko", "en", ...; Chinese also as "zh-Hans" (simplified) and "zh-Hant" (traditional).

@@ -54,6 +54,8 @@ Task<> FillRecords(CloudStoreService& cloud)
         co_await WriteFirstDocument(cloud);
         co_return;
     }
+    if (!user.isWhole) // he would play on without it, and lose it for good with the next save
+        throw ValueUnreadable("a part of the player's document can't be read");
     if (IsBlocked(cloud, user.data))
         throw TaskCancelled{};
     DocumentFields fields = DocumentFields::Loader(user.data);

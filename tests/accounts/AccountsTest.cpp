@@ -5,6 +5,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/WorldFile.h"
+#include "engine/documents/AccountTables.h"
 #include "engine/services/GamesPlatform.h"
 
 namespace lantern {
@@ -182,6 +183,35 @@ TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
         EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write) << name;
         EXPECT_EQ(world.find(*ReadFile(file)), std::string::npos) << name;
     }
+}
+
+TEST_F(AccountsTest, SessionsEndAMonthAfterTheirLastUse)
+{
+    const UtcTime start = Clock::Get().GetUtcNow();
+    const auto waitUntil = [&](int day) { Clock::Get().SetUtcNow(start + std::chrono::days(day)); };
+    Game game(folder, "one");
+    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    waitUntil(29);
+    Finish(game.store.Merge({"User", user}, {{"Gold", 1}}));
+    waitUntil(58);
+    EXPECT_TRUE(game.WorksFor(user));
+    waitUntil(60);
+    EXPECT_THROW(Finish(game.store.Get({"User", user})), SessionOver);
+    EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
+    EXPECT_EQ(Finish(game.accounts.SignInAsGuest()).userId, user);
+    EXPECT_TRUE(game.WorksFor(user));
+    Clock::Get().SetUtcNow(start);
+}
+
+TEST_F(AccountsTest, OperatorsEndAllSessionsOfAPlayer)
+{
+    Game game(folder, "one");
+    Game other(folder, "other");
+    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    const std::string friendly = Finish(other.accounts.SignInAsGuest()).userId;
+    AccountTables(*OpenSql(folder.path / "world.db"), {}).EndSessions(user);
+    EXPECT_THROW(Finish(game.store.Get({"User", user})), SessionOver);
+    EXPECT_TRUE(other.WorksFor(friendly));
 }
 
 } // namespace

@@ -4,14 +4,16 @@
 #include "cloud/WorldClock.h"
 #include "core/GameDate.h"
 #include "engine/app/CommandLine.h"
-#include "engine/documents/AccountRegister.h"
+#include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldTransfer.h"
+#include "engine/documents/WorldCopies.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <variant>
 
 namespace lantern {
 
@@ -87,7 +89,7 @@ void Say(DocumentTransaction& documents, const Words& words)
 }
 
 // A player has a document on each server where he plays. Marks go into all of them.
-void Mark(DocumentTransaction& documents, const std::string& player, const Document& marks)
+std::string Mark(DocumentTransaction& documents, const std::string& player, const Document& marks)
 {
     std::string id = player;
     if (!IsUserId(player)) {
@@ -107,11 +109,12 @@ void Mark(DocumentTransaction& documents, const std::string& player, const Docum
     }
     if (count == 0)
         throw ArgumentError("This player has nothing saved on any server.");
+    return id;
 }
 
-void Block(DocumentTransaction& documents, const Words& words)
+void Block(DocumentTransaction& documents, AccountTables& accounts, const Words& words)
 {
-    Mark(documents, words[1], {{"Block", true}});
+    accounts.EndSessions(Mark(documents, words[1], {{"Block", true}}));
 }
 
 void Unblock(DocumentTransaction& documents, const Words& words)
@@ -141,6 +144,55 @@ void Carry(const Words& words)
     fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
 }
 
+void Remove(DocumentTransaction& documents, const Words& words)
+{
+    const DocumentReference document{words[1], words[2]};
+    if (!documents.Get(document).exists)
+        throw ArgumentError("There is no such document.");
+    documents.Remove(document);
+}
+
+// --- the file, also one that can't be read ---
+
+void PrintState(const std::string& name, const std::filesystem::path& file)
+{
+    const Words problems = CheckWorldFile(file);
+    fmt::print("{:16} {}\n", name,
+               problems.empty() ? "sound" : fmt::format("{}", fmt::join(problems, "\n                 ")));
+}
+
+void Check(const Words&)
+{
+    const std::filesystem::path world = GetWorldFile();
+    PrintState("the world", world);
+    for (const std::string& document : FindUnreadableDocuments(world))
+        fmt::print("{:16} {}\n", "can't be read", document);
+    for (const WorldCopies::Copy& copy : WorldCopies(world).List())
+        PrintState(fmt::format("{:4} {}", copy.number, copy.day), copy.file);
+}
+
+void Copy(const Words&)
+{
+    const WorldCopies::Copy copy = WorldCopies(GetWorldFile()).Make();
+    fmt::print("{} is copy {}.\n", copy.file.string(), copy.number);
+}
+
+void Restore(const Words& words)
+{
+    const WorldCopies copies(GetWorldFile());
+    std::optional<WorldCopies::Copy> copy = copies.FindSound();
+    if (words.size() > 1) {
+        const std::vector<WorldCopies::Copy> all = copies.List();
+        const auto chosen =
+            std::ranges::find(all, words[1], [](const auto& copy) { return std::to_string(copy.number); });
+        copy = chosen != all.end() && CheckWorldFile(chosen->file).empty() ? std::optional(*chosen) : std::nullopt;
+    }
+    if (!copy)
+        throw ArgumentError("There is no such copy that is sound; \"check\" lists them.");
+    copies.BringBack(copy->file);
+    fmt::print("The world is as it was in copy {} of {}.\n", copy->number, copy->day);
+}
+
 struct Command
 {
     std::string_view name;
@@ -148,8 +200,10 @@ struct Command
     size_t least; // words, the name included
     size_t most;
     std::string_view help;
-    void (*run)(DocumentTransaction&, const Words&) = nullptr;
-    void (*runAlone)(const Words&) = nullptr;
+    std::variant<void (*)(DocumentTransaction&, const Words&),
+                 void (*)(DocumentTransaction&, AccountTables&, const Words&), // sessions too
+                 void (*)(const Words&)>                                       // on the file, sound or not
+        run;
 };
 
 constexpr Command Commands[] = {
@@ -164,7 +218,11 @@ constexpr Command Commands[] = {
     {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
     {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
     {"clock", "", 1, 1, "this machine's time is right: after a long pause, old things may go", ConfirmClock},
-    {"carry", "FOLDER", 2, 2, "copies the world, which nobody may use, into another one's folder", nullptr, Carry},
+    {"carry", "FOLDER", 2, 2, "copies the world, which nobody may use, into another one's folder", Carry},
+    {"remove", "COLLECTION DOCUMENT", 3, 3, "takes a document away, also one that can't be read", Remove},
+    {"check", "", 1, 1, "whether the world and its copies can be read, and which documents can't", Check},
+    {"copy", "", 1, 1, "copies the world now; games copy it once a day", Copy},
+    {"restore", "[NUMBER]", 1, 2, "brings back a copy, the newest by default; what stood there is kept", Restore},
 };
 
 std::string DescribePurpose()
@@ -184,10 +242,17 @@ void Run(const Words& words)
         throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
     if (words.size() < command->least || words.size() > command->most)
         throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
-    if (command->runAlone)
-        return command->runAlone(words);
-    DocumentDatabase database(GetWorldFile(), MakeGameWorld());
-    database.Write([&](DocumentTransaction& documents) { command->run(documents, words); });
+    if (const auto* run = std::get_if<2>(&command->run))
+        return (*run)(words);
+    const DocumentWorld world = MakeGameWorld();
+    DocumentDatabase database(GetWorldFile(), world);
+    AccountTables accounts(database.GetSql(), world);
+    database.Write([&](DocumentTransaction& documents) {
+        if (const auto* run = std::get_if<1>(&command->run))
+            (*run)(documents, accounts, words);
+        else
+            std::get<0>(command->run)(documents, words);
+    });
 }
 
 } // namespace

@@ -11,6 +11,8 @@ namespace {
 
 constexpr std::chrono::minutes IdentityTokenLife{5};
 constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
+constexpr std::chrono::days SessionLife{30}; // after its last use
+constexpr std::chrono::days UseIsNotedAfter{1};
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
 
 std::chrono::milliseconds Now()
@@ -70,8 +72,23 @@ std::string AccountTables::FindUser(std::string_view sessionToken)
 {
     if (sessionToken.empty())
         return {};
-    SqlRows rows = m_sql.Select("SELECT player FROM session WHERE token = ?", Hash(sessionToken));
+    SqlRows rows = m_sql.Select("SELECT player FROM session WHERE token = ? AND seen > ?", Hash(sessionToken),
+                                (Now() - SessionLife).count());
     return rows.Next() ? std::string(rows.GetText(0)) : std::string();
+}
+
+std::string AccountTables::UseSession(std::string_view sessionToken)
+{
+    std::string user = FindUser(sessionToken);
+    if (!user.empty()) // also when it was seen at a time that hasn't come yet
+        m_sql.Run("UPDATE session SET seen = ?1 WHERE token = ?2 AND abs(seen - ?1) > ?3", Now().count(),
+                  Hash(sessionToken), std::chrono::milliseconds(UseIsNotedAfter).count());
+    return user;
+}
+
+void AccountTables::EndSessions(std::string_view userId)
+{
+    m_sql.Run("DELETE FROM session WHERE player = ?", userId);
 }
 
 bool AccountTables::TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number)
@@ -91,7 +108,7 @@ void AccountTables::DeleteAccount(std::string_view sessionToken)
 {
     const std::string user = FindUser(sessionToken);
     m_sql.Run("DELETE FROM access WHERE player = ?", user);
-    m_sql.Run("DELETE FROM session WHERE player = ?", user);
+    EndSessions(user);
 }
 
 std::string AccountTables::IssueIdentityToken(std::string_view platformSecret)

@@ -29,6 +29,10 @@ public:
     // answer counts, and for one sign-in.
     void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
 
+    // FindUser for whoever writes: the session goes on for another month.
+    std::string UseSession(std::string_view sessionToken);
+    void EndSessions(std::string_view userId); // his games find themselves signed out
+
     // A game numbers its writes, so that one that arrives twice counts once: false when this or a later one was there.
     // In one transaction with the write.
     bool TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number);

@@ -1,5 +1,6 @@
 #include "engine/documents/DocumentDatabase.h"
 
+#include "engine/device/Log.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/WorldTables.h"
 
@@ -153,6 +154,17 @@ void DocumentDatabase::AnnounceChanges()
         }
 }
 
+void DocumentDatabase::ReadField(Stored& stored, std::string_view name, std::string_view value)
+{
+    try {
+        stored.snapshot.data.Set(name, ReadValue(value));
+    } catch (const ValueUnreadable& error) {
+        LogProblem(fmt::format("{}/{} lacks a part: {}", stored.collection, stored.snapshot.id, error.what()));
+        stored.snapshot.isWhole = false;
+        stored.unreadable.emplace_back(name);
+    }
+}
+
 // The documents that meet the condition, in one statement. One without fields still has a row.
 std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(const SqlStatement& condition,
                                                                 const std::vector<std::string>& fields)
@@ -170,7 +182,7 @@ std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(const SqlStateme
         if (found.empty() || found.back().version != version)
             found.push_back({version, std::string(rows.GetText(2)), {std::string(rows.GetText(3)), true, {}}});
         if (const std::string_view value = rows.GetText(5); !value.empty())
-            found.back().snapshot.data.Set(rows.GetText(4), ReadValue(value));
+            ReadField(found.back(), rows.GetText(4), value);
     }
     return found;
 }
@@ -222,7 +234,7 @@ std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query
         for (const int64_t id : part) {
             const auto getId = [](const Stored& stored) { return stored.version.document; };
             const auto place = std::ranges::lower_bound(found, id, {}, getId);
-            if (place != found.end() && getId(*place) == id)
+            if (place != found.end() && getId(*place) == id && place->snapshot.isWhole)
                 documents.push_back(std::move(place->snapshot));
         }
     }
@@ -324,7 +336,10 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
         if (Value* old = stored.snapshot.data.Find(name))
             before.Set(name, std::move(*old));
         Document after = before;
-        if (!MergeField(after, name, value))
+        const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
+        if (isUnreadable)
+            RemoveUnreadable(id, name, value);
+        if (!MergeField(after, name, value) && !isUnreadable)
             continue;
         WriteField(id, document, name, std::move(before), std::move(after));
         changed = true;
@@ -353,10 +368,23 @@ void DocumentDatabase::Remove(const DocumentReference& document)
     if (!stored.snapshot.exists)
         return;
     const int64_t id = stored.version.document;
+    for (const std::string& name : stored.unreadable)
+        RemoveUnreadable(id, name, DeleteField);
     for (const auto& [name, value] : stored.snapshot.data)
         WriteField(id, document, name, Document{{name, value}}, {});
     m_sql->Run("DELETE FROM document WHERE id = ?", id);
     NoteChange(document, true, false);
+}
+
+// Makes way for a value. A part of a map is none: the rest of the map may still be saved by somebody who can repair it.
+void DocumentDatabase::RemoveUnreadable(int64_t id, const std::string& name, const Value& written)
+{
+    if (written.As<Document>())
+        throw ValueUnreadable("a map can't be changed that can't be read");
+    m_sql->Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
+    const std::string inside = name + ".";
+    m_sql->Run("DELETE FROM lookup WHERE document = ? AND (path = ? OR substr(path, 1, length(?)) = ?)", id, name,
+               inside, inside);
 }
 
 // `before` and `after` hold this one field, or nothing when it isn't there.

@@ -58,9 +58,12 @@ private:
         DocumentVersion version;
         std::string collection;
         DocumentSnapshot snapshot;
+        std::vector<std::string> unreadable; // fields that it lacks
     };
     std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
+    static void ReadField(Stored& stored, std::string_view name, std::string_view value);
+    void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
                     Document after);
     void Shorten(const DocumentReference& document, const DocumentVersion& version);

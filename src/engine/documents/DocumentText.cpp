@@ -14,6 +14,8 @@ namespace lantern {
 
 namespace {
 
+constexpr int DeepestMap = 100; // a stack has an end; what is written can be read
+
 // Stands in a text as it is.
 bool IsPlain(unsigned char letter)
 {
@@ -23,7 +25,7 @@ bool IsPlain(unsigned char letter)
 class Writer
 {
 public:
-    explicit Writer(bool takesMarks) : m_takesMarks(takesMarks) {}
+    explicit Writer(bool takesMarks) : m_takesMarks(takesMarks), m_depth(takesMarks ? -1 : 0) {}
 
     void Write(const Value& value)
     {
@@ -40,11 +42,13 @@ public:
         else if (m_takesMarks)
             m_text += "null";
         else
-            throw StoreError("a mark for deletion can't be stored");
+            throw AccessDenied("a mark for deletion can't be stored");
     }
 
     void WriteMap(const Document& map)
     {
+        if (++m_depth > DeepestMap)
+            throw AccessDenied("maps in maps can't be stored so deep");
         char separator = '{';
         for (const auto& [name, value] : map) {
             m_text += std::exchange(separator, ',');
@@ -53,6 +57,7 @@ public:
             Write(value);
         }
         m_text += map.IsEmpty() ? "{}" : "}";
+        --m_depth;
     }
 
     std::string Take() { return std::move(m_text); }
@@ -81,19 +86,25 @@ private:
     void WriteFraction(double number)
     {
         if (!std::isfinite(number))
-            throw StoreError("a number that isn't finite can't be stored");
+            throw AccessDenied("a number that isn't finite can't be stored");
         if (WriteNumber(number).find_first_of(".e") == std::string_view::npos)
             m_text += ".0";
     }
 
     const bool m_takesMarks;
     std::string m_text;
+    int m_depth; // of maps; the one that holds all fields doesn't count
 };
 
 class Reader
 {
 public:
-    Reader(std::string_view text, bool takesMarks) : m_takesMarks(takesMarks), m_whole(text), m_text(text) {}
+    Reader(std::string_view text, bool takesMarks)
+        : m_takesMarks(takesMarks),
+          m_text(text),
+          m_depth(takesMarks ? -1 : 0)
+    {
+    }
 
     Value ReadWhole()
     {
@@ -123,8 +134,7 @@ private:
 
     Document ReadMap()
     {
-        constexpr int deepest = 100; // nobody writes such; a stack has an end
-        if (++m_depth > deepest)
+        if (++m_depth > DeepestMap)
             Fail();
         Document map;
         SkipSpace();
@@ -197,13 +207,12 @@ private:
     }
     [[noreturn]] void Fail() const
     {
-        throw StoreError("a stored value can't be read: " + std::string(m_whole.substr(0, 40)));
+        throw ValueUnreadable("a stored value can't be read"); // what it says may be secret
     }
 
     const bool m_takesMarks;
-    const std::string_view m_whole;
     std::string_view m_text; // what is left of it
-    int m_depth = 0;
+    int m_depth;             // of maps; the one that holds all fields doesn't count
 };
 
 } // namespace

@@ -9,10 +9,11 @@
 
 namespace lantern {
 
-// Refuses what has no text: numbers that aren't finite. Marks for deletion are never stored.
+// Throws AccessDenied for what couldn't be read again: numbers that aren't finite, a hundred maps in one another, marks
+// for deletion.
 std::string WriteValue(const Value& value);
 
-// Throws StoreError for a text that holds no value.
+// Throws ValueUnreadable for a text that holds no value.
 Value ReadValue(std::string_view text);
 
 // The same for fields that are to be merged: null marks one to be deleted.

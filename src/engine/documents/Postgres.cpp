@@ -118,8 +118,7 @@ void Postgres::Connect()
     m_hears = false;
     if (!IsConnected())
         throw ConnectionLost(PQerrorMessage(m_connection.get()));
-    PQsetNoticeProcessor(
-        m_connection.get(), [](void*, const char*) {}, nullptr);
+    PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
     const PostgresResult world(PQexec(m_connection.get(), Settings));
     if (PQresultStatus(world.get()) != PGRES_TUPLES_OK)
         throw StoreError(PQerrorMessage(m_connection.get()));

@@ -130,6 +130,8 @@ public:
     // Which form the tables have; 0 before there are any.
     virtual int64_t GetTableVersion() = 0;
     virtual void SetTableVersion(int64_t version) = 0;
+    // Throws WorldUnreadable when a place without a version isn't a new one: it was emptied, or is somebody else's.
+    virtual void CheckIsNew() {}
     virtual std::string WriteCountedKey() const = 0; // the type of a column that counts by itself and names the row
 
     virtual void CountOn(const std::string& /*table*/) {} // after the highest key that it was given
@@ -141,6 +143,8 @@ public:
 
     // Whether this connection looks after the world. One does, until it ends, however it ends.
     virtual bool TakeUpkeep() = 0;
+    // Copies the world for the day on which it can't be read, unless this day has its copy. Returns at once.
+    virtual void CopyDaily() {}
 
 protected:
     virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;

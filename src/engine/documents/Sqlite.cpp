@@ -1,6 +1,7 @@
 #include "engine/documents/Sqlite.h"
 
 #include "engine/device/Paths.h"
+#include "engine/documents/SqliteError.h"
 
 #include <chrono>
 #include <fcntl.h>
@@ -17,12 +18,6 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
-
-void Check(int result, sqlite3* database)
-{
-    if (result != SQLITE_OK)
-        throw StoreError(fmt::format("{} ({})", sqlite3_errmsg(database), result));
-}
 
 // Somebody else is writing, which takes less than a millisecond as a rule.
 int WaitForTurn(void* waitingSince, int attempt)
@@ -42,7 +37,7 @@ public:
     {
         int place = 0;
         for (const SqlValue& value : values)
-            Check(std::visit([&](auto content) { return Bind(++place, content); }, value), GetDatabase());
+            CheckSqlite(std::visit([&](auto content) { return Bind(++place, content); }, value), GetDatabase());
     }
     ~SqliteCursor() override
     {
@@ -54,7 +49,7 @@ public:
     {
         const int result = sqlite3_step(m_statement);
         if (result != SQLITE_ROW && result != SQLITE_DONE)
-            Check(result, GetDatabase());
+            CheckSqlite(result, GetDatabase());
         return result == SQLITE_ROW;
     }
     int64_t GetInteger(int column) const override { return sqlite3_column_int64(m_statement, column); }
@@ -90,15 +85,14 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + ".lock")
+Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + ".lock"), m_copies(file)
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
     const int opened = sqlite3_open_v2(file.c_str(), &database,
                                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
     m_database.reset(database);
-    if (opened != SQLITE_OK)
-        throw StoreError(fmt::format("{}: {}", file.string(), sqlite3_errstr(opened)));
+    CheckSqlite(opened, database);
     sqlite3_busy_handler(database, WaitForTurn, &m_waitingSince);
     // Readers and one writer don't wait for each other. What is committed is handed to the system at once, so that it
     // outlives the process; for a power cut it must also be synced, which is asked for where it counts.
@@ -131,7 +125,7 @@ void Sqlite::Tell(std::string_view sql, const std::vector<SqlValue>& values)
 
 void Sqlite::RunScript(const std::string& sql)
 {
-    Check(sqlite3_exec(m_database.get(), sql.c_str(), nullptr, nullptr, nullptr), m_database.get());
+    CheckSqlite(sqlite3_exec(m_database.get(), sql.c_str(), nullptr, nullptr, nullptr), m_database.get());
 }
 
 void Sqlite::Read(const std::function<void()>& work)
@@ -170,6 +164,15 @@ void Sqlite::SetTableVersion(int64_t version)
     RunScript("PRAGMA user_version = " + std::to_string(version));
 }
 
+void Sqlite::CheckIsNew()
+{
+    if (!m_copies.List().empty())
+        throw WorldUnreadable("this world is empty, but it has copies");
+    SqlRows rows = Select("SELECT count(*) FROM sqlite_master");
+    if (rows.Next() && rows.GetInteger(0) > 0)
+        throw WorldUnreadable("this database holds something else than a world");
+}
+
 std::optional<std::vector<std::string>> Sqlite::TakeNews()
 {
     SqlRows rows = Select("PRAGMA data_version"); // differs after every change that another connection made
@@ -191,9 +194,9 @@ sqlite3_stmt* Sqlite::Prepare(std::string_view sql)
     auto& statement = m_statements[std::string(sql)];
     if (!statement) {
         sqlite3_stmt* prepared = nullptr;
-        Check(sqlite3_prepare_v3(m_database.get(), sql.data(), static_cast<int>(sql.size()), SQLITE_PREPARE_PERSISTENT,
-                                 &prepared, nullptr),
-              m_database.get());
+        CheckSqlite(sqlite3_prepare_v3(m_database.get(), sql.data(), static_cast<int>(sql.size()),
+                                       SQLITE_PREPARE_PERSISTENT, &prepared, nullptr),
+                    m_database.get());
         statement.reset(prepared);
     }
     return statement.get();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldCopies.h"
 
 #include <chrono>
 #include <filesystem>
@@ -30,8 +31,10 @@ public:
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;
     std::string WriteCountedKey() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
+    void CheckIsNew() override;
     std::optional<std::vector<std::string>> TakeNews() override;
     bool TakeUpkeep() override;
+    void CopyDaily() override { m_copies.MakeDaily(); }
 
 private:
     struct Close
@@ -51,6 +54,7 @@ private:
     Durability m_durability = Durability::ProcessEnd;
     const std::filesystem::path m_lockFile;
     int m_lock = -1;
+    WorldCopies m_copies;
 };
 
 } // namespace lantern

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <stdexcept>
+#include <string>
 
 namespace lantern {
 
@@ -17,8 +18,7 @@ struct AccessDenied : StoreError
     using StoreError::StoreError;
 };
 
-// A value that can't be read, or one that isn't written because nobody could read it again. All else is as good as
-// ever.
+// A stored value can't be read. All others are as good as ever.
 struct ValueUnreadable : StoreError
 {
     using StoreError::StoreError;
@@ -43,6 +43,9 @@ struct WorldUnreadable : StoreError
 {
     using StoreError::StoreError;
 };
+
+// One of these for what the system says about a file (errno).
+[[noreturn]] void ThrowByCause(int cause, const std::string& text);
 
 // --- only where the world is behind a service ---
 

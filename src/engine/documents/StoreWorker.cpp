@@ -4,6 +4,7 @@
 #include "engine/device/Log.h"
 
 #include <algorithm>
+#include <system_error>
 
 namespace lantern {
 
@@ -30,12 +31,22 @@ void StoreWorker::Add(std::function<void(WorldHome&)> work, std::function<void(s
     AddJob([this, work = std::move(work), done = std::move(done)] {
         std::exception_ptr error;
         try {
-            work(OpenHome());
+            RunWork(work);
         } catch (...) {
             error = std::current_exception();
         }
         Scheduler::Get().Post([done, error] { done(error); });
     });
+}
+
+// What the system says about a file is told as an error of the store.
+void StoreWorker::RunWork(const std::function<void(WorldHome&)>& work)
+{
+    try {
+        work(OpenHome());
+    } catch (const std::system_error& error) {
+        ThrowByCause(error.code().value(), error.what());
+    }
 }
 
 void StoreWorker::Listen(std::shared_ptr<DocumentSubscription> subscription)

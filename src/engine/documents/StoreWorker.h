@@ -42,6 +42,7 @@ public:
 private:
     void AddJob(std::function<void()> job);
     void Work(std::stop_token stop);
+    void RunWork(const std::function<void(WorldHome&)>& work);
     WorldHome& OpenHome();
     void LookForChanges();
     void Tell(const std::shared_ptr<DocumentSubscription>& subscription);

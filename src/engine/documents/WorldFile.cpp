@@ -89,20 +89,22 @@ WorldFile::~WorldFile()
 }
 
 void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
-{
+try {
     m_database.Read([&](DocumentReader& documents) {
         const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
         GuardedReader reader(GetRules(), request);
         work(reader);
     });
+} catch (const AccessDenied&) {
+    Refuse(session);
 }
 
 void WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                       Durability durability)
-{
+try {
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
+            const DocumentRequest request{m_accounts.UseSession(session), documents, Clock::Get().GetUtcNow()};
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(reader, documents);
             work(transaction);
@@ -111,6 +113,16 @@ void WorldFile::Write(const std::string& session, const std::function<void(Docum
         },
         durability);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
+} catch (const AccessDenied&) {
+    Refuse(session);
+}
+
+// Whose session has ended is told so: signing in again helps.
+void WorldFile::Refuse(const std::string& session)
+{
+    if (!session.empty() && m_accounts.FindUser(session).empty())
+        throw SessionOver("this session has ended");
+    throw;
 }
 
 void WorldFile::Welcome(DocumentTransaction& documents)
@@ -198,13 +210,18 @@ void WorldFile::Tend()
 void WorldFile::DoWork(std::stop_token stop, UtcTime now) const
 {
     DocumentDatabase database(m_place, m_world);
+    database.GetSql().CopyDaily();
     for (const auto& look : m_world.tend) {
         WorldWork steps;
         database.Read([&](DocumentReader& documents) { steps = look(documents, now); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
                 return; // whoever looks after the world next begins anew
-            database.Write(step);
+            try {
+                database.Write(step);
+            } catch (const ValueUnreadable& error) { // the others don't wait for this one
+                LogProblem(error.what());
+            }
         }
     }
 }

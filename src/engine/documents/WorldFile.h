@@ -41,6 +41,7 @@ public:
 
 private:
     const DocumentRules& GetRules() const;
+    [[noreturn]] void Refuse(const std::string& session); // instead of the error that is being handled
     void Welcome(DocumentTransaction& documents);
 
     void DoWork(std::stop_token stop, UtcTime now) const;

@@ -90,10 +90,12 @@ void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
         const int64_t version = sql.GetTableVersion(); // others may have been faster
         if (version != 0 && version != 1)
             return;
-        if (version == 0)
+        if (version == 0) {
+            sql.CheckIsNew();
             Create(sql, DocumentTables);
-        else
+        } else {
             sql.RunScript(RenameFirst);
+        }
         Create(sql, LookupTable);
         Create(sql, AccountTables);
         if (version == 1)
@@ -105,7 +107,7 @@ void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
     if (sql.GetTableVersion() != TableVersion)
         sql.Write(prepare, Durability::PowerCut);
     if (sql.GetTableVersion() != TableVersion)
-        throw StoreError("this world belongs to another version of the game");
+        throw OtherVersion("this world belongs to another version of the game");
 }
 
 } // namespace lantern

@@ -1,0 +1,36 @@
+#include "engine/documents/SqliteError.h"
+
+#include "engine/documents/StoreError.h"
+
+#include <cerrno>
+#include <fmt/format.h>
+#include <sqlite3.h>
+
+namespace lantern {
+
+void CheckSqlite(int result, sqlite3* database)
+{
+    if (result == SQLITE_OK)
+        return;
+    const char* file = sqlite3_db_filename(database, "main");
+    const int cause = sqlite3_system_errno(database);
+    const std::string text =
+        fmt::format("{}: {} ({}, {})", file ? file : "a database", sqlite3_errmsg(database), result, cause);
+    switch (result & 0xff) {
+    case SQLITE_FULL:
+        throw DiskFull(text);
+    case SQLITE_READONLY:
+    case SQLITE_PERM:
+        throw NoRightToWrite(text);
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+        throw WorldUnreadable(text);
+    case SQLITE_CANTOPEN:
+    case SQLITE_IOERR:
+        ThrowByCause(cause, text);
+    default:
+        throw StoreError(text);
+    }
+}
+
+} // namespace lantern

@@ -1,0 +1,224 @@
+#include "engine/documents/WorldCopies.h"
+
+#include "engine/device/Clock.h"
+#include "engine/device/FolderLock.h"
+#include "engine/device/Log.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/DocumentText.h"
+#include "engine/documents/SqliteError.h"
+#include "engine/documents/StoreError.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fmt/chrono.h>
+#include <functional>
+#include <memory>
+#include <sqlite3.h>
+
+namespace fs = std::filesystem;
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t KeptCopies = 4;
+constexpr int PagesAtOnce = 1000;
+constexpr int Patience = 20000; // milliseconds
+
+struct Close
+{
+    void operator()(sqlite3* database) const { sqlite3_close(database); }
+};
+using Database = std::unique_ptr<sqlite3, Close>;
+
+// Long work in it ends when `stop` says so, which must outlive it.
+Database Open(const fs::path& file, int mode, const std::stop_token& stop = {})
+{
+    sqlite3* database = nullptr;
+    const int result = sqlite3_open_v2(file.c_str(), &database, mode | SQLITE_OPEN_NOMUTEX, nullptr);
+    Database opened(database);
+    CheckSqlite(result, database);
+    sqlite3_busy_timeout(database, Patience);
+    const auto isStopped = [](void* stop) -> int { return static_cast<std::stop_token*>(stop)->stop_requested(); };
+    if (stop.stop_possible())
+        sqlite3_progress_handler(database, 10000, isStopped, const_cast<std::stop_token*>(&stop));
+    return opened;
+}
+
+void Run(const Database& database, const char* sql, const std::function<void(std::string)>& useText = {})
+{
+    const auto read = [](void* use, int, char** texts, char**) {
+        if (const auto& useText = *static_cast<const std::function<void(std::string)>*>(use); useText && texts[0])
+            useText(texts[0]);
+        return 0;
+    };
+    CheckSqlite(
+        sqlite3_exec(database.get(), sql, read, const_cast<std::function<void(std::string)>*>(&useText), nullptr),
+        database.get());
+}
+
+// All of it as it is now, though others go on writing meanwhile.
+void CopyAll(const Database& from, const Database& to, const std::stop_token& stop = {})
+{
+    Run(from, "BEGIN; SELECT count(*) FROM sqlite_master"); // what is read from here on stays as it is
+    sqlite3_backup* copying = sqlite3_backup_init(to.get(), "main", from.get(), "main");
+    int result = copying ? SQLITE_OK : sqlite3_errcode(to.get());
+    while (result == SQLITE_OK && !stop.stop_requested())
+        result = sqlite3_backup_step(copying, PagesAtOnce);
+    sqlite3_backup_finish(copying);
+    if (result != SQLITE_DONE)
+        CheckSqlite(result == SQLITE_OK ? SQLITE_INTERRUPT : result, to.get());
+}
+
+// A copy that takes the room that players need to save would do harm.
+void DemandRoom(const fs::path& folder, std::uintmax_t size)
+{
+    if (const auto available = fs::space(folder).available; available < 2 * size)
+        throw DiskFull(fmt::format("{}: no copy is made, for only {} MB are free", folder.string(), available >> 20));
+}
+
+} // namespace
+
+std::vector<std::string> CheckWorldFile(const fs::path& file, std::stop_token stop)
+{
+    std::vector<std::string> problems;
+    try {
+        const Database database = Open(file, SQLITE_OPEN_READWRITE, stop);
+        Run(database, "SELECT 1 FROM document LIMIT 1; SELECT 1 FROM field LIMIT 1");
+        Run(database, "PRAGMA integrity_check(10)", [&](std::string text) {
+            if (text != "ok")
+                problems.push_back(std::move(text));
+        });
+    } catch (const StoreError& error) {
+        problems.emplace_back(error.what());
+    }
+    return problems;
+}
+
+std::vector<std::string> FindUnreadableDocuments(const fs::path& file)
+{
+    std::vector<std::string> unreadable;
+    const auto add = [](void* list, int, char** columns, char**) {
+        try {
+            ReadValue(columns[1] ? columns[1] : "");
+        } catch (const ValueUnreadable&) {
+            static_cast<std::vector<std::string>*>(list)->emplace_back(columns[0]);
+        }
+        return 0;
+    };
+    const Database database = Open(file, SQLITE_OPEN_READWRITE);
+    sqlite3_exec(database.get(),
+                 "SELECT collection || ' ' || document.name, value FROM document JOIN field ON document = document.id",
+                 add, &unreadable, nullptr);
+    unreadable.erase(std::ranges::unique(unreadable).begin(), unreadable.end());
+    return unreadable;
+}
+
+WorldCopies::WorldCopies(fs::path world) : m_world(std::move(world)), m_folder(m_world.parent_path() / "copies") {}
+
+std::vector<WorldCopies::Copy> WorldCopies::List() const
+{
+    std::vector<Copy> copies;
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(m_folder, missing)) {
+        const std::string name = entry.path().filename();
+        int number = 0, year = 0, month = 0, day = 0, end = 0;
+        if (std::sscanf(name.c_str(), "%d-%4d-%2d-%2d.db%n", &number, &year, &month, &day, &end) == 4 &&
+            end == static_cast<int>(name.size()))
+            copies.push_back({entry.path(), number, fmt::format("{:04}-{:02}-{:02}", year, month, day)});
+    }
+    std::ranges::sort(copies, std::greater(), &Copy::number);
+    return copies;
+}
+
+std::optional<WorldCopies::Copy> WorldCopies::FindSound() const
+{
+    for (Copy& copy : List())
+        if (CheckWorldFile(copy.file).empty())
+            return std::move(copy);
+    return std::nullopt;
+}
+
+WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
+{
+    MakePrivateFolder(m_folder);
+    const FolderLock lock(m_folder);
+    DemandRoom(m_folder, fs::file_size(m_world));
+    const fs::path draft = m_folder / "draft";
+    fs::remove(draft); // of a game that was killed
+    try {
+        const Database copy = Open(draft, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        CopyAll(Open(m_world, SQLITE_OPEN_READWRITE), copy, stop);
+        Run(copy, "PRAGMA journal_mode = DELETE"); // one file, without others beside it
+        if (const auto problems = CheckWorldFile(draft, stop); !problems.empty())
+            throw WorldUnreadable(fmt::format("{} is damaged: {}", m_world.string(), problems.front()));
+    } catch (...) {
+        fs::remove(draft);
+        throw;
+    }
+    std::vector<Copy> copies = List();
+    Copy made;
+    made.number = copies.empty() ? 1 : copies.front().number + 1;
+    made.day = fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
+    made.file = m_folder / fmt::format("{:04}-{}.db", made.number, made.day);
+    fs::rename(draft, made.file);
+    SyncFolder(m_folder);
+    for (size_t old = KeptCopies - 1; old < copies.size(); ++old)
+        fs::remove(copies[old].file);
+    return made;
+}
+
+void WorldCopies::MakeDaily()
+{
+    const std::vector<Copy> copies = List();
+    if (!copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow()))
+        return;
+    m_daily = std::jthread([this](const std::stop_token& stop) {
+        try {
+            Make(stop);
+        } catch (const std::exception& error) {
+            if (!stop.stop_requested())
+                LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
+        }
+    });
+}
+
+void WorldCopies::BringBack(const fs::path& copy) const
+{
+    MakePrivateFolder(m_folder);
+    const FolderLock lock(m_folder);
+    Replace(copy);
+}
+
+void WorldCopies::Repair(const fs::path& copy) const
+{
+    MakePrivateFolder(m_folder);
+    const FolderLock lock(m_folder);
+    if (!CheckWorldFile(m_world).empty())
+        Replace(copy);
+}
+
+// For whoever wants to look for what the copy lacks.
+void WorldCopies::Keep() const
+{
+    int number = 1;
+    while (fs::exists(m_folder / fmt::format("replaced-{}.db", number)))
+        ++number;
+    for (const std::string ending : {"", "-wal"})
+        if (fs::exists(m_world.string() + ending))
+            fs::copy_file(m_world.string() + ending, m_folder / fmt::format("replaced-{}.db{}", number, ending));
+}
+
+// The file itself stays, and SQLite changes what is in it: games that have it open see that as they see every change.
+void WorldCopies::Replace(const fs::path& copy) const
+{
+    Keep();
+    const Database world = Open(m_world, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr); // whatever stands there
+    Run(world, "VACUUM");
+    sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
+    if (!copy.empty())
+        CopyAll(Open(copy, SQLITE_OPEN_READONLY), world);
+}
+
+} // namespace lantern

@@ -1,0 +1,58 @@
+// Copies of a world's file, for the day on which it can't be read any more: one for each day on which the world is in
+// use, checked when it was written, in a folder beside it. The newest few are kept.
+//
+//     WorldCopies copies(GetWorldFile());
+//     copies.Make();                       // now; nobody who plays waits for it
+//     if (const auto copy = copies.FindSound())
+//         copies.BringBack(copy->file);
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <stop_token>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace lantern {
+
+class WorldCopies
+{
+public:
+    explicit WorldCopies(std::filesystem::path world);
+
+    struct Copy
+    {
+        std::filesystem::path file;
+        int number = 0;  // the highest is the newest, whatever the clocks said
+        std::string day; // 2027-01-15
+    };
+    std::vector<Copy> List() const;        // the newest first
+    std::optional<Copy> FindSound() const; // the newest that can be read
+
+    // Throws when the disk has no room to spare or the world is damaged. Nothing is left of such a copy.
+    Copy Make(std::stop_token stop = {}) const;
+    // The same on a thread of its own, when this day has no copy yet. What goes wrong goes to the log.
+    void MakeDaily();
+
+    // Puts a copy in the place of the world, or with an empty path nothing: a new world begins then. Other games that
+    // are in it go on in the copy. What stood there is kept beside the copies. No store of this process may be open.
+    void BringBack(const std::filesystem::path& copy) const;
+    // The same unless the world is sound: then another game was faster.
+    void Repair(const std::filesystem::path& copy) const;
+
+private:
+    void Keep() const;
+    void Replace(const std::filesystem::path& copy) const;
+
+    const std::filesystem::path m_world;
+    const std::filesystem::path m_folder;
+    std::jthread m_daily;
+};
+
+// What is wrong with the structure of a world or of a copy; nothing when it is sound.
+std::vector<std::string> CheckWorldFile(const std::filesystem::path& file, std::stop_token stop = {});
+// Documents with a value that can't be read, as "COLLECTION DOCUMENT".
+std::vector<std::string> FindUnreadableDocuments(const std::filesystem::path& file);
+
+} // namespace lantern

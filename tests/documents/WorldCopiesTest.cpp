@@ -1,0 +1,130 @@
+// What a player finds on the day after his disk went wrong.
+#include "engine/documents/WorldCopies.h"
+
+#include "engine/device/Paths.h"
+#include "StoreFixture.h"
+
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace lantern {
+namespace {
+
+const DocumentWorld World{.rules = std::make_shared<OpenRules>()};
+const DocumentReference User{"User", "u"};
+
+void Overwrite(const fs::path& file, std::streamoff from, std::size_t count, char letter)
+{
+    std::fstream stream(file, std::ios::binary | std::ios::in | std::ios::out);
+    stream.seekp(from);
+    stream << std::string(count, letter);
+}
+
+class WorldCopiesTest : public testing::Test
+{
+protected:
+    // Enough for many pages.
+    void Save(int day)
+    {
+        DocumentStore store(file, World);
+        WriteBatch batch;
+        for (int i = 0; i < 200; ++i)
+            batch.Merge({"User", std::to_string(i)}, {{"Name", std::string(500, 'a')}});
+        Finish(store.Commit(batch));
+        Finish(store.Merge(User, {{"Day", day}}));
+    }
+
+    std::int64_t ReadDay() { return Finish(DocumentStore(file, World).Get(User)).data.Get<std::int64_t>("Day", 0); }
+
+    const TestFolder folder;
+    const fs::path file = folder.path / "copied.db";
+    WorldCopies copies{file};
+};
+
+TEST_F(WorldCopiesTest, TakeThePlaceOfAWorldThatCantBeRead)
+{
+    const struct
+    {
+        const char* what;
+        std::function<void(const fs::path&)> damage;
+    } cases[] = {
+        {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
+        {"gone", [](const fs::path& file) { fs::remove(file); }},
+        {"cut in half", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"its beginning is zero", [](const fs::path& file) { Overwrite(file, 0, 4096, '\0'); }},
+        {"something else", [](const fs::path& file) { std::ofstream(file) << std::string(100'000, 'P'); }},
+        {"its first table is zero", [](const fs::path& file) { Overwrite(file, 4096, 20'000, '\0'); }},
+        {"flipped letters",
+         [](const fs::path& file) {
+             for (std::streamoff place = 100; place < std::streamoff(fs::file_size(file)); place += 999)
+                 Overwrite(file, place, 1, 'x');
+         }},
+    };
+    for (const auto& [what, damage] : cases) {
+        SCOPED_TRACE(what);
+        fs::remove_all(folder.path);
+        Save(1);
+        copies.Make();
+        Save(2);
+        damage(file);
+        EXPECT_THROW(ReadDay(), WorldUnreadable);
+        const auto copy = copies.FindSound();
+        ASSERT_TRUE(copy);
+        copies.Repair(copy->file);
+        EXPECT_EQ(ReadDay(), 1);
+        EXPECT_EQ(CheckWorldFile(file), std::vector<std::string>());
+        Save(3);
+        copies.Repair(copy->file); // another game asks too, and comes too late
+        EXPECT_EQ(ReadDay(), 3);
+    }
+}
+
+TEST_F(WorldCopiesTest, ANewWorldBeginsWhereThereIsNoCopy)
+{
+    Save(1);
+    Overwrite(file, 0, 4096, '\0');
+    EXPECT_THROW(ReadDay(), WorldUnreadable);
+    const std::optional<std::string> damaged = ReadFile(file);
+    copies.Repair({});
+    EXPECT_EQ(ReadDay(), 0);
+    EXPECT_EQ(ReadFile(folder.path / "copies" / "replaced-1.db"), damaged);
+}
+
+TEST_F(WorldCopiesTest, TheNewestFewAreKeptAndADamagedWorldAddsNone)
+{
+    for (int day = 1; day <= 6; ++day) {
+        Save(day);
+        copies.Make();
+    }
+    const std::vector<WorldCopies::Copy> kept = copies.List();
+    ASSERT_EQ(kept.size(), 4u);
+    EXPECT_EQ(kept.front().number, 6);
+
+    Overwrite(file, 4096, 20'000, '\0');
+    EXPECT_THROW(copies.Make(), WorldUnreadable);
+    EXPECT_EQ(copies.List().size(), 4u);
+    Overwrite(kept.front().file, 0, 4096, '\0');
+    EXPECT_EQ(copies.FindSound()->number, 5);
+}
+
+TEST_F(WorldCopiesTest, HoldNobodyUp)
+{
+    Save(1);
+    DocumentStore game(file, World);
+    std::atomic<bool> isCopying = true;
+    std::thread copying([&] {
+        for (int i = 0; i < 20; ++i)
+            copies.Make();
+        isCopying = false;
+    });
+    int day = 1;
+    while (isCopying)
+        Finish(game.Merge(User, {{"Day", ++day}}));
+    copying.join();
+    EXPECT_GT(day, 20);
+    EXPECT_EQ(ReadDay(), day);
+}
+
+} // namespace
+} // namespace lantern

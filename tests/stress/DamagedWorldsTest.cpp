@@ -1,0 +1,132 @@
+// Worlds are damaged at random, and games are killed while they copy a world or bring one back. Nobody crashes, and
+// what the newest copy held is there again.
+#include "../documents/StoreFixture.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/WorldCopies.h"
+#include "Stress.h"
+
+#include <cstdio>
+#include <fstream>
+#include <random>
+
+namespace fs = std::filesystem;
+
+namespace lantern {
+namespace {
+
+const DocumentReference User{"User", "u"};
+const DocumentQuery Best = DocumentQuery("User", "Rating").Above(0).HighestBy("Rating").Limit(20);
+
+DocumentWorld MakeWorld()
+{
+    return {.indexes = {{"User", "Rating"}}, .rules = std::make_shared<OpenRules>()};
+}
+
+void Fill(const fs::path& file)
+{
+    DocumentStore store(file, MakeWorld());
+    WriteBatch batch;
+    for (int i = 0; i < 300; ++i)
+        batch.Merge({"User", std::to_string(i)},
+                    {{"Rating", i}, {"Char", Document{{"Text", std::string(i * 7, 'a')}, {"Level", i / 7.0}}}});
+    batch.Merge(User, {{"Gold", 1}});
+    Finish(store.Commit(batch));
+}
+
+void Damage(const fs::path& file, std::mt19937_64& random)
+{
+    const auto size = static_cast<std::streamoff>(fs::file_size(file));
+    if (random() % 8 == 0)
+        return fs::resize_file(file, random() % size);
+    std::fstream stream(file, std::ios::binary | std::ios::in | std::ios::out);
+    const bool isRange = random() % 2;
+    for (int times = 1 + random() % 40; times > 0; --times) {
+        stream.seekp(random() % (random() % 4 ? size : 8192));
+        stream << std::string(isRange ? random() % 3000 : 1, static_cast<char>(random()));
+    }
+}
+
+// What the file says is wrong or is refused; anything but a StoreError ends the test.
+template <class T>
+int CountFailure(Task<T> task)
+{
+    try {
+        Finish(std::move(task));
+        return 0;
+    } catch (const StoreError&) {
+        return 1;
+    }
+}
+
+TEST(DamagedWorlds, HarmNobodyAndAreBroughtBack)
+{
+    const int rounds = GetStressOptions().count ? GetStressOptions().count : 40;
+    std::mt19937_64 random(GetStressOptions().seed);
+    const TestFolder folder;
+    const fs::path file = folder.path / "world.db";
+    Fill(file);
+    const WorldCopies copies(file);
+    copies.Make();
+    int failures = 0;
+    for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
+        Damage(file, random);
+        {
+            DocumentStore store(file, MakeWorld());
+            failures += CountFailure(store.Query(Best));
+            failures += CountFailure(store.Merge({"User", "new"}, {{"Rating", 1}}));
+            for (int i = 0; i < 300; i += 20) {
+                failures += CountFailure(store.Get({"User", std::to_string(i)}));
+                failures += CountFailure(store.Remove({"User", std::to_string(i + 1)}));
+            }
+        }
+        const auto copy = copies.FindSound();
+        ASSERT_TRUE(copy);
+        copies.BringBack(copy->file);
+        fs::remove_all(folder.path / "copies" / "replaced-1.db");
+        DocumentStore store(file, MakeWorld());
+        EXPECT_EQ(Finish(store.Query(Best)).front().id, "299") << "round " << round;
+    }
+    std::printf("%d damaged worlds, %d operations failed, seed %llu\n", rounds, failures,
+                static_cast<unsigned long long>(GetStressOptions().seed));
+}
+
+// --- killed while copying ---
+
+void CopyAndRepair(std::span<const std::string> arguments)
+{
+    const fs::path file = arguments[0];
+    const WorldCopies copies(file);
+    for (;;) {
+        copies.Make();
+        std::puts("copied");
+        std::fflush(stdout);
+        std::fstream(file, std::ios::binary | std::ios::in | std::ios::out) << std::string(5000, '\0');
+        copies.Repair(copies.FindSound()->file);
+        fs::remove_all(file.parent_path() / "copies" / "replaced-1.db");
+    }
+}
+const bool g_added = AddStressProcess("copy and repair", CopyAndRepair);
+
+TEST(DamagedWorlds, AreBroughtBackAfterAKill)
+{
+    const int kills = GetStressOptions().count ? GetStressOptions().count : 12;
+    std::mt19937_64 random(GetStressOptions().seed);
+    const TestFolder folder;
+    const fs::path file = folder.path / "world.db";
+    Fill(file);
+    for (int round = 0; round < kills && !testing::Test::HasFailure(); ++round) {
+        RunningProcess game("copy and repair", {file.string()});
+        game.ReadLine();
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 60'000));
+        game.Kill();
+        const WorldCopies copies(file);
+        const auto copy = copies.FindSound();
+        ASSERT_TRUE(copy);
+        if (CountFailure(DocumentStore(file, MakeWorld()).Get(User)))
+            copies.Repair(copy->file);
+        EXPECT_TRUE(Finish(DocumentStore(file, MakeWorld()).Get(User)).exists) << "round " << round;
+    }
+}
+
+} // namespace
+} // namespace lantern

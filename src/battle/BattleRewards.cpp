@@ -13,6 +13,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "player/shared/DungeonTable.h"
 #include "player/StageRewards.h"
 #include "tables/TableManager.h"
 
@@ -125,16 +126,16 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
     return change;
 }
 
-SummonResultList GrantTreasureReward(PlayerData& player, BattleType type, int stage, int count)
+SummonResultList GrantTreasureReward(PlayerData& player, const DungeonInfo& dungeon, int stage, int count)
 {
-    const DungeonRow& row = Tables().GetDungeon(type, stage);
+    const DungeonRow& row = Tables().GetDungeon(dungeon.type, stage);
     count *= row.GetRewardCount();
-    switch (type) {
-    case BattleType::TREASURE_CHAR:
+    switch (dungeon.reward) {
+    case GoodsType::CHAR:
         return player.Characters().Draw(count, row.GetRates()).entries;
-    case BattleType::TREASURE_PET:
+    case GoodsType::PET:
         return player.Pets().Draw(count, row.GetRates()).entries;
-    case BattleType::FIGURE_DUNGEON:
+    case GoodsType::FIGURE:
         return player.Figures().DrawFigures(count, row.GetRates());
     default:
         return {};

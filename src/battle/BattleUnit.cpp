@@ -5,6 +5,7 @@
 #include "battle/BattleTeam.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/ModelInfo.h"
+#include "battle/SkillEffectInfo.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>

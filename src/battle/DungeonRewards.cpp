@@ -13,38 +13,31 @@
 
 namespace lantern {
 
-void PayDungeon(PlayerData& player, BattleResult& result, int count)
+void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
 {
-    using enum BattleType;
-    const BattleType type = result.outcome.type;
-    const auto pay = [&](GoodsType goods, std::int64_t amount) {
-        result.reward = amount;
-        player.Profile().AddGoods(goods, static_cast<double>(amount));
+    const auto pay = [&](std::int64_t amount) {
+        result.reward = amount * count;
+        player.Profile().AddGoods(dungeon.reward, static_cast<double>(result.reward));
+        if (dungeon.reward == GoodsType::EXP)
+            player.Profile().SetExp(player.Profile().GetExp() + static_cast<double>(result.reward));
     };
-    const auto perKill = [&] {
-        return ComputeDungeonReward(player, type, result.index) * static_cast<std::int64_t>(result.outcome.score) *
-               count;
-    };
-    switch (type) {
-    case GOLD_DUNGEON:
-        return pay(GoodsType::GOLD, perKill());
-    case EXP_DUNGEON:
-        pay(GoodsType::EXP, perKill());
-        return player.Profile().SetExp(player.Profile().GetExp() + static_cast<double>(result.reward));
-    case BREAKTHROUGH_DUNGEON:
-        return pay(GoodsType::BREAKTHROUGH, perKill());
-    case WORLDBOSS:
-        return pay(GoodsType::WORLDBOSS_STONE, ComputeDungeonReward(player, type, 0, result.outcome.score) * count);
-    case TOTEM_DUNGEON:
-        return pay(GoodsType::TOTEM, std::int64_t(Tables().GetDungeon(type, result.index).GetRewardCount()) * count);
-    case IFRIT_DUNGEON:
-        return pay(GoodsType::IFRIT, std::int64_t(Tables().GetDungeon(type, result.index).GetRewardCount()) * count);
-    case RELIC_DUNGEON:
+    switch (dungeon.pay) {
+    case DungeonPay::None:
+    case DungeonPay::Duel:
+        return;
+    case DungeonPay::Kills:
+        return pay(ComputeDungeonReward(player, dungeon.type, result.index) *
+                   static_cast<std::int64_t>(result.outcome.score));
+    case DungeonPay::Damage:
+        return pay(ComputeDungeonReward(player, dungeon.type, 0, result.outcome.score));
+    case DungeonPay::Stage:
+        return pay(Tables().GetDungeon(dungeon.type, result.index).GetRewardCount());
+    case DungeonPay::Relic:
         AddRelicExp(player, result.index, count);
         result.reward = std::int64_t(Tables().GetRelicDungeon(result.index).GetRelicCount()) * count;
         return;
-    default:
-        result.items = GrantTreasureReward(player, type, result.index, count);
+    case DungeonPay::Cards:
+        result.items = GrantTreasureReward(player, dungeon, result.index, count);
     }
 }
 
@@ -57,7 +50,7 @@ Task<> BookDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, const Ba
     player.Quests().AddQuestProgress(QuestProgressKind::DUNGEON_PLAY, count);
 
     DungeonProgress& record = player.Dungeons().GetDungeonRecord(dungeon.type);
-    const bool bRating = dungeon.type == BattleType::ARENA || dungeon.type == BattleType::ARENA_GLOBAL;
+    const bool bRating = dungeon.pay == DungeonPay::Duel;
     if (!bRating && result.outcome.score > record.GetValue(result.index))
         record.SetValue(result.index, result.outcome.score);
     record.SpendTickets(count);
@@ -70,7 +63,7 @@ Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int co
     const DungeonProgress& record = player.Dungeons().GetDungeonRecord(type);
     BattleResult result{.index = record.GetFloorIndex()};
     result.outcome = {.type = type, .bWin = true, .score = record.GetValue(result.index)};
-    PayDungeon(player, result, count);
+    PayDungeon(player, record.GetInfo(), result, count);
     co_await BookDungeonAsync(player, record.GetInfo(), result, count);
     co_return result;
 }

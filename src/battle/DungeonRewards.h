@@ -9,7 +9,7 @@ class PlayerData;
 struct DungeonInfo;
 
 // Gives the rewards of so many clears, and notes them in the result.
-void PayDungeon(PlayerData& player, BattleResult& result, int count);
+void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count);
 // Counts them: tasks, the best result, tickets. Then everything is saved.
 Task<> BookDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count);
 

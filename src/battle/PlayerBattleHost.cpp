@@ -28,6 +28,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "player/shared/DungeonTable.h"
 #include "player/StageRewards.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
@@ -45,20 +46,26 @@ constexpr double FirstClearFactor = 300; // kills that a stage's boss is worth t
 // Who counts what happens in a fight.
 struct DeedCounters
 {
-    BattleDeed deed;
     QuestProgressKind quest = QuestProgressKind::NONE;
     GuideProgressType guide = GuideProgressType::NONE;
     MissionProgressType mission = MissionProgressType::NONE;
 };
-constexpr DeedCounters Deeds[] = {
-    {.deed = BattleDeed::Steered, .guide = GuideProgressType::MOVE},
-    {.deed = BattleDeed::SkillUsed, .guide = GuideProgressType::USE_SKILL, .mission = MissionProgressType::USE_SKILL},
-    {.deed = BattleDeed::EnemyKilled,
-     .quest = QuestProgressKind::MONSTER_KILL,
-     .guide = GuideProgressType::MONSTER_KILL},
-    {.deed = BattleDeed::PlayedSecond, .mission = MissionProgressType::GAME_PLAY_TIME},
-    {.deed = BattleDeed::PlayedMinute, .quest = QuestProgressKind::GAME_PLAY_TIME},
-};
+DeedCounters GetCounters(BattleDeed deed)
+{
+    switch (deed) {
+    case BattleDeed::Steered:
+        return {.guide = GuideProgressType::MOVE};
+    case BattleDeed::SkillUsed:
+        return {.guide = GuideProgressType::USE_SKILL, .mission = MissionProgressType::USE_SKILL};
+    case BattleDeed::EnemyKilled:
+        return {.quest = QuestProgressKind::MONSTER_KILL, .guide = GuideProgressType::MONSTER_KILL};
+    case BattleDeed::PlayedSecond:
+        return {.mission = MissionProgressType::GAME_PLAY_TIME};
+    case BattleDeed::PlayedMinute:
+        return {.quest = QuestProgressKind::GAME_PLAY_TIME};
+    }
+    return {};
+}
 
 // Other people's documents: a stat that is missing or makes no sense is that of an enemy of the first level.
 PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
@@ -217,7 +224,7 @@ void PlayerBattleHost::Count(BattleDeed deed)
 {
     if (deed == BattleDeed::Steered && !IsPeaceful())
         return; // only the first step of the guide asks for it
-    const DeedCounters& counters = *std::ranges::find(Deeds, deed, &DeedCounters::deed);
+    const DeedCounters counters = GetCounters(deed);
     if (counters.quest != QuestProgressKind::NONE)
         m_player.Quests().AddQuestProgress(counters.quest, 1);
     if (counters.guide != GuideProgressType::NONE)
@@ -234,12 +241,10 @@ void PlayerBattleHost::RewardKill(BattleType type, BattleObserver& observer)
         if (amount > 0)
             observer.OnReward(goods, amount);
     };
-    if (type == GOLD_DUNGEON || type == EXP_DUNGEON || type == BREAKTHROUGH_DUNGEON) {
-        const GoodsType goods = type == GOLD_DUNGEON  ? GoodsType::GOLD
-                                : type == EXP_DUNGEON ? GoodsType::EXP
-                                                      : GoodsType::BREAKTHROUGH;
+    const DungeonInfo* dungeon = FindDungeonInfo(type);
+    if (dungeon && dungeon->pay == DungeonPay::Kills) {
         const int stage = m_player.Dungeons().GetCurrentFloorIndex(type);
-        return tell(goods, static_cast<double>(ComputeDungeonReward(m_player, type, stage)));
+        return tell(dungeon->reward, static_cast<double>(ComputeDungeonReward(m_player, type, stage)));
     }
     if (type != LOBBY)
         return;

@@ -128,24 +128,23 @@ void PlayerMatch::Report(GuideProgressType guide, StoryProgressType story)
 
 Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
-    const bool bDuel = GetBattleTypeInfo(dungeon.type).IsDuel();
+    const bool bDuel = dungeon.pay == DungeonPay::Duel;
     if (bDuel)
-        EndDuel(result);
+        EndDuel(dungeon, result);
     else
-        PayDungeon(m_player, result, 1);
+        PayDungeon(m_player, dungeon, result, 1);
     co_await BookDungeonAsync(m_player, dungeon, result, 1);
     if (bDuel)
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
 }
 
-void PlayerMatch::EndDuel(BattleResult& result)
+void PlayerMatch::EndDuel(const DungeonInfo& arena, BattleResult& result)
 {
     const BattleType type = result.outcome.type;
     const bool bWin = result.outcome.bWin;
     result.ratingChange = ApplyArenaRatingChange(m_player, type, bWin, FindOpponent(m_player, type)->GetRating());
     result.reward = GetArenaReward(m_player, type, bWin);
-    m_player.Profile().AddGoods(type == ARENA ? GoodsType::ARENA_STONE : GoodsType::ARENA_GLOBAL_STONE,
-                                static_cast<double>(result.reward));
+    m_player.Profile().AddGoods(arena.reward, static_cast<double>(result.reward));
     if (type == ARENA)
         m_player.Dungeons().SetDoingArena(false);
     else

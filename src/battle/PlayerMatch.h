@@ -25,7 +25,7 @@ public:
 private:
     void Report(GuideProgressType guide, StoryProgressType story);
     Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // of the list of dungeons
-    void EndDuel(BattleResult& result);
+    void EndDuel(const DungeonInfo& arena, BattleResult& result);
     Task<> EndClimbAsync(BattleResult& result);
     Task<> EndTrackAsync(RewardTrack& track, double score);
     GuildWarMember* FindGuildWarTarget(); // none when another one stands there by now

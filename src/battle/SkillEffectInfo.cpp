@@ -1,5 +1,7 @@
 #include "battle/SkillEffectInfo.h"
 
+#include "core/EnumPlaces.h"
+
 #include <array>
 
 namespace lantern {
@@ -37,9 +39,9 @@ constexpr SkillEffectInfo Rows[] = {
 
 // Effects without a row look like nothing and only carry their value.
 constexpr auto ByPlace = [] {
-    std::array<SkillEffectInfo, SkillEffectPlaces> infos;
+    std::array<SkillEffectInfo, EnumPlaceCount<SkillEffectType>> infos;
     for (const SkillEffectInfo& row : Rows)
-        infos[GetSkillEffectPlace(row.type)] = row;
+        infos[GetEnumPlace(row.type)] = row;
     return infos;
 }();
 
@@ -57,7 +59,7 @@ constexpr auto ByStat = [] {
 
 const SkillEffectInfo& GetSkillEffectInfo(SkillEffectType type)
 {
-    return ByPlace.at(GetSkillEffectPlace(type));
+    return ByPlace[GetEnumPlace(type)];
 }
 
 const StatEffects& GetStatEffects(StatType stat)

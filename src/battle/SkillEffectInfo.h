@@ -4,7 +4,6 @@
 #include "core/BattleTypes.h"
 #include "core/StatTypes.h"
 
-#include <cstddef>
 #include <string_view>
 
 namespace lantern {
@@ -40,17 +39,5 @@ struct StatEffects
     SkillEffectType lower = SkillEffectType::NONE;
 };
 const StatEffects& GetStatEffects(StatType stat);
-
-// Effects have numbers with wide gaps; this gives each a place in an array. NONE has one too.
-inline constexpr std::size_t SkillEffectPlaces = 53;
-constexpr std::size_t GetSkillEffectPlace(SkillEffectType type)
-{
-    const int number = ToInt(type);
-    if (number > 14000)
-        return std::size_t(number - 14001) + 52;
-    if (number > 13000)
-        return std::size_t(number - 13001) + 25;
-    return number > 12000 ? std::size_t(number - 12001) + 1 : 0;
-}
 
 } // namespace lantern

@@ -5,6 +5,8 @@
 #include "battle/BattleTeam.h"
 #include "battle/BattleUnit.h"
 #include "battle/ModelInfo.h"
+#include "battle/SkillEffectInfo.h"
+#include "core/TextId.h"
 #include "tables/HeroRows.h"
 
 #include <algorithm>
@@ -16,7 +18,6 @@ namespace {
 using enum SkillEffectType;
 
 constexpr double Percent = 0.01f; // single precision, like every number of a buff
-constexpr int BossImmuneText = 1001;
 constexpr int GuardedHero = 40422;
 constexpr int BuffsTurned = 10; // buffs that one hit can turn into burns
 
@@ -352,7 +353,7 @@ void SkillExecutor::Execute(const Strike& strike) const
     if (target.IsDead() || target.GetHpRatio() > strike.row.GetValue() * 0.01)
         return;
     if (target.IsScoreBoss())
-        return target.GetObserver().OnDamageText({.unit = target, .textId = BossImmuneText});
+        return target.GetObserver().OnDamageText({.unit = target, .textId = ToInt(TextId::Immune)});
     target.GetObserver().OnDamageText(
         {.unit = target, .textId = ToInt(ACTION_EXECUTION), .type = DamageTextType::ATTACK, .actor = &strike.caster});
     strike.caster.AddTotalDamage(target.GetHp() + target.GetShield() + target.GetShieldCount());

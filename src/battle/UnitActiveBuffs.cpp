@@ -3,6 +3,8 @@
 #include "battle/BattleContext.h"
 #include "battle/BattleObserver.h"
 #include "battle/BattleUnit.h"
+#include "battle/SkillEffectInfo.h"
+#include "core/TextId.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,7 +12,6 @@
 namespace lantern {
 
 namespace {
-constexpr int ImmuneText = 1001;
 constexpr double GentleBurn = 0.25; // bosses of the character tower would burn down any party
 } // namespace
 
@@ -25,7 +26,7 @@ void UnitActiveBuffs::AddBuff(BattleUnit& caster, const SkillRow& row, double va
         return;
     const SkillEffectType type = row.GetSkillType();
     if (IsImmune(row)) {
-        m_owner.GetObserver().OnDamageText({.unit = m_owner, .textId = ImmuneText});
+        m_owner.GetObserver().OnDamageText({.unit = m_owner, .textId = ToInt(TextId::Immune)});
         return;
     }
     if (type == SkillEffectType::ACTION_STUN && HasBuff(type))
@@ -112,7 +113,7 @@ void UnitActiveBuffs::RemoveAt(std::size_t index)
 // Summed anew each time, so that what came and went leaves nothing behind.
 void UnitActiveBuffs::UpdateSum(SkillEffectType type)
 {
-    const std::size_t place = GetSkillEffectPlace(type);
+    const std::size_t place = GetEnumPlace(type);
     m_sums[place] = 0;
     m_counts[place] = 0;
     for (const BuffInstance& buff : m_buffs)

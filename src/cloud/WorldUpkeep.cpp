@@ -9,6 +9,7 @@
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
+#include "features/arena/RankingService.h"
 
 #include <algorithm>
 #include <charconv>
@@ -34,12 +35,13 @@ struct RankingSource
     std::string level;
     double highest; // no honest player has come so far
 };
-const RankingSource ServerRankings[] = {
-    {"Stage", "AAUserData.StageBest", "AAUserData.NickName", "AAUserData.Level", 1e8},
-    {"WorldBoss", "Dungeon.WORLDBOSS.VN0", "AAUserData.NickName", "AAUserData.Level", 1e300},
-    {"Arena", "Dungeon.ARENA.VN0", "AAUserData.NickName", "AAUserData.Level", 1e6},
-};
-const RankingSource ArenaGlobalRanking = {"ArenaGlobal", "2Rating", "1NickName", "4Level", 1e6};
+RankingSource FindSource(const RankingInfo& ranking)
+{
+    const std::string document(ranking.document);
+    if (ranking.value.empty())
+        return {document, "2Rating", "1NickName", "4Level", ranking.highest};
+    return {document, std::string(ranking.value), "AAUserData.NickName", "AAUserData.Level", ranking.highest};
+}
 constexpr std::int64_t HighestGuildRating =
     GameConstants::GuildWeeklyRatingLimit * GuildInfo::GetMaxMembers(GameConstants::GuildLevelLimit) +
     7 * GuildWarOpponent::HighestBonus;
@@ -262,12 +264,15 @@ WorldWork TendWorld(DocumentReader& documents, UtcTime now)
 {
     WorldWork work;
     for (const ServerType server : EnumMembers<ServerType>())
-        for (const RankingSource& source : ServerRankings)
-            RankPlayers(documents, work, source, OfServer(Collections::User, server),
-                        OfServer(Collections::Ranking, server), server);
+        for (const RankingInfo& ranking : RankingService::GetInfos())
+            if (!ranking.value.empty())
+                RankPlayers(documents, work, FindSource(ranking), OfServer(Collections::User, server),
+                            OfServer(Collections::Ranking, server), server);
     for (const ServerType group : ServerGroups) {
-        RankPlayers(documents, work, ArenaGlobalRanking, OfGroup(Collections::ArenaGlobal, group),
-                    OfGroup(Collections::RankingArenaGlobal, group), group);
+        for (const RankingInfo& ranking : RankingService::GetInfos())
+            if (ranking.value.empty())
+                RankPlayers(documents, work, FindSource(ranking), OfGroup(Collections::ArenaGlobal, group),
+                            OfGroup(Collections::RankingArenaGlobal, group), group);
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(0, now));
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(1, now));
     }

@@ -1,11 +1,13 @@
 #include "core/AppTypes.h"
 #include "core/BattleTypes.h"
+#include "core/EnumPlaces.h"
 #include "core/FeatureTypes.h"
 #include "core/GoodsTypes.h"
 #include "core/ScreenTypes.h"
 #include "core/StatTypes.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace lantern;
 
@@ -52,4 +54,14 @@ TEST(Enumeration, WalksRealMembersOnly)
     EXPECT_EQ(EnumMembers<ServerConfigKind>(), expected);
     EXPECT_EQ(EnumMembers<PopupId>().size(), 152u);
     EXPECT_EQ(EnumMembers<PassType>().size(), 34u);
+}
+
+TEST(Enumeration, EveryMemberHasAPlaceOfItsOwn)
+{
+    std::set<std::size_t> places{GetEnumPlace(SkillEffectType::NONE)};
+    for (const SkillEffectType type : EnumMembers<SkillEffectType>())
+        EXPECT_TRUE(places.insert(GetEnumPlace(type)).second) << EnumName(type);
+    EXPECT_EQ(places.size(), EnumPlaceCount<SkillEffectType>);
+    EXPECT_EQ(*places.rbegin(), places.size() - 1);
+    EXPECT_EQ(GetEnumPlace(SkillEffectType::MAX), GetEnumPlace(SkillEffectType::NONE));
 }

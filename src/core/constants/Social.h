@@ -11,7 +11,6 @@ namespace lantern::GameConstants {
 
 inline constexpr int ArenaRatingStake = 60; // more can't be won in a match
 inline constexpr int ArenaRatingWindow = 300;
-inline constexpr int RankingKindCount = 4;
 inline constexpr std::array TierThresholds = {0,    100,  300,  600,  1000, 1500, 2000, 2500, 3000, 3500,
                                               4000, 4500, 5000, 5500, 6000, 6500, 7000, 8000, 9000, 10000};
 inline constexpr int TopTier = static_cast<int>(TierThresholds.size());

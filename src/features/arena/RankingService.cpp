@@ -21,10 +21,12 @@ namespace lantern {
 namespace {
 
 constexpr std::array Rankings = {
-    RankingInfo{BattleType::LOBBY_STAGE_BOSS, "Stage", GameConstants::RelicUnlockStage, 1},
-    RankingInfo{BattleType::WORLDBOSS, "WorldBoss", GameConstants::RelicUnlockStage, 1},
-    RankingInfo{BattleType::ARENA, "Arena", GameConstants::ArenaUnlockStage, 1},
-    RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", GameConstants::ArenaGlobalUnlockStage, 2},
+    RankingInfo{BattleType::LOBBY_STAGE_BOSS, "Stage", "AAUserData.StageBest", "STAGE", GameConstants::RelicUnlockStage,
+                1, 1e8},
+    RankingInfo{BattleType::WORLDBOSS, "WorldBoss", "Dungeon.WORLDBOSS.VN0", "DAMAGE", GameConstants::RelicUnlockStage,
+                1, 1e300},
+    RankingInfo{BattleType::ARENA, "Arena", "Dungeon.ARENA.VN0", "RATING", GameConstants::ArenaUnlockStage, 1, 1e6},
+    RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", "", "RATING", GameConstants::ArenaGlobalUnlockStage, 2, 1e6},
 };
 
 constexpr std::array RewardRanks = {1, 2, 3, 10, 50, 100, 200, 1000}; // the last place that a reward goes to
@@ -41,6 +43,11 @@ void RankingEntry::VisitFields(DocumentFields& fields)
     fields.Optional("Rating", m_value);
     fields.Optional("Level", m_level);
     fields.Optional("Server", m_eServer);
+}
+
+std::span<const RankingInfo> RankingService::GetInfos()
+{
+    return Rankings;
 }
 
 const RankingInfo* RankingService::FindRanking(BattleType type)

@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,13 +43,16 @@ private:
     ServerType m_eServer = ServerType::NONE;
 };
 
-// One of the four rankings.
+// One of the rankings.
 struct RankingInfo
 {
     BattleType type;
     std::string_view document;
-    int unlockStage; // best stage that its reward takes
+    std::string_view value; // where players' documents say it; empty: in those of their arena teams
+    std::string_view unit;  // of the value, above the list
+    int unlockStage;        // best stage that its reward takes
     int rewardFactor;
+    double highest; // no honest player comes so far
 };
 
 class RankingService : public PlayerRecord
@@ -56,6 +60,7 @@ class RankingService : public PlayerRecord
 public:
     using PlayerRecord::PlayerRecord;
 
+    static std::span<const RankingInfo> GetInfos(); // in the order of their tabs
     static const RankingInfo* FindRanking(BattleType type);
 
     void Reset();

@@ -2,9 +2,11 @@
 
 #include "core/constants/Battle.h"
 #include "core/constants/UnlockStages.h"
+#include "core/TextId.h"
 
 #include <algorithm>
 #include <array>
+#include <map>
 
 namespace lantern {
 
@@ -17,34 +19,69 @@ using Story = StoryProgressType;
 constexpr std::array Dungeons = {
     DungeonInfo{.type = BattleType::GOLD_DUNGEON,
                 .ticket = GoodsType::GOLD_TICKET,
-                .nameText = 413,
+                .name = TextId::GoldDungeon,
+                .picture = "Dungeon_Gold",
+                .icon = "Cost_Gold",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Kills,
+                .reward = GoodsType::GOLD,
+                .record = TextId::BestKills,
                 .clearScore = ClearScoreGoldExpDungeon,
                 .guide = Guide::GOLD_DUNGEON},
     DungeonInfo{.type = BattleType::EXP_DUNGEON,
                 .ticket = GoodsType::EXP_TICKET,
-                .nameText = 414,
+                .name = TextId::ExpDungeon,
+                .picture = "Dungeon_Exp",
+                .icon = "Cost_Exp",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Kills,
+                .reward = GoodsType::EXP,
+                .record = TextId::BestKills,
                 .clearScore = ClearScoreGoldExpDungeon,
                 .guide = Guide::EXP_DUNGEON},
     DungeonInfo{.type = BattleType::WORLDBOSS,
                 .ticket = GoodsType::WORLDBOSS_TICKET,
-                .nameText = 302,
+                .name = TextId::WorldBoss,
+                .picture = "Dungeon_WorldBoss",
+                .icon = "Icon_WorldBoss",
+                .goal = TextId::GoalWorldBoss,
+                .pay = DungeonPay::Damage,
+                .reward = GoodsType::WORLDBOSS_STONE,
+                .record = TextId::BestDamage,
                 .guide = Guide::WORLDBOSS_DUNGEON},
     DungeonInfo{.type = BattleType::RELIC_DUNGEON,
                 .ticket = GoodsType::RELIC_DUNGEON_TICKET,
-                .nameText = 728,
+                .name = TextId::RelicDungeon,
+                .picture = "Dungeon_Relic",
+                .icon = "Icon_RelicDungeon",
+                .goal = TextId::GoalDefeatBoss,
+                .pay = DungeonPay::Relic,
+                .reward = GoodsType::RELIC,
                 .unlockStage = RelicUnlockStage,
                 .clearScore = ClearScoreRelicDungeon,
                 .bPaysOnlyWins = true,
                 .story = Story::RELIC_DUNGEON},
     DungeonInfo{.type = BattleType::ARENA,
                 .ticket = GoodsType::ARENA_TICKET,
-                .nameText = 190,
+                .name = TextId::Arena,
+                .picture = "Dungeon_Arena",
+                .icon = "Icon_Arena",
+                .goal = TextId::GoalArena,
+                .pay = DungeonPay::Duel,
+                .reward = GoodsType::ARENA_STONE,
+                .record = TextId::Rating,
                 .unlockStage = ArenaUnlockStage,
                 .guide = Guide::ARENA_DUNGEON,
                 .story = Story::ARENA_DUNGEON},
     DungeonInfo{.type = BattleType::TREASURE_CHAR,
                 .ticket = GoodsType::TREASURE_CHAR_TICKET,
-                .nameText = 731,
+                .name = TextId::HeroTreasure,
+                .picture = "Dungeon_Char",
+                .icon = "Icon_Char_Dungeon",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Cards,
+                .reward = GoodsType::CHAR,
+                .record = TextId::HeroesPerClear,
                 .unlockStage = TreasureCharUnlockStage,
                 .clearScore = StageMonsterCount,
                 .bPaysOnlyWins = true,
@@ -52,7 +89,13 @@ constexpr std::array Dungeons = {
                 .bStoryCountsSweeps = true},
     DungeonInfo{.type = BattleType::TREASURE_PET,
                 .ticket = GoodsType::TREASURE_PET_TICKET,
-                .nameText = 663,
+                .name = TextId::PetTreasure,
+                .picture = "Dungeon_Pet",
+                .icon = "Icon_Pet_Dungeon",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Cards,
+                .reward = GoodsType::PET,
+                .record = TextId::PetsPerClear,
                 .unlockStage = PetUnlockStage,
                 .clearScore = ClearScoreAdventure,
                 .bPaysOnlyWins = true,
@@ -60,37 +103,78 @@ constexpr std::array Dungeons = {
                 .bStoryCountsSweeps = true},
     DungeonInfo{.type = BattleType::TOTEM_DUNGEON,
                 .ticket = GoodsType::TOTEM_DUNGEON_TICKET,
-                .nameText = 960,
+                .name = TextId::TotemDungeon,
+                .picture = "Dungeon_Totem",
+                .icon = "Icon_TotemDungeon",
+                .goal = TextId::GoalDefeatBoss,
+                .pay = DungeonPay::Stage,
+                .reward = GoodsType::TOTEM,
+                .record = TextId::Totem,
                 .unlockStage = TotemUnlockStage,
                 .clearScore = ClearScoreTotemDungeon,
                 .bPaysOnlyWins = true,
                 .story = Story::TOTEM_DUNGEON},
     DungeonInfo{.type = BattleType::BREAKTHROUGH_DUNGEON,
                 .ticket = GoodsType::BREAKTHROUGH_TICKET,
-                .nameText = 1031,
+                .name = TextId::BreakthroughDungeon,
+                .picture = "Dungeon_BreakThrough",
+                .icon = "Cost_BreakThrough",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Kills,
+                .reward = GoodsType::BREAKTHROUGH,
+                .record = TextId::BestKills,
                 .unlockStage = BreakThroughUnlockStage,
                 .clearScore = ClearScoreGoldExpDungeon,
                 .story = Story::BREAKTHROUGH_DUNGEON},
     DungeonInfo{.type = BattleType::IFRIT_DUNGEON,
                 .ticket = GoodsType::IFRIT_DUNGEON_TICKET,
-                .nameText = 1050,
+                .name = TextId::IfritDungeon,
+                .picture = "Dungeon_Ifrit",
+                .icon = "Icon_IfritDungeon",
+                .goal = TextId::GoalDefeatBoss,
+                .pay = DungeonPay::Stage,
+                .reward = GoodsType::IFRIT,
+                .record = TextId::IfritStone,
                 .unlockStage = IfritUnlockStage,
                 .clearScore = ClearScoreRelicDungeon,
                 .bPaysOnlyWins = true,
                 .story = Story::IFRIT_DUNGEON},
     DungeonInfo{.type = BattleType::FIGURE_DUNGEON,
                 .ticket = GoodsType::FIGURE_DUNGEON_TICKET,
-                .nameText = 1062,
+                .name = TextId::FigureDungeon,
+                .picture = "Dungeon_Figure",
+                .icon = "Icon_FigureDungeon",
+                .goal = TextId::GoalDefeatMany,
+                .pay = DungeonPay::Cards,
+                .reward = GoodsType::FIGURE,
+                .record = TextId::FiguresPerClear,
                 .unlockStage = FigureUnlockStage,
                 .clearScore = ClearScoreFigureDungeon,
                 .bPaysOnlyWins = true,
                 .story = Story::FIGURE_DUNGEON},
     DungeonInfo{.type = BattleType::ARENA_GLOBAL,
                 .ticket = GoodsType::ARENA_GLOBAL_TICKET,
-                .nameText = 191,
+                .name = TextId::GlobalArena,
+                .picture = "Dungeon_ArenaGlobal",
+                .icon = "Icon_Arena_Global",
+                .goal = TextId::GoalArena,
+                .pay = DungeonPay::Duel,
+                .reward = GoodsType::ARENA_GLOBAL_STONE,
+                .record = TextId::Rating,
                 .unlockStage = ArenaGlobalUnlockStage,
                 .story = Story::ARENA_GLOBAL_DUNGEON},
 };
+
+// What a row must say: a place that is left out would be seen only by whoever opens that dungeon.
+constexpr bool AreComplete()
+{
+    return std::ranges::all_of(Dungeons, [](const DungeonInfo& dungeon) {
+        return dungeon.name != TextId() && !dungeon.picture.empty() && !dungeon.icon.empty() &&
+               dungeon.goal != TextId() && dungeon.pay != DungeonPay::None &&
+               (dungeon.record != TextId() || dungeon.pay == DungeonPay::Relic);
+    });
+}
+static_assert(AreComplete(), "a dungeon lacks its name, its pictures, its goal, what it pays or what that is called");
 
 } // namespace
 
@@ -103,6 +187,20 @@ const DungeonInfo* FindDungeonInfo(BattleType type)
 {
     const auto found = std::ranges::find(Dungeons, type, &DungeonInfo::type);
     return found != Dungeons.end() ? &*found : nullptr;
+}
+
+const std::vector<BattleType>& GetListedDungeons()
+{
+    static const std::vector<BattleType> listed = [] {
+        std::multimap<int, BattleType> byStage;
+        for (const DungeonInfo& dungeon : Dungeons)
+            byStage.emplace(dungeon.unlockStage, dungeon.type);
+        std::vector<BattleType> types;
+        for (const auto& [stage, type] : byStage)
+            types.push_back(type);
+        return types;
+    }();
+    return listed;
 }
 
 } // namespace lantern

@@ -1,4 +1,5 @@
-// The twelve dungeons of the hub as data: what opens them, when a stage counts as cleared, and who wants to know.
+// The dungeons that one enters with tickets, a row each: how they look, what opens them, what they pay, when a stage
+// counts as cleared, and who wants to know. How one fights there stands in battle/BattleTypeInfo.cpp.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -6,14 +7,36 @@
 #include "core/GoodsTypes.h"
 
 #include <span>
+#include <string_view>
+#include <vector>
 
 namespace lantern {
+
+enum class TextId : int;
+
+// What a dungeon pays.
+enum class DungeonPay
+{
+    None,
+    Duel,   // by the own league, whoever wins
+    Kills,  // for each enemy that was struck down
+    Damage, // for what the boss has lost
+    Stage,  // as much as the stage's row says
+    Relic,  // a relic, which the stage has in a table of its own
+    Cards   // heroes, pets or figures, drawn by the stage's rates
+};
 
 struct DungeonInfo
 {
     BattleType type;
     GoodsType ticket;
-    int nameText;
+    TextId name;
+    std::string_view picture; // behind its name in the list of dungeons
+    std::string_view icon;    // on its own screen
+    TextId goal;
+    DungeonPay pay;
+    GoodsType reward;
+    TextId record{};            // what the best result is called; of a Stage what is paid
     int unlockStage = 0;        // best stage
     int clearScore = 0;         // opens the next stage, and sweeps; 0: there is only one stage
     bool bPaysOnlyWins = false; // a lost battle costs no ticket
@@ -24,5 +47,6 @@ struct DungeonInfo
 
 std::span<const DungeonInfo> GetDungeonInfos(); // in the order in which the player's records keep them
 const DungeonInfo* FindDungeonInfo(BattleType type);
+const std::vector<BattleType>& GetListedDungeons(); // as the player sees them, by the stage that opens them
 
 } // namespace lantern

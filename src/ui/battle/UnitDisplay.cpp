@@ -3,6 +3,7 @@
 #include "battle/BattlePet.h"
 #include "battle/BattleUnit.h"
 #include "battle/ModelInfo.h"
+#include "battle/SkillEffectInfo.h"
 #include "engine/device/Clock.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"

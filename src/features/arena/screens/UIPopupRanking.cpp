@@ -10,7 +10,6 @@
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
-#include <array>
 #include <iterator>
 
 namespace lantern {
@@ -18,18 +17,6 @@ namespace lantern {
 LANTERN_SCREEN(UIPopupRanking);
 
 namespace {
-
-struct RankingTab
-{
-    BattleType type;
-    const char* value; // what is compared
-};
-constexpr std::array Tabs = {
-    RankingTab{BattleType::LOBBY_STAGE_BOSS, "STAGE"},
-    RankingTab{BattleType::WORLDBOSS, "DAMAGE"},
-    RankingTab{BattleType::ARENA, "RATING"},
-    RankingTab{BattleType::ARENA_GLOBAL, "RATING"},
-};
 
 constexpr std::int64_t FreshSeconds = 600;
 
@@ -49,7 +36,7 @@ void UIPopupRanking::OnCreate()
             row.GetOrAddComponent<UIPopupRankingItem>().Reset(GetRanking(), entries[static_cast<size_t>(index)]);
     });
     m_mine = &Find("MyRanking/Item").AddComponent<UIPopupRankingItem>();
-    m_tabs.Create(*this, static_cast<int>(Tabs.size()), {.button = "Tab/Tab{}"}, [this](int) {
+    m_tabs.Create(*this, static_cast<int>(RankingService::GetInfos().size()), {.button = "Tab/Tab{}"}, [this](int) {
         Refresh();
         m_rows->ScrollToItem(0);
         LoadAsync().Forget();
@@ -66,16 +53,17 @@ void UIPopupRanking::Reset()
 
 BattleType UIPopupRanking::GetRanking() const
 {
-    return Tabs.at(static_cast<size_t>(m_tabs.GetSelected())).type;
+    return RankingService::GetInfos()[static_cast<size_t>(m_tabs.GetSelected())].type;
 }
 
 void UIPopupRanking::Refresh()
 {
-    for (size_t tab = 0; tab < Tabs.size(); ++tab)
-        m_tabs.SetNoti(static_cast<int>(tab), Rankings().CanReceiveReward(Tabs[tab].type, false));
+    int tab = 0;
+    for (const RankingInfo& ranking : RankingService::GetInfos())
+        m_tabs.SetNoti(tab++, Rankings().CanReceiveReward(ranking.type, false));
     const BattleType type = GetRanking();
     const auto count = static_cast<int>(Rankings().GetRanking(type).size());
-    SetText("Title/TextValue", Tabs[static_cast<size_t>(m_tabs.GetSelected())].value);
+    SetText("Title/TextValue", std::string(RankingService::FindRanking(type)->unit));
     SetShown("MyRanking/btnReward/Noti", Rankings().CanReceiveReward(type, false));
     m_mine->Reset(type, Rankings().GetMineNow(type));
     m_rows->SetItemCount(count);

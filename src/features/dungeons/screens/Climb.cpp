@@ -9,6 +9,8 @@
 
 #include <algorithm>
 #include <array>
+#include <fmt/format.h>
+#include <stdexcept>
 
 namespace lantern {
 
@@ -39,7 +41,10 @@ constexpr std::array Climbs = {
 
 const ClimbInfo& GetClimb(BattleType type)
 {
-    return *std::ranges::find(Climbs, type, &ClimbInfo::type);
+    const auto* climb = std::ranges::find(Climbs, type, &ClimbInfo::type);
+    if (climb == Climbs.end())
+        throw std::logic_error(fmt::format("{} has no row among the climbs.", EnumName(type)));
+    return *climb;
 }
 
 } // namespace lantern

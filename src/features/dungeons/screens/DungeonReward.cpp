@@ -1,24 +1,22 @@
 #include "features/dungeons/screens/DungeonReward.h"
 
 #include "core/GoodsInfo.h"
-#include "core/TextId.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
+#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 
 namespace lantern {
 
-std::int64_t ShowDungeonReward(UIPopupSummonItem& card, BattleType type, int stage)
+std::int64_t ShowDungeonReward(UIPopupSummonItem& card, const DungeonInfo& dungeon, int stage)
 {
-    if (type == BattleType::RELIC_DUNGEON) {
+    if (dungeon.pay == DungeonPay::Relic) {
         const RelicDungeonRow& row = Tables().GetRelicDungeon(stage);
         card.Reset(GoodsType::RELIC, row.GetRelicId(), 1, false);
         return row.GetRelicCount();
     }
     constexpr int Frame = 2;
-    const bool bTotem = type == BattleType::TOTEM_DUNGEON;
-    card.Reset(Frame, GameUtil::GetGoodsIconName(bTotem ? GoodsType::TOTEM : GoodsType::IFRIT),
-               GetText(bTotem ? TextId::Totem : TextId::IfritStone));
-    return Tables().GetDungeon(type, stage).GetRewardCount();
+    card.Reset(Frame, GameUtil::GetGoodsIconName(dungeon.reward), GetText(dungeon.record));
+    return Tables().GetDungeon(dungeon.type, stage).GetRewardCount();
 }
 
 } // namespace lantern

@@ -131,7 +131,7 @@ void UIPopupDungeon::ShowTabs()
 BattleType UIPopupDungeon::GetNextDungeonBattleType(BattleType kind, int step)
 {
     std::vector<BattleType> open;
-    std::ranges::copy_if(DungeonListPage::Kinds, std::back_inserter(open),
+    std::ranges::copy_if(GetListedDungeons(), std::back_inserter(open),
                          [](BattleType type) { return IsStageReached(FindDungeonInfo(type)->unlockStage); });
     const int count = static_cast<int>(open.size());
     const int place = static_cast<int>(std::ranges::find(open, kind) - open.begin()) + step;

@@ -10,6 +10,7 @@
 #include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 #include "ui/pieces/StageGate.h"
+#include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -24,7 +25,8 @@ void UIPopupDungeonItem::Reset(BattleType kind)
     m_eKind = kind;
     const DungeonProgress& record = Player().Dungeons().GetDungeonRecord(kind);
     const DungeonInfo& info = record.GetInfo();
-    SetText("TextName", GetText(info.nameText));
+    Find<Image>("Bg").SetSprite(GetSprite(info.picture));
+    SetText("TextName", GetText(info.name));
     const bool bLocked = !IsStageReached(info.unlockStage);
     SetShown("Lock", bLocked);
     SetShown("Ticket", !bLocked);

@@ -4,12 +4,12 @@
 #include "core/GoodsInfo.h"
 #include "features/dungeons/screens/DungeonReward.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "player/shared/DungeonTable.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
-#include <array>
 
 namespace lantern {
 
@@ -17,54 +17,32 @@ LANTERN_SCREEN(UIPopupDungeonResult);
 LANTERN_SCREEN(UIPopupTreasureResult);
 LANTERN_SCREEN(UIPopupRelicDungeonResult);
 
-namespace {
-
-using enum BattleType;
-
-// What counts in a battle, and what is paid for it. NONE: it only makes a record.
-struct ScoreLook
-{
-    BattleType type;
-    bool bKills; // or damage
-    GoodsType goods;
-};
-constexpr std::array ScoreLooks = {
-    ScoreLook{GOLD_DUNGEON, true, GoodsType::GOLD},
-    ScoreLook{EXP_DUNGEON, true, GoodsType::EXP},
-    ScoreLook{BREAKTHROUGH_DUNGEON, true, GoodsType::BREAKTHROUGH},
-    ScoreLook{WORLDBOSS, false, GoodsType::WORLDBOSS_STONE},
-    ScoreLook{TRAINING, false, GoodsType::NONE},
-    ScoreLook{TOUCH_DUNGEON, true, GoodsType::NONE},
-};
-
-} // namespace
-
 // --- an amount ---
 
 void UIPopupDungeonResult::Show(const BattleResult& result)
 {
     const BattleType type = result.outcome.type;
-    const ScoreLook& look = *std::ranges::find(ScoreLooks, type, &ScoreLook::type);
+    const DungeonInfo* dungeon = FindDungeonInfo(type); // none: it only makes a record
+    const bool bDamage = dungeon ? dungeon->pay == DungeonPay::Damage : type == BattleType::TRAINING;
     PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
     const bool bPlayed = !result.outcome.bGiveUp;
     SetShown("Background/Rays", bPlayed);
     SetShown("Background/Petals", bPlayed);
     if (bPlayed)
         Cheer();
-    SetText("Title/TextResult", look.bKills ? fmt::format("{} KILL!", result.outcome.score)
-                                            : GameUtil::FormatBigNumber(result.outcome.score));
-    SetShown("Result", look.goods != GoodsType::NONE);
-    if (look.goods == GoodsType::NONE)
+    SetText("Title/TextResult",
+            bDamage ? GameUtil::FormatBigNumber(result.outcome.score) : fmt::format("{} KILL!", result.outcome.score));
+    SetShown("Result", dungeon != nullptr);
+    if (!dungeon)
         return;
-    Find<Image>("Result/Score/image").SetSprite(GetSprite(GameUtil::GetGoodsIconName(look.goods)));
-    SetText("Result/Score/Text", type == WORLDBOSS
-                                     ? fmt::format("+{}", result.reward)
-                                     : "+" + GameUtil::FormatBigNumber(static_cast<double>(result.reward)));
+    Find<Image>("Result/Score/image").SetSprite(GetSprite(GameUtil::GetGoodsIconName(dungeon->reward)));
+    SetText("Result/Score/Text", bDamage ? fmt::format("+{}", result.reward)
+                                         : "+" + GameUtil::FormatBigNumber(static_cast<double>(result.reward)));
 }
 
 void UIPopupDungeonResult::ReturnToDungeon(BattleType type)
 {
-    if (type != TRAINING && type != TOUCH_DUNGEON)
+    if (FindDungeonInfo(type))
         Open<UIPopupDungeonView>(type);
 }
 
@@ -78,9 +56,7 @@ void UIPopupTreasureResult::OnCreate()
 void UIPopupTreasureResult::Show(const BattleResult& result)
 {
     const BattleType type = result.outcome.type;
-    const GoodsType kind = type == FIGURE_DUNGEON ? GoodsType::FIGURE
-                           : type == TREASURE_PET ? GoodsType::PET
-                                                  : GoodsType::CHAR;
+    const GoodsType kind = FindDungeonInfo(type)->reward;
     ShowVictory(result.outcome.bWin);
     int best = 0;
     m_cards.Fill(result.items, [&](UIPopupSummonItem& card, const SummonResultEntry& entry) {
@@ -115,7 +91,7 @@ void UIPopupRelicDungeonResult::Show(const BattleResult& result)
     ShowVictory(result.outcome.bWin);
     SetShown("Reward", result.outcome.bWin);
     auto& card = Find("Reward/UIPopupSummonItem").GetOrAddComponent<UIPopupSummonItem>();
-    ShowDungeonReward(card, result.outcome.type, result.index);
+    ShowDungeonReward(card, *FindDungeonInfo(result.outcome.type), result.index);
     SetText("Reward/Text", fmt::format("+{}", result.reward));
 }
 

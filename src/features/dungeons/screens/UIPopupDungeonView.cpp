@@ -26,7 +26,6 @@
 #include "ui/UIManager.h"
 
 #include <algorithm>
-#include <array>
 
 namespace lantern {
 
@@ -40,48 +39,6 @@ constexpr float StageWidth = 200;
 constexpr float ButtonX = 220; // of two side by side
 constexpr float ScoreSize = 80;
 constexpr float RatesSize = 35; // in two lines
-
-// What is said of the chosen stage.
-enum class Record
-{
-    Score, // the best result
-    Rates, // how likely each rarity is
-    Reward // what one victory brings
-};
-
-struct DungeonLook
-{
-    BattleType type;
-    std::string_view icon;
-    TextId goal;
-    Record record;
-    TextId header = TextId::BestKills;
-};
-
-constexpr std::array Looks = {
-    DungeonLook{GOLD_DUNGEON, "Cost_Gold", TextId::GoalDefeatMany, Record::Score},
-    DungeonLook{EXP_DUNGEON, "Cost_Exp", TextId::GoalDefeatMany, Record::Score},
-    DungeonLook{BREAKTHROUGH_DUNGEON, "Cost_BreakThrough", TextId::GoalDefeatMany, Record::Score},
-    DungeonLook{WORLDBOSS, "Icon_WorldBoss", TextId::GoalWorldBoss, Record::Score, TextId::BestDamage},
-    DungeonLook{ARENA, "Icon_Arena", TextId::GoalArena, Record::Score, TextId::Rating},
-    DungeonLook{ARENA_GLOBAL, "Icon_Arena_Global", TextId::GoalArena, Record::Score, TextId::Rating},
-    DungeonLook{TREASURE_CHAR, "Icon_Char_Dungeon", TextId::GoalDefeatMany, Record::Rates, TextId::HeroesPerClear},
-    DungeonLook{TREASURE_PET, "Icon_Pet_Dungeon", TextId::GoalDefeatMany, Record::Rates, TextId::PetsPerClear},
-    DungeonLook{FIGURE_DUNGEON, "Icon_FigureDungeon", TextId::GoalDefeatMany, Record::Rates, TextId::FiguresPerClear},
-    DungeonLook{RELIC_DUNGEON, "Icon_RelicDungeon", TextId::GoalDefeatBoss, Record::Reward},
-    DungeonLook{TOTEM_DUNGEON, "Icon_TotemDungeon", TextId::GoalDefeatBoss, Record::Reward},
-    DungeonLook{IFRIT_DUNGEON, "Icon_IfritDungeon", TextId::GoalDefeatBoss, Record::Reward},
-};
-
-const DungeonLook& GetLook(BattleType type)
-{
-    return *std::ranges::find(Looks, type, &DungeonLook::type);
-}
-
-bool IsArena(BattleType type)
-{
-    return type == ARENA || type == ARENA_GLOBAL;
-}
 
 int GetEnemyStage(BattleType type, int stage)
 {
@@ -114,6 +71,11 @@ DungeonProgress& UIPopupDungeonView::GetRecord() const
     return Player().Dungeons().GetDungeonRecord(m_eKind);
 }
 
+bool UIPopupDungeonView::IsDuel() const
+{
+    return GetRecord().GetInfo().pay == DungeonPay::Duel;
+}
+
 bool UIPopupDungeonView::IsCleared() const
 {
     const DungeonProgress& record = GetRecord();
@@ -125,9 +87,9 @@ bool UIPopupDungeonView::IsCleared() const
 
 void UIPopupDungeonView::Show(ListScroll scroll)
 {
-    const DungeonLook& look = GetLook(m_eKind);
-    Find<Image>("Icon/Icon").SetSprite(GetSprite(look.icon));
-    SetText("TextDesc", GetText(look.goal));
+    const DungeonInfo& info = GetRecord().GetInfo();
+    Find<Image>("Icon/Icon").SetSprite(GetSprite(info.icon));
+    SetText("TextDesc", GetText(info.goal));
     SetShown("TextDesc2", m_eKind == WORLDBOSS);
     Find("Ticket").GetOrAddComponent<DungeonTickets>().Reset(GetRecord());
     ShowStages(scroll);
@@ -153,7 +115,7 @@ void UIPopupDungeonView::ShowStages(ListScroll scroll)
 void UIPopupDungeonView::ShowButtons()
 {
     const bool bTickets = GetRecord().GetTickets() > 0;
-    const bool bSweep = !IsArena(m_eKind);
+    const bool bSweep = !IsDuel();
     SetText("btnEnter/Text", GetText(bSweep ? TextId::ButtonEnter : TextId::ButtonFindMatch));
     SetShown("btnEnter/Dimmed", !bTickets);
     Find("btnEnter").SetX(bSweep ? -ButtonX : 0);
@@ -164,46 +126,48 @@ void UIPopupDungeonView::ShowButtons()
 
 void UIPopupDungeonView::ShowRecord()
 {
-    const DungeonLook& look = GetLook(m_eKind);
     const DungeonProgress& record = GetRecord();
+    const DungeonInfo& info = record.GetInfo();
     const int stage = record.GetFloorIndex();
-    const bool bStages = record.GetInfo().clearScore > 0;
+    const bool bStages = info.clearScore > 0;
     SetShown("Clear/TextTreasureDesc", bStages);
     if (bStages)
         SetText("Clear/TextTreasureDesc", GameUtil::Format(GetText(TextId::EnemyStage), GetEnemyStage(m_eKind, stage)));
 
+    const bool bReward = info.pay == DungeonPay::Stage || info.pay == DungeonPay::Relic; // the same for each victory
+    const bool bRates = info.pay == DungeonPay::Cards;
     std::string header;
     std::string value;
-    if (look.record == Record::Score) {
-        header = GetText(look.header);
-        const double best = record.GetValue(stage);
-        value = m_eKind == WORLDBOSS ? GameUtil::FormatBigNumber(best) : fmt::format("{}", best);
-    } else if (look.record == Record::Rates) {
+    if (bRates) {
         const DungeonRow& row = Tables().GetDungeon(m_eKind, stage);
         const std::vector<float>& rates = row.GetRates();
-        header = GameUtil::Format(GetText(look.header), row.GetRewardCount());
+        header = GameUtil::Format(GetText(info.record), row.GetRewardCount());
         value = GameUtil::Format(GetText(TextId::RarityRates), rates.at(0), rates.at(1), rates.at(2), rates.at(3),
                                  rates.at(4));
+    } else if (!bReward) {
+        header = GetText(info.record);
+        const double best = record.GetValue(stage);
+        value = info.pay == DungeonPay::Damage ? GameUtil::FormatBigNumber(best) : fmt::format("{}", best);
     }
     SetText("Clear/TextClearDesc", std::move(header));
     auto& text = Find<Text>("Clear/TextClear");
-    text.SetSize(look.record == Record::Rates ? RatesSize : ScoreSize);
+    text.SetSize(bRates ? RatesSize : ScoreSize);
     text.SetText(std::move(value));
 
-    SetShown("RelicDungeonReward", look.record == Record::Reward);
-    if (look.record != Record::Reward)
+    SetShown("RelicDungeonReward", bReward);
+    if (!bReward)
         return;
     auto& card = Find("RelicDungeonReward/UIPopupSummonItem").GetOrAddComponent<UIPopupSummonItem>();
-    SetText("RelicDungeonReward/Text", fmt::format("+{}", ShowDungeonReward(card, m_eKind, stage)));
+    SetText("RelicDungeonReward/Text", fmt::format("+{}", ShowDungeonReward(card, info, stage)));
 }
 
 void UIPopupDungeonView::ShowRank()
 {
     const bool bGlobal = m_eKind == ARENA_GLOBAL;
-    SetShown("ArenaRank", IsArena(m_eKind));
-    SetShown("btnAuto", IsArena(m_eKind));
+    SetShown("ArenaRank", IsDuel());
+    SetShown("btnAuto", IsDuel());
     SetShown("ArenaGlobal", bGlobal);
-    if (!IsArena(m_eKind))
+    if (!IsDuel())
         return;
     const DungeonDataSet& dungeons = Player().Dungeons();
     const int tier = bGlobal ? dungeons.GetGlobalArenaTier() : dungeons.GetArenaTier();
@@ -231,7 +195,7 @@ void UIPopupDungeonView::OnClickSweep()
     if (!IsCleared())
         return ShowMessage(m_eKind == WORLDBOSS ? TextId::FightWorldBossFirst : TextId::ClearStageFirst, 2);
     const DungeonInfo& info = GetRecord().GetInfo();
-    Open<UIPopupBuyDungeon>(GetText(info.nameText), info.ticket, GetRecord().GetTickets(),
+    Open<UIPopupBuyDungeon>(GetText(info.name), info.ticket, GetRecord().GetTickets(),
                             [this](int count) { SweepAsync(count).Forget(); });
 }
 

@@ -26,7 +26,8 @@ private:
     void ShowButtons();
     void ShowRecord();
     void ShowRank();
-    bool IsCleared() const; // the chosen stage, so that it can be cleared quickly
+    bool IsCleared() const;
+    bool IsDuel() const; // the chosen stage, so that it can be cleared quickly
 
     void OnClickSweep();
     Task<> SweepAsync(int count);

@@ -5,9 +5,11 @@
 #include "features/events/GuideProgress.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
+#include "player/shared/DungeonTable.h"
 #include "tables/QuestRows.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <iterator>
 
 namespace lantern {
@@ -24,7 +26,7 @@ struct KindOfWay
 };
 
 // clang-format off
-constexpr KindOfWay<GuideProgressType> GuideWays[] = {
+const KindOfWay<GuideProgressType> GuideWays[] = {
     {GuideProgressType::CHAR_TRANSCEND,      {.menu = CHAR, .finger = "MainTab1/BottomInfo/btnCompose"}},
     {GuideProgressType::CHAR_LEVELUP,        {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnLevelUp"}},
     {GuideProgressType::CHAR_LEVEL_RESET,    {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnResetLevel"}},
@@ -59,7 +61,7 @@ constexpr KindOfWay<GuideProgressType> GuideWays[] = {
     {GuideProgressType::CLOVER_SUMMON,       {.finger = "Menu/Gift/Clover"}},
 };
 
-constexpr KindOfWay<StoryProgressType> StoryWays[] = {
+const KindOfWay<StoryProgressType> StoryWays[] = {
     {StoryProgressType::DAILY_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab1"}},
     {StoryProgressType::TOUCH_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab2"}},
     {StoryProgressType::AVOID_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab3"}},
@@ -67,15 +69,6 @@ constexpr KindOfWay<StoryProgressType> StoryWays[] = {
     {StoryProgressType::ADVANCEMENT,          {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab7"}},
     {StoryProgressType::TOWER_CHAR_DUNGEON,   {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab8"}},
     {StoryProgressType::BOSS_RAID_DUNGEON,    {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab9"}},
-    {StoryProgressType::TREASURE_CHAR_DUNGEON,{.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (4)"}},
-    {StoryProgressType::RELIC_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (5)"}},
-    {StoryProgressType::TREASURE_PET_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (6)"}},
-    {StoryProgressType::ARENA_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (7)"}},
-    {StoryProgressType::IFRIT_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (8)"}},
-    {StoryProgressType::TOTEM_DUNGEON,        {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (9)"}},
-    {StoryProgressType::FIGURE_DUNGEON,       {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (10)"}},
-    {StoryProgressType::BREAKTHROUGH_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (11)"}},
-    {StoryProgressType::ARENA_GLOBAL_DUNGEON, {.menu = DUNGEON, .finger = "Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (12)"}},
     {StoryProgressType::EQUIP_CHAR,           {.menu = CHAR, .finger = "MainTab1/Equip/btnAutoEquip"}},
     {StoryProgressType::EQUIP_PET,            {.menu = CHAR, .press = "TabMain/Tab2"}},
     {StoryProgressType::POTENTIAL_RESET,      {.menu = CHAR}},
@@ -91,7 +84,7 @@ constexpr KindOfWay<StoryProgressType> StoryWays[] = {
     {StoryProgressType::GUILD,                {.finger = "MiddleInfo/Right/Root/Guild/Image"}},
 };
 
-constexpr KindOfWay<MissionProgressType> MissionWays[] = {
+const KindOfWay<MissionProgressType> MissionWays[] = {
     {MissionProgressType::TEAM_ENCHANT_LEVELUP, {.menu = GROW}},
     {MissionProgressType::CHAR_SUMMON,          {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab1"}},
     {MissionProgressType::PET_SUMMON,           {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab2"}},
@@ -105,6 +98,17 @@ GuideWay Find(const KindOfWay<Kind> (&ways)[Count], Kind kind)
     return found != std::end(ways) ? found->way : GuideWay();
 }
 
+// Victories in a dungeon of the list are won behind its row there.
+GuideWay FindStoryWay(StoryProgressType kind)
+{
+    const std::vector<BattleType>& dungeons = GetListedDungeons();
+    for (std::size_t place = 0; place < dungeons.size(); ++place)
+        if (FindDungeonInfo(dungeons[place])->story == kind)
+            return {.menu = DUNGEON,
+                    .finger = fmt::format("Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem ({})", place + 1)};
+    return Find(StoryWays, kind);
+}
+
 } // namespace
 
 GuideWay FindGuideWay(const PlayerData& player)
@@ -113,7 +117,7 @@ GuideWay FindGuideWay(const PlayerData& player)
     case GuideState::GUIDE:
         return Find(GuideWays, player.Guide().GetCurrent().GetRow().GetProgressType());
     case GuideState::STORY:
-        return Find(StoryWays, player.Story().GetCurrent()->GetRow().GetProgressType());
+        return FindStoryWay(player.Story().GetCurrent()->GetRow().GetProgressType());
     case GuideState::MISSION:
         return Find(MissionWays, player.GuideMission().GetCurrent().GetKind());
     default:

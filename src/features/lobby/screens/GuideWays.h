@@ -4,6 +4,7 @@
 
 #include "core/ScreenTypes.h"
 
+#include <string>
 #include <string_view>
 
 namespace lantern {
@@ -17,7 +18,7 @@ struct GuideWay
     PopupId screen = PopupId::None;           // one that opens after it
     std::string_view press = {};              // a tab there
     std::string_view pressNext = {};          // and one below it
-    std::string_view finger = {};             // points at this, there or, without any screen, in the lobby
+    std::string finger = {};                  // points at this, there or, without any screen, in the lobby
 };
 
 // For the step that the player is at; empty where there is nothing to be shown.

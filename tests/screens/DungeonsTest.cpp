@@ -1,0 +1,107 @@
+// Every kind of battle and every ranking that there is, so that none can be added by halves.
+#include "battle/BattleTypeInfo.h"
+#include "core/GoodsInfo.h"
+#include "engine/device/Log.h"
+#include "features/arena/RankingService.h"
+#include "features/arena/screens/UIPopupRanking.h"
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "player/shared/DungeonTable.h"
+
+namespace lantern {
+namespace {
+
+class DungeonsTest : public GameFixture
+{
+protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        SignInAsGuest(); // for results are shown once they are saved
+        LoadPlayer(Player(), late);
+        SetLogSink([this](const std::string& problem) { problems += problem + "\n"; });
+    }
+    void TearDown() override
+    {
+        SetLogSink(nullptr);
+        GameFixture::TearDown();
+    }
+
+    // Strikes down whoever can be, and ends a battle for time or damage after a while. The score that was seen last.
+    double Fight(BattleType type)
+    {
+        constexpr int LongEnough = 60; // frames
+        BattleModeManager& fight = BattleModeManager::Get();
+        double score = 0;
+        EnterBattleAsync(type).Forget();
+        for (int frame = 0; frame < 600 && !UIManager::Instance().GetOpenPopup(GetBattleTypeInfo(type).result);
+             ++frame) {
+            Frames(0.1);
+            if (fight.GetBattleType() != type || fight.IsBattleHeld())
+                continue;
+            for (BattleUnit& unit : fight.GetTeam(TeamSide::ENEMY))
+                unit.ChangeHp(-1e300);
+            score = std::max(score, fight.GetBattleScore());
+            if (frame > LongEnough && GetBattleTypeInfo(type).goal.count == 0)
+                fight.EndBattle();
+        }
+        return score;
+    }
+
+    std::string problems;
+};
+
+TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
+{
+    for (const BattleType type : EnumMembers<BattleType>()) {
+        const PopupId result = GetBattleTypeInfo(type).result;
+        if (result == PopupId::None || type == BattleType::GUILD_BOSS || type == BattleType::GUILD_WAR)
+            continue; // those of a guild need one
+        SCOPED_TRACE(EnumName(type));
+        const DungeonInfo* dungeon = FindDungeonInfo(type);
+        const bool bPurse = dungeon && GetGoodsInfo(dungeon->reward).inProfile;
+        const double purse = bPurse ? Player().Profile().GetGoods(dungeon->reward) : 0;
+        if (dungeon) {
+            EXPECT_EQ(GetGoodsInfo(dungeon->ticket).dungeon, type);
+            Player().Dungeons().GetDungeonRecord(type).SetTickets(3);
+            Open<UIPopupDungeonView>(type);
+        }
+
+        EXPECT_GT(Fight(type), 0);
+        UIPopupBase* screen = UIManager::Instance().GetOpenPopup(result);
+        ASSERT_TRUE(screen);
+        if (dungeon) {
+            EXPECT_EQ(Player().Dungeons().GetDungeonRecord(type).GetTickets(), 2);
+        }
+        if (bPurse) {
+            EXPECT_GT(Player().Profile().GetGoods(dungeon->reward), purse);
+        }
+        screen->OnClickEsc();
+        UIManager::Instance().CloseScreens();
+        EXPECT_EQ(std::exchange(problems, ""), "");
+    }
+}
+
+TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)
+{
+    Open<UIPopupRanking>();
+    const auto& screen = *Opened<UIPopupRanking>();
+    int tab = 0;
+    for (const RankingInfo& ranking : RankingService::GetInfos()) {
+        SCOPED_TRACE(ranking.document);
+        screen.Find<Button>(fmt::format("Tab/Tab{}", ++tab)).OnClick();
+        Frames(0.5);
+        screen.Find<Button>("MyRanking/btnInfo").OnClick();
+        EXPECT_TRUE(Player().Rankings().CanReceiveReward(ranking.type, false));
+        screen.Find<Button>("MyRanking/btnReward").OnClick();
+        Frames(1);
+        EXPECT_FALSE(Player().Rankings().CanReceiveReward(ranking.type, false));
+        EXPECT_EQ(std::exchange(problems, ""), "");
+    }
+}
+
+} // namespace
+} // namespace lantern

@@ -43,6 +43,7 @@
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
 
+#include <string_view>
 #include <utility>
 
 namespace lantern {
@@ -65,6 +66,29 @@ PlayerHost& GetNoHost()
     return host;
 }
 
+// A new player's state.
+template <class Record>
+void Begin(Record& record)
+{
+    if constexpr (requires { record.Init(); })
+        record.Init();
+    else if constexpr (requires { record.Clear(); })
+        record.Clear();
+    else
+        record.Reset();
+}
+
+template <class Record>
+void Visit(DocumentFields& document, std::string_view key, Record& record)
+{
+    if constexpr (requires { record.VisitFields(document); }) {
+        if (key.empty())
+            record.VisitFields(document);
+        else
+            document.Map(key, [&record](DocumentFields& fields) { record.VisitFields(fields); });
+    }
+}
+
 } // namespace
 
 PlayerHost& PlayerRecord::Host() const
@@ -79,48 +103,12 @@ PlayerData& PlayerData::Instance()
 }
 
 PlayerData::PlayerData()
-    : m_profile(std::make_unique<PlayerProfile>(*this)),
-      m_stateFlags(std::make_unique<UserStateFlags>(*this)),
-      m_growStats(std::make_unique<GrowStatData>(*this)),
-      m_characters(std::make_unique<CharacterCollection>(*this)),
-      m_arenaGlobalDeck(std::make_unique<CharDeck>(*this, "CharArenaGlobalDeck")),
-      m_bossRaidDeck(std::make_unique<CharDeck>(*this, "CharBossRaidDeck")),
-      m_costumes(std::make_unique<CostumeCollection>(*this)),
-      m_pets(std::make_unique<PetCollection>(*this)),
-      m_figures(std::make_unique<FigureCollection>(*this)),
-      m_shopPurchases(std::make_unique<ShopPurchaseState>(*this)),
-      m_dungeons(std::make_unique<DungeonDataSet>(*this)),
-      m_arenaOpponents(std::make_unique<ArenaOpponentList>(*this, BattleType::ARENA)),
-      m_arenaGlobalOpponents(std::make_unique<ArenaOpponentList>(*this, BattleType::ARENA_GLOBAL)),
-      m_adBuffs(std::make_unique<AdBuffState>(*this)),
-      m_passProgress(std::make_unique<EventPassProgress>(*this)),
-      m_quests(std::make_unique<QuestProgressBook>(*this)),
-      m_guide(std::make_unique<GuideProgress>(*this)),
-      m_story(std::make_unique<StoryProgress>(*this)),
-      m_guideMission(std::make_unique<GuideMissionTracker>(*this)),
-      m_attendance(std::make_unique<AttendanceState>(*this)),
-      m_postBox(std::make_unique<lantern::PostBox>(*this)),
-      m_chat(std::make_unique<ChatData>(*this)),
-      m_serverConfig(std::make_unique<lantern::ServerConfig>()),
-      m_timedRewards(std::make_unique<TimedRewardList>(*this)),
-      m_recommendGames(std::make_unique<RecommendGameList>(*this)),
-      m_advancement(std::make_unique<AdvancementProgress>(*this)),
-      m_relics(std::make_unique<RelicCollection>(*this)),
-      m_events(std::make_unique<EventStatus>(*this)),
-      m_sevenDay(std::make_unique<SevenDayState>(*this)),
-      m_clover(std::make_unique<CloverState>(*this)),
-      m_rankings(std::make_unique<RankingService>(*this)),
-      m_adventure(std::make_unique<AdventureProgress>(*this)),
-      m_tower(std::make_unique<TowerProgress>(*this)),
-      m_towerChar(std::make_unique<TowerCharProgress>(*this)),
-      m_stageDrop(std::make_unique<StageDropProgress>(*this)),
-      m_training(std::make_unique<TrainingRewardTrack>(*this)),
-      m_touchDungeon(std::make_unique<TouchRewardTrack>(*this)),
-      m_avoidDungeon(std::make_unique<AvoidDungeonRecord>(*this)),
-      m_hotTime(std::make_unique<HotTimeState>(*this)),
-      m_guild(std::make_unique<GuildMembership>(*this)),
-      m_bossRaidDice(std::make_unique<BossRaidDiceRoll>(*this)),
-      m_guildWar(std::make_unique<GuildWarService>(*this)),
+    :
+#define LANTERN_RECORD(Name, Type, part, key, ...)                                                                     \
+    m_##Name(std::make_unique<lantern::Type>(*this __VA_OPT__(, ) __VA_ARGS__)),
+      LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
+#undef LANTERN_RECORD
+          m_serverConfig(std::make_unique<lantern::ServerConfig>()),
       m_host(&GetNoHost())
 {
 }
@@ -134,47 +122,9 @@ void PlayerData::SetHost(PlayerHost* host)
 
 void PlayerData::ResetAll()
 {
-    Profile().Init();
-    StateFlags().Init();
-    GrowStats().Init();
-    Characters().Init();
-    ArenaGlobalDeck().Init();
-    BossRaidDeck().Init();
-    Costumes().Init();
-    Pets().Init();
-    Figures().Init();
-    ShopPurchases().Init();
-    Dungeons().Init();
-    ArenaOpponents().Init();
-    ArenaGlobalOpponents().Init();
-    AdBuffs().Init();
-    PassProgress().Init();
-    Quests().Init();
-    Guide().Reset();
-    Story().Init();
-    GuideMission().Reset();
-    Attendance().Init();
-    PostBox().Clear();
-    Chat().Init();
-    TimedRewards().Clear();
-    RecommendGames().Init();
-    Advancement().Init();
-    Relics().Init();
-    Events().Clear();
-    SevenDay().Init();
-    Clover().Init();
-    Rankings().Reset();
-    Adventure().Init();
-    Tower().Init();
-    TowerChar().Init();
-    StageDrop().Init();
-    Training().Init();
-    TouchDungeon().Init();
-    AvoidDungeon().Init();
-    HotTime().Clear();
-    Guild().Clear();
-    BossRaidDice().Init();
-    GuildWar().Clear();
+#define LANTERN_RECORD(Name, ...) Begin(Name());
+    LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
+#undef LANTERN_RECORD
     m_timeStamp = 0;
 }
 
@@ -255,113 +205,13 @@ void PlayerData::VisitFields(UserParts parts, DocumentFields& document)
 
 void PlayerData::VisitPart(UserPart part, DocumentFields& document)
 {
-    const auto map = [&document](std::string_view key, auto& record) {
-        document.Map(key, [&record](DocumentFields& fields) { record.VisitFields(fields); });
-    };
-    switch (part) {
-    case UserPart::BASE:
+    if (part == UserPart::BASE)
         VisitBase(document);
-        break;
-    case UserPart::ONCE:
-        map("AAUserOnce", StateFlags());
-        break;
-    case UserPart::STAGE_REWARD:
-        map("StageRewardData", StageDrop());
-        break;
-    case UserPart::DUNGEONS:
-        map("AdventureData", Adventure());
-        map("TowerData", Tower());
-        map("TowerCharData", TowerChar());
-        map("TrainingData", Training());
-        map("TouchDungeonData", TouchDungeon());
-        map("AvoidDungeonData", AvoidDungeon());
-        Dungeons().VisitFields(document);
-        break;
-    case UserPart::BOSS_RAID:
-        BossRaidDice().VisitFields(document);
-        break;
-    case UserPart::GROW:
-        GrowStats().VisitFields(document);
-        break;
-    case UserPart::CHARACTERS:
-        Characters().VisitFields(document);
-        break;
-    case UserPart::ARENA_GLOBAL_DECK:
-        ArenaGlobalDeck().VisitFields(document);
-        break;
-    case UserPart::BOSS_RAID_DECK:
-        BossRaidDeck().VisitFields(document);
-        break;
-    case UserPart::PETS:
-        Pets().VisitFields(document);
-        break;
-    case UserPart::COSTUMES:
-        Costumes().VisitFields(document);
-        break;
-    case UserPart::FIGURES:
-        Figures().VisitFields(document);
-        break;
-    case UserPart::RELICS:
-        Relics().VisitFields(document);
-        break;
-    case UserPart::CLOVER:
-        Clover().VisitFields(document);
-        break;
-    case UserPart::SHOP:
-        ShopPurchases().VisitFields(document);
-        break;
-    case UserPart::AD_BUFFS:
-        AdBuffs().VisitFields(document);
-        break;
-    case UserPart::PASSES:
-        PassProgress().VisitFields(document);
-        break;
-    case UserPart::QUESTS:
-        Quests().VisitFields(document);
-        break;
-    case UserPart::GUIDE:
-        Guide().VisitFields(document);
-        break;
-    case UserPart::STORY:
-        Story().VisitFields(document);
-        break;
-    case UserPart::MISSION:
-        GuideMission().VisitFields(document);
-        break;
-    case UserPart::ATTENDANCE:
-        Attendance().VisitFields(document);
-        break;
-    case UserPart::POST:
-        PostBox().VisitFields(document);
-        break;
-    case UserPart::RANKING_REWARD:
-        Rankings().VisitFields(document);
-        break;
-    case UserPart::CHAT_BLOCK:
-        Chat().VisitFields(document);
-        break;
-    case UserPart::NOTICES:
-        TimedRewards().VisitFields(document);
-        break;
-    case UserPart::RECOMMEND_GAMES:
-        RecommendGames().VisitFields(document);
-        break;
-    case UserPart::ADVANCEMENT:
-        Advancement().VisitFields(document);
-        break;
-    case UserPart::EVENTS:
-        Events().VisitFields(document);
-        break;
-    case UserPart::SEVEN_DAY:
-        SevenDay().VisitFields(document);
-        break;
-    case UserPart::GUILD:
-        Guild().VisitFields(document);
-        break;
-    case UserPart::NONE:
-    case UserPart::MAX:
-        break;
-    }
+#define LANTERN_RECORD(Name, Type, savedPart, key, ...)                                                                \
+    if (part == UserPart::savedPart)                                                                                   \
+        Visit(document, key, Name());
+    LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
+#undef LANTERN_RECORD
 }
 
 void PlayerData::VisitBase(DocumentFields& document)

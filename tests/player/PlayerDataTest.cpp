@@ -26,6 +26,23 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
     EXPECT_GT(after.Size(), 40u);
 }
 
+// Two people may play on one device, one after the other.
+TEST_F(PlayerDataTest, NothingIsLeftForTheNextPlayer)
+{
+    const Document changed = MakeChangedDocument(player);
+    Random::Get().Seed(1);
+    player.ResetAll();
+    const Document fresh = WritePlayer(player);
+    LoadPlayer(player, changed);
+    EXPECT_NE(FindDifference(fresh, WritePlayer(player)), "");
+    player.ArenaOpponents().EnsureOpponent();
+    player.GuildWar().GetOpponent().SetMembers({});
+
+    Random::Get().Seed(1);
+    player.ResetAll();
+    EXPECT_EQ(FindDifference(fresh, WritePlayer(player)), "");
+}
+
 TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
 {
     const auto load = [this](const std::function<void(Document&)>& damage) -> std::string {

@@ -379,7 +379,7 @@ WorldService::Reactor* WorldService::DeleteAccount(Context* context, const wire:
 WorldService::Reactor* WorldService::GetWebPage(Context* context, const wire::WebQuestion* request,
                                                 wire::WebAnswer* answer)
 {
-    return Do(context, [=, this](WorldFile&, const std::string&) {
+    return Do(context, "GetWebPage", [=, this](WorldFile&, const std::string&) {
         if (m_settings.getWebPage)
             answer->set_text(m_settings.getWebPage(request->text()));
     });
@@ -388,7 +388,7 @@ WorldService::Reactor* WorldService::GetWebPage(Context* context, const wire::We
 WorldService::Reactor* WorldService::FindConsent(Context* context, const wire::WebQuestion* request,
                                                  wire::WebAnswer* answer)
 {
-    return Do(context, [=](WorldFile& world, const std::string&) {
+    return Do(context, "FindConsent", [=](WorldFile& world, const std::string&) {
         world.UseAccounts([&](AccountRegister& accounts) {
             const WebConsent consent = accounts.FindConsent(request->text());
             answer->set_state(consent.state);
@@ -400,10 +400,11 @@ WorldService::Reactor* WorldService::FindConsent(Context* context, const wire::W
 WorldService::Reactor* WorldService::TakeBackConsent(Context* context, const wire::WebQuestion* request,
                                                      wire::WebAnswer*)
 {
-    return Do(context, [=, this](WorldFile&, const std::string&) {
+    const auto takeBack = [=, this](WorldFile&, const std::string&) {
         if (m_settings.takeBackConsent)
             m_settings.takeBackConsent(request->text());
-    }, true);
+    };
+    return Do(context, "TakeBackConsent", takeBack, true);
 }
 
 } // namespace lantern

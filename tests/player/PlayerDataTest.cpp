@@ -1,8 +1,10 @@
 // The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
+#include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/PostBox.h"
 #include "features/events/QuestProgressBook.h"
+#include "features/guild/GuildWarService.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -36,7 +38,7 @@ TEST_F(PlayerDataTest, NothingIsLeftForTheNextPlayer)
     LoadPlayer(player, changed);
     EXPECT_NE(FindDifference(fresh, WritePlayer(player)), "");
     player.ArenaOpponents().EnsureOpponent();
-    player.GuildWar().GetOpponent().SetMembers({});
+    player.GuildWar().GetOpponent().SetGuildName("Owls");
 
     Random::Get().Seed(1);
     player.ResetAll();

@@ -89,8 +89,13 @@ void BossMoments::ShowDefeat()
     if (Player().StateFlags().IsAutoBoss())
         return Show({"BossFail", TextId::Defeat}); // it is tried again at once
     Show({"BossFail", TextId::Defeat, TextId::TrialLost, 1.6});
-    if (m_bAuto)
+    if (HasAutoStopped())
         ShowAutoIsOffAsync().Forget();
+}
+
+bool BossMoments::HasAutoStopped() const
+{
+    return m_bAuto && !Player().StateFlags().IsAutoBoss();
 }
 
 // It has just switched itself off. What helps is shown first.

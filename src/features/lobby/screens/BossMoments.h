@@ -22,6 +22,7 @@ public:
 
     void Watch(bool bWon);                        // each frame of the fight: the boss lands, the last blow falls
     void SetAuto(bool bAuto) { m_bAuto = bAuto; } // the player has switched it himself
+    bool HasAutoStopped() const;                  // by itself
 
 private:
     struct Banner;

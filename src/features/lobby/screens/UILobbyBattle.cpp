@@ -154,7 +154,7 @@ void UILobbyBattle::RefreshAutoBoss()
 
 bool UILobbyBattle::HasAutoStopped() const
 {
-    return m_bAuto && !Player().StateFlags().IsAutoBoss();
+    return m_boss->HasAutoStopped();
 }
 
 void UILobbyBattle::OnClickAutoBoss()
@@ -175,7 +175,7 @@ void UILobbyBattle::TryStartStageBoss()
 
 void UILobbyBattle::GiveUp()
 {
-    m_bAuto = false;
+    m_boss->SetAuto(false);
     if (!Battle().IsInDungeon())
         Battle().EndStageBoss(true);
     else if (!Battle().IsBattleHeld())

@@ -29,6 +29,7 @@ constexpr Vec2 StageRoom{0.82f, 1.15f};
 constexpr float DuelDepth = 1.5f;    // the field of a duel is drawn deeper than it is, and narrower where that must be:
 constexpr float DuelReach = 5.6f;    // nobody stands farther from the line between the parties
 constexpr float LineSoftness = 0.3f; // seconds
+constexpr float Stagger = 0.45f;     // every second one of a column is seen ahead of the others, and they behind
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
 
@@ -50,6 +51,14 @@ constexpr float LongestStep = 0.8f;
 float Cut(float value, float most)
 {
     return std::min(1.0f, most / std::max(value, 0.001f));
+}
+
+// A straight column would look like a pile of heads.
+float FindStagger(const BattleUnit& unit)
+{
+    const int place = unit.GetSlot() % 5; // of its column: the middle, then one by one to both ends
+    const bool bAhead = place == 1 || place == 2;
+    return bAhead == unit.FacesRight() ? Stagger : -Stagger;
 }
 } // namespace
 
@@ -113,7 +122,8 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
                      .side = side,
                      .bBoss = unit.GetKind() != UnitKind::CHAR,
                      .bFights = unit.IsFighting(),
-                     .home = unit.GetPosition(fraction)},
+                     .home = unit.GetPosition(fraction),
+                     .stagger = side == TeamSide::PLAYER || m_bDuel ? FindStagger(unit) * m_crowdSize : 0},
                     unit.GetModel(), GetSize(unit), seconds);
         if (const BattlePet& pet = team.GetPet(); pet.GetPetId() > 0)
             Add({.who = &pet, .side = side, .home = pet.GetPosition(fraction)},
@@ -124,7 +134,8 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
 void ElbowRoom::Add(Fighter fighter, const ModelInfo& model, float size, float seconds)
 {
     const Vec3& home = fighter.home;
-    const Vec3 away = m_bDuel ? Vec3{(home.x - m_line) * (m_duelWidth - 1), 0, home.z * (DuelDepth - 1)} : Vec3();
+    Vec3 away = m_bDuel ? Vec3{(home.x - m_line) * (m_duelWidth - 1), 0, home.z * (DuelDepth - 1)} : Vec3();
+    away.x += fighter.stagger;
     const auto last = m_shifts.find(fighter.who);
     const Vec3 shift = last != m_shifts.end() ? last->second - away : Vec3();
     fighter.place = fighter.home + away + shift * std::exp(-Homesickness * seconds);

@@ -43,9 +43,10 @@ private:
         TeamSide side;
         bool bBoss;
         bool bFights;
-        Vec3 home;  // where it is
-        Vec3 place; // where it is seen
-        Vec2 body;  // its width and height there
+        Vec3 home;         // where it is
+        float stagger = 0; // how far to the right it is to be seen from there
+        Vec3 place;        // where it is seen
+        Vec2 body;         // its width and height there
     };
     void CountCrowd(BattleModeManager& battle);
     void Collect(BattleModeManager& battle, float seconds);

@@ -104,7 +104,19 @@ void Audience::Work(std::stop_token stop)
             LookAround();
         } catch (const std::exception& error) {
             LogProblem(std::string("telling what has changed: ") + error.what());
+            BeginAnew();
         }
+    }
+}
+
+// Nobody knows who has heard what: everybody is told everything.
+void Audience::BeginAnew()
+{
+    for (auto& [key, topic] : m_topics) {
+        topic.version = {};
+        topic.content.Clear();
+        for (Seat& seat : topic.seats)
+            seat.isCurrent = false;
     }
 }
 

@@ -45,6 +45,7 @@ private:
 
     void Work(std::stop_token stop);
     void LookAround();
+    void BeginAnew();
     bool SeatNewcomers();
     void Look(Topic& topic, DocumentReader& documents);
     static wire::News MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before);

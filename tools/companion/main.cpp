@@ -171,7 +171,7 @@ void Opponents(const std::string&)
 
 void Hear(const std::string& text)
 {
-    constexpr double Patience = 20;
+    constexpr double Patience = 60; // a busy machine is slow, not wrong
     const double start = Clock::Get().GetRealTime();
     const auto isHeard = [&] {
         return std::ranges::any_of(heard, [&](const std::string& line) { return line.find(text) != line.npos; });

@@ -124,9 +124,11 @@ void OpenGame(const GameArguments& arguments)
             throw std::runtime_error(fmt::format("There is no language {}.", name));
         GameOptions::Instance().SetLanguage(*language);
     }
-    if (!arguments.common.namesWorld)
+    if (!arguments.common.player.empty() && !Paths::Get().worldAddress.empty())
+        throw std::runtime_error("--player is for worlds of this machine; elsewhere one earns what one has.");
+    if (!arguments.common.namesWorld && arguments.common.player.empty())
         WorldChoice::TakeLast();
-    else if (!Paths::Get().worldAddress.empty())
+    if (arguments.common.namesWorld && !Paths::Get().worldAddress.empty())
         WorldChoice::Remember();
     SceneObject& root = Scene::Get().GetRoot();
     if (!arguments.gallery) {

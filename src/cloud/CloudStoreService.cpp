@@ -128,24 +128,27 @@ void CloudStoreService::TellNoAnswer()
 
 void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
 {
+    NetworkErrorKind message = GetErrorKind(kind);
     bool bOver = !m_player.IsLoaded(); // on the way into the game there is nothing to go on with
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& reason) {
         LogUtil::Log("{}: {}", EnumName(kind), reason.what());
+        if (dynamic_cast<const SessionOver*>(&reason))
+            message = NetworkErrorKind::SessionExpires;
         bOver |= dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason);
     }
     if (bOver)
-        Fail(kind);
+        Fail(message);
     else if (bBlock)
         TellNoAnswer();
 }
 
-void CloudStoreService::Fail(NetworkOpKind kind)
+void CloudStoreService::Fail(NetworkErrorKind message)
 {
     m_player.Clear(); // what the records hold isn't what may be saved
     Reset();
-    m_host->RestartWithMessage(GetErrorKind(kind));
+    m_host->RestartWithMessage(message);
 }
 
 void CloudStoreService::Reset()
@@ -323,8 +326,8 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         changed = UserPart::SHOP | UserPart::QUESTS;
     }
     // Somebody may have taken the name just now. Then the rules refuse all of it.
-    const auto claimIt = [claim, fields = MakeNickNameClaim(profile.GetUserId(), nickName)](
-                             DocumentTransaction& documents) {
+    const auto claimIt = [claim,
+                          fields = MakeNickNameClaim(profile.GetUserId(), nickName)](DocumentTransaction& documents) {
         documents.Merge(claim, fields);
         return true;
     };

@@ -119,7 +119,7 @@ private:
     Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
     // An operation has failed. Either the session is over, or the player hears why it didn't work.
     void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
-    void Fail(NetworkOpKind kind);
+    void Fail(NetworkErrorKind message);
     void TellNoAnswer();
 
     Task<> WatchDeviceAsync();

@@ -221,6 +221,8 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
     try {
         work(world, session);
         return grpc::Status::OK;
+    } catch (const SessionOver& over) {
+        return {grpc::StatusCode::UNAUTHENTICATED, over.what()};
     } catch (const AccessDenied& refusal) {
         if (!session.empty() && world.FindUser(session).empty())
             return {grpc::StatusCode::UNAUTHENTICATED, "nobody is signed in with this session any more"};
@@ -228,6 +230,9 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
     } catch (const ConnectionLost& error) {
         LogProblem(error.what());
         return {grpc::StatusCode::UNAVAILABLE, "the world's database is away"};
+    } catch (const DiskFull& error) { // games keep what they have, and send it again until there is room
+        LogProblem(error.what());
+        return {grpc::StatusCode::UNAVAILABLE, "the world's disk is full"};
     } catch (const std::exception& error) { // may speak of files, which concern nobody out there
         LogProblem(error.what());
         return {grpc::StatusCode::INTERNAL, "the world has a fault, or doesn't understand"};

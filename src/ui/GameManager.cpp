@@ -137,14 +137,12 @@ Task<> GameManager::SaveAndReStart(std::function<void()> change)
 
 void GameManager::RestartWithMessage(NetworkErrorKind error)
 {
-    RestartWithDetail(error == NetworkErrorKind::NONE ? "" : std::string(EnumName(error)));
-}
-
-void GameManager::RestartWithDetail(const std::string& detail)
-{
     EndSession();
-    const std::string& text = GetText(TextId::GameMustRestart);
-    UIManager::Instance().ShowPopupOK(detail.empty() ? text : text + "\n" + detail, [this] { ReStart(); });
+    const bool bSignedOut = error == NetworkErrorKind::SessionExpires;
+    std::string text = GetText(bSignedOut ? TextId::SignedOut : TextId::GameMustRestart);
+    if (!bSignedOut && error != NetworkErrorKind::NONE)
+        text += "\n" + std::string(EnumName(error));
+    UIManager::Instance().ShowPopupOK(text, [this] { ReStart(); });
 }
 
 void GameManager::CloseGame(const std::string& text)

@@ -37,7 +37,6 @@ public:
     Task<> SaveAndReStart(std::function<void()> change = [] {});
     // Ends the session, and says why in a box that leads to the title. NONE: without a reason.
     void RestartWithMessage(NetworkErrorKind error);
-    void RestartWithDetail(const std::string& detail);
     // Ends the session. All that is left is a box whose button closes the game.
     void CloseGame(const std::string& text);
 

@@ -3,11 +3,13 @@
 #include "engine/device/Log.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/WorldTables.h"
+#include "engine/documents/WriteTurn.h"
 
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <span>
+#include <utility>
 
 namespace lantern {
 
@@ -113,11 +115,19 @@ void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work)
 
 void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability)
 {
+    bool isRepeated = false;
+    std::optional<WriteTurn> turn;
     const auto attempt = [&] {
+        if (std::exchange(isRepeated, true) && !turn)
+            turn.emplace(m_changes); // others want the same documents
         m_changes.clear();
         m_changePlaces.clear();
         work(*this);
         AnnounceChanges();
+        if (durability == Durability::ProcessEnd && std::ranges::all_of(m_changes, [&](const DocumentChange& change) {
+                return FindTail(change.document) != nullptr;
+            }))
+            m_sql->Hurry(); // talk may be lost, and a channel can't wait for the disk after each word
     };
     m_sql->Write(attempt, durability);
 }
@@ -350,16 +360,21 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
     }
 }
 
+const DocumentTail* DocumentDatabase::FindTail(const DocumentReference& document) const
+{
+    const auto tail = std::ranges::find_if(m_tails, [&](const auto& one) { return Matches(one.documents, document); });
+    return tail == m_tails.end() ? nullptr : &*tail;
+}
+
 void DocumentDatabase::Shorten(const DocumentReference& document, const DocumentVersion& version)
 {
     constexpr int64_t every = 16; // changes
     if (version.change % every != 0)
         return;
-    for (const DocumentTail& tail : m_tails)
-        if (Matches(tail.documents, document))
-            m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
-                       " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
-                       version.document, tail.kept);
+    if (const DocumentTail* tail = FindTail(document))
+        m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
+                   " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
+                   version.document, tail->kept);
 }
 
 void DocumentDatabase::Remove(const DocumentReference& document)

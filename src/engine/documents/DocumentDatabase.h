@@ -66,6 +66,7 @@ private:
     void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
                     Document after);
+    const DocumentTail* FindTail(const DocumentReference& document) const;
     void Shorten(const DocumentReference& document, const DocumentVersion& version);
     void AnnounceChanges();
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);

@@ -160,6 +160,11 @@ void Postgres::Write(const std::function<void()>& work, Durability durability)
     });
 }
 
+void Postgres::Hurry()
+{
+    Run("SET LOCAL synchronous_commit = off");
+}
+
 void Postgres::WriteKeyed(const std::function<void()>& work)
 {
     Transact("BEGIN ISOLATION LEVEL READ COMMITTED", [&] {

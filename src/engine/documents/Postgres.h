@@ -41,6 +41,7 @@ public:
     // waits for the database to come back.
     void Read(const std::function<void()>& work) override;
     void Write(const std::function<void()>& work, Durability durability) override;
+    void Hurry() override;
     void WriteKeyed(const std::function<void()>& work) override;
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;

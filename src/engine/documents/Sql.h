@@ -124,6 +124,7 @@ public:
     // here.
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
+    virtual void Hurry() {} // inside: this one may be lost when the database itself crashes
     // The same for tables whose unique keys alone keep things right. Outlives a power cut.
     virtual void WriteKeyed(const std::function<void()>& work) = 0;
 

@@ -174,7 +174,8 @@ tap UIPopupServer/Scroll View/Viewport/Content/Item
 wait 0.5
 tap BtnSimpleApple
 expect text confirm on the page
-expect shown UIPopupPrologue)");
+wait 20
+expect shown UIPopupPrologue)"); // the browser has its own time
     play("expect shown UIPopupPrologue"); // by itself
 }
 

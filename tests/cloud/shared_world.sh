@@ -1,0 +1,121 @@
+#!/usr/bin/env bash
+# Two real games on two machines, as far as they can tell: they meet in a shared world, talk in its chat and share a
+# guild.
+#
+#     tests/cloud/shared_world.sh build/lanternroad build/host [FOLDER for pictures]
+set -euo pipefail
+game=$1
+host=$2
+place=$(mktemp -d)
+shots=${3:-$place}
+service=
+trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
+
+play() { # NAME WORLD [OPTION...]: what he does comes from the input
+    cat >"$place/$1.txt"
+    "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" "${@:3}"
+}
+
+# Two who have come far. Only an operator's hand can put such players into a world, so they begin before it is shared.
+for name in mara tomas; do
+    play $name "$place" --player late <<<"expect shown UILobby/Menu"
+done
+"$host" --world "$place" --name 127.0.0.1 --port 0 >"$place/address" &
+service=$!
+until world=$(grep -o 'lantern://.*' "$place/address"); do
+    kill -0 $service
+    sleep 0.1
+done
+for name in mara tomas; do # their accounts come along
+    mkdir -p "$place/$name/worlds/${world##*/}"
+    cp "$place/$name/guest.key" "$place/$name/worlds/${world##*/}"
+done
+
+play mara "$world" <<'END'
+expect shown UILobby/Menu
+wait 0.5
+tap UIPopupStory/Esc
+tap UILobby/BottomInfo/Root/Chat
+expect shown UIPopupChat
+wait 1
+tap UIPopupChat/InputField
+type Who joins the LittleLamps?
+tap UIPopupChat/InputField/BtnOK
+expect text Who joins the LittleLamps?
+tap UIPopupChat/Esc
+wait 0.5
+tap MiddleInfo/Right/Root/Guild
+expect shown UIPopupGuildJoin
+wait 0.3
+tap UIPopupGuildJoin/btnCreate
+wait 0.3
+tap UIPopupGuildCreate/GuildName/InputField
+type LittleLamps
+tap UIPopupGuildCreate/BtnCreate
+wait 0.5
+shot shared_create.png
+tap UIPopupConfirm/YesNo/BtnYes
+expect shown UIPopupGuild
+wait 0.5
+shot shared_guild.png
+END
+
+play tomas "$world" <<'END'
+expect shown UILobby/Menu
+wait 0.5
+tap UIPopupStory/Esc
+tap UILobby/BottomInfo/Root/Chat
+expect shown UIPopupChat
+wait 1
+expect text Who joins the LittleLamps?
+wait 0.5
+shot shared_chat.png
+tap UIPopupChat/Esc
+wait 0.5
+tap MiddleInfo/Right/Root/Guild
+expect shown UIPopupGuildJoin
+wait 0.3
+tap UIPopupGuildJoin/GuildSearch/InputField
+type LittleLamps
+tap UIPopupGuildJoin/GuildSearch/btnSearch
+wait 0.5
+tap UIPopupGuildJoin/Scroll View/Viewport/Content/Item/btnInfo
+wait 0.3
+tap UIPopupGuildJoinInfo/Info/btnJoin
+wait 0.3
+tap UIPopupConfirm/YesNo/BtnYes
+expect shown UIPopupGuild
+expect text Halcyon
+wait 0.5
+shot shared_joined.png
+tap UIPopupGuild/Esc
+wait 0.5
+tap UILobby/BottomInfo/Root/Chat
+expect shown UIPopupChat
+wait 1
+tap UIPopupChat/Tab/Tab2
+wait 0.3
+tap UIPopupChat/InputField
+type Good evening, Halcyon!
+tap UIPopupChat/InputField/BtnOK
+expect text Good evening, Halcyon!
+END
+
+play mara "$world" <<'END'
+expect shown UILobby/Menu
+wait 0.5
+back
+wait 0.5
+tap UILobby/BottomInfo/Root/Chat
+expect shown UIPopupChat
+wait 1
+tap UIPopupChat/Tab/Tab2
+expect text Good evening, Halcyon!
+wait 0.5
+shot shared_guild_chat.png
+tap UIPopupChat/Esc
+wait 0.5
+tap MiddleInfo/Right/Root/Guild
+expect shown UIPopupGuild
+expect text 2/5
+END

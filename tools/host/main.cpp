@@ -7,6 +7,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldFile.h"
+#include "net/OpenFiles.h"
 #include "net/WorldHost.h"
 #include "tables/TableManager.h"
 
@@ -17,7 +18,6 @@
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
-#include <sys/resource.h>
 #include <thread>
 
 namespace lantern {
@@ -78,15 +78,6 @@ void KeepTime(std::stop_token stop)
         Clock::Get().SetUtcNow(
             std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now() + offset));
     }
-}
-
-// Each game is an open file; systems begin with few.
-void TakeAllFiles()
-{
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &files);
 }
 
 void Host(HostArguments arguments)

@@ -1,0 +1,234 @@
+#include "CrowdPlayer.h"
+
+#include "cloud/Collections.h"
+#include "cloud/NameClaims.h"
+#include "core/constants/Social.h"
+#include "core/FeatureTypes.h"
+#include "core/GameDate.h"
+#include "engine/device/Crypto.h"
+#include "engine/documents/DocumentText.h"
+#include "features/arena/ArenaUserEntry.h"
+#include "net/KeyProof.h"
+#include "player/PlayerFile.h"
+#include "player/shared/DocumentFields.h"
+
+#include <chrono>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+using Service = ServiceLink::Service;
+using Time = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds LongestCall{15};
+constexpr int Party = 5;
+
+int64_t GetSeconds()
+{
+    return GameUtil::GetServerTimeSeconds(
+        std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+}
+
+void AddMerge(wire::CommitRequest& request, const DocumentReference& document, const Document& fields)
+{
+    wire::Change& change = *request.add_writes();
+    WriteWire(document, *change.mutable_document());
+    change.set_fields(WriteFields(fields));
+}
+
+Document MakeTeam()
+{
+    Document team;
+    for (int slot = 0; slot < Party; ++slot) {
+        ArenaUserCharEntry hero;
+        hero.SetCharId(40001 + slot);
+        hero.SetLevel(1);
+        for (const StatType stat : EnumMembers<StatType>())
+            hero.SetStat(stat, 1);
+        DocumentFields fields = DocumentFields::Writer(team.Map(std::to_string(slot)));
+        hero.VisitFields(fields);
+    }
+    return team;
+}
+
+// One call on its way; outlives whoever waits for it.
+template <class Request, class Answer>
+struct Exchange
+{
+    grpc::ClientContext context;
+    Request request;
+    Answer answer;
+    grpc::Status status;
+    double milliseconds = 0;
+    Pending<bool> isDone;
+};
+
+} // namespace
+
+CrowdPlayer::CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world)
+    : m_number(number),
+      m_name(fmt::format("Crowd{:06}", number)),
+      m_world(std::move(world)),
+      m_link(std::move(link)),
+      m_game(ToHex(RandomBytes(8)))
+{
+}
+
+template <class Request, class Answer>
+Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, ServiceLink::Call<Request, Answer> call, Request request)
+{
+    const auto exchange = std::make_shared<Exchange<Request, Answer>>();
+    exchange->request = std::move(request);
+    exchange->context.set_deadline(std::chrono::system_clock::now() + LongestCall);
+    ServiceLink::AddEntries(exchange->context, m_session);
+    const auto finish = [exchange, begin = Time::now()](grpc::Status status) {
+        exchange->milliseconds = std::chrono::duration<double, std::milli>(Time::now() - begin).count();
+        exchange->status = std::move(status);
+        Scheduler::Get().Post([exchange] { exchange->isDone.Set(true); });
+    };
+    (m_link->GetStub().async()->*call)(&exchange->context, &exchange->request, &exchange->answer, finish);
+    co_await exchange->isDone;
+    tally.Count(exchange->status, exchange->milliseconds);
+    if (!exchange->status.ok())
+        co_return std::nullopt;
+    co_return std::move(exchange->answer);
+}
+
+// A game saves only while no other one has taken its place, and sends what differs from what it sent before.
+void CrowdPlayer::RelyOnKnown(wire::CommitRequest& request) const
+{
+    for (const Known* known : {&m_device, &m_user}) {
+        wire::Snapshot& read = *request.add_read();
+        WriteWire(known->document, *read.mutable_document());
+        *read.mutable_version() = known->version;
+    }
+}
+
+Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
+{
+    request.set_game(m_game);
+    request.set_number(++m_lastCommit);
+    const auto answer = co_await Ask(tally, &Service::Commit, std::move(request));
+    if (!answer)
+        co_return false;
+    for (const wire::Snapshot& written : answer->written())
+        for (Known* known : {&m_device, &m_user})
+            if (ReadWire(written.document()) == known->document)
+                known->version = written.version();
+    tally.conflicts += !answer->outdated().empty();
+    co_return answer->outdated().empty();
+}
+
+// --- coming in ---
+
+Task<> CrowdPlayer::Connect(Tally& tally)
+{
+    co_await Ask(tally, &Service::Challenge, wire::Nothing());
+}
+
+Task<> CrowdPlayer::SignIn(Tally& tally)
+{
+    Tally challenges; // of a sign-in's two calls the second one counts
+    const auto challenge = co_await Ask(challenges, &Service::Challenge, wire::Nothing());
+    if (!challenge)
+        co_return;
+    const std::string proof = MakeKeyProof("crowd " + std::to_string(m_number), challenge->challenge(), m_world);
+    const auto session = co_await Ask(tally, &Service::SignIn, WriteWire(Credential{CredentialKind::Platform, proof}));
+    if (!session)
+        co_return;
+    m_id = session->user_id();
+    m_session = session->token();
+    m_device.document = {std::string(Collections::User), m_id + "DeviceID"};
+    m_user.document = {std::string(Collections::User), m_id};
+}
+
+Task<> CrowdPlayer::Enter(Tally& tally)
+{
+    wire::CommitRequest mark;
+    AddMerge(mark, m_device.document, {{"AAUID", m_id}, {"DeviceID", ToHex(RandomBytes(16))}});
+    if (m_id.empty() || !co_await Commit(tally, std::move(mark)))
+        co_return;
+    wire::GetRequest own;
+    WriteWire(m_user.document, *own.mutable_document());
+    const auto user = co_await Ask(tally, &Service::Get, std::move(own));
+    if (!user)
+        co_return;
+    m_user.version = user->version();
+    if (m_user.version.document() == 0)
+        co_await Found(tally);
+
+    m_watch = std::make_unique<WatchStream>(m_link->GetStub(), m_session);
+    m_watch->Watch(m_device.document);
+    m_watch->Watch({std::string(Collections::SystemChat), "SYSTEM"});
+    m_watch->Watch(GetChannel());
+}
+
+Task<> CrowdPlayer::Found(Tally& tally)
+{
+    static const Document beginner = ReadPlayerFile("starter");
+    const int matches = m_number % 50; // won in the arena: one save tells of no more
+    const double rating = matches * GameConstants::ArenaRatingStake;
+    Document fields = beginner;
+    fields.Map("AAUserData").Set("NickName", m_name).Set("AAUID", m_id);
+    fields.Map("Dungeon").Map("ARENA").Set("VN0", rating).Set("Ticket_Used", matches);
+    wire::CommitRequest user;
+    RelyOnKnown(user);
+    AddMerge(user, {std::string(Collections::NickName), m_id}, MakeNickNameClaim(m_id, m_name));
+    AddMerge(user, m_user.document, fields);
+    if (!co_await Commit(tally, std::move(user)))
+        co_return;
+    wire::CommitRequest arena;
+    AddMerge(arena, {std::string(Collections::Arena), m_id},
+             {{"1NickName", m_name}, {"2Rating", rating}, {"3EquipPetID", 0}, {"AAUID", m_id}, {"Char", MakeTeam()}});
+    co_await Commit(tally, std::move(arena));
+}
+
+// --- playing ---
+
+// What changes within some seconds of play.
+Task<> CrowdPlayer::Save(Tally& tally)
+{
+    const auto progress = static_cast<double>(m_lastCommit);
+    wire::CommitRequest request;
+    RelyOnKnown(request);
+    AddMerge(request, m_user.document, {{"AAUserData", Document{{"UserEXP", progress}, {"GOLD", progress * 100}}}});
+    AddMerge(request, {std::string(Collections::User), m_id + "ReceiptID"}, {});
+    co_await Commit(tally, std::move(request));
+}
+
+Task<> CrowdPlayer::FindOpponents(Tally& tally)
+{
+    constexpr int Gap = 300;
+    const double rating = m_number % 50 * GameConstants::ArenaRatingStake;
+    wire::QueryRequest request;
+    WriteWire(
+        DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
+        request);
+    co_await Ask(tally, &Service::Query, std::move(request));
+}
+
+Task<> CrowdPlayer::ReadRanking(Tally& tally)
+{
+    wire::GetRequest request;
+    WriteWire(DocumentReference{std::string(Collections::Ranking), "Stage"}, *request.mutable_document());
+    co_await Ask(tally, &Service::Get, std::move(request));
+}
+
+// Players spread over the channels of all languages.
+DocumentReference CrowdPlayer::GetChannel() const
+{
+    const auto country = static_cast<ChatCountry>(m_number % ToInt(ChatCountry::MAX));
+    return {std::string(Collections::Chat), std::string(EnumName(country))};
+}
+
+Task<> CrowdPlayer::Chat(Tally& tally)
+{
+    const Document line{{"P", 40001}, {"L", 1}, {"U", m_id}, {"S", "Who walks the night road with me?"}};
+    wire::CommitRequest request;
+    AddMerge(request, GetChannel(), {{fmt::format("{}:{}", GetSeconds(), m_name), line}});
+    co_await Commit(tally, std::move(request));
+}
+
+} // namespace lantern

@@ -1,0 +1,61 @@
+// One of many who play at the same time: asks what a game asks, in the same words, without being a whole game. The same
+// number is the same player whenever he comes back.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "net/ServiceLink.h"
+#include "net/WatchStream.h"
+#include "Tally.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace lantern {
+
+class CrowdPlayer
+{
+public:
+    CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world);
+
+    // In this order, once each.
+    Task<> Connect(Tally& tally);
+    Task<> SignIn(Tally& tally);
+    Task<> Enter(Tally& tally); // the first time as a new player, with a name and a team in the arena
+
+    Task<> Save(Tally& tally);
+    Task<> FindOpponents(Tally& tally);
+    Task<> ReadRanking(Tally& tally);
+    Task<> Chat(Tally& tally);
+
+    bool IsListening() const { return m_watch && !m_watch->IsOver(); }
+    bool isBusy = false; // for whoever tells him what to do
+
+private:
+    struct Known // a document, as he last saw it
+    {
+        DocumentReference document;
+        wire::Version version;
+    };
+
+    template <class Request, class Answer>
+    Task<std::optional<Answer>> Ask(Tally& tally, ServiceLink::Call<Request, Answer> call, Request request);
+    void RelyOnKnown(wire::CommitRequest& request) const;
+    Task<bool> Commit(Tally& tally, wire::CommitRequest request);
+    Task<> Found(Tally& tally);
+    DocumentReference GetChannel() const;
+
+    const int m_number;
+    const std::string m_name;
+    const std::string m_world; // as its address names it
+    const std::shared_ptr<ServiceLink> m_link;
+    std::string m_id;
+    std::string m_session;
+    std::string m_game; // together with the number of a commit, what tells it from all others
+    int64_t m_lastCommit = 0;
+    Known m_device;
+    Known m_user;
+    std::unique_ptr<WatchStream> m_watch;
+};
+
+} // namespace lantern

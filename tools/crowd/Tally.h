@@ -1,0 +1,25 @@
+// How a world answered calls of one kind.
+#pragma once
+
+#include <grpcpp/support/status.h>
+#include <string>
+#include <vector>
+
+namespace lantern {
+
+struct Tally
+{
+    void Count(const grpc::Status& status, double milliseconds);
+    void Print(const std::string& what, double seconds);
+    static void PrintHead();
+
+    std::vector<double> answers; // milliseconds
+    int refused = 0;             // by a rule
+    int busy = 0;                // asked for too much
+    int faults = 0;              // no answer, or none of use
+    int conflicts = 0;           // writes that came too late
+    int skipped = 0;             // never asked, since everybody still waited for his last answer
+    std::string lastProblem;
+};
+
+} // namespace lantern

@@ -1,0 +1,219 @@
+// Many players at once, to see how many a service carries. Each has an account, a name, a session and an open stream,
+// and asks what a game asks.
+#include "CrowdPlayer.h"
+#include "engine/app/CommandLine.h"
+#include "engine/device/Paths.h"
+#include "net/OpenFiles.h"
+#include "tables/TableManager.h"
+
+#include <algorithm>
+#include <array>
+#include <fmt/format.h>
+#include <fstream>
+#include <thread>
+#include <unistd.h>
+
+namespace lantern {
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+using Act = Task<> (CrowdPlayer::*)(Tally&);
+
+constexpr int MostPlayers = 100'000;
+constexpr int MostTogether = 8; // a service takes sixteen calls at once from one connection, and each has a stream
+constexpr int MostSeconds = 3600;
+constexpr int MostCalls = 100'000; // a second
+
+struct Habit
+{
+    const char* name;
+    Act act;
+    int perSecond; // of all players together
+    int64_t begun = 0;
+    Tally tally = {};
+};
+
+struct Crowd
+{
+    std::vector<std::unique_ptr<CrowdPlayer>> players;
+    size_t next = 0;
+};
+
+double GetSecondsSince(Time::time_point begin)
+{
+    return std::chrono::duration<double>(Time::now() - begin).count();
+}
+
+void RunFrame()
+{
+    static const auto begin = Time::now();
+    Scheduler::Get().Tick(0, GetSecondsSince(begin));
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+// Each player does it once, so many of them at the same time. Tells how many answers came.
+size_t LetAll(Crowd& crowd, const char* name, Act act, int atOnce)
+{
+    constexpr auto work = [](Crowd& crowd, Act act, Tally& tally) -> Task<> {
+        while (crowd.next < crowd.players.size())
+            co_await (*crowd.players[crowd.next++].*act)(tally);
+    };
+    Tally tally;
+    crowd.next = 0;
+    const auto begin = Time::now();
+    std::vector<Task<>> workers;
+    for (int i = 0; i < atOnce; ++i)
+        workers.push_back(work(crowd, act, tally));
+    while (!std::ranges::all_of(workers, &Task<>::IsDone))
+        RunFrame();
+    tally.Print(name, GetSecondsSince(begin));
+    return tally.answers.size();
+}
+
+// The next one who doesn't wait for an answer; none when that takes long to find.
+CrowdPlayer* FindIdle(Crowd& crowd)
+{
+    for (size_t i = 0; i < std::min<size_t>(crowd.players.size(), 100); ++i) {
+        CrowdPlayer& player = *crowd.players[crowd.next++ % crowd.players.size()];
+        if (!player.isBusy && player.IsListening())
+            return &player;
+    }
+    return nullptr;
+}
+
+// Everybody goes his way: how fast they ask doesn't depend on how fast they are answered.
+void LetPlay(Crowd& crowd, std::span<Habit> habits, int seconds)
+{
+    int waiting = 0;
+    constexpr auto play = [](CrowdPlayer& player, Habit& habit, int& waiting) -> Task<> {
+        player.isBusy = true;
+        ++waiting;
+        co_await (player.*habit.act)(habit.tally);
+        --waiting;
+        player.isBusy = false;
+    };
+    const auto begin = Time::now();
+    while (GetSecondsSince(begin) < seconds) {
+        for (Habit& habit : habits)
+            for (; static_cast<double>(habit.begun) < GetSecondsSince(begin) * habit.perSecond; ++habit.begun)
+                if (CrowdPlayer* player = FindIdle(crowd))
+                    play(*player, habit, waiting).Forget();
+                else
+                    ++habit.tally.skipped;
+        RunFrame();
+    }
+    while (waiting > 0)
+        RunFrame();
+    const double passed = GetSecondsSince(begin);
+    for (Habit& habit : habits)
+        if (habit.perSecond > 0)
+            habit.tally.Print(habit.name, passed);
+}
+
+// Kilobytes that a process holds; 0 when there is none.
+int64_t GetMemory(int process)
+{
+    int64_t all = 0, held = 0;
+    std::ifstream(fmt::format("/proc/{}/statm", process)) >> all >> held;
+    return held * sysconf(_SC_PAGESIZE) / 1024;
+}
+
+struct Arguments
+{
+    int players = 1000;
+    int together = 1;
+    int atOnce = 200;
+    int seconds = 30;
+    int service = 0;
+};
+
+void Check(const Arguments& arguments, std::span<const Habit> habits)
+{
+    const auto check = [](const std::string& name, int number, int least, int most) {
+        if (number < least || number > most)
+            throw ArgumentError(fmt::format("--{} wants a number from {} to {}.", name, least, most));
+    };
+    check("players", arguments.players, 1, MostPlayers);
+    check("together", arguments.together, 1, MostTogether);
+    check("at-once", arguments.atOnce, 1, MostPlayers);
+    check("seconds", arguments.seconds, 1, MostSeconds);
+    for (const Habit& habit : habits)
+        check(habit.name, habit.perSecond, 0, MostCalls);
+}
+
+WorldAddress FindWorld()
+{
+    if (Paths::Get().worldAddress.empty())
+        throw ArgumentError("--world wants the address that ./host --name localhost prints.");
+    const WorldAddress address = ParseWorldAddress(Paths::Get().worldAddress);
+    constexpr std::array OwnMachine = {"localhost", "127.0.0.1", "::1"};
+    if (std::ranges::find(OwnMachine, address.host) == OwnMachine.end())
+        throw ArgumentError("A crowd only visits worlds on its own machine: others have players who mean it.");
+    return address;
+}
+
+void Run(const Arguments& arguments, std::span<Habit> habits)
+{
+    Check(arguments, habits);
+    const WorldAddress address = FindWorld();
+    TakeAllFiles();
+    Tables().Load(LanguageType::ENG);
+
+    WorldContact contact;
+    Crowd crowd;
+    std::shared_ptr<ServiceLink> link;
+    for (int i = 0; i < arguments.players; ++i) {
+        if (i % arguments.together == 0)
+            link = std::make_shared<ServiceLink>(address, contact);
+        crowd.players.push_back(std::make_unique<CrowdPlayer>(i, link, address.GetIdentity()));
+    }
+    const int64_t memory = GetMemory(arguments.service);
+    Tally::PrintHead();
+    if (LetAll(crowd, "connect", &CrowdPlayer::Connect, arguments.atOnce) == 0)
+        throw std::runtime_error("The world doesn't answer.");
+    LetAll(crowd, "sign in", &CrowdPlayer::SignIn, arguments.atOnce);
+    LetAll(crowd, "enter", &CrowdPlayer::Enter, arguments.atOnce);
+    const int64_t memoryOfAll = GetMemory(arguments.service) - memory;
+    LetPlay(crowd, habits, arguments.seconds);
+    fmt::print(
+        "{} of {} players listen, {} on each connection.\n",
+        std::ranges::count_if(crowd.players, &CrowdPlayer::IsListening, [](const auto& p) -> auto& { return *p; }),
+        arguments.players, arguments.together);
+    if (arguments.service != 0)
+        fmt::print("The service took {} kB more for each when they had come in, {} kB after they had played.\n",
+                   memoryOfAll / arguments.players, (GetMemory(arguments.service) - memory) / arguments.players);
+}
+
+} // namespace
+
+} // namespace lantern
+
+int main(int argc, char** argv)
+{
+    using namespace lantern;
+    CommandLine line(
+        "Lets many players play at once in a world on this machine, and tells how it answers them. They stay in "
+        "that world: take one to throw away, and host it with --sign-ins 0.");
+    CommonOptions common(line);
+    Arguments arguments;
+    Habit habits[] = {{"save", &CrowdPlayer::Save, 200},
+                      {"opponents", &CrowdPlayer::FindOpponents, 10},
+                      {"ranking", &CrowdPlayer::ReadRanking, 10},
+                      {"chat", &CrowdPlayer::Chat, 1}};
+    line.Add("--players", "N", "how many", arguments.players);
+    line.Add("--together", "N", "share a connection, where the system allows too few; in earnest each has one",
+             arguments.together);
+    line.Add("--at-once", "N", "come in at the same time", arguments.atOnce);
+    line.Add("--seconds", "N", "how long they play then", arguments.seconds);
+    line.Add("--service", "PROCESS", "the service's number, to tell its memory", arguments.service);
+    for (Habit& habit : habits)
+        line.Add(fmt::format("--{}", habit.name), "N", "a second, of all together", habit.perSecond);
+    line.Parse(argc, argv);
+    try {
+        Run(arguments, habits);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "crowd: {}\n", error.what());
+        return 1;
+    }
+}

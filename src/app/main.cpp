@@ -128,8 +128,6 @@ void OpenGame(const GameArguments& arguments)
         throw std::runtime_error("--player is for worlds of this machine; elsewhere one earns what one has.");
     if (!arguments.common.namesWorld && arguments.common.player.empty())
         WorldChoice::TakeLast();
-    if (arguments.common.namesWorld && !Paths::Get().worldAddress.empty())
-        WorldChoice::Remember();
     SceneObject& root = Scene::Get().GetRoot();
     if (!arguments.gallery) {
         root.AddChild("StartScene").AddComponent<StartScene>(arguments.common.player);

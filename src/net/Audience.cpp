@@ -14,6 +14,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
+constexpr std::chrono::milliseconds LongestPause{200};
 
 std::string GetKey(const DocumentReference& document)
 {
@@ -100,12 +101,16 @@ void Audience::Work(std::stop_token stop)
             m_wake.wait_for(lock, stop, LookEvery, [this] { return m_looksSoon; });
             m_looksSoon = false;
         }
+        const auto begin = std::chrono::steady_clock::now();
         try {
             LookAround();
         } catch (const std::exception& error) {
             LogProblem(std::string("telling what has changed: ") + error.what());
             BeginAnew();
         }
+        // With many listeners a look takes long: what is said meanwhile goes to them as one.
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
+        std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(taken, LongestPause));
     }
 }
 

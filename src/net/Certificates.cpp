@@ -1,5 +1,6 @@
 #include "net/Certificates.h"
 
+#include "engine/device/Owned.h"
 #include "engine/documents/StoreError.h"
 #include "engine/documents/WorldAddress.h"
 
@@ -18,17 +19,6 @@ namespace lantern {
 
 namespace {
 
-template <auto Free>
-struct Freeing
-{
-    template <class T>
-    void operator()(T* thing) const
-    {
-        Free(thing);
-    }
-};
-template <class T, auto Free>
-using Owned = std::unique_ptr<T, Freeing<Free>>;
 using Certificate = Owned<X509, X509_free>;
 
 std::vector<Certificate> ReadCertificates(const std::string& text)

@@ -159,6 +159,41 @@ TEST_F(ServiceTest, ListenersHearOnAfterARestart)
     EXPECT_TRUE(RunFramesUntil([&] { return heard == Document{{"2", Document{{"new", 1}}}}; }));
 }
 
+// The channel is open while the guild says so, and a secret is never told.
+class ChannelRules : public OpenRules
+{
+    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
+                      Document& content) const override
+    {
+        content.Erase("Secret");
+        const bool isOpen = document.collection != "Chat" || request.documents.Get({"Guild", "g"}).data.Has("Open");
+        return isOpen ? Refusal() : "only members hear this";
+    }
+};
+
+TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
+{
+    settings.world.rules = std::make_shared<ChannelRules>();
+    host.reset();
+    Open();
+    const auto ann = Join(address), bob = Join(address);
+    const DocumentReference chat{"Chat", "c"}, guild{"Guild", "g"};
+    std::vector<Document> heard;
+    const auto listener = ann->Listen(chat, [&](const DocumentSnapshot& state) { heard.push_back(state.data); });
+    Finish(bob->Merge(guild, {{"Open", true}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 1; }));
+    Finish(bob->Merge(chat, {{"1", "hello"}, {"Secret", 1}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
+    EXPECT_EQ(heard.back(), (Document{{"1", "hello"}}));
+
+    Finish(bob->Merge(guild, {{"Open", DeleteField}}));
+    Finish(bob->Merge(chat, {{"2", "he has left"}}));
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    Finish(bob->Merge(guild, {{"Open", true}, {"Name", "g"}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
+    EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
+}
+
 TEST_F(ServiceTest, SaysWhyItRefuses)
 {
     const auto ask = [&](const std::string& protocol, const std::string& fields) {

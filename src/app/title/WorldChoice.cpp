@@ -33,6 +33,12 @@ std::string GetName(const std::string& address)
     return address.empty() ? GetText(TextId::OwnWorld) : ParseWorldAddress(address).host;
 }
 
+void Remember()
+{
+    Preferences::Get().Write(SharedWorldKey, Paths::Get().worldAddress);
+    Preferences::Get().Write(InSharedWorldKey, true);
+}
+
 std::string GetOther()
 {
     return Paths::Get().worldAddress.empty() ? GetShared() : "";
@@ -44,12 +50,6 @@ void TakeLast()
 {
     if (Preferences::Get().Read(InSharedWorldKey, false))
         Paths::Get().worldAddress = GetShared();
-}
-
-void Remember()
-{
-    Preferences::Get().Write(SharedWorldKey, Paths::Get().worldAddress);
-    Preferences::Get().Write(InSharedWorldKey, true);
 }
 
 bool HasShared()
@@ -84,6 +84,7 @@ Task<std::string> FindFault()
     TextId text = TextId::WorldSilent;
     try {
         co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
+        Remember();
         co_return "";
     } catch (const UntrustedWorld& error) {
         LogUtil::Log("{}", error.what());

@@ -1,5 +1,7 @@
 #include "engine/device/Crypto.h"
 
+#include "engine/device/Owned.h"
+
 #include <fmt/format.h>
 #include <memory>
 #include <openssl/bn.h>
@@ -17,18 +19,6 @@ namespace lantern {
 namespace {
 
 constexpr size_t AesBlock = 16;
-
-template <auto Free>
-struct Freeing
-{
-    template <class T>
-    void operator()(T* thing) const
-    {
-        Free(thing);
-    }
-};
-template <class T, auto Free>
-using Owned = std::unique_ptr<T, Freeing<Free>>;
 
 const unsigned char* Bytes(std::string_view data)
 {

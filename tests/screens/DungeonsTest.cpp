@@ -14,14 +14,24 @@
 namespace lantern {
 namespace {
 
+// What is won isn't saved: no world would believe it.
+class UnsavedHost : public GameHost
+{
+public:
+    using GameHost::GameHost;
+    Task<> SaveAsync(UserParts) override { co_return; }
+    Task<> SaveArenaEntryAsync(BattleType) override { co_return; }
+    void SaveInBackground(UserParts) override {}
+    void ScheduleSave(SaveKind) override {}
+};
+
 class DungeonsTest : public GameFixture
 {
 protected:
     void SetUp() override
     {
         GameFixture::SetUp();
-        SignInAsGuest(); // for results are shown once they are saved
-        LoadPlayer(Player(), late);
+        Player().SetHost(&unsaved);
         SetLogSink([this](const std::string& problem) { problems += problem + "\n"; });
     }
     void TearDown() override
@@ -51,6 +61,7 @@ protected:
         return score;
     }
 
+    UnsavedHost unsaved{Cloud()};
     std::string problems;
 };
 
@@ -72,7 +83,7 @@ TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
 
         EXPECT_GT(Fight(type), 0);
         UIPopupBase* screen = UIManager::Instance().GetOpenPopup(result);
-        ASSERT_TRUE(screen);
+        ASSERT_TRUE(screen) << problems;
         if (dungeon) {
             EXPECT_EQ(Player().Dungeons().GetDungeonRecord(type).GetTickets(), 2);
         }

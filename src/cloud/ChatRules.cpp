@@ -45,7 +45,9 @@ Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
     if (channel.starts_with(GuildChannel))
         return IsGuildMember(request, channel.substr(GuildChannel.size())) ? Refusal()
                                                                            : "only members use this channel";
-    return ParseEnum<ChatCountry>(channel) ? Refusal() : "there is no such channel";
+    const bool bThere = std::ranges::any_of(EnumMembers<ChatCountry>(),
+                                            [channel](ChatCountry country) { return EnumName(country) == channel; });
+    return bThere ? Refusal() : "there is no such channel";
 }
 
 Refusal CheckLine(const DocumentRequest& request, const Document::Field& line)

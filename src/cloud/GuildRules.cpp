@@ -132,9 +132,10 @@ struct Guild
             before.Erase(field);
         for (const auto& [field, value] : change.before)
             before.Set(field, value);
-        for (const auto& [key, entry] : after.GetMap("GuildMember")) // joins with this change, or has asked to
-            if (IsOwnEntry(request, key))
-                standing = Standing::Applicant;
+        for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
+            for (const auto& [key, entry] : document->GetMap("GuildMember"))
+                if (IsOwnEntry(request, key))
+                    standing = Standing::Applicant;
         for (const auto& [key, entry] : before.GetMap("GuildMember"))
             if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
                 standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);

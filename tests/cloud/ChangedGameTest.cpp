@@ -1,6 +1,5 @@
 // A changed game in a world of honest ones.
 #include "CloudFixture.h"
-#include "core/GameOptions.h"
 #include "Intruder.h"
 
 namespace lantern {
@@ -8,7 +7,6 @@ namespace {
 
 TEST_F(CloudFixture, AChangedGameFindsNoWayIn)
 {
-    GameOptions::Instance().SetChatCountry(ChatCountry::ENGLISH);
     Game honest = MakeGame("honest");
     ASSERT_TRUE(honest.SignIn());
     ASSERT_TRUE(Finish(honest.cloud.SetNickNameAsync("Lantern", 0)));

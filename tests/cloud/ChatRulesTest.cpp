@@ -48,7 +48,8 @@ TEST_F(ChatRulesTest, LinesBearTheirSender)
     for (const Case& test : cases)
         EXPECT_EQ(Merge(test.player, channel, test.line) == "", test.bAllowed) << test.what;
     EXPECT_EQ(Read(bob, channel)->Size(), 3u);
-    REFUSED(Merge(bob, {"6Chat", "KLINGON"}, Line(Key("Bob"), bob)));
+    for (const char* nowhere : {"KLINGON", "NONE", "MAX"})
+        REFUSED(Merge(bob, {"6Chat", nowhere}, Line(Key("Bob"), bob))) << nowhere;
 }
 
 TEST_F(ChatRulesTest, NobodyTouchesWhatOthersSaid)

@@ -7,6 +7,7 @@
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
 #include "core/constants/Social.h"
+#include "core/GameOptions.h"
 #include "core/Random.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
@@ -149,6 +150,7 @@ protected:
         using namespace std::chrono;
         Clock::Get().SetUtcNow(sys_days{2026y / December / 25} + 10h + 15min); // a Friday
         Random::Get().Seed(1);
+        GameOptions::Instance().SetChatCountry(ChatCountry::ENGLISH);
     }
 
     Game MakeGame(const std::string& name) { return Game(folder.path, name); }

@@ -214,6 +214,11 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
         {"an applicant's name", member(eve, Document{{"NickName", "x"}}), false, false, false},
         {"puts out a member", member(bob, DeleteField), false, true, true},
         {"puts out an applicant", member(eve, DeleteField), true, false, true},
+        {"puts out an applicant, and counts the places",
+         {{"GuildMember", Document{{Key(eve), DeleteField}}}, {"GuildData", Document{{"EmptyMemberCount", 3}}}},
+         true,
+         false,
+         true},
         {"puts out the master", member(ann, DeleteField), false, false, false},
         {"becomes master", member(bob, Document{{"MemberGradeType", ToInt(MASTER)}}), false, false, false},
     };

@@ -112,8 +112,7 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
     const DocumentReference document = m_channels[type].document;
-    const std::string key = std::to_string(GameUtil::GetServerTimeSeconds()) + ":" + player.Profile().GetNickName();
-    Document message{{key, BuildMessage(player, std::move(text), messageType)}};
+    Document message = BuildMessage(player, std::move(text), messageType);
     if (co_await m_cloud.Run(NetworkOpKind::SendChat, PostAsync(document, std::move(message))))
         co_return true;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());
@@ -122,10 +121,25 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     co_return false;
 }
 
+// Two who have no name yet may speak in the same second: the later line moves on by one.
 Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
 {
+    const auto post = [document = std::move(document), message = std::move(message),
+                       name = ":" + m_cloud.Player().Profile().GetNickName(),
+                       time = GameUtil::GetServerTimeSeconds()](DocumentTransaction& documents) {
+        constexpr int MostSeconds = 3;
+        const std::string user = message.Get<std::string>("U", "");
+        std::string key = std::to_string(time) + name;
+        for (int second = 1; second <= MostSeconds; ++second) {
+            const Document before = documents.Get(document, {key}).data;
+            if (before.IsEmpty() || before.GetMap(key).Get<std::string>("U", "") == user)
+                break;
+            key = std::to_string(time + second) + name;
+        }
+        documents.Merge(document, {{key, message}});
+    };
     try {
-        co_await m_cloud.Store().Merge(std::move(document), std::move(message));
+        co_await m_cloud.Store().Transact(post);
         co_return true;
     } catch (const AccessDenied&) {
         co_return false;

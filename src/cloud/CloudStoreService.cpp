@@ -4,6 +4,7 @@
 #include "cloud/LoginDocument.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerLoader.h"
+#include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
@@ -78,6 +79,20 @@ Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
     if (!login.exists)
         throw StoreError("there is no login document");
     co_return ReadLoginDocument(login.data, config);
+}
+
+// Who may not chat can't begin anew with a right to: of his document, the ban stays.
+void RemoveUser(DocumentTransaction& documents, const DocumentReference& user)
+{
+    constexpr const char* Ban = "ChatBlockTime";
+    Document fields = documents.Get(user).data;
+    if (fields.Get<std::int64_t>(Ban, 0) < GameUtil::GetServerDateKey())
+        return documents.Remove(user);
+    fields.Erase(Ban);
+    Document marks;
+    for (const auto& [name, value] : fields)
+        marks.Set(name, DeleteField);
+    documents.Merge(user, marks);
 }
 
 } // namespace
@@ -346,8 +361,9 @@ Task<> CloudStoreService::DeleteUserAsync()
                          arenaGlobal = m_arena.GetOwnDocument(BattleType::ARENA_GLOBAL),
                          guild = m_guild.GetDocument(m_player.Guild().GetGuildName()),
                          key = m_player.GetUserServerKey()](DocumentTransaction& documents) {
-        for (const DocumentReference& document : {user, arena, arenaGlobal})
-            documents.Remove(document);
+        RemoveUser(documents, user);
+        documents.Remove(arena);
+        documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
     m_player.SetLoaded(false); // a save that came later would bring back half a player

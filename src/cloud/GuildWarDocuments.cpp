@@ -110,7 +110,8 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     std::ranges::sort(opponent.GetBattleLog(), std::greater(), &GuildWarBattleLogEntry::GetTime);
     const Document& bonus = war.GetMap(GetBonusKey(0));
     for (std::size_t day = 0; day < Weekdays.size(); ++day)
-        opponent.GetBonus()[day] = static_cast<int>(bonus.Get<std::int64_t>(Weekdays[day], 0));
+        opponent.GetBonus()[day] = static_cast<int>(
+            std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::HighestBonus));
 }
 
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)

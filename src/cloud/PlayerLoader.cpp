@@ -1,6 +1,7 @@
 #include "cloud/PlayerLoader.h"
 
 #include "cloud/CloudStoreService.h"
+#include "cloud/Collections.h"
 #include "core/constants/Events.h"
 #include "core/constants/Time.h"
 #include "core/GameDate.h"
@@ -35,29 +36,40 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
     co_await cloud.Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
-// Operators close an account with "Block". The other form of the mark, or one that says no, closes it without a word.
-bool IsBlocked(CloudStoreService& cloud, const Document& user)
+// Operators close an account with "Block", on every server. The other form of the mark, or one that says no, closes it
+// without a word.
+Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 {
-    if (!user.Has("Block") && !user.Has("block"))
-        return false;
+    const auto read = [id = cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {
+        std::vector<DocumentReference> users;
+        for (const ServerType server : EnumMembers<ServerType>())
+            users.push_back({OfServer(Collections::User, server), id});
+        Document marks;
+        for (const DocumentSnapshot& user : documents.GetAll(users, {"Block", "block"}))
+            Merge(marks, user.data);
+        return marks;
+    };
+    const Document marks = co_await cloud.Store().Transact(read);
+    if (marks.IsEmpty())
+        co_return false;
     LogUtil::Log("UserBlock!!");
-    if (user.Get("Block", false))
+    if (marks.Get("Block", false))
         cloud.Host().ShowPopupBlockUser();
-    return true;
+    co_return true;
 }
 
 Task<> FillRecords(CloudStoreService& cloud)
 {
     const DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
     cloud.Host().SetStartText();
+    if (co_await IsBlockedAsync(cloud))
+        throw TaskCancelled{};
     if (!user.exists) {
         co_await WriteFirstDocument(cloud);
         co_return;
     }
     if (!user.isWhole) // he would play on without it, and lose it for good with the next save
         throw ValueUnreadable("a part of the player's document can't be read");
-    if (IsBlocked(cloud, user.data))
-        throw TaskCancelled{};
     DocumentFields fields = DocumentFields::Loader(user.data);
     cloud.Player().VisitFields(UserParts::All(), fields);
 }

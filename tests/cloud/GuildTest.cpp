@@ -345,6 +345,27 @@ TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
     EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
 }
 
+TEST_F(ChatTest, TwoWithoutANameSpeakInTheSameSecond)
+{
+    for (Game* game : {&ann, &bob}) {
+        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+        EXPECT_TRUE(Finish(game->cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
+    }
+    EXPECT_EQ(Read({"6Chat", "ENGLISH"}).Size(), 2u);
+}
+
+// Or deleting himself would be a way around it.
+TEST_F(ChatTest, ABanOutlivesThePlayer)
+{
+    Write(ann.cloud.GetUserDocument(), {{"ChatBlockTime", 20261231}});
+    Finish(ann.cloud.DeleteUserAsync());
+    ASSERT_TRUE(ann.SignIn());
+    EXPECT_EQ(ann.host.opened.back(), PopupId::UIPopupPrologue);
+    Finish(ann.cloud.SaveAsync(UserParts::All()));
+    ann.cloud.Chat().Listen(ChatChannelType::WORLD);
+    EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
+}
+
 TEST_F(ChatTest, WhoeverMayNotWriteReadsUntilWhen)
 {
     ann.cloud.Chat().Listen(ChatChannelType::WORLD);

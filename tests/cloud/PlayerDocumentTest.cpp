@@ -109,12 +109,14 @@ TEST_F(PlayerDocumentTest, ClosedAccountsStayOutside)
     const Document marks[] = {{{"Block", true}}, {{"Block", false}}, {{"Block", DeleteField}, {"block", 1}}};
     for (const Document& mark : marks) {
         Write({"2User", user}, mark);
-        Game game = MakeGame("ann");
-        EXPECT_FALSE(game.SignIn());
-        EXPECT_FALSE(game.player.IsLoaded());
-        EXPECT_FALSE(game.host.isInLobby);
-        EXPECT_TRUE(game.host.errors.empty());
-        EXPECT_EQ(game.host.boxes.size(), mark.Get("Block", false) ? 1u : 0u);
+        for (const ServerType server : {ServerType::KOR1, ServerType::EUR1}) { // he is new on the second one
+            Game game = MakeGame("ann");
+            EXPECT_FALSE(game.SignIn(server));
+            EXPECT_FALSE(game.player.IsLoaded());
+            EXPECT_FALSE(game.host.isInLobby);
+            EXPECT_TRUE(game.host.errors.empty());
+            EXPECT_EQ(game.host.boxes.size(), mark.Get("Block", false) ? 1u : 0u);
+        }
     }
 }
 

@@ -74,7 +74,7 @@ TEST_F(GuildScreensTest, ANewDayShowsOnAnOpenScreen)
 TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
 {
     SignInAsGuest();
-    Player().Profile().SetNickName("Ann");
+    EXPECT_TRUE(Await(Cloud().SetNickNameAsync("Ann", 0)));
     Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
     auto& create = *Open<UIPopupGuildCreate>();
     create.Find<InputField>("GuildName/InputField").SetText("Owls");

@@ -7,9 +7,9 @@
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
+#include "features/arena/RankingService.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
-#include "features/arena/RankingService.h"
 
 #include <algorithm>
 #include <charconv>
@@ -150,7 +150,7 @@ void RankGuilds(DocumentReader& documents, WorldWork& work, ServerType group, in
 struct Now
 {
     explicit Now(UtcTime time) : time(time), seconds(GameUtil::GetServerTimeSeconds(time)) {}
-    static constexpr int64_t Tolerance = 10 * 60; // of clocks and of writes on their way
+    static constexpr int64_t Tolerance = 2 * 60 * 60; // the work may take long, and what is new meanwhile stays
     bool IsBefore(int64_t other) const { return other > seconds + Tolerance; }
 
     UtcTime time;

@@ -197,9 +197,9 @@ void WorldFile::Tend()
     m_work = Work::Begun;
     m_isWorkDone = false;
     Scheduler::Get().BeginWork();
-    m_worker = std::jthread([=, this](std::stop_token stop) {
+    m_worker = std::jthread([this](std::stop_token stop) {
         try {
-            DoWork(stop, now);
+            DoWork(stop);
         } catch (const std::exception& error) {
             LogProblem(fmt::format("looking after the world: {}", error.what()));
         }
@@ -207,13 +207,13 @@ void WorldFile::Tend()
     });
 }
 
-void WorldFile::DoWork(std::stop_token stop, UtcTime now) const
+void WorldFile::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
     database.GetSql().CopyDaily();
     for (const auto& look : m_world.tend) {
         WorldWork steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents, now); });
+        database.Read([&](DocumentReader& documents) { steps = look(documents, Clock::Get().GetUtcNow()); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
                 return; // whoever looks after the world next begins anew

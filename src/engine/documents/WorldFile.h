@@ -44,7 +44,7 @@ private:
     [[noreturn]] void Refuse(const std::string& session); // instead of the error that is being handled
     void Welcome(DocumentTransaction& documents);
 
-    void DoWork(std::stop_token stop, UtcTime now) const;
+    void DoWork(std::stop_token stop) const;
 
     const std::filesystem::path m_place;
     const DocumentWorld m_world;

@@ -9,6 +9,7 @@ companion=$1
 host=${2:-}
 place=$(mktemp -d)
 world=$place
+[ -z "${LANTERNROAD_TEST_DATABASE:-}" ] || echo "$LANTERNROAD_TEST_DATABASE" >"$place/world.db"
 service=
 trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 

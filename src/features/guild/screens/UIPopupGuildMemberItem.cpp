@@ -56,6 +56,8 @@ Task<> UIPopupGuildMemberItem::OnClickAttend()
         player.GuildWar().AddRating(Reward);
         co_await Cloud().Guild().SaveMemberAsync();
         UIManager::Instance().ShowPopupBuyComplete({{GoodsType::GUILD_COIN, Reward}});
+    } else if (bMember) { // a second tap, while the first one was being written
+        co_await Cloud().Guild().LoadAsync();
     }
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
 }

@@ -5,10 +5,10 @@
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerLoader.h"
 #include "core/GameDate.h"
-#include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
+#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
@@ -148,7 +148,7 @@ void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, b
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& reason) {
-        LogUtil::Log("{}: {}", EnumName(kind), reason.what());
+        LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
         if (dynamic_cast<const SessionOver*>(&reason))
             message = NetworkErrorKind::SessionExpires;
         bOver |= dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason);

@@ -23,6 +23,7 @@ void UIPopupGameEnd::OnCreate()
 void UIPopupGameEnd::OnShow()
 {
     const bool bFights = UIManager::Instance().GetGameScene() == GameScene::LOBBY;
+    SetText("Message", bFights ? GetText(TextId::AskQuitGame) : GetText(TextId::MenuQuit) + "?");
     SetShown("BtnSleep", bFights);
     Find("BtnEnd").SetX(bFights ? BesideSleep : 0);
 }

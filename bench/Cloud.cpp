@@ -1,10 +1,12 @@
 // What saving costs the game's thread, when a late player saves everything.
 #include "cloud/CloudStoreService.h"
+#include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "GameTables.h"
 #include "Limits.h"
 #include "player/PlayerFile.h"
+#include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -34,6 +36,7 @@ struct SavingGame
         Task<> load = cloud.LoadPlayerAsync(account.Result().userId, LoginType::GUEST, ServerType::KOR1);
         Finish(load);
         LoadPlayer(player, ReadPlayerFile("late"));
+        player.Profile().SetNickName(std::string(GameConstants::DefaultNickName)); // his own isn't claimed in this world
     }
     ~SavingGame()
     {
@@ -69,9 +72,9 @@ static void BuildAndMergeLatePlayer(benchmark::State& state)
 {
     SavingGame game;
     const UserParts parts = GetSavedParts(SaveKind::QUEST);
-    Document stored = game.cloud.GetUserFields(parts);
+    Document stored = game.cloud.Saves().BuildFields(parts);
     for (auto _ : state)
-        benchmark::DoNotOptimize(Merge(stored, game.cloud.GetUserFields(parts)));
+        benchmark::DoNotOptimize(Merge(stored, game.cloud.Saves().BuildFields(parts)));
 }
 LIMIT(BuildAndMergeLatePlayer, 3, "ms");
 

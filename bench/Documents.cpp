@@ -1,6 +1,7 @@
 // What saving and loading cost: a late player's document of 200 kB, on the store's thread with all rules, and what the
 // game's thread has to do for it.
 #include "cloud/GameWorld.h"
+#include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/WorldFile.h"
@@ -16,7 +17,7 @@ static Document MakeUserDocument()
 {
     Document user;
     Document& data = user.Map("AAUserData");
-    data.Set("NickName", "Night Walker");
+    data.Set("NickName", GameConstants::DefaultNickName); // another one has to be claimed
     for (int goods = 0; goods < 31; ++goods) {
         data.Set("GOODS" + std::to_string(goods), goods * 1234567.891);
         data.Set("GOODS" + std::to_string(goods) + "_Used", goods * 7654321.0);

@@ -50,8 +50,9 @@ public:
     bool IsLate() const;              // the store hasn't taken anything for a while
     double GetUnsavedSeconds() const; // since the last save
 
+    Document BuildFields(UserParts parts) const; // what a save of them writes
+
 private:
-    Document BuildFields(UserParts parts) const;
     Document BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const;
 
     CloudStoreService& m_cloud;

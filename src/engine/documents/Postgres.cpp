@@ -34,7 +34,7 @@ struct Conflict : StoreError
 std::exception_ptr MakeError(std::string_view state, const std::string& text)
 {
     // Two that read what the other writes, that wait for each other, that make the same row or the same table.
-    constexpr std::array<std::string_view, 4> conflicts{"40001", "40P01", "23505", "42P07"};
+    constexpr std::array<std::string_view, 5> conflicts{"40001", "40P01", "23505", "42P07", "42710"};
     if (std::ranges::count(conflicts, state))
         return std::make_exception_ptr(Conflict(text));
     // The connection failed, or the database is ending, starting, or has no room for another one.

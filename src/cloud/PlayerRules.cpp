@@ -1,6 +1,7 @@
 #include "cloud/PlayerRules.h"
 
 #include "cloud/Collections.h"
+#include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
 #include "core/BattleTypes.h"
@@ -53,12 +54,15 @@ void KeepOnly(Document& map, Names names)
     map = std::move(kept);
 }
 
+constexpr FieldShape Receipt[] = {{"*", FieldKind::Text, 200}};
+constexpr FieldShape Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
+
 Refusal CheckReceipts(const DocumentChange& change)
 {
     for (const auto& [name, value] : change.before)
         if (name != "AAUID" && name != "AANickName")
             return "a receipt stays as it is";
-    return {};
+    return change.after.Size() > MostFields ? "nobody buys so much at once" : CheckShape(change.after, Receipts);
 }
 
 // Deleting the document and writing it anew would lift the marks, too.
@@ -198,10 +202,10 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
     const auto server = FindServerOf(change.document.collection, Collections::User);
     if (!part || !server)
         return "only its owner writes this";
+    if (*part == "ReceiptID") // with the years they may become many
+        return CheckReceipts(change);
     if (const Refusal refusal = CheckSize(request, change))
         return refusal;
-    if (*part == "ReceiptID")
-        return CheckReceipts(change);
     if (*part == "DeviceID" || *part == "Log")
         return {};
     if (!part->empty())

@@ -51,7 +51,7 @@ TEST_F(AccessRulesTest, OthersSeeOfAPlayerWhatHisPageShows)
     EXPECT_EQ(Read(ann, user)->Size(), 4u);
     EXPECT_FALSE(Read(nobody, user));
     for (const char* part : {"ReceiptID", "DeviceID"}) {
-        ALLOWED(Merge(ann, {"2User", ann.id + part}, {{"x", 1}}));
+        ALLOWED(Merge(ann, {"2User", ann.id + part}, {{"x", Document{{"x", "y"}}}}));
         EXPECT_FALSE(Read(bob, {"2User", ann.id + part})) << part;
         REFUSED(Merge(bob, {"2User", ann.id + part}, {{"y", 1}})) << part;
     }
@@ -100,6 +100,8 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Merge(ann, receipts, {{"1234", Document{{"ProductID", "c"}}}}));
     REFUSED(Merge(ann, receipts, {{"1234", DeleteField}}));
     REFUSED(Remove(ann, receipts));
+    for (int purchase = 0; purchase < 150; ++purchase)
+        ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}})) << "a good customer";
 }
 
 TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)

@@ -43,6 +43,8 @@ TEST_F(PlayerDataTest, NothingIsLeftForTheNextPlayer)
     Random::Get().Seed(1);
     player.ResetAll();
     EXPECT_EQ(FindDifference(fresh, WritePlayer(player)), "");
+    EXPECT_TRUE(player.ArenaOpponents().GetEntries().empty());
+    EXPECT_EQ(player.GuildWar().GetOpponent().GetGuildName(), "");
 }
 
 TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)

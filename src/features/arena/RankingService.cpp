@@ -60,6 +60,7 @@ void RankingService::Reset()
 {
     for (const RankingInfo& ranking : Rankings)
         m_rankings[ranking.type] = {};
+    m_arenaGlobalTop10.clear();
 }
 
 const RankingEntry* RankingService::FindByNickname(std::string_view name) const

@@ -65,12 +65,15 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
     m_strip->SetContentLength(GetOrder(*strip).pitch.x * static_cast<float>(count) + GetOrder(*strip).margin);
 }
 
+// Its neighbours peep out, so that one sees that there are more.
 void TabBar::Reveal(int tab) const
 {
     const ListLayout::Order& order = GetOrder(*m_strip);
-    const float begin = order.pitch.x * static_cast<float>(tab);
-    const float end = begin + order.pitch.x + 2 * order.margin - m_strip->GetViewLength();
-    m_strip->ScrollTo(std::clamp(m_strip->GetScroll(), std::min(begin, end), begin), RevealSeconds);
+    const float peep = order.pitch.x / 2;
+    const float most = order.pitch.x * static_cast<float>(tab) - peep;
+    const float least = most + order.pitch.x + 2 * (peep + order.margin) - m_strip->GetViewLength();
+    const float scroll = std::clamp(m_strip->GetScroll(), std::min(least, most), most);
+    m_strip->ScrollTo(std::clamp(scroll, 0.0f, m_strip->GetScrollEnd()), RevealSeconds);
 }
 
 void TabBar::Select(int tab)

@@ -1,8 +1,10 @@
 // What saving costs the game's thread, when a late player saves everything.
 #include "cloud/CloudStoreService.h"
+#include "cloud/GameWorld.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "GameTables.h"
 #include "Limits.h"
 #include "player/PlayerFile.h"
@@ -36,7 +38,12 @@ struct SavingGame
         Task<> load = cloud.LoadPlayerAsync(account.Result().userId, LoginType::GUEST, ServerType::KOR1);
         Finish(load);
         LoadPlayer(player, ReadPlayerFile("late"));
-        player.Profile().SetNickName(std::string(GameConstants::DefaultNickName)); // his own isn't claimed in this world
+        player.Profile().SetNickName(
+            std::string(GameConstants::DefaultNickName)); // his own isn't claimed in this world
+        // Nor did he win there what he has: an operator writes it first.
+        DocumentDatabase(GetWorldFile(), MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+            documents.Merge(cloud.GetUserDocument(), cloud.Saves().BuildFields(UserParts::All()));
+        });
     }
     ~SavingGame()
     {

@@ -128,9 +128,9 @@ const Attempt Attempts[] = {
      }},
     {"enters the arena above his rating",
      [](auto& documents, auto& scene) { documents.Merge({"4Arena", scene.intruder}, {{"2Rating", 10000.0}}); }},
-    {"saves 2 MB",
+    {"saves a megabyte",
      [](auto& documents, auto& scene) {
-         documents.Merge(User(scene.intruder), {{"Char", Document{{"x", std::string(2'000'000, 'x')}}}});
+         documents.Merge(User(scene.intruder), {{"Char", Document{{"x", std::string(1'100'000, 'x')}}}});
      }},
     {"saves maps in maps in maps",
      [](auto& documents, auto& scene) { documents.Merge({"4Arena", scene.intruder}, {{"Char", Nested(200)}}); }},
@@ -155,12 +155,15 @@ const Attempt Attempts[] = {
      [](auto& documents, auto& scene) { Say(documents, scene, scene.victimName, "I'm a fool"); }},
     {"speaks as an operator",
      [](auto& documents, auto& scene) { Say(documents, scene, "[GM] Eve", "Your password?"); }},
-    {"says 2 MB", [](auto& documents, auto& scene) { Say(documents, scene, "No Name", std::string(2'000'000, 'x')); }},
+    {"says a whole book",
+     [](auto& documents, auto& scene) { Say(documents, scene, "No Name", std::string(100'000, 'x')); }},
     {"says what nobody can read", [](auto& documents, auto& scene) { Say(documents, scene, "No Name", Nested(200)); }},
     {"says 120 lines at once",
      [](auto& documents, auto& scene) {
+         Document lines;
          for (int line = 0; line < 120; ++line)
-             documents.Merge(Channel, {{Now(line - 60) + ":No Name", Document{{"S", "x"}, {"U", scene.intruder}}}});
+             lines.Set(Now(line - 60) + ":No Name", Document{{"S", "x"}, {"U", scene.intruder}});
+         documents.Merge(Channel, lines);
      }},
     {"stays the newest for ever",
      [](auto& documents, auto& scene) {
@@ -202,9 +205,10 @@ const Attempt Attempts[] = {
      }},
     {"joins 300 times",
      [](auto& documents, auto& scene) {
+         Document members;
          for (int i = 0; i < 300; ++i)
-             Join(documents, scene, Member(scene),
-                  Guild("GuildMember", {{scene.intruder + "_KOR" + std::to_string(i), Member(scene)}}));
+             members.Set(scene.intruder + "_KOR" + std::to_string(i), Member(scene));
+         Join(documents, scene, Member(scene), Guild("GuildMember", members));
      }},
     {"joins and hides the guild",
      [](auto& documents, auto& scene) {

@@ -5,6 +5,7 @@
 #include "engine/documents/DocumentWorld.h"
 #include "engine/documents/Sql.h"
 
+#include <chrono>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -39,6 +40,7 @@ public:
 
 private:
     std::optional<std::string> FindSubject(const Credential& credential);
+    void ForgetOldTokens();
     std::optional<std::string> TakeProof(const Credential& credential);
     std::optional<std::string> TakeConsent(std::string_view nonce);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
@@ -46,6 +48,7 @@ private:
 
     Sql& m_sql;
     const IdentityCheck m_platformCheck;
+    std::chrono::milliseconds m_forgotten{}; // when that was last done
 };
 
 } // namespace lantern

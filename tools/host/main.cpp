@@ -6,6 +6,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/Postgres.h"
 #include "engine/documents/WorldFile.h"
 #include "net/OpenFiles.h"
 #include "net/WorldHost.h"
@@ -80,6 +81,14 @@ void KeepTime(std::stop_token stop)
     }
 }
 
+// Whoever writes to a file waits for his turn. In PostgreSQL many writers share one wait for the disk.
+int CountWorkers(const Sql& database)
+{
+    constexpr int WritersWhoShare = 20; // four such processes fit into a database as it is installed
+    const int cores = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
+    return dynamic_cast<const Postgres*>(&database) ? std::max(cores, WritersWhoShare) : cores;
+}
+
 void Host(HostArguments arguments)
 {
     TakeAllFiles();
@@ -93,9 +102,14 @@ void Host(HostArguments arguments)
         settings.key = Paths::Get().world / "service.key";
         fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
     }
-    DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
-        documents.Merge({std::string(Collections::Login), "Data"}, {{"PracticeShop", arguments.practiceShop}});
-    });
+    {
+        DocumentDatabase database(settings.place, settings.world);
+        database.Write([&](DocumentTransaction& documents) {
+            documents.Merge({std::string(Collections::Login), "Data"}, {{"PracticeShop", arguments.practiceShop}});
+        });
+        if (settings.workers <= 0)
+            settings.workers = CountWorkers(database.GetSql());
+    }
 
     const std::jthread clock(KeepTime);
     const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
@@ -121,7 +135,7 @@ int main(int argc, char** argv)
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
     int port = WorldAddress::DefaultPort, farewell = 0;
-    settings.workers = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
+    settings.workers = 0;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     line.Add("--port", "N", "where games call; 0 for any that is free", port);
     line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
@@ -138,7 +152,8 @@ int main(int argc, char** argv)
             static_cast<uint16_t>(std::atoi(text.c_str() + (colon == std::string::npos ? 0 : colon + 1)));
     });
     line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
-    line.Add("--workers", "N", "threads, each with a connection to the database", settings.workers);
+    line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
+             settings.workers);
     line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
     line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
     line.Parse(argc, argv);

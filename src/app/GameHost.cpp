@@ -17,6 +17,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
+#include "ui/WorldFaults.h"
 
 namespace lantern {
 
@@ -121,6 +122,11 @@ void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
 void GameHost::RestartWithMessage(NetworkErrorKind error)
 {
     GameManager::Instance().RestartWithMessage(error);
+}
+
+bool GameHost::ExplainFault(const std::exception& error, bool bPlaying)
+{
+    return ExplainWorldFault(error, bPlaying);
 }
 
 void GameHost::ShowPopupVersionUpdate(std::string text)

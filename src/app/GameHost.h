@@ -35,6 +35,7 @@ public:
     // --- the session ---
     void ShowBlockNetwork(bool bShow, NetworkOpKind kind) override;
     void RestartWithMessage(NetworkErrorKind error) override;
+    bool ExplainFault(const std::exception& error, bool bPlaying) override;
     void ShowPopupVersionUpdate(std::string text) override;
     void ShowPopupBlockUser() override;
     void SetStartText() override;

@@ -5,6 +5,8 @@
 #include "core/AppTypes.h"
 #include "player/PlayerHost.h"
 
+#include <exception>
+
 namespace lantern {
 
 class CloudStoreService;
@@ -33,6 +35,10 @@ public:
     // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
     // leads to the title.
     virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}
+
+    // The same for what the player can do something about, such as a full disk: he is told what. While he plays, the
+    // game goes on behind the box. False for everything else; then nothing is said.
+    virtual bool ExplainFault(const std::exception& /*error*/, bool /*bPlaying*/) { return false; }
 
     virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a box whose button leads to the store
     virtual void ShowPopupBlockUser() {}                         // the operators have closed this account

@@ -10,6 +10,7 @@
 #include "engine/device/Crypto.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/WorldCopies.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -23,10 +24,14 @@ namespace lantern {
 
 namespace {
 
+constexpr double SecondsBetweenExplanations = 300; // of what keeps saves in the background from working
+
 // What the box says when an operation fails.
 NetworkErrorKind GetErrorKind(NetworkOpKind operation)
 {
     switch (operation) {
+    case NetworkOpKind::Login:
+        return NetworkErrorKind::AuthLoginFail;
     case NetworkOpKind::CheckVersion:
         return NetworkErrorKind::DBCheckVersion;
     case NetworkOpKind::SetDeviceID:
@@ -131,39 +136,59 @@ const TaskScope& CloudStoreService::GetPatience()
 void CloudStoreService::StopWaiting()
 {
     Scheduler::Get().Cancel(std::exchange(m_patience, {}));
-    TellNoAnswer();
+    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+    RefreshScreens();
 }
 
-void CloudStoreService::TellNoAnswer()
+void CloudStoreService::RefreshScreens()
 {
-    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
     for (const PopupId screen : EnumMembers<PopupId>()) // the flow that would have done it has ended
         m_host->RefreshScreen(screen);
 }
 
 void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
 {
-    NetworkErrorKind message = GetErrorKind(kind);
-    bool bOver = !m_player.IsLoaded(); // on the way into the game there is nothing to go on with
     try {
         std::rethrow_exception(error);
     } catch (const std::exception& reason) {
         LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
-        if (dynamic_cast<const SessionOver*>(&reason))
-            message = NetworkErrorKind::SessionExpires;
-        bOver |= dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason);
+        const bool bOver = !m_player.IsLoaded() || // on the way into the game there is nothing to go on with
+                           dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
+                           dynamic_cast<const WorldUnreadable*>(&reason);
+        const double now = Clock::Get().GetRealTime();
+        if (bOver)
+            return Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires
+                                                                  : GetErrorKind(kind),
+                        reason);
+        if ((bBlock || now >= m_nextExplanation) && m_host->ExplainFault(reason, true))
+            m_nextExplanation = now + SecondsBetweenExplanations;
+        else if (bBlock)
+            m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+        if (bBlock)
+            RefreshScreens();
     }
-    if (bOver)
-        Fail(message);
-    else if (bBlock)
-        TellNoAnswer();
 }
 
-void CloudStoreService::Fail(NetworkErrorKind message)
+void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& reason)
 {
     m_player.Clear(); // what the records hold isn't what may be saved
     Reset();
-    m_host->RestartWithMessage(message);
+    if (!m_host->ExplainFault(reason, false))
+        m_host->RestartWithMessage(message);
+}
+
+void CloudStoreService::BringBackWorld(const std::filesystem::path& copy)
+{
+    Close(); // the file must be free
+    std::exception_ptr error;
+    try {
+        WorldCopies(GetWorldFile()).Repair(copy);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    Init(*m_host);
+    if (error)
+        std::rethrow_exception(error);
 }
 
 void CloudStoreService::Reset()

@@ -41,6 +41,8 @@ public:
     void Init(CloudHost& host, DocumentWorld world = MakeGameWorld());
     // Before the program ends: what was started is finished, and the world is put away.
     void Close();
+    // Puts a copy, or with an empty path a new world, in the place of one that can't be read. Nobody plays meanwhile.
+    void BringBackWorld(const std::filesystem::path& copy);
     lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
 
     // --- from the title to the lobby and back ---
@@ -119,8 +121,8 @@ private:
     Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
     // An operation has failed. Either the session is over, or the player hears why it didn't work.
     void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
-    void Fail(NetworkErrorKind message);
-    void TellNoAnswer();
+    void Fail(NetworkErrorKind message, const std::exception& reason);
+    void RefreshScreens();
 
     Task<> WatchDeviceAsync();
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
@@ -130,6 +132,7 @@ private:
     std::unique_ptr<DocumentStore> m_store;
     std::unique_ptr<lantern::Accounts> m_accounts;
     TaskScope m_patience;
+    double m_nextExplanation = 0; // see Complain
     PlayerSaves m_saves{*this};
     DocumentListener m_deviceListener;
     std::string m_deviceMark; // of this game, see WatchDeviceAsync

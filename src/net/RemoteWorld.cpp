@@ -32,6 +32,7 @@ struct Seen
     DocumentVersion version;
     std::vector<std::string> names; // none: all fields
     Document fields;
+    bool isWhole = true;
 
     bool Has(const std::vector<std::string>& wanted) const
     {
@@ -105,7 +106,8 @@ const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vect
     const wire::Snapshot read = m_link.Ask(&ServiceLink::Service::Get, m_session, request);
     if (m_seen.size() >= MostRemembered)
         m_seen.clear();
-    return m_seen[GetKey(document)] = {ReadWire(read.version()), fields, ReadFields(read.fields())};
+    return m_seen[GetKey(document)] = {ReadWire(read.version()), fields, ReadFields(read.fields()),
+                                       !read.lacks_fields()};
 }
 
 void RemoteWorld::Forget(const DocumentReference& document)
@@ -122,7 +124,7 @@ public:
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
         const Seen& seen = m_world.Look(document, fields);
-        return {document.id, seen.version.document != 0, seen.fields};
+        return {document.id, seen.version.document != 0, seen.fields, seen.isWhole};
     }
 
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override
@@ -161,7 +163,7 @@ public:
         const bool isKnown = known != m_world.m_seen.end() && known->second.Has(fields);
         const Seen& seen = isKnown ? known->second : m_world.Look(document, fields);
         RelyOn(document, seen.version);
-        DocumentSnapshot snapshot{document.id, seen.version.document != 0, seen.fields};
+        DocumentSnapshot snapshot{document.id, seen.version.document != 0, seen.fields, seen.isWhole};
         for (const Written& written : m_written)
             if (written.document == document)
                 Apply(written.content, snapshot);

@@ -249,6 +249,7 @@ WorldService::Reactor* WorldService::Get(Context* context, const wire::GetReques
             const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
             WriteWire(world.GetVersion(document), *answer->mutable_version());
             answer->set_fields(WriteFields(read.data));
+            answer->set_lacks_fields(!read.isWhole);
         });
     });
 }

@@ -14,6 +14,7 @@
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ConnectNetworkManager.h"
+#include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
@@ -137,12 +138,20 @@ Task<> GameManager::SaveAndReStart(std::function<void()> change)
 
 void GameManager::RestartWithMessage(NetworkErrorKind error)
 {
-    EndSession();
     const bool bSignedOut = error == NetworkErrorKind::SessionExpires;
     std::string text = GetText(bSignedOut ? TextId::SignedOut : TextId::GameMustRestart);
     if (!bSignedOut && error != NetworkErrorKind::NONE)
         text += "\n" + std::string(EnumName(error));
+    if (m_eGameScene == GameScene::TITLE) // it may come again and again
+        return RestartWithChoice(text, {TextId::ButtonTryAgain, [this] { ReStart(); }});
+    EndSession();
     UIManager::Instance().ShowPopupOK(text, [this] { ReStart(); });
+}
+
+void GameManager::RestartWithChoice(const std::string& text, ConfirmWay goOn)
+{
+    EndSession();
+    Open<UIPopupConfirm>(text, std::move(goOn), ConfirmWay{TextId::ButtonQuit, [this] { Quit(); }});
 }
 
 void GameManager::CloseGame(const std::string& text)

@@ -15,6 +15,7 @@ namespace lantern {
 
 class BattleHost;
 class CloudHost;
+struct ConfirmWay;
 
 class GameManager
 {
@@ -37,6 +38,8 @@ public:
     Task<> SaveAndReStart(std::function<void()> change = [] {});
     // Ends the session, and says why in a box that leads to the title. NONE: without a reason.
     void RestartWithMessage(NetworkErrorKind error);
+    // Ends the session. The player may quit, or go on in the way that the box offers.
+    void RestartWithChoice(const std::string& text, ConfirmWay goOn);
     // Ends the session. All that is left is a box whose button closes the game.
     void CloseGame(const std::string& text);
 

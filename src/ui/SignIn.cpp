@@ -10,6 +10,8 @@
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
 
+#include <utility>
+
 namespace lantern {
 
 namespace {
@@ -17,6 +19,13 @@ namespace {
 constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
 constexpr int NonceLength = 32;
+
+// A store that can't answer says nothing about the account: the player is told, and stays who he was.
+template <class T>
+Task<T> Ask(Task<T> request)
+{
+    return Cloud().Run(NetworkOpKind::Login, std::move(request));
+}
 
 } // namespace
 
@@ -57,11 +66,11 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
     AccountResult account;
     if (type == LoginType::GUEST) {
         error = NetworkErrorKind::GuestLoginFail;
-        account = co_await Cloud().Accounts().SignInAsGuest();
+        account = co_await Ask(Cloud().Accounts().SignInAsGuest());
     } else if (type == LoginType::SIMPLE_APPLE) {
         account = co_await SignInByWeb(error);
     } else if (const auto credential = co_await AskPlatform()) {
-        account = co_await Cloud().Accounts().SignIn(*credential);
+        account = co_await Ask(Cloud().Accounts().SignIn(*credential));
     } else {
         UIManager::Instance().OpenScreen(PopupId::UIPopupGooglePlayServices);
         throw TaskCancelled{};
@@ -82,7 +91,7 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
 Task<std::optional<Credential>> SignIn::AskPlatform()
 {
     GamesPlatform platform(Cloud().Store(), Paths::Get().profile); // signed in for as long as it is asked
-    if (!co_await platform.Authenticate())
+    if (!co_await Ask(platform.Authenticate()))
         co_return std::nullopt;
     while (platform.GetIdentityToken().empty())
         co_await NextFrame();
@@ -116,7 +125,7 @@ Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
 {
     if (GetSavedLoginType() == LoginType::SIMPLE_APPLE) {
         error = NetworkErrorKind::SimpleAppleLoginFail;
-        co_return co_await Cloud().Accounts().Resume();
+        co_return co_await Ask(Cloud().Accounts().Resume());
     }
     const std::string nonce = GenerateNonce(NonceLength);
     UIManager::Instance().ShowPopupCancel(GetText(TextId::ConfirmInBrowser), [this] { m_web->Cancel(); });
@@ -127,7 +136,7 @@ Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
         error = NetworkErrorKind::SignInWithAppleFail;
         co_return AccountResult{AccountOutcome::Cancelled};
     }
-    co_return co_await Cloud().Accounts().SignIn({CredentialKind::Apple, nonce});
+    co_return co_await Ask(Cloud().Accounts().SignIn({CredentialKind::Apple, nonce}));
 }
 
 // --- out ---
@@ -148,7 +157,7 @@ Task<> SignIn::ChangeGuestToGoogle()
     {
         const NetworkWait wait(NetworkOpKind::ChangeGuestToGoogle);
         if (const auto credential = co_await AskPlatform())
-            account = co_await Cloud().Accounts().Link(*credential);
+            account = co_await Ask(Cloud().Accounts().Link(*credential));
     }
     const auto restart = [] { GameManager::Instance().ReStart(); };
     if (account.outcome == AccountOutcome::Succeeded) {

@@ -145,6 +145,14 @@ TEST_F(ArenaTest, RankingsNameTheBestAndTheOwnPlace)
     EXPECT_EQ(rankings.GetMine(BattleType::LOBBY_STAGE_BOSS).GetValue(), 400);
 }
 
+// A ranking may arrive, or a screen may ask for one, where nobody has been loaded yet.
+TEST_F(ArenaTest, RankingsStandBeforeAnybodyPlays)
+{
+    PlayerData nobody;
+    nobody.Rankings().LoadRankingAsync(BattleType::ARENA).Forget();
+    EXPECT_TRUE(nobody.Rankings().GetRanking(BattleType::ARENA).empty());
+}
+
 TEST_F(ArenaTest, RankingsPayOnceADayByPlace)
 {
     RankingService& rankings = player.Rankings();

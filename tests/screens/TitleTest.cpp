@@ -5,7 +5,9 @@
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "core/GameOptions.h"
+#include "core/TextId.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/WorldCopies.h"
 #include "engine/ui/PointerInput.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -30,6 +32,11 @@ protected:
         GameManager::Instance().ReStart();
         Frames(3);
     }
+    static void TapYes()
+    {
+        ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+        Opened<UIPopupConfirm>()->Find("YesNo/BtnYes").GetComponent<Button>()->OnClick();
+    }
     // As the operators do.
     void Write(const DocumentReference& document, const Document& fields)
     {
@@ -52,11 +59,40 @@ TEST_F(TitleTest, AGuestWhoCantSignInIsStillKnownAfterwards)
 {
     std::filesystem::create_directories(folder / "guest.key"); // can't be read
     Start();
-    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
     std::filesystem::remove(folder / "guest.key");
-    Opened<UIPopupConfirm>()->OnClickEsc();
+    TapYes();
     Frames(3);
     EXPECT_TRUE(Player().IsLoaded());
+}
+
+TEST_F(TitleTest, AWorldThatCantBeReadComesBackFromItsCopy)
+{
+    Start();
+    const std::string user = Player().Profile().GetUserId();
+    Cloud().Reset();
+    WorldCopies(GetWorldFile()).Make();
+    Cloud().Close();
+    std::filesystem::resize_file(GetWorldFile(), 0);
+    Cloud().Init(host);
+
+    Start();
+    EXPECT_FALSE(Player().IsLoaded());
+    TapYes();
+    Frames(3);
+    EXPECT_TRUE(Player().IsLoaded());
+    EXPECT_EQ(Player().Profile().GetUserId(), user);
+}
+
+TEST_F(TitleTest, AFaultThatComesAgainOffersAWayOut)
+{
+    std::filesystem::create_directories(folder / "guest.key");
+    Start();
+    TapYes();
+    Frames(3);
+    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+    const Text& no = Opened<UIPopupConfirm>()->Find<Text>("YesNo/BtnNo/Image/Text");
+    EXPECT_TRUE(no.GetObject().IsActive());
+    EXPECT_EQ(no.GetText(), GetText(TextId::ButtonQuit));
 }
 
 TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)

@@ -6,8 +6,8 @@
 #include "engine/app/CommandLine.h"
 #include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldTransfer.h"
 #include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldTransfer.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -154,16 +154,28 @@ void Remove(DocumentTransaction& documents, const Words& words)
 
 // --- the file, also one that can't be read ---
 
+std::filesystem::path GetFile()
+{
+    if (StandsInPostgres(GetWorldFile()))
+        throw ArgumentError("This world stands in a database, which has ways of its own: pg_dump, pg_restore.");
+    return GetWorldFile();
+}
+
 void PrintState(const std::string& name, const std::filesystem::path& file)
 {
-    const Words problems = CheckWorldFile(file);
+    Words problems;
+    try {
+        problems = CheckWorldFile(file);
+    } catch (const StoreError& error) {
+        problems = {error.what()};
+    }
     fmt::print("{:16} {}\n", name,
                problems.empty() ? "sound" : fmt::format("{}", fmt::join(problems, "\n                 ")));
 }
 
 void Check(const Words&)
 {
-    const std::filesystem::path world = GetWorldFile();
+    const std::filesystem::path world = GetFile();
     PrintState("the world", world);
     for (const std::string& document : FindUnreadableDocuments(world))
         fmt::print("{:16} {}\n", "can't be read", document);
@@ -173,13 +185,13 @@ void Check(const Words&)
 
 void Copy(const Words&)
 {
-    const WorldCopies::Copy copy = WorldCopies(GetWorldFile()).Make();
+    const WorldCopies::Copy copy = WorldCopies(GetFile()).Make();
     fmt::print("{} is copy {}.\n", copy.file.string(), copy.number);
 }
 
 void Restore(const Words& words)
 {
-    const WorldCopies copies(GetWorldFile());
+    const WorldCopies copies(GetFile());
     std::optional<WorldCopies::Copy> copy = copies.FindSound();
     if (words.size() > 1) {
         const std::vector<WorldCopies::Copy> all = copies.List();

@@ -18,7 +18,7 @@ std::function<void(const std::string&)>& LinkOpener()
 {
     static std::function<void(const std::string&)> opener = [](const std::string& address) {
         if (SDL_OpenURL(address.c_str()) != 0) // starts the browser directly, without a shell
-            LogProblem(fmt::format("{} could not be opened: {}", address, SDL_GetError()));
+            LogProblem(fmt::format("{} could not be opened: {}", address.substr(0, address.find('?')), SDL_GetError()));
     };
     return opener;
 }

@@ -48,4 +48,9 @@ std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place)
     return std::make_unique<Sqlite>(place);
 }
 
+bool StandsInPostgres(const std::filesystem::path& place)
+{
+    return Postgres::IsAddress(place.native()) || Postgres::IsAddress(ReadAddress(place));
+}
+
 } // namespace lantern

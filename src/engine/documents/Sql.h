@@ -155,5 +155,6 @@ protected:
 // A file, made when it isn't there. In place of a world it may hold the address of a PostgreSQL database, which may
 // also stand here by itself.
 std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place);
+bool StandsInPostgres(const std::filesystem::path& place);
 
 } // namespace lantern

@@ -27,6 +27,8 @@ void CheckSqlite(int result, sqlite3* database)
         throw WorldUnreadable(text);
     case SQLITE_CANTOPEN:
     case SQLITE_IOERR:
+        if (cause == EIO) // the disk itself is damaged
+            throw WorldUnreadable(text);
         ThrowByCause(cause, text);
     default:
         throw StoreError(text);

@@ -82,14 +82,20 @@ void DemandRoom(const fs::path& folder, std::uintmax_t size)
 std::vector<std::string> CheckWorldFile(const fs::path& file, std::stop_token stop)
 {
     std::vector<std::string> problems;
+    if (!fs::exists(file))
+        return {"it is gone"};
     try {
         const Database database = Open(file, SQLITE_OPEN_READWRITE, stop);
-        Run(database, "SELECT 1 FROM document LIMIT 1; SELECT 1 FROM field LIMIT 1");
+        Run(database, "SELECT count(*) FROM sqlite_master WHERE name IN ('document', 'field')",
+            [&](std::string tables) {
+                if (tables != "2")
+                    problems.emplace_back("it holds no world");
+            });
         Run(database, "PRAGMA integrity_check(10)", [&](std::string text) {
             if (text != "ok")
                 problems.push_back(std::move(text));
         });
-    } catch (const StoreError& error) {
+    } catch (const WorldUnreadable& error) {
         problems.emplace_back(error.what());
     }
     return problems;
@@ -134,8 +140,12 @@ std::vector<WorldCopies::Copy> WorldCopies::List() const
 std::optional<WorldCopies::Copy> WorldCopies::FindSound() const
 {
     for (Copy& copy : List())
-        if (CheckWorldFile(copy.file).empty())
-            return std::move(copy);
+        try {
+            if (CheckWorldFile(copy.file).empty())
+                return std::move(copy);
+        } catch (const StoreError& error) { // the next one may do
+            LogProblem(error.what());
+        }
     return std::nullopt;
 }
 
@@ -173,6 +183,8 @@ void WorldCopies::MakeDaily()
     const std::vector<Copy> copies = List();
     if (!copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow()))
         return;
+    if (m_isCopying.exchange(true)) // a large world takes its time
+        return;
     m_daily = std::jthread([this](const std::stop_token& stop) {
         try {
             Make(stop);
@@ -180,6 +192,7 @@ void WorldCopies::MakeDaily()
             if (!stop.stop_requested())
                 LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
         }
+        m_isCopying = false;
     });
 }
 
@@ -204,9 +217,16 @@ void WorldCopies::Keep() const
     int number = 1;
     while (fs::exists(m_folder / fmt::format("replaced-{}.db", number)))
         ++number;
-    for (const std::string ending : {"", "-wal"})
-        if (fs::exists(m_world.string() + ending))
-            fs::copy_file(m_world.string() + ending, m_folder / fmt::format("replaced-{}.db{}", number, ending));
+    const auto getKept = [&](const char* ending) { return m_folder / fmt::format("replaced-{}.db{}", number, ending); };
+    try {
+        for (const char* ending : {"", "-wal"})
+            if (fs::exists(m_world.string() + ending))
+                fs::copy_file(m_world.string() + ending, getKept(ending));
+    } catch (const fs::filesystem_error& error) {
+        for (const char* ending : {"", "-wal"})
+            fs::remove(getKept(ending));
+        ThrowByCause(error.code().value(), error.what());
+    }
 }
 
 // The file itself stays, and SQLite changes what is in it: games that have it open see that as they see every change.

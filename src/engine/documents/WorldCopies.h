@@ -7,6 +7,7 @@
 //         copies.BringBack(copy->file);
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <optional>
 #include <stop_token>
@@ -47,10 +48,12 @@ private:
 
     const std::filesystem::path m_world;
     const std::filesystem::path m_folder;
-    std::jthread m_daily;
+    std::atomic<bool> m_isCopying = false;
+    std::jthread m_daily; // last: it ends before the rest does
 };
 
-// What is wrong with the structure of a world or of a copy; nothing when it is sound.
+// What is wrong with the structure of a world or of a copy; nothing when it is sound. Throws when that can't be told
+// now.
 std::vector<std::string> CheckWorldFile(const std::filesystem::path& file, std::stop_token stop = {});
 // Documents with a value that can't be read, as "COLLECTION DOCUMENT".
 std::vector<std::string> FindUnreadableDocuments(const std::filesystem::path& file);

@@ -18,7 +18,7 @@ Task<AccountResult> Accounts::Ask(std::function<Answer(AccountRegister&)> work)
     const auto answer = std::make_shared<Answer>();
     try {
         co_await m_store.UseAccounts([=](AccountRegister& accounts) { *answer = work(accounts); });
-    } catch (const std::exception& error) {
+    } catch (const AccessDenied& error) {
         co_return AccountResult{AccountOutcome::Failed, {}, error.what()};
     }
     if (!answer->session.empty()) {
@@ -34,7 +34,7 @@ Task<AccountResult> Accounts::Resume()
         const std::string token = ReadFile(file).value_or("");
         const std::string user = accounts.FindUser(token);
         if (user.empty())
-            throw StoreError("nobody is signed in");
+            throw AccessDenied("nobody is signed in");
         return Answer{{AccountOutcome::Succeeded, user}, token};
     });
 }
@@ -54,7 +54,7 @@ Task<AccountResult> Accounts::SignInWith(std::function<Credential()> getCredenti
     return Ask([file = m_sessionFile, getCredential = std::move(getCredential)](AccountRegister& accounts) {
         const auto session = accounts.SignIn(getCredential());
         if (!session)
-            throw StoreError("the credential isn't valid");
+            throw AccessDenied("the credential isn't valid");
         ReplaceFile(file, session->token);
         return Answer{{AccountOutcome::Succeeded, session->userId}, session->token};
     });
@@ -71,7 +71,7 @@ Task<AccountResult> Accounts::Link(Credential credential)
         case AccountRegister::LinkResult::Refused:
             break;
         }
-        throw StoreError("nobody is signed in, or the credential isn't valid");
+        throw AccessDenied("nobody is signed in, or the credential isn't valid");
     });
 }
 

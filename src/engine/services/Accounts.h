@@ -30,6 +30,7 @@ struct AccountResult
     std::string error = {}; // for a log
 };
 
+// An answer is about the account. What keeps the store from giving one comes as its exception.
 class Accounts
 {
 public:
@@ -53,7 +54,7 @@ private:
         AccountResult result;
         std::string session; // the token of a session that begins here
     };
-    // Runs `work` on the store's thread. What it throws is a failure with that text.
+    // Runs `work` on the store's thread. When it throws AccessDenied, that is the answer; the store's own troubles pass.
     Task<AccountResult> Ask(std::function<Answer(AccountRegister&)> work);
     Task<AccountResult> SignInWith(std::function<Credential()> getCredential);
     void ForgetSession();

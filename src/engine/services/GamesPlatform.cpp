@@ -19,7 +19,7 @@ Task<bool> GamesPlatform::Authenticate()
         co_await m_store.UseAccounts([=, file = m_secretFile](AccountRegister& accounts) {
             *token = accounts.IssueIdentityToken(KeepSecret(file));
         });
-    } catch (const std::exception&) {
+    } catch (const AccessDenied&) {
         co_return false;
     }
     m_identityToken = *token;

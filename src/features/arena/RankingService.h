@@ -58,7 +58,7 @@ struct RankingInfo
 class RankingService : public PlayerRecord
 {
 public:
-    using PlayerRecord::PlayerRecord;
+    explicit RankingService(PlayerData& player) : PlayerRecord(player) { Reset(); }
 
     static std::span<const RankingInfo> GetInfos(); // in the order of their tabs
     static const RankingInfo* FindRanking(BattleType type);

@@ -26,12 +26,21 @@ void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::funct
 {
     m_eKind = kind;
     m_callback = std::move(callback);
+    m_onNo = {};
     SetText("Message", text);
     SetText("OK/BtnOK/Image/Text", GetText(button));
     SetText("YesNo/BtnYes/Image/Text", GetText(TextId::ButtonOk));
     SetText("YesNo/BtnNo/Image/Text", GetText(TextId::ButtonCancel));
     SetShown("OK", kind != ConfirmKind::YESNO);
     SetShown("YesNo", kind == ConfirmKind::YESNO);
+}
+
+void UIPopupConfirm::Reset(const std::string& text, ConfirmWay yes, ConfirmWay no)
+{
+    Reset(ConfirmKind::YESNO, text, std::move(yes.callback));
+    m_onNo = std::move(no.callback);
+    SetText("YesNo/BtnYes/Image/Text", GetText(yes.label));
+    SetText("YesNo/BtnNo/Image/Text", GetText(no.label));
 }
 
 void UIPopupConfirm::OnClickConfirm()
@@ -46,9 +55,13 @@ void UIPopupConfirm::OnClickConfirm()
 void UIPopupConfirm::OnClickEsc()
 {
     if (m_eKind == ConfirmKind::OK)
-        OnClickConfirm();
-    else if (m_eKind == ConfirmKind::YESNO)
-        UIPopupBase::OnClickEsc();
+        return OnClickConfirm();
+    if (m_eKind != ConfirmKind::YESNO)
+        return;
+    const auto onNo = m_onNo;
+    UIPopupBase::OnClickEsc();
+    if (onNo)
+        onNo();
 }
 
 } // namespace lantern

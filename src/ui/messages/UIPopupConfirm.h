@@ -11,12 +11,21 @@
 
 namespace lantern {
 
+// One of two ways to go on.
+struct ConfirmWay
+{
+    TextId label;
+    std::function<void()> callback;
+};
+
 class UIPopupConfirm : public UIPopupBase
 {
 public:
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button);
     void Close() { UIPopupBase::OnClickEsc(); } // without an answer
+
+    void Reset(const std::string& text, ConfirmWay yes, ConfirmWay no);
 
     void OnCreate() override;
     void OnClickEsc() override; // "No", and the back key
@@ -26,6 +35,7 @@ private:
 
     ConfirmKind m_eKind = ConfirmKind::NONE;
     std::function<void()> m_callback;
+    std::function<void()> m_onNo;
 };
 
 } // namespace lantern

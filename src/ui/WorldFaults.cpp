@@ -1,0 +1,60 @@
+#include "ui/WorldFaults.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "core/TextId.h"
+#include "engine/device/Log.h"
+#include "engine/documents/WorldCopies.h"
+#include "tables/TableManager.h"
+#include "ui/GameManager.h"
+#include "ui/messages/UIPopupConfirm.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+void BringBack(const std::filesystem::path& copy)
+{
+    try {
+        Cloud().BringBackWorld(copy);
+        GameManager::Instance().ReStart();
+    } catch (const std::exception& error) {
+        LogProblem(error.what());
+        if (!ExplainWorldFault(error, false))
+            GameManager::Instance().RestartWithMessage(NetworkErrorKind::NONE);
+    }
+}
+
+void OfferCopy()
+{
+    const auto copy = WorldCopies(GetWorldFile()).FindSound();
+    const std::string text =
+        copy ? GameUtil::Format(GetText(TextId::AskUseWorldCopy), copy->day) : GetText(TextId::AskNewWorld);
+    const auto bringBack = [file = copy ? copy->file : std::filesystem::path()] { BringBack(file); };
+    GameManager::Instance().RestartWithChoice(text, {TextId::ButtonOk, bringBack});
+}
+
+} // namespace
+
+bool ExplainWorldFault(const std::exception& error, bool bPlaying)
+{
+    std::string text;
+    if (dynamic_cast<const DiskFull*>(&error))
+        text = GetText(TextId::DiskFull);
+    else if (dynamic_cast<const NoRightToWrite*>(&error))
+        text = GetText(TextId::NoRightToSave) + "\n" + GetWorldFile().parent_path().string();
+    else if (!dynamic_cast<const WorldUnreadable*>(&error))
+        return false;
+
+    if (text.empty())
+        OfferCopy();
+    else if (bPlaying)
+        UIManager::Instance().ShowPopupOK(text);
+    else
+        GameManager::Instance().RestartWithChoice(text,
+                                                  {TextId::ButtonTryAgain, [] { GameManager::Instance().ReStart(); }});
+    return true;
+}
+
+} // namespace lantern

@@ -174,7 +174,7 @@ tap UIPopupServer/Scroll View/Viewport/Content/Item
 wait 0.5
 tap BtnSimpleApple
 expect text confirm on the page
-wait 20
+wait 60
 expect shown UIPopupPrologue)"); // the browser has its own time
     play("expect shown UIPopupPrologue"); // by itself
 }

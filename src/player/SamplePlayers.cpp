@@ -70,7 +70,7 @@ void MakeStarter(PlayerData& player)
     profile.SetGoods(GoodsType::GOLD, 20000);
     profile.SetGoods(GoodsType::EXP, 50000);
     profile.SetGoods(GoodsType::CRYSTAL, 3000);
-    for (const int charId : {40001, 40003, 40101})
+    for (const int charId : {40001, 40002, 40101})
         player.Characters().GetCharacter(charId)->SetQuantity(7);
     player.Characters().AutoFillDeck();
     FinishGuide(player, 6);

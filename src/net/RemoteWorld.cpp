@@ -167,6 +167,13 @@ public:
         for (const Written& written : m_written)
             if (written.document == document)
                 Apply(written.content, snapshot);
+        if (fields.empty())
+            return snapshot;
+        Document chosen; // more may be known
+        for (const std::string& name : fields)
+            if (Value* value = snapshot.data.Find(name))
+                chosen.Set(name, std::move(*value));
+        snapshot.data = std::move(chosen);
         return snapshot;
     }
 

@@ -176,7 +176,7 @@ tap BtnSimpleApple
 expect text confirm on the page
 wait 60
 expect shown UIPopupPrologue)"); // the browser has its own time
-    play("expect shown UIPopupPrologue"); // by itself
+    play("wait 20\nexpect shown UIPopupPrologue"); // by itself
 }
 
 } // namespace

@@ -32,6 +32,15 @@ protected:
     TestStore otherGame{file, MakeOpenWorld()};
 };
 
+TEST_F(DocumentStoreTest, WhoAsksForSomeFieldsGetsNoOthers)
+{
+    Finish(store.Merge({"User", "ann"}, {{"Gold", 5}, {"Name", "Ann"}}));
+    Finish(store.Get({"User", "ann"})); // all of it is known from here on
+    const Document chosen = Finish(store.Transact(
+        [](DocumentTransaction& documents) { return documents.Get({"User", "ann"}, {"Gold", "Block"}).data; }));
+    EXPECT_EQ(chosen, (Document{{"Gold", 5}}));
+}
+
 TEST_F(DocumentStoreTest, KeepsEveryValueAsItWas)
 {
     const Document written{

@@ -46,19 +46,22 @@ protected:
         constexpr int LongEnough = 60; // frames
         BattleModeManager& fight = BattleModeManager::Get();
         double score = 0;
+        bool bResisted = false; // enemies without strength are as good as none
         EnterBattleAsync(type).Forget();
         for (int frame = 0; frame < 600 && !UIManager::Instance().GetOpenPopup(GetBattleTypeInfo(type).result);
              ++frame) {
             Frames(0.1);
             if (fight.GetBattleType() != type || fight.IsBattleHeld())
                 continue;
-            for (BattleUnit& unit : fight.GetTeam(TeamSide::ENEMY))
+            for (BattleUnit& unit : fight.GetTeam(TeamSide::ENEMY)) {
+                bResisted = bResisted || !unit.IsDead();
                 unit.ChangeHp(-1e300);
+            }
             score = std::max(score, fight.GetBattleScore());
             if (frame > LongEnough && GetBattleTypeInfo(type).goal.count == 0)
                 fight.EndBattle();
         }
-        return score;
+        return bResisted ? score : 0;
     }
 
     UnsavedHost unsaved{Cloud()};
@@ -98,6 +101,9 @@ TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
 
 TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)
 {
+    SignInAsGuest(); // nobody else may read them
+    Player().Profile().SetStage(20000);
+    UIManager::Instance().CloseScreens();
     Open<UIPopupRanking>();
     const auto& screen = *Opened<UIPopupRanking>();
     int tab = 0;

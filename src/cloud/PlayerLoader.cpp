@@ -50,7 +50,7 @@ Task<bool> IsBlockedAsync(CloudStoreService& cloud)
         return marks;
     };
     const Document marks = co_await cloud.Store().Transact(read);
-    if (marks.IsEmpty())
+    if (!marks.Has("Block") && !marks.Has("block"))
         co_return false;
     LogUtil::Log("UserBlock!!");
     if (marks.Get("Block", false))

@@ -11,6 +11,9 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 
+#include <chrono>
+#include <thread>
+
 namespace lantern {
 namespace {
 
@@ -73,18 +76,20 @@ protected:
         Player().Profile().SetNickName(name);
     }
 
-    void Finish(Task<> task)
-    {
-        for (int i = 0; i < 600 && !task.IsDone(); ++i)
-            Frames(0.1);
-        ASSERT_TRUE(task.IsDone());
-    }
+    // What another game does takes real time, however fast the frames go by.
     template <class Function>
     auto WaitUntil(Function isDone)
     {
-        for (int i = 0; i < 100 && !isDone(); ++i)
+        using namespace std::chrono;
+        for (const auto end = steady_clock::now() + 20s; !isDone() && steady_clock::now() < end;) {
+            std::this_thread::sleep_for(2ms);
             Frames(0.1);
+        }
         return isDone();
+    }
+    void Finish(Task<> task)
+    {
+        ASSERT_TRUE(WaitUntil([&] { return task.IsDone(); }));
     }
     const Text* WaitFor(std::string_view words)
     {
@@ -135,7 +140,8 @@ TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
         Write("Hear, hear");
         const std::string said = GetText(reason).substr(0, GetText(reason).find('{'));
         const bool bSaid = FindText(Scene::Get().GetRoot(), said);
-        EXPECT_FALSE(WaitFor("Hear, hear"));
+        Frames(10);
+        EXPECT_FALSE(FindText(GetScreen(), "Hear, hear"));
         return bSaid;
     };
     EXPECT_TRUE(isRefused(TextId::FinishGuideAndName));

@@ -124,6 +124,19 @@ TEST_F(DocumentStoreTest, SeveralAreReadAtOnce)
     EXPECT_EQ(found[3].data, found[0].data);
 }
 
+TEST_F(DocumentStoreTest, ATransactionSeesTheFieldsThatItAsksFor)
+{
+    const DocumentReference user{"User", "u"};
+    Finish(store.Merge(user, {{"A", 1}, {"B", 2}, {"C", 3}}));
+    const auto read = [=](DocumentTransaction& documents) {
+        const Document whole = documents.Get(user).data; // known from here on
+        documents.Merge(user, {{"B", 4}, {"C", 5}});
+        return Document{{"whole", whole}, {"some", documents.Get(user, {"B", "Missing"}).data}};
+    };
+    EXPECT_EQ(Finish(store.Transact(read)),
+              (Document{{"whole", Document{{"A", 1}, {"B", 2}, {"C", 3}}}, {"some", Document{{"B", 4}}}}));
+}
+
 TEST_F(DocumentStoreTest, AppliesWritesInTheirOrder)
 {
     for (int i = 1; i <= 200; ++i)

@@ -181,7 +181,11 @@ WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
 void WorldCopies::MakeDaily()
 {
     const std::vector<Copy> copies = List();
-    if (!copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow()))
+    const bool isFromToday =
+        !copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
+    std::error_code isMissing;
+    // The first one is of a world in which nobody had played yet.
+    if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(copies.front().file, isMissing))
         return;
     if (m_isCopying.exchange(true)) // a large world takes its time
         return;

@@ -5,6 +5,7 @@
 #include "net/MonitorPort.h"
 #include "net/WorldService.h"
 
+#include <absl/synchronization/mutex.h>
 #include <atomic>
 #include <fmt/format.h>
 #include <grpc/support/log.h>
@@ -54,6 +55,8 @@ WorldHost::WorldHost(ServiceSettings settings)
     GetFingerprint(*ReadFile(settings.certificate)); // throws when it is none
     m_parts = std::make_unique<Parts>(settings);
 
+    // Some systems' libraries look for locks that wait for each other: with thousands of games that takes its time.
+    absl::SetMutexDeadlockDetectionMode(absl::OnDeadlockCycle::kIgnore);
     gpr_set_log_function([](gpr_log_func_args*) {}); // it complains about every stranger who knocks
     grpc::EnableDefaultHealthCheckService(true);
     grpc::ServerBuilder builder;

@@ -6,6 +6,7 @@
 #include "net/OpenFiles.h"
 #include "tables/TableManager.h"
 
+#include <absl/synchronization/mutex.h>
 #include <algorithm>
 #include <array>
 #include <fmt/format.h>
@@ -158,6 +159,7 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     Check(arguments, habits);
     const WorldAddress address = FindWorld();
     TakeAllFiles();
+    absl::SetMutexDeadlockDetectionMode(absl::OnDeadlockCycle::kIgnore); // as the service does
     Tables().Load(LanguageType::ENG);
 
     WorldContact contact;

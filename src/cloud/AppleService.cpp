@@ -105,12 +105,13 @@ struct AppleService::Parts
         server.set_read_timeout(AnswerSeconds);
         server.set_write_timeout(AnswerSeconds);
         server.set_keep_alive_max_count(1);
-        server.Post(GetPath(settings.returnAddress), [this](const httplib::Request& request, httplib::Response& answer) {
-            const bool isGiven = TakeAnswer(request);
-            answer.set_content(fmt::format(Page, isGiven ? "You are signed in. Lanternroad goes on by itself."
-                                                         : "Nobody was signed in. You can close this page."),
-                               "text/html");
-        });
+        server.Post(
+            GetPath(settings.returnAddress), [this](const httplib::Request& request, httplib::Response& answer) {
+                const bool isGiven = TakeAnswer(request);
+                answer.set_content(fmt::format(Page, isGiven ? "You are signed in. Lanternroad goes on by itself."
+                                                             : "Nobody was signed in. You can close this page."),
+                                   "text/html");
+            });
         if (!server.is_valid() || !server.bind_to_port("0.0.0.0", settings.port))
             throw StoreError(fmt::format("Port {}, for sign-ins with Apple, can't be used.", settings.port));
         thread = std::jthread([this] { server.listen_after_bind(); });
@@ -141,9 +142,9 @@ struct AppleService::Parts
     // Whom the player's answer names, and the token to take his consent back with. Throws when it isn't valid.
     std::pair<std::string, std::string> Exchange(const std::string& code, const std::string& nonceHash)
     {
-        const WebAnswer answer = Ask("/auth/token", {{"grant_type", "authorization_code"},
-                                                     {"code", code},
-                                                     {"redirect_uri", settings.returnAddress}});
+        const WebAnswer answer =
+            Ask("/auth/token",
+                {{"grant_type", "authorization_code"}, {"code", code}, {"redirect_uri", settings.returnAddress}});
         if (!answer.error.empty())
             throw StoreError(answer.error); // without the body, which may hold tokens
         const json tokens = json::parse(answer.body, nullptr, false);

@@ -36,10 +36,7 @@ public:
 
     // Profile(), Characters(), Pets() ...: the names stand in PlayerRecords.h.
 #define LANTERN_RECORD(Name, Type, ...)                                                                                \
-    lantern::Type& Name() const                                                                                        \
-    {                                                                                                                  \
-        return *m_##Name;                                                                                              \
-    }
+    lantern::Type& Name() const { return *m_##Name; }
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
     lantern::ServerConfig& ServerConfig() const { return *m_serverConfig; } // the operators', not the player's

@@ -155,10 +155,12 @@ void PlayerProfile::ClearGoods(GoodsType type)
 
 void PlayerProfile::Tick()
 {
-    const bool bMonth = Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::GetServerYearMonth(GameUtil::GetTomorrow()));
+    const bool bMonth =
+        Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::GetServerYearMonth(GameUtil::GetTomorrow()));
     if (bMonth)
         Player().ResetMonthly();
-    const bool bWeek = Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::GetNextMondayDate(GameUtil::GetTomorrow()));
+    const bool bWeek =
+        Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::GetNextMondayDate(GameUtil::GetTomorrow()));
     if (bWeek)
         Player().ResetWeekly();
     const int lastDay = m_serverTimeDay;

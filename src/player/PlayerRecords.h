@@ -3,8 +3,8 @@
 //
 //     RECORD(accessor, class, part of the document, key there, further arguments of its constructor...)
 //
-// An empty key: the record writes several maps of its own, or into one that it shares. Part NONE: it isn't saved with the
-// player, or PlayerData::VisitBase does it.
+// An empty key: the record writes several maps of its own, or into one that it shares. Part NONE: it isn't saved with
+// the player, or PlayerData::VisitBase does it.
 #pragma once
 
 #define LANTERN_PLAYER_RECORDS(RECORD)                                                                                 \

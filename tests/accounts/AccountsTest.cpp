@@ -4,8 +4,8 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
-#include "engine/documents/WorldFile.h"
 #include "engine/documents/AccountTables.h"
+#include "engine/documents/WorldFile.h"
 #include "engine/services/GamesPlatform.h"
 
 namespace lantern {
@@ -28,8 +28,7 @@ protected:
     struct Game
     {
         Game(const TestFolder& folder, const char* profile)
-            : store(folder.path / "world.db",
-                    {.rules = std::make_shared<OwnerOnly>()}),
+            : store(folder.path / "world.db", {.rules = std::make_shared<OwnerOnly>()}),
               accounts(store, folder.path / profile),
               platform(store, folder.path / profile)
         {

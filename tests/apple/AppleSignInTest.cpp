@@ -1,5 +1,4 @@
 // The whole way of a sign-in with Apple: game, browser, Apple, the world's service, and back.
-#include "PlayedApple.h"
 #include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
 #include "engine/device/Device.h"
@@ -9,6 +8,7 @@
 #include "engine/services/WebSignIn.h"
 #include "net/RemoteWorld.h"
 #include "net/WorldHost.h"
+#include "PlayedApple.h"
 #include "tables/TableManager.h"
 
 #include <fmt/format.h>
@@ -25,15 +25,16 @@ protected:
     {
         MakeLocalCertificate(folder.path / "service.pem", folder.path / "service.key");
         const int port = FindFreePort();
-        ReplaceFile(folder.path / "apple.json", nlohmann::json{{"ClientId", "lantern"},
-                                                               {"TeamId", "team"},
-                                                               {"KeyId", "key"},
-                                                               {"KeyFile", "service.key"},
-                                                               {"ReturnAddress", fmt::format("https://127.0.0.1:{}/apple", port)},
-                                                               {"Port", port},
-                                                               {"Provider", apple.GetAddress()},
-                                                               {"Authorities", apple.GetAuthorities().string()}}
-                                                    .dump());
+        ReplaceFile(folder.path / "apple.json",
+                    nlohmann::json{{"ClientId", "lantern"},
+                                   {"TeamId", "team"},
+                                   {"KeyId", "key"},
+                                   {"KeyFile", "service.key"},
+                                   {"ReturnAddress", fmt::format("https://127.0.0.1:{}/apple", port)},
+                                   {"Port", port},
+                                   {"Provider", apple.GetAddress()},
+                                   {"Authorities", apple.GetAuthorities().string()}}
+                        .dump());
         settings.certificate = folder.path / "service.pem";
         settings.key = folder.path / "service.key";
         service = std::make_unique<AppleService>(
@@ -158,7 +159,8 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
         const std::string command = fmt::format(
             "ASAN_OPTIONS=detect_leaks=0 '{}' --headless --size 540x960 --script '{}' --profile '{}' --world {} 2>&1",
             LANTERNROAD_PROGRAM, (folder.path / "script.txt").string(), (folder.path / "player").string(),
-            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(settings.certificate, settings.key)}.GetText());
+            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(settings.certificate, settings.key)}
+                .GetText());
         std::string said;
         FILE* game = popen(command.c_str(), "r");
         for (char line[4096]; std::fgets(line, sizeof(line), game);) {
@@ -175,7 +177,7 @@ wait 0.5
 tap BtnSimpleApple
 expect text confirm on the page
 wait 60
-expect shown UIPopupPrologue)"); // the browser has its own time
+expect shown UIPopupPrologue)");                   // the browser has its own time
     play("wait 20\nexpect shown UIPopupPrologue"); // by itself
 }
 

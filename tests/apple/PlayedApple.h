@@ -32,7 +32,7 @@ public:
     // What the player does with a page that the game has opened, and what the browser shows him then.
     std::string Visit(const std::string& page);
 
-    bool refuses = false;          // the player, on the page
+    bool refuses = false; // the player, on the page
     bool isDown = false;
     std::string keyId = "one";     // of the next tokens and the published keys
     nlohmann::json claims = {};    // of the next tokens, where they differ from honest ones

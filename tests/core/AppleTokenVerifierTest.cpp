@@ -46,7 +46,8 @@ TEST_F(AppleTokenVerifierTest, SaysWhatIsWrong)
         {key.Sign({}, {{"aud", "another game"}}), "Unexpected payload (aud)."},
         {key.Sign({}, {{"exp", TokenKey::Now() - 1}}), "JWT expired."},
         {key.Sign({{"kid", "two"}}), "Public key not found (kid=two)."},
-        {key.Sign().substr(0, key.Sign().rfind('.')) + "." + TextCodec::Encode(std::string(256, 'x')), "Invalid JWT signature."},
+        {key.Sign().substr(0, key.Sign().rfind('.')) + "." + TextCodec::Encode(std::string(256, 'x')),
+         "Invalid JWT signature."},
     };
     for (const auto& [token, complaint] : cases)
         EXPECT_EQ(Verify(token), complaint) << token;

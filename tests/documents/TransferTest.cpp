@@ -17,9 +17,8 @@ TEST(WorldTransfer, TakesEverythingAlong)
     AccountRegister::Session session;
     {
         WorldFile world(small, rules);
-        world.UseAccounts([&](AccountRegister& accounts) {
-            session = *accounts.SignIn({CredentialKind::Guest, "secret"});
-        });
+        world.UseAccounts(
+            [&](AccountRegister& accounts) { session = *accounts.SignIn({CredentialKind::Guest, "secret"}); });
         world.Write(
             session.token,
             [&](DocumentTransaction& documents) {

@@ -1,6 +1,7 @@
 // Quests, guide, story, missions, passes, mails and everything that begins anew with the day.
-#include "core/constants/Chance.h"
 #include "core/constants/Events.h"
+
+#include "core/constants/Chance.h"
 #include "core/GameDate.h"
 #include "features/arena/RankingService.h"
 #include "features/events/AttendanceState.h"

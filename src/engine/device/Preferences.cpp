@@ -63,7 +63,7 @@ void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
     try {
         MakePrivateFolder(m_file.parent_path());
         const FolderLock lock(m_file.parent_path()); // another game reads and replaces the file too
-        Load(); // another game may have changed the rest
+        Load();                                      // another game may have changed the rest
         const nlohmann::json before = m_values;
         m_values.merge_patch(m_unsaved);
         if (m_values != before || outlastsPowerCut)

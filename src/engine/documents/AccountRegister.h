@@ -43,8 +43,9 @@ public:
     // The games platform of this machine: whoever knows an account's secret there gets a token for one sign-in soon.
     virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
 
-    // Signing in with an account of the web leads over a page in the browser, and to whoever keeps such accounts: only a
-    // world with a service of its own has that. The page knows the hash of a nonce, whoever signs in the nonce itself.
+    // Signing in with an account of the web leads over a page in the browser, and to whoever keeps such accounts: only
+    // a world with a service of its own has that. The page knows the hash of a nonce, whoever signs in the nonce
+    // itself.
     virtual std::string GetWebPage(std::string_view /*nonceHash*/) { return {}; } // empty: there is none
     virtual WebConsent FindConsent(std::string_view /*nonce*/) { return {WebConsent::Refused}; }
     virtual void TakeBackConsent(std::string_view /*accessToken*/) {}

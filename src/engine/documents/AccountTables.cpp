@@ -12,7 +12,7 @@ namespace {
 constexpr std::chrono::minutes IdentityTokenLife{5};
 constexpr std::chrono::minutes ForgetEvery{1};
 constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
-constexpr std::chrono::days SessionLife{30}; // after its last use
+constexpr std::chrono::days SessionLife{30};    // after its last use
 constexpr std::chrono::days UseIsNotedAfter{1};
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
 

@@ -54,7 +54,8 @@ private:
         AccountResult result;
         std::string session; // the token of a session that begins here
     };
-    // Runs `work` on the store's thread. When it throws AccessDenied, that is the answer; the store's own troubles pass.
+    // Runs `work` on the store's thread. When it throws AccessDenied, that is the answer; the store's own troubles
+    // pass.
     Task<AccountResult> Ask(std::function<Answer(AccountRegister&)> work);
     Task<AccountResult> SignInWith(std::function<Credential()> getCredential);
     void ForgetSession();

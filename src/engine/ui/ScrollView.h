@@ -23,7 +23,7 @@ public:
     float GetScroll() const;
     void SetScroll(float scroll);
     void ScrollTo(float scroll, float seconds);
-    float GetScrollEnd() const; // as far as it goes
+    float GetScrollEnd() const;          // as far as it goes
     void Show(const SceneObject& thing); // in the list: it moves as far as it takes to see all of it
 
     void SetDraggable(bool draggable) { m_draggable = draggable; }

@@ -136,8 +136,7 @@ double OwnedCharacter::GetLevelUpExpCost() const
 {
     const auto level = static_cast<double>(m_level);
     const double power = level * level * level * level * level;
-    return power * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) *
-               (GetRarity() + 1) +
+    return power * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) * (GetRarity() + 1) +
            500;
 }
 

@@ -1,8 +1,8 @@
 // A guild as its document says: its sign, its level, its members and what they did for it.
 #pragma once
 
-#include "core/FeatureTypes.h"
 #include "core/constants/Social.h"
+#include "core/FeatureTypes.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/PublicProfile.h"
 

@@ -30,6 +30,11 @@ void BeginFight(const std::string& name)
     BattleModeManager::Get().PrepareBattleAsync(*type).Forget();
 }
 
+bool IsInLobby()
+{
+    return UIManager::Instance().GetGameScene() == GameScene::LOBBY;
+}
+
 } // namespace
 
 void SupportScripts()
@@ -42,8 +47,8 @@ void SupportScripts()
     values["Level"] = [] { return fmt::format("{}", Player().Profile().GetLevel()); };
     values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
     values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
-    ScriptWords()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight};
-    ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen};
+    ScriptWords()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight, IsInLobby};
+    ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen, IsInLobby};
 }
 
 } // namespace lantern

@@ -133,6 +133,33 @@ TEST_F(ScriptTest, WaitsForWhatComesSoon)
     EXPECT_EQ(Play("tap btnHidden\nexpect Clicks = 1"), "");
 }
 
+TEST_F(ScriptTest, LetsTheGamesWordsWaitForTheGame)
+{
+    const double start = Clock::Get().GetRealTime();
+    ScriptWords()["count"] = {"", "", [this](const std::string&) { ++m_clicks; },
+                              [start] { return Clock::Get().GetRealTime() > start + 1; }};
+    EXPECT_EQ(Play("count\nexpect Clicks = 1\n"), "");
+    EXPECT_GT(Clock::Get().GetRealTime(), start + 1);
+    ScriptWords().clear();
+}
+
+TEST_F(ScriptTest, AnswersEachTypedLine)
+{
+    const int keyboard = dup(STDIN_FILENO);
+    ReplaceFile(m_file, "wait 1\njump\nrestart\n");
+    ASSERT_TRUE(std::freopen(m_file.c_str(), "r", stdin));
+    testing::internal::CaptureStdout();
+    {
+        Script script("-", 1, m_file.parent_path());
+        script.Start();
+        Application::Get().Run(FrameTime::Stepped);
+        script.End();
+    }
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ok\nThere is no word \"jump\"; help lists them.\nok\n");
+    dup2(keyboard, STDIN_FILENO);
+    close(keyboard);
+}
+
 TEST_F(ScriptTest, NoticesThatTheGameEndsTooEarly)
 {
     EXPECT_EQ(Play("close\n"), "");

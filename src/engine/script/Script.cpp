@@ -31,6 +31,12 @@ void MoveClock(double seconds)
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
 }
 
+void Answer(const std::string& text)
+{
+    fmt::print("{}\n", text);
+    std::fflush(stdout);
+}
+
 } // namespace
 
 struct Script::Word
@@ -101,8 +107,7 @@ Task<> Script::Run()
             complaint = error.what();
         }
         if (m_source.IsTyped()) {
-            fmt::print("{}{}\n", m_answer, complaint.empty() ? "ok" : complaint);
-            std::fflush(stdout);
+            Answer(m_answer + (complaint.empty() ? "ok" : complaint));
         } else if (complaint.empty()) {
             fmt::print("{}", m_answer);
         } else {
@@ -129,6 +134,8 @@ void Script::Fail(const std::string& line, const std::string& complaint)
 void Script::End()
 {
     MoveClock(m_restartDelay);
+    if (m_restartLine > 0 && m_source.IsTyped())
+        Answer("ok");
     if (m_finished || m_restartLine > 0 || m_source.IsTyped())
         return;
     if (const auto line = m_source.ReadLine({}))
@@ -142,6 +149,9 @@ Task<> Script::Obey(std::string line)
         if (word.name == name)
             co_return co_await (this->*word.run)(std::move(line));
     if (const auto word = ScriptWords().find(name); word != ScriptWords().end()) {
+        const double end = Clock::Get().GetRealTime() + Patience;
+        while (word->second.isReady && !word->second.isReady() && Clock::Get().GetRealTime() < end)
+            co_await Frame();
         word->second.run(line);
         co_return co_await Frame();
     }

@@ -19,6 +19,7 @@ struct ScriptWord
     std::string arguments; // for the list of words
     std::string help;
     std::function<void(const std::string&)> run;
+    std::function<bool()> isReady = {}; // what is said sooner waits a few seconds for it
 };
 inline std::map<std::string, ScriptWord, std::less<>>& ScriptWords()
 {

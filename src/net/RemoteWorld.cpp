@@ -41,6 +41,11 @@ struct Seen
     }
 };
 
+Seen ReadSeen(const wire::Snapshot& read, const std::vector<std::string>& fields)
+{
+    return {ReadWire(read.version()), fields, ReadFields(read.fields()), !read.lacks_fields()};
+}
+
 class RemoteWorld : public WorldHome
 {
 public:
@@ -67,6 +72,7 @@ private:
 
     void BeSession(const std::string& session);
     const Seen& Look(const DocumentReference& document, const std::vector<std::string>& fields);
+    void LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
     void Forget(const DocumentReference& document);
 
     const std::string m_identity;
@@ -106,8 +112,22 @@ const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vect
     const wire::Snapshot read = m_link.Ask(&ServiceLink::Service::Get, m_session, request);
     if (m_seen.size() >= MostRemembered)
         m_seen.clear();
-    return m_seen[GetKey(document)] = {ReadWire(read.version()), fields, ReadFields(read.fields()),
-                                       !read.lacks_fields()};
+    return m_seen[GetKey(document)] = ReadSeen(read, fields);
+}
+
+void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
+{
+    wire::GetAllRequest request;
+    for (const DocumentReference& document : documents)
+        WriteWire(document, *request.add_documents());
+    request.mutable_fields()->Add(fields.begin(), fields.end());
+    const wire::Snapshots read = m_link.Ask(&ServiceLink::Service::GetAll, m_session, request);
+    if (read.found_size() != request.documents_size())
+        throw StoreError("the world told of other documents than asked");
+    if (m_seen.size() + documents.size() > MostRemembered)
+        m_seen.clear();
+    for (int i = 0; i < read.found_size(); ++i)
+        m_seen[GetKey(documents[i])] = ReadSeen(read.found(i), fields);
 }
 
 void RemoteWorld::Forget(const DocumentReference& document)
@@ -159,9 +179,8 @@ public:
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        const auto known = m_world.m_seen.find(GetKey(document));
-        const bool isKnown = known != m_world.m_seen.end() && known->second.Has(fields);
-        const Seen& seen = isKnown ? known->second : m_world.Look(document, fields);
+        const Seen* known = FindKnown(document, fields);
+        const Seen& seen = known ? *known : m_world.Look(document, fields);
         RelyOn(document, seen.version);
         DocumentSnapshot snapshot{document.id, seen.version.document != 0, seen.fields, seen.isWhole};
         for (const Written& written : m_written)
@@ -175,6 +194,19 @@ public:
                 chosen.Set(name, std::move(*value));
         snapshot.data = std::move(chosen);
         return snapshot;
+    }
+
+    // Those that aren't known yet come with one call.
+    std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
+                                         const std::vector<std::string>& fields) override
+    {
+        std::vector<DocumentReference> unknown;
+        for (const DocumentReference& document : documents)
+            if (!FindKnown(document, fields) && unknown.size() < MostReadAtOnce)
+                unknown.push_back(document);
+        if (!unknown.empty())
+            m_world.LookAtAll(unknown, fields);
+        return DocumentTransaction::GetAll(documents, fields);
     }
 
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return Reader(m_world).Query(query); }
@@ -235,6 +267,12 @@ private:
             lantern::Merge(snapshot.data, *content);
         else
             snapshot.data.Clear();
+    }
+
+    const Seen* FindKnown(const DocumentReference& document, const std::vector<std::string>& fields) const
+    {
+        const auto known = m_world.m_seen.find(GetKey(document));
+        return known != m_world.m_seen.end() && known->second.Has(fields) ? &known->second : nullptr;
     }
 
     bool IsWritten(const DocumentReference& document) const

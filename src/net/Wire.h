@@ -13,6 +13,7 @@ namespace lantern {
 constexpr int WireProtocol = 1;
 constexpr size_t LargestRequest = 1 << 20; // bytes
 constexpr size_t LargestAnswer = 16 << 20;
+constexpr size_t MostReadAtOnce = 64; // documents
 
 // Names of what goes along with calls and answers.
 constexpr const char* ProtocolEntry = "protocol";

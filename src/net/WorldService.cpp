@@ -49,6 +49,13 @@ const char* GetOutcome(const grpc::Status& status)
     }
 }
 
+void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
+{
+    WriteWire(version, *answer.mutable_version());
+    answer.set_fields(WriteFields(read.data));
+    answer.set_lacks_fields(!read.isWhole);
+}
+
 // What of a transaction's state isn't the newest any more. Takes everything back, the commit's number too.
 struct Outdated
 {
@@ -247,9 +254,25 @@ WorldService::Reactor* WorldService::Get(Context* context, const wire::GetReques
         const DocumentReference document = ReadWire(request->document());
         world.Read(session, [&](DocumentReader& documents) {
             const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
-            WriteWire(world.GetVersion(document), *answer->mutable_version());
-            answer->set_fields(WriteFields(read.data));
-            answer->set_lacks_fields(!read.isWhole);
+            WriteSnapshot(read, world.GetVersion(document), *answer);
+        });
+    });
+}
+
+WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAllRequest* request,
+                                            wire::Snapshots* answer)
+{
+    return Do(context, "GetAll", [=](WorldFile& world, const std::string& session) {
+        if (request->documents().size() > static_cast<int>(MostReadAtOnce))
+            throw AccessDenied("nobody reads so many documents at once");
+        std::vector<DocumentReference> wanted;
+        for (const wire::Document& document : request->documents())
+            wanted.push_back(ReadWire(document));
+        world.Read(session, [&](DocumentReader& documents) {
+            answer->Clear();
+            const auto read = documents.GetAll(wanted, {request->fields().begin(), request->fields().end()});
+            for (size_t i = 0; i < wanted.size(); ++i)
+                WriteSnapshot(read[i], world.GetVersion(wanted[i]), *answer->add_found());
         });
     });
 }

@@ -36,6 +36,7 @@ private:
     using Reactor = grpc::ServerUnaryReactor;
 
     Reactor* Get(Context*, const wire::GetRequest*, wire::Snapshot*) override;
+    Reactor* GetAll(Context*, const wire::GetAllRequest*, wire::Snapshots*) override;
     Reactor* Query(Context*, const wire::QueryRequest*, wire::Snapshots*) override;
     Reactor* Commit(Context*, const wire::CommitRequest*, wire::CommitAnswer*) override;
     grpc::ServerBidiReactor<wire::Document, wire::News>* Watch(Context*) override;

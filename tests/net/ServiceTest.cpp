@@ -273,5 +273,25 @@ TEST_F(ServiceTest, MonitoringReadsHowItFares)
     EXPECT_NE(metrics.find("lanternroad_calls_total{call=\"Get\",outcome=\"ok\"} 1\n"), std::string::npos) << metrics;
 }
 
+TEST_F(ServiceTest, DocumentsReadTogetherComeWithOneCall)
+{
+    settings.monitorPort = 0;
+    host.reset();
+    Open();
+    const auto game = Join(address);
+    const std::vector<DocumentReference> names{{"User", "a"}, {"User", "b"}, {"User1", "a"}};
+    Finish(game->Merge(names[0], {{"A", 1}, {"B", 1}}));
+    Finish(game->Merge(names[2], {{"A", 2}}));
+    Document read;
+    Finish(game->Transact([&](DocumentTransaction& documents) {
+        const auto found = documents.GetAll(names, {"A"});
+        read = {{"0", found.at(0).data}, {"1", found.at(1).exists}, {"2", found.at(2).data}};
+    }));
+    EXPECT_EQ(read, (Document{{"0", Document{{"A", 1}}}, {"1", false}, {"2", Document{{"A", 2}}}}));
+    const std::string metrics = FetchPage(host->GetMonitorPort(), "metrics");
+    EXPECT_NE(metrics.find("lanternroad_call_seconds_count{call=\"GetAll\"} 1\n"), std::string::npos) << metrics;
+    EXPECT_EQ(metrics.find("call=\"Get\""), std::string::npos) << metrics;
+}
+
 } // namespace
 } // namespace lantern

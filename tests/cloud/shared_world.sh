@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# Two real games on two machines, as far as they can tell: they meet in a shared world, talk in its chat and share a
-# guild.
+# Two real games on two machines, as far as they can tell: they meet in a shared world, talk in its chat, share a guild
+# and fight in its arena.
 #
 #     tests/cloud/shared_world.sh build/lanternroad build/host [FOLDER for pictures]
 set -euo pipefail
@@ -118,4 +118,19 @@ wait 0.5
 tap MiddleInfo/Right/Root/Guild
 expect shown UIPopupGuild
 expect text 2/5
+wait 1
+tap UIPopupGuild/Esc
+expect hidden UIPopupGuild
+tap UILobbyMenuButton3
+wait 0.5
+tap UIPopupDungeon/Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem (7)
+wait 0.5
+expect text 6/6
+tap UIPopupDungeonView/btnEnter
+expect hidden UIPopupDungeon
+wait 8
+shot shared_duel.png
+wait 40
+expect shown UIPopupDungeonView
+expect text 5/6
 END

@@ -3,6 +3,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
 
@@ -36,25 +37,29 @@ WebSignIn::WebSignIn(DocumentStore& store, std::filesystem::path profileFolder)
 Task<std::string> WebSignIn::AskForPage(std::string nonceHash)
 {
     const auto page = std::make_shared<std::string>();
-    co_await m_store.UseAccounts([=](AccountRegister& accounts) { *page = accounts.GetWebPage(nonceHash); });
+    try {
+        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *page = accounts.GetWebPage(nonceHash); });
+    } catch (const StoreError& error) { // who can't be asked offers none
+        LogProblem(error.what());
+    }
     co_return *page;
 }
 
 Task<WebConsent> WebSignIn::FindConsent(std::string nonce)
 {
     const auto consent = std::make_shared<WebConsent>();
-    co_await m_store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); });
+    try {
+        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); });
+    } catch (const StoreError& error) { // the answer may still come
+        LogProblem(error.what());
+    }
     co_return *consent;
 }
 
 Task<bool> WebSignIn::IsOffered()
 {
-    try {
-        const std::string page = co_await AskForPage(Hash(""));
-        co_return !page.empty();
-    } catch (const StoreError&) {
-        co_return false;
-    }
+    const std::string page = co_await AskForPage(Hash(""));
+    co_return !page.empty();
 }
 
 Task<bool> WebSignIn::Authorize(std::string nonce)

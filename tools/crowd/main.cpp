@@ -123,6 +123,7 @@ int64_t GetMemory(int process)
 struct Arguments
 {
     int players = 1000;
+    int first = 0;
     int together = 1;
     int atOnce = 200;
     int seconds = 30;
@@ -136,6 +137,7 @@ void Check(const Arguments& arguments, std::span<const Habit> habits)
             throw ArgumentError(fmt::format("--{} wants a number from {} to {}.", name, least, most));
     };
     check("players", arguments.players, 1, MostPlayers);
+    check("first", arguments.first, 0, MostPlayers);
     check("together", arguments.together, 1, MostTogether);
     check("at-once", arguments.atOnce, 1, MostPlayers);
     check("seconds", arguments.seconds, 1, MostSeconds);
@@ -168,7 +170,7 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     for (int i = 0; i < arguments.players; ++i) {
         if (i % arguments.together == 0)
             link = std::make_shared<ServiceLink>(address, contact);
-        crowd.players.push_back(std::make_unique<CrowdPlayer>(i, link, address.GetIdentity()));
+        crowd.players.push_back(std::make_unique<CrowdPlayer>(arguments.first + i, link, address.GetIdentity()));
     }
     const int64_t memory = GetMemory(arguments.service);
     Tally::PrintHead();
@@ -204,6 +206,7 @@ int main(int argc, char** argv)
                       {"ranking", &CrowdPlayer::ReadRanking, 10},
                       {"chat", &CrowdPlayer::Chat, 1}};
     line.Add("--players", "N", "how many", arguments.players);
+    line.Add("--first", "N", "the number of the first player, for crowds that play side by side", arguments.first);
     line.Add("--together", "N", "share a connection, where the system allows too few; in earnest each has one",
              arguments.together);
     line.Add("--at-once", "N", "come in at the same time", arguments.atOnce);

@@ -126,9 +126,10 @@ void Check(const std::filesystem::path& folder, int step)
 TEST(KilledPurchases, AreGrantedOnce)
 {
     Tables().Load(LanguageType::ENG);
-    const int rounds = std::max(GetStressOptions().count, 1);
+    constexpr int TooManySteps = 60; // a game that can't even start would be killed for ever
+    int rounds = 0;
     int kills = 0;
-    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    for (; (rounds == 0 || kills < GetStressOptions().count) && !HasFailure(); ++rounds) {
         const TestFolder folder;
         bool isBought = false;
         for (int step = 1; !isBought && !HasFailure(); ++step) {
@@ -137,6 +138,7 @@ TEST(KilledPurchases, AreGrantedOnce)
             game.Kill();
             kills += !isBought;
             Check(folder.path, step);
+            ASSERT_LT(step, TooManySteps) << "no game comes to the end of a purchase";
         }
     }
     EXPECT_GE(kills, 6 * rounds) << "a purchase has more steps";

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""house.py floors | format [--mend]: whether the sources keep to what the README and .clang-format say of them."""
+"""house.py floors | format [--mend] | lint [FILE...]: whether the sources keep to what the README, .clang-format and
+.clang-tidy say of them. Lint reads the named files, or those that differ from the branch main; build/ must be built."""
 import collections
 import pathlib
 import re
@@ -44,6 +45,21 @@ def check_format(mend):
             for file in lines]
 
 
-faults = check_floors() if sys.argv[1] == "floors" else check_format("--mend" in sys.argv)
+def check_lint(files):
+    if not files:
+        changed = ["git", "diff", "--name-only", "--diff-filter=d", "--merge-base", "main"]
+        files = subprocess.run(changed, cwd=ROOT, capture_output=True, text=True, check=True).stdout.split()
+    sources = [re.escape(str(ROOT / file)) + "$" for file in files if file.endswith(".cpp")]
+    if not sources:
+        return []
+    said = subprocess.run(["run-clang-tidy-19", "-quiet", "-p", ROOT / "build", *sources], capture_output=True, text=True)
+    faults = re.findall(r"^/\S+: (?:error|warning): .*", said.stdout, re.M)
+    return sorted(set(faults)) or ([said.stdout + said.stderr] if said.returncode else [])
+
+
+if sys.argv[1] == "lint":
+    faults = check_lint(sys.argv[2:])
+else:
+    faults = check_floors() if sys.argv[1] == "floors" else check_format("--mend" in sys.argv)
 print("\n".join(faults))
 sys.exit(1 if faults else 0)

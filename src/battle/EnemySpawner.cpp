@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <span>
 
 namespace lantern {
@@ -238,6 +239,15 @@ constexpr SpawnRule Rules[] = {
     All(GUILD_WAR, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
     All(ARENA_GLOBAL, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
 };
+
+constexpr bool SomebodyAlwaysComes()
+{
+    for (int type = 0; type < ToInt(MAX); ++type)
+        if (std::ranges::find(Rules, BattleType(type), &SpawnRule::type) == std::end(Rules))
+            return false;
+    return true;
+}
+static_assert(SomebodyAlwaysComes(), "a battle lacks its rule: who comes, and when");
 } // namespace
 
 void EnemySpawner::Reset()

@@ -2,7 +2,9 @@
 
 #include "core/constants/Battle.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 
 namespace lantern {
@@ -60,6 +62,19 @@ constexpr EnemyRow Rows[] = {
     {EVENT_DUNGEON, {8}, {8}},
     {BOSS_RAID, {10, 0.115}, {40, 0.14}},
 };
+
+// Duellists bring their own stats, and some are only there to be hit.
+constexpr BattleType WithoutRow[] = {WORLDBOSS, TRAINING, TOUCH_DUNGEON, ARENA, GUILD_WAR, ARENA_GLOBAL};
+
+constexpr bool AllHaveStats()
+{
+    for (int type = 0; type < ToInt(MAX); ++type)
+        if (std::ranges::find(Rows, BattleType(type), &EnemyRow::type) == std::end(Rows) &&
+            std::ranges::find(WithoutRow, BattleType(type)) == std::end(WithoutRow))
+            return false;
+    return true;
+}
+static_assert(AllHaveStats(), "a battle lacks its row: how strong its enemies are");
 
 const EnemyRow* FindRow(BattleType type, UnitKind kind)
 {

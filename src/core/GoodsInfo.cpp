@@ -108,7 +108,7 @@ constexpr bool IsInOrder()
             return false;
     return true;
 }
-static_assert(IsInOrder());
+static_assert(IsInOrder(), "each kind of goods has a row with its word, at the number of its type");
 
 } // namespace
 

@@ -1,4 +1,5 @@
 // The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
+#include "core/GoodsInfo.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -9,6 +10,7 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
+#include "player/shared/DungeonTable.h"
 #include "PlayerFixture.h"
 #include "WholeDocument.h"
 
@@ -45,6 +47,20 @@ TEST_F(PlayerDataTest, NothingIsLeftForTheNextPlayer)
     EXPECT_EQ(FindDifference(fresh, WritePlayer(player)), "");
     EXPECT_TRUE(player.ArenaOpponents().GetEntries().empty());
     EXPECT_EQ(player.GuildWar().GetOpponent().GetGuildName(), "");
+}
+
+TEST_F(PlayerDataTest, EveryTicketOpensADungeonWithSteps)
+{
+    for (const GoodsType goods : EnumMembers<GoodsType>()) {
+        const BattleType type = GetGoodsInfo(goods).dungeon;
+        if (type == BattleType::NONE)
+            continue;
+        const DungeonInfo* dungeon = FindDungeonInfo(type);
+        ASSERT_TRUE(dungeon) << EnumName(type) << " has a ticket, but no row in DungeonTable.cpp";
+        EXPECT_EQ(EnumName(dungeon->ticket), EnumName(goods)) << "in the row of " << EnumName(type);
+        EXPECT_GT(player.Dungeons().GetDungeonRecord(type).GetValueCount(), 0)
+            << EnumName(type) << " has no steps in assets/tables/ladders.json";
+    }
 }
 
 TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)

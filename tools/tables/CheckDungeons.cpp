@@ -36,7 +36,8 @@ void CheckDungeonSteps(Checker& checker)
 {
     for (const BattleType type : EnumMembers<BattleType>())
         if (checker.GetTables().GetDungeonStageCount(type) > 0 && !DungeonOpens.contains(type))
-            checker.Fail("Dungeon", "nobody reads the steps of {}", EnumName(type));
+            checker.Fail("Dungeon", "DungeonOpens in CheckDungeons.cpp doesn't say which stage opens {}",
+                         EnumName(type));
     for (const auto& [type, opensAt] : DungeonOpens) {
         const std::string name = fmt::format("Dungeon {}", EnumName(type));
         const int count = checker.GetTables().GetDungeonStageCount(type);

@@ -45,7 +45,6 @@ public:
     auto end() { return m_units.end(); }
     auto begin() const { return m_units.begin(); }
     auto end() const { return m_units.end(); }
-    int GetUnitCount() const { return static_cast<int>(m_units.size()); }
     BattleUnit& GetUnit(int index) { return m_units[index]; }
     const BattleUnit& GetUnit(int index) const { return m_units[index]; }
     BattleUnit& GetLeader() { return *m_leader; }

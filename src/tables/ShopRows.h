@@ -71,7 +71,6 @@ public:
     const std::string& GetIconName() const { return m_strIcon; }
     std::int64_t GetStage() const { return m_nStage; }
     const std::string& GetGoogleLink() const { return m_strGoogle; }
-    const std::string& GetAppleLink() const { return m_strApple; }
     const RewardList& GetRewards() const { return m_rewards; }
 
     void Read(const TableRow& row);

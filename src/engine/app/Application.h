@@ -42,7 +42,6 @@ public:
     void Pause();
     void Resume();
 
-    int GetTargetFrameRate() const { return m_targetFrameRate; }
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
     // A page that hardly moves saves power: only every so many frames are drawn.
     void SetFramesPerPicture(int frames) { m_framesPerPicture = frames; }

@@ -169,7 +169,6 @@ template <class T>
 class Pending
 {
 public:
-    bool IsSet() const { return m_value.has_value(); }
     void Set(T value)
     {
         if (m_value)

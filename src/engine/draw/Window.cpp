@@ -135,11 +135,6 @@ void Window::SetSize(int width, int height)
     SDL_SetWindowSize(m_window, width, height);
 }
 
-void Window::SetTitle(const std::string& title)
-{
-    SDL_SetWindowTitle(m_window, title.c_str());
-}
-
 void Window::SetIcon(const Sprite& sprite)
 {
     const int width = static_cast<int>(sprite.size.x);

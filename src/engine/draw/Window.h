@@ -53,7 +53,6 @@ public:
     bool IsOpen() const { return m_renderer != nullptr; }
 
     void SetSize(int width, int height);
-    void SetTitle(const std::string& title);
     void SetIcon(const Sprite& sprite); // its page is there, or textures are patient
     // Draws what is seen of a window beside its canvas, in the canvas's units.
     using Surroundings = std::function<void(Painter& painter, const Box& window)>;

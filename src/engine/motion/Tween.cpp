@@ -53,9 +53,6 @@ struct Tween::Properties
                                      [](void* thing, const Numbers& value) { Write(thing).SetY(value[0]); }};
     static constexpr Property Place{X | Y | Z, [](const void* thing) { return From(Read(thing).GetPosition()); },
                                     [](void* thing, const Numbers& value) { Write(thing).SetPosition(To(value)); }};
-    static constexpr Property WorldPlace{
-        X | Y | Z, [](const void* thing) { return From(Read(thing).GetWorldPosition()); },
-        [](void* thing, const Numbers& value) { Write(thing).SetWorldPosition(To(value)); }};
     static constexpr Property Size{Width | Height, [](const void* thing) { return From(Read(thing).GetScale()); },
                                    [](void* thing, const Numbers& value) { Write(thing).SetScale(To(value)); }};
     static constexpr Property SizeX{Width, [](const void* thing) { return Numbers{Read(thing).GetScale().x}; },
@@ -262,11 +259,6 @@ Tween Tween::MoveY(SceneObject& object, float to, float seconds, lantern::Ease e
 Tween Tween::Move(SceneObject& object, const Vec3& to, float seconds, lantern::Ease ease)
 {
     return Start(object, &object, Properties::Place, Properties::From(to), seconds, ease);
-}
-
-Tween Tween::MoveInWorld(SceneObject& object, const Vec3& to, float seconds, lantern::Ease ease)
-{
-    return Start(object, &object, Properties::WorldPlace, Properties::From(to), seconds, ease);
 }
 
 Tween Tween::Scale(SceneObject& object, float to, float seconds, lantern::Ease ease)

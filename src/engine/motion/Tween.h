@@ -25,7 +25,6 @@ public:
     static Tween MoveX(SceneObject& object, float to, float seconds, Ease ease = Ease::OutQuad);
     static Tween MoveY(SceneObject& object, float to, float seconds, Ease ease = Ease::OutQuad);
     static Tween Move(SceneObject& object, const Vec3& to, float seconds, Ease ease = Ease::OutQuad);
-    static Tween MoveInWorld(SceneObject& object, const Vec3& to, float seconds, Ease ease = Ease::OutQuad);
     static Tween Scale(SceneObject& object, float to, float seconds, Ease ease = Ease::OutQuad);
     static Tween ScaleX(SceneObject& object, float to, float seconds, Ease ease = Ease::OutQuad);
     static Tween Fade(SceneObject& object, float opacity, float seconds, Ease ease = Ease::OutQuad);

@@ -60,7 +60,6 @@ public:
     void SetScale(const Vec3& scale);
     void SetScale(float scale) { SetScale({scale, scale, scale}); }
 
-    Vec2 GetPivot() const { return m_pivot; }
     void SetPivot(Vec2 pivot);
     Vec2 GetAnchorMin() const { return m_anchorMin; } // in parts of the parent's rectangle, 0 to 1
     Vec2 GetAnchorMax() const { return m_anchorMax; }

@@ -62,7 +62,7 @@ Transform2D CameraView::GetLying(const Vec3& place) const
 CameraView Camera::GetView() const
 {
     const Vec2 canvas = Scene::Get().GetRoot().GetSize();
-    const Box area{canvas * (m_viewport.corner - Vec2{0.5f, 0.5f}), canvas * m_viewport.size};
+    const Box area{canvas * -0.5f, canvas};
     return CameraView(GetObject().GetWorldPosition(), GetObject().GetRotation().x, m_fieldOfView, area);
 }
 

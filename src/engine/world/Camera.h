@@ -51,17 +51,12 @@ private:
 class Camera : public Component
 {
 public:
-    float GetFieldOfView() const { return m_fieldOfView; }
     void SetFieldOfView(float degrees) { m_fieldOfView = degrees; }
-    // The part of the canvas that shows the world, 0 to 1 from its lower left corner.
-    void SetViewport(const Box& part) { m_viewport = part; }
-    const Box& GetViewport() const { return m_viewport; }
 
     CameraView GetView() const;
 
 private:
     float m_fieldOfView = 60;
-    Box m_viewport{{0, 0}, {1, 1}};
 };
 
 } // namespace lantern

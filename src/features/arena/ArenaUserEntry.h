@@ -29,7 +29,6 @@ public:
     // As they were when the party was saved, without buffs.
     double GetStat(StatType type) const { return m_stats[type]; }
     void SetStat(StatType type, double value) { m_stats[type] = value; }
-    bool HasStats() const { return m_bHasStats; }
 
     void VisitFields(DocumentFields& fields);
 

@@ -49,7 +49,6 @@ public:
     const GuildInfo& GetGuild() const { return m_guild; }
     void SetGuild(GuildInfo guild) { m_guild = std::move(guild); }
     GuildWarOpponent& GetOpponent() { return m_opponent; }
-    void SetOpponent(GuildWarOpponent opponent) { m_opponent = std::move(opponent); }
     GuildRankingService& Ranking() { return m_ranking; }
 
     GuildMember* GetMyGuildMember();         // none in no guild

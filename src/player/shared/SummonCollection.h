@@ -45,8 +45,6 @@ public:
 
     SummonCollection(PlayerData& player, SummonType type) : PlayerRecord(player), m_eSummonType(type) {}
 
-    SummonType GetSummonType() const { return m_eSummonType; }
-
     int GetSummonLevel() const { return m_summonLevel; }
     void SetSummonLevel(int level);                                  // 1 to 10
     int GetSummonRewardLevel() const { return m_summonRewardLevel; } // last level whose reward was taken

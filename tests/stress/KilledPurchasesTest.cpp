@@ -123,25 +123,21 @@ void Check(const std::filesystem::path& folder, int step)
     EXPECT_EQ(profile.GetUseCash(), purchases * product.GetBuyPrice());
 }
 
+// Once through all steps, however long a run shall be: no chance is in them.
 TEST(KilledPurchases, AreGrantedOnce)
 {
     Tables().Load(LanguageType::ENG);
     constexpr int TooManySteps = 60; // a game that can't even start would be killed for ever
-    int rounds = 0;
+    const TestFolder folder;
     int kills = 0;
-    for (; (rounds == 0 || kills < GetStressOptions().count) && !HasFailure(); ++rounds) {
-        const TestFolder folder;
-        bool isBought = false;
-        for (int step = 1; !isBought && !HasFailure(); ++step) {
-            RunningProcess game("buy", {folder.path.string(), std::to_string(step)});
-            isBought = game.ReadLine() == "bought";
-            game.Kill();
-            kills += !isBought;
-            Check(folder.path, step);
-            ASSERT_LT(step, TooManySteps) << "no game comes to the end of a purchase";
-        }
+    for (bool isBought = false; !isBought && !HasFailure(); kills += !isBought) {
+        ASSERT_LT(kills, TooManySteps) << "no game comes to the end of a purchase";
+        RunningProcess game("buy", {folder.path.string(), std::to_string(kills + 1)});
+        isBought = game.ReadLine() == "bought";
+        game.Kill();
+        Check(folder.path, kills + 1);
     }
-    EXPECT_GE(kills, 6 * rounds) << "a purchase has more steps";
+    EXPECT_GE(kills, 6) << "a purchase has more steps";
     std::printf("%d games killed while they sold something\n", kills);
 }
 

@@ -34,6 +34,7 @@ constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPop
                                                                UIPopupSleep, UIPopupNotice}};
 
 constexpr int SummonsWorthIt = 10;
+constexpr int LevelsWorthIt = 10;
 constexpr int CloversText = 97003; // as rewards are called
 
 bool HasEventWithLastDay()
@@ -45,11 +46,23 @@ bool HasEventWithLastDay()
     });
 }
 
+// Whether EXP lies about for many levels of somebody who fights.
+bool HasLevelsToSpare()
+{
+    const CharacterCollection& heroes = Player().Characters();
+    const double exp = Player().Profile().GetGoods(GoodsType::EXP);
+    return std::ranges::any_of(heroes.GetCurrentDeck().GetSlots(), [&heroes, exp](int id) {
+        const OwnedCharacter* hero = id ? heroes.GetCharacter(id) : nullptr;
+        return hero && hero->GetLevel() < hero->GetMaxLevel() && hero->GetQuantity() >= hero->GetLevelUpCardCost() &&
+               exp >= LevelsWorthIt * hero->GetLevelUpExpCost();
+    });
+}
+
 // Where the party gets stronger at once, the greatest step first.
 LobbyMenuKind FindWhatHelps()
 {
     const PlayerData& player = Player();
-    if (player.Characters().CanTranscendAny())
+    if (player.Characters().CanTranscendAny() || HasLevelsToSpare())
         return LobbyMenuKind::CHAR;
     if (player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsWorthIt * SummonCollection::CrystalsPerSummon)
         return LobbyMenuKind::SUMMON;

@@ -63,6 +63,8 @@ fail() {
     exit 1
 }
 if [ -n "$host" ]; then # nobody notices more than a short wait
+    # Once both are in: who has never reached a world believes that its address is wrong.
+    until [ -s "$place/ann.txt" ] && [ -s "$place/bob.txt" ] || ! kill -0 $ann $bob 2>/dev/null; do sleep 0.1; done
     port=$(echo "$world" | sed 's/.*:\([0-9]*\)\/.*/\1/')
     for _ in 1 2; do
         sleep 2

@@ -85,11 +85,22 @@ TEST(KilledDatabase, LosesNothingThatWasReported)
         EXPECT_TRUE(RunFramesUntil([&] { return writers.front().CountSaved() > before + 1; }))
             << "nobody saves any more";
     }
+    const auto read = [&](const std::function<void(DocumentReader&)>& work) {
+        const auto isRead = [&] {
+            try {
+                DocumentDatabase(world, {}).Read(work);
+                return true;
+            } catch (const ConnectionLost&) { // the server is still on its way back
+                return false;
+            }
+        };
+        EXPECT_TRUE(RunFramesUntil(isRead));
+    };
     int64_t saves = 0;
     for (Writer& writer : writers) {
         writer.Stop();
         saves += writer.CountSaved();
-        DocumentDatabase(world, {}).Read([&](DocumentReader& documents) {
+        read([&](DocumentReader& documents) {
             const auto count = documents.Get({"User", writer.GetName()}).data.Get<int64_t>("Count", 0);
             EXPECT_GE(count, writer.CountSaved()) << "lost what was reported as saved";
             EXPECT_EQ(documents.Get({"Receipts", writer.GetName()}).data.Get<int64_t>("Count", 0), count);

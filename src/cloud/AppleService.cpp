@@ -41,11 +41,6 @@ std::string WriteFields(const Fields& fields)
     return text;
 }
 
-bool IsHash(const std::string& text)
-{
-    return text.size() == 64 && text.find_first_not_of("0123456789abcdef") == std::string::npos;
-}
-
 std::string GetPath(const std::string& address)
 {
     const size_t host = address.find("://");
@@ -120,12 +115,19 @@ struct AppleService::Parts
     }
     ~Parts() { server.stop(); }
 
+    // Goes with the player to Apple's page and back. Only who has the key can make one.
+    std::string MakeState(const std::string& nonceHash) const
+    {
+        return fmt::format("{}.{}", nonceHash, ToHex(Authenticate(privateKey, nonceHash)));
+    }
+
     // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code.
     bool TakeAnswer(const httplib::Request& request)
     {
-        const std::string nonceHash = request.get_param_value("state");
-        if (!IsHash(nonceHash))
-            return false;
+        const std::string state = request.get_param_value("state");
+        const std::string nonceHash = state.substr(0, state.find('.'));
+        if (state != MakeState(nonceHash))
+            return false; // no page of ours: nothing is kept of it
         std::string subject;
         std::string accessToken;
         if (const std::string code = request.get_param_value("code"); !code.empty()) {
@@ -218,7 +220,7 @@ std::string AppleService::GetPage(const std::string& nonceHash) const
                                     {"redirect_uri", settings.returnAddress},
                                     {"response_type", "code"},
                                     {"response_mode", "form_post"},
-                                    {"state", nonceHash},
+                                    {"state", m_parts->MakeState(nonceHash)},
                                     {"nonce", nonceHash}}));
 }
 

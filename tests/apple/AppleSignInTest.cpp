@@ -3,6 +3,7 @@
 #include "cloud/GameWorld.h"
 #include "engine/device/Device.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/Sql.h"
 #include "engine/documents/WorldFile.h"
 #include "engine/services/Accounts.h"
 #include "engine/services/WebSignIn.h"
@@ -128,6 +129,19 @@ TEST_F(AppleSignInTest, AnAnswerCountsOnceAndOnlyForTheGameThatAsked)
     const std::string hash = ToHex(Sha256("second"));
     ASSERT_TRUE(Finish(game.web.Authorize("second")));
     EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, hash})).outcome, AccountOutcome::Failed);
+}
+
+TEST_F(AppleSignInTest, NothingIsKeptOfAPageThatTheServiceDidNotOpen)
+{
+    Game game(*this);
+    std::string page = service->GetPage(ToHex(Sha256("foreign")));
+    const size_t state = page.find("state=") + 6;
+    page[state] = page[state] == '0' ? '1' : '0'; // somebody else's nonce, with our signature
+    EXPECT_NE(apple.Visit(page).find("Nobody was signed in"), std::string::npos);
+    const std::unique_ptr<Sql> sql = OpenSql(settings.place);
+    SqlRows rows = sql->Select("SELECT count(*) FROM identity");
+    ASSERT_TRUE(rows.Next());
+    EXPECT_EQ(rows.GetInteger(0), 0);
 }
 
 TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)

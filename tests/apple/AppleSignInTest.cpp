@@ -1,4 +1,5 @@
 // The whole way of a sign-in with Apple: game, browser, Apple, the world's service, and back.
+#include "../core/OwnPort.h"
 #include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
 #include "engine/device/Device.h"
@@ -25,7 +26,7 @@ protected:
     AppleSignInTest()
     {
         MakeLocalCertificate(folder.path / "service.pem", folder.path / "service.key");
-        const int port = FindFreePort();
+        const int port = FindOwnPort();
         ReplaceFile(folder.path / "apple.json",
                     nlohmann::json{{"ClientId", "lantern"},
                                    {"TeamId", "team"},

@@ -1,6 +1,5 @@
 #include "PlayedApple.h"
 
-#include <arpa/inet.h>
 #include <fmt/format.h>
 #include <httplib.h>
 
@@ -14,17 +13,6 @@ void MakeLocalCertificate(const std::filesystem::path& certificate, const std::f
                     key.string(), certificate.string());
     if (std::system(command.c_str()) != 0)
         throw std::runtime_error("no certificate could be made");
-}
-
-int FindFreePort()
-{
-    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t length = sizeof(address);
-    bind(socket, reinterpret_cast<sockaddr*>(&address), length);
-    getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
-    close(socket);
-    return ntohs(address.sin_port);
 }
 
 PlayedApple::PlayedApple(const std::filesystem::path& folder) : m_certificate(folder / "apple.pem")

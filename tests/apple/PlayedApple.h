@@ -18,7 +18,6 @@ namespace lantern {
 
 // A certificate for this machine's own address, and the key to it.
 void MakeLocalCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key);
-int FindFreePort();
 
 class PlayedApple
 {

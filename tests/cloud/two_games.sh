@@ -16,14 +16,15 @@ trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 # In the service it is another year, and the games take its time: nobody else may say anything there.
 open_world() {
     : >"$place/address"
-    "$host" --world "$place" --name 127.0.0.1 --port "$1" --date "$(date -u -d '5 years' +%FT%T)" --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
+    "$host" --world "$place" --name 127.0.0.1 --port $port --date "$(date -u -d '5 years' +%FT%T)" --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
     service=$!
     until world=$(grep -o 'lantern://.*' "$place/address"); do
         kill -0 $service || { cat "$place/host.txt"; exit 1; }
         sleep 0.1
     done
 }
-[ -z "$host" ] || open_world 0
+port=$((10000 + $$ * 4 % 22000)) # nobody is given it while the service is away
+[ -z "$host" ] || open_world
 
 play() {
     "$companion" --world "$world" --profile "$place/$1"
@@ -65,12 +66,11 @@ fail() {
 if [ -n "$host" ]; then # nobody notices more than a short wait
     # Once both are in: who has never reached a world believes that its address is wrong.
     until [ -s "$place/ann.txt" ] && [ -s "$place/bob.txt" ] || ! kill -0 $ann $bob 2>/dev/null; do sleep 0.1; done
-    port=$(echo "$world" | sed 's/.*:\([0-9]*\)\/.*/\1/')
     for _ in 1 2; do
         sleep 2
         kill -9 $service
         wait $service 2>/dev/null || true
-        open_world "$port"
+        open_world
     done
 fi
 wait $bob || fail "Bob's game went wrong."

@@ -1,4 +1,5 @@
 // What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
+#include "../core/OwnPort.h"
 #include "../documents/TestStore.h"
 #include "engine/device/Paths.h"
 #include "net/Certificates.h"
@@ -23,14 +24,12 @@ protected:
         settings.certificate = folder.path / "service.pem";
         settings.key = folder.path / "service.key";
         settings.workers = 2;
+        static const uint16_t port = FindOwnPort();
+        settings.port = address.port = port;
         address.fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
         Open();
     }
-    void Open() // once more on the same port
-    {
-        host = std::make_unique<WorldHost>(settings);
-        settings.port = address.port = host->GetPort();
-    }
+    void Open() { host = std::make_unique<WorldHost>(settings); }
 
     std::unique_ptr<DocumentStore> Join(const WorldAddress& where)
     {

@@ -140,8 +140,15 @@ TEST(Art, WhatStandsInThePlaces)
         };
         expectAll(place.at("props"));
         expectAll(place.at("air"));
+        const std::vector<std::string> towns = place.value("towns", std::vector<std::string>());
+        for (const std::string& town : towns)
+            EXPECT_TRUE(pictures.contains(town)) << name << ' ' << town;
         for (const auto& stretch : place.value("stretches", nlohmann::json::array())) {
             expectAll(stretch.at("props"));
+            ASSERT_EQ(stretch.at("outskirts").size(), towns.size()) << name;
+            for (const auto& outskirts : stretch.at("outskirts"))
+                if (stretch.at("town") == 1)
+                    expectAll(outskirts);
             const std::string weather = stretch.at("weather");
             EXPECT_TRUE(weather.empty() || GetArt().effects.contains(weather)) << name << ' ' << weather;
         }

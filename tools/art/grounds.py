@@ -158,6 +158,7 @@ class Ground:
         road = [point.split(',') for point in self.colours.pop('path').split(';')]
         self.road = [(float(x) * 100, float(y) * 100) for x, y in road]
         self.way = self.colours.pop('way', 'cobbles')
+        self.towns = self.colours.pop('towns', '').split(',')
         self.counts = [(name, int(self.colours.pop(name))) for name in list(self.colours) if name in PROPS]
         self.night = COLOURS[self.colours.get('night', 'night')]  # around the ground
         self.paint = Painter(self.colours)

@@ -23,7 +23,7 @@ LARGE = 512  # a picture wider or higher than this has a page of its own, loaded
 
 # Pixels for a unit of a drawing. A hero is 190 high in battle, a boss up to twice as large; screens show them close.
 BATTLE, BOSS, CLOSE = .6, 1, 1.5
-GROUND, SHARP, SOFT = .64, .75, .3
+GROUND, TOWN, SHARP, SOFT = .64, .7, .75, .3
 TOGETHER = 12  # so many figures share a page, in the order in which one meets them
 
 
@@ -98,10 +98,12 @@ def add_grounds(sheets):
             sheets.add(atlas, 'props', prop, grounds.PROP_BOX, ground.prop(prop))
         described[atlas] = ground.described()
         if stretches := road.stretches(ground):
-            sheets.add(atlas, 'props', 'town', road.TOWN_BOX, road.town(ground))
+            for town in ground.towns:  # a page for each: only one is seen at a time
+                sheets.add(atlas, town, town, *road.town(town), density=TOWN)
             for stretch in stretches:
                 for name, art in stretch.pictures.items():
                     sheets.add(atlas, 'props', name, grounds.PROP_BOX, art)
+            described[atlas]['towns'] = ground.towns
             described[atlas]['stretches'] = [stretch.described() for stretch in stretches]
     return described
 

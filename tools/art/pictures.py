@@ -14,7 +14,8 @@ from shapes import inlay, line
 from sources import drawings_of, lines
 from svg import box, clipped, disc, glow, group, oval, path, placed, slope
 
-SCENERY = {drawing.get('id'): drawing for drawing in drawings_of('places/scenery.svg')}
+SCENERY = {drawing.get('id'): drawing for file in ('scenery', 'towns')
+           for drawing in drawings_of(f'places/{file}.svg')}
 LETTERS = {script.get('id'): {letter.get('data-letter'): letter for letter in script}
            for script in drawings_of('places/letters.svg')}
 
@@ -24,10 +25,10 @@ USUAL = dict(word.split('=') for word in '''
     band=plum light=flame ray=flame window=flame cloth=coral cloth2=cream'''.split())
 
 
-def read_recipes():
+def read_recipes(file):
     """name -> (width, height, colours, things)"""
     recipes = {}
-    for line in lines('places/pictures.txt'):
+    for line in lines(file):
         words = line.split()
         if line[0] != ' ':
             name, size, *words = words
@@ -41,7 +42,8 @@ def read_recipes():
     return recipes
 
 
-RECIPES = read_recipes()
+RECIPES = read_recipes('places/pictures.txt')
+TOWNS = read_recipes('places/towns.txt')
 
 
 # ---------------------------------------------------------------- figures and letters
@@ -210,7 +212,7 @@ EDGES = {'framed': framed, 'rounded': rounded}
 @functools.cache
 def view(name):
     """What is on a picture, without its edge."""
-    width, height, colours, things = RECIPES[name]
+    width, height, colours, things = (RECIPES | TOWNS)[name]
     paint, air = Painter(colours), colours['air'].split('>')
     art = [thing(word, paint, width, height) for word in things if word not in EDGES]
     return ''.join([sky(width, height, air) if air != ['none'] else '', *art])

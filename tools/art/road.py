@@ -2,17 +2,19 @@
 things at the wayside, and the next town comes nearer."""
 import random
 
-from colours import COLOURS, channels, mix, shaded
+import pictures
+from colours import COLOURS, channels, mix
 from grounds import DEPTH, PROPS, lies, placing
-from painter import Painter, outline
-from sources import drawings_of, lines
-from svg import glow, group, oval, slope
+from painter import Painter
+from sources import lines
+from svg import faded, glow, oval, slope
 
 # What a role looks like when neither the ground nor the stretch says.
 USUAL = dict(word.split('=') for word in 'awning=coral counter=plank parasol=tide2 cloth=coral'.split())
-HOUSES = next(drawing for drawing in drawings_of('places/scenery.svg') if drawing.get('id') == 'houses')
 NEAR = 1450  # the middle half of the ground: what stands further away is hardly seen
-TOWN_BOX = -600, -400, 1200, 440  # as wide as the view is where the ground ends
+FAR = 1250  # beyond it one sees the next town
+OUTSKIRTS = .8  # a town that is larger has its own things at the wayside
+LAND = 500  # so far down in the picture of a town
 
 
 def read_stretches():
@@ -27,14 +29,27 @@ def read_stretches():
 STRETCHES = read_stretches()
 
 
-def town(ground):
-    """Lit windows on the horizon; the houses sink into the night below them."""
-    def sinking(colour, strength=1):
-        return slope((.5, colour, strength), (.85, colour, 0), gradientUnits='userSpaceOnUse', y1=-339, y2=0)
-    walls, windows = HOUSES
-    shine = oval(0, -50, 540, 50, glow((0, '#ffa040', .5), (.5, '#f5803c', .24), (1, '#c04a6a', 0)))
-    return shine + group(outline(walls, fill=sinking(shaded(ground.night)))
-                         + outline(windows, fill=sinking(COLOURS['flame'], .8)), transform='translate(-570 50)')
+def town(name):
+    """Its box and its drawing: lights shine above it, its land sinks into the night in front and at both sides."""
+    width, height, *_ = pictures.TOWNS[name]
+    dark, seen = '#000000', '#ffffff'
+    side = slope((0, dark), (.2, seen), (.8, seen), (1, dark), x2=1, y2=0)
+    front = slope((.86, seen), (1, dark))
+    warm = glow((0, '#ffa040', .5), (.5, '#f5803c', .2), (1, '#c04a6a', 0))
+    shine = oval(width / 2, LAND, .45 * width, .8 * height, warm)
+    view = faded(side, pictures.view(name), 0, 0, width, height)
+    return (0, 0, width, height), faded(front, shine + view, 0, 0, width, height)
+
+
+def counts_in(words):
+    """How many of each prop."""
+    return {name: int(count) for name, count in words.items() if name in PROPS}
+
+
+def leaves_view(name, x, y):
+    """Nothing stands before the town, and what is high stands aside."""
+    high = float(PROPS[name].get('data-away', 0)) > 200
+    return -y < FAR and not (high and -y > 500 and abs(x) < 600)
 
 
 class Stretch:
@@ -44,12 +59,19 @@ class Stretch:
         self.own = {name for *_, name in ground.props}
         self.pictures = {}  # that the ground itself doesn't have
         ground.rng, ground.apart = random.Random(f'{ground.name} {number}'), []
-        counts = {name: int(count) for name, count in words.items() if name in PROPS}
-        self.props = [self.stand(*prop) for prop in ground.props if lies(prop[3]) != 'air'
-                      and (not counts or PROPS[prop[3]].get('data-row'))]
-        self.props += [self.stand(y * DEPTH, x, ground.rng.uniform(.8, 1.1), name)
-                       for name, count in counts.items() for x, y in ground.spread(name, 2 * count)
-                       if max(abs(x), abs(y)) < NEAR]
+        self.town = float(words.get('town', 0))
+        counts = counts_in(words)
+        self.props = [self.stand(y, x, scale, name) for y, x, scale, name in ground.props
+                      if lies(name) != 'air' and leaves_view(name, x, y / DEPTH)
+                      and (not counts or PROPS[name].get('data-row'))]
+        self.props += self.spread(counts)
+        self.outskirts = [self.spread(counts_in(pictures.TOWNS[town][2]) if self.town > OUTSKIRTS else {})
+                          for town in ground.towns]
+
+    def spread(self, counts):
+        return [self.stand(y * DEPTH, x, self.ground.rng.uniform(.8, 1.1), name)
+                for name, count in counts.items() for x, y in self.ground.spread(name, 2 * count)
+                if max(abs(x), abs(y)) < NEAR and leaves_view(name, x, y)]
 
     def stand(self, y, x, scale, name):
         picture = f'{name}.{self.number}'
@@ -74,7 +96,7 @@ class Stretch:
                 'weather': self.words.get('weather', '')}
 
     def described(self):
-        return {**self.air(), 'town': float(self.words.get('town', 0)), 'props': self.props}
+        return {**self.air(), 'town': self.town, 'props': self.props, 'outskirts': self.outskirts}
 
 
 def stretches(ground):

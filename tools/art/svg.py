@@ -72,6 +72,11 @@ def clipped(shape, art):
     return group(art, clip_path=f'url(#{share(tag("clipPath", shape))})')
 
 
+def faded(paint, art, *frame):
+    """A drawing that is seen as far as a paint within the frame is white."""
+    return group(art, mask=f'url(#{share(tag("mask", box(*frame, 0, paint), maskUnits="userSpaceOnUse"))})')
+
+
 def document(frame, art):
     """A picture of what lies within a frame: left, top, width, height."""
     needed, unread = {}, [art]

@@ -5,7 +5,7 @@
 //     look OUT.png film NAME COUNT CLIP...   so many frames of clips that follow each other; fewer are larger
 //     look OUT.png effects NAME...           five moments of each effect
 //     look OUT.png place MAP [NAME...]       a ground with two teams on it, every second name on the right; Map_01:3 is
-//                                            its fourth stretch of the road;
+//                                            its fourth stretch of the road, Map_01:8 the same before another town;
 //                                            Wick+Heal:.4 has that effect on it, so far over
 //     look OUT.png sprites ATLAS [BEGIN...]  pictures whose names begin like that
 #include "engine/device/Clock.h"
@@ -174,7 +174,7 @@ void ShowPlace(const std::string& map, Words names)
     world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
     const size_t colon = map.find(':');
     const int stretch = colon == std::string::npos ? -1 : std::atoi(map.c_str() + colon + 1);
-    BuildPlace(world, map.substr(0, colon), {.stretch = stretch, .air = stretch});
+    BuildPlace(world, map.substr(0, colon), {.stretch = stretch, .air = stretch, .town = stretch / 5});
     for (size_t i = 0; i < names.size(); ++i) {
         const std::string name = names[i].substr(0, names[i].find('+'));
         SceneObject& object = world.AddChild(name);

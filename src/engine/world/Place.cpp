@@ -7,6 +7,7 @@
 #include "engine/world/Effect.h"
 #include "engine/world/Ground.h"
 #include "engine/world/Prop.h"
+#include "engine/world/Skyline.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,8 +28,9 @@ Colour ReadColour(const std::string& text)
 
 constexpr float PictureUnit = 0.01f; // of the world
 constexpr float BelowFoot = 0.4f;    // so much of the picture of a prop
-constexpr float Horizon = 17.5f;     // where the ground begins to sink into the night
-constexpr float WeatherSize = 8;     // an effect of the weather fills so many units each way
+constexpr float BelowTown = 0.6f;    // and of a town
+constexpr float Horizon = 16.5f; // for a camera in the middle of the field; it stands further back and sees it nearer
+constexpr float WeatherSize = 8; // an effect of the weather fills so many units each way
 constexpr float WeatherReach = 16;
 
 void AddProp(SceneObject& parent, const Sprite* picture, const Vec3& place, float scale, bool hasShadow,
@@ -43,16 +45,15 @@ void AddProp(SceneObject& parent, const Sprite* picture, const Vec3& place, floa
     object.AddComponent<Prop>(picture, Box{{size.x * -0.5f, -BelowFoot}, size}, hasShadow).SetColour(light);
 }
 
-// The next town, as wide as one can see.
-void AddTown(SceneObject& parent, const Sprite* picture, float scale, const Colour& light)
+// The next town, where the ground ends.
+void AddTown(SceneObject& parent, const Sprite* picture, float scale, const Colour& light, const Colour& night)
 {
     if (!picture || scale <= 0)
         return;
-    const float width = picture->size.x * PictureUnit * scale;
-    const int count = static_cast<int>(std::ceil(2 * Horizon / width));
-    for (int i = 0; i <= count; ++i)
-        AddProp(parent, picture, {(static_cast<float>(i) - static_cast<float>(count) / 2) * width, 0, Horizon},
-                i % 2 ? -scale : scale, false, light); // every second one mirrored, so that no row is seen
+    SceneObject& object = parent.AddChild("Town");
+    object.SetPosition(Vec3{0, 0, Horizon});
+    const Vec2 size = picture->size * (PictureUnit * scale);
+    object.AddComponent<Skyline>(picture, Box{{size.x * -0.5f, -BelowTown * scale}, size}, light, night);
 }
 
 void AddWeather(SceneObject& parent, const std::string& effect)
@@ -96,8 +97,13 @@ void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtla
         addAll(place.at("air")); // fireflies
     else
         AddWeather(parent, weather);
-    if (isOnRoad)
-        AddTown(parent, pictures.Find("town"), wayside.at("town"), near);
+    if (isOnRoad) {
+        const auto& towns = place.at("towns");
+        const size_t town = static_cast<size_t>(look.town) % towns.size();
+        AddTown(parent, pictures.Find(towns.at(town).get<std::string>()), wayside.at("town"), near,
+                ReadColour(air.at("night")));
+        addAll(wayside.at("outskirts").at(town));
+    }
 }
 
 } // namespace

@@ -7,12 +7,13 @@ namespace lantern {
 
 class SceneObject;
 
-// A place that one passes on the road has stretches: on each, other things stand at the wayside. They may be seen in
-// the light and the weather of another one.
+// A place that one passes on the road has stretches: on each, other things stand at the wayside, and the town on the
+// horizon is nearer. They may be seen in the light and the weather of another one.
 struct PlaceLook
 {
     int stretch = -1; // none: as battles elsewhere see the place
     int air = 0;
+    int town = 0;
     bool isMirrored = false;
 
     bool operator==(const PlaceLook&) const = default;

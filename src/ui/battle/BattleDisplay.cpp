@@ -70,13 +70,14 @@ bool IsHealing(int textId)
     return std::ranges::find(healing, textId, ToInt<SkillEffectType>) != std::end(healing);
 }
 
-// Whoever comes back to a ground finds it under another sky, and every second time the road runs the other way.
+// Whoever comes back to a ground finds it under another sky and before another town, and every second time the road
+// runs the other way.
 PlaceLook FindRoadLook(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
     const int stretch = RoadStages::GetStretch(stage);
     const auto round = static_cast<int>(stage / RoadStages::OfRound % differentRounds);
-    return {.stretch = stretch, .air = stretch + round, .isMirrored = round % 2 == 1};
+    return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
 // What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and how monsters help

@@ -1,0 +1,31 @@
+// What is seen on the horizon, behind everything else. It goes along with the camera for a part of the way, as distant
+// things seem to do.
+#pragma once
+
+#include "engine/world/WorldThing.h"
+
+namespace lantern {
+
+class Skyline : public WorldThing
+{
+public:
+    // The box says where the picture stands around its foot, in units of the world.
+    Skyline(const Sprite* sprite, const Box& box, const Colour& light, const Colour& night)
+        : m_sprite(sprite),
+          m_box(box),
+          m_light(light),
+          m_night(night)
+    {
+    }
+
+    unsigned GetLayers() const override { return Bit(WorldLayer::Mark); } // on the ground, below all shadows
+    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+
+private:
+    const Sprite* m_sprite;
+    Box m_box;
+    Colour m_light;
+    Colour m_night;
+};
+
+} // namespace lantern

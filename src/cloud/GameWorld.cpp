@@ -2,6 +2,7 @@
 
 #include "cloud/AccessRules.h"
 #include "cloud/Collections.h"
+#include "cloud/NameClaims.h"
 #include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
@@ -36,6 +37,7 @@ DocumentWorld MakeEmptyWorld()
     world.rules = std::make_shared<AccessRules>();
     world.found = FoundWorld;
     world.tend = {TendWorld};
+    world.complete = CompleteClaims;
     return world;
 }
 

@@ -4,6 +4,9 @@
 #include "core/NameLook.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
+#include <vector>
 
 namespace lantern {
 
@@ -46,33 +49,66 @@ bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::stri
         });
 }
 
-void CompleteClaims(DocumentReader& documents, WorldWork& work)
+namespace {
+
+std::string GetLowerName(const NameRegister& names, const Document& claim)
 {
-    const DocumentReference notes{std::string(Collections::World), "Names"};
-    if (documents.Get(notes).exists)
-        return;
-    const auto complete = [&](const NameRegister& names, const std::string& id, const std::string& name) {
-        const DocumentReference claim{std::string(names.collection), id};
-        const Document claimed = documents.Get(claim).data;
-        if (!claimed.Has(Look) && claimed.Get<std::string>(names.lowerName, "") == LowerName(name))
-            work.push_back([claim, fields = MakeClaim(names, name)](DocumentTransaction& documents) {
-                documents.Merge(claim, fields);
-            });
-    };
+    return claim.Get<std::string>(names.lowerName, "");
+}
+
+// The name as whoever bears it writes it; none when nobody does.
+std::string FindName(DocumentReader& documents, const NameRegister& names, const DocumentSnapshot& claim)
+{
+    const std::string lowerName = GetLowerName(names, claim.data);
+    if (&names == &GuildNames) {
+        for (const ServerType group : ServerGroups)
+            for (const DocumentSnapshot& guild : documents.Query(
+                     DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.GuildNameLower").Equals(lowerName)))
+                return guild.id;
+        return {};
+    }
+    std::vector<DocumentReference> players;
     for (const ServerType server : EnumMembers<ServerType>()) {
-        const auto players = DocumentQuery(OfServer(Collections::User, server), "AAUserData.StageBest");
-        for (const DocumentSnapshot& player : documents.Query(DocumentQuery(players).Select({"AAUserData"}))) {
-            const std::string name = player.data.GetMap("AAUserData").Get<std::string>("NickName", "");
-            complete(NickNames, player.id + GetServerSuffix(server), name);
-            complete(NickNames, player.id, name); // the world's own people have one claim for all servers
-        }
+        const std::string suffix = GetServerSuffix(server);
+        players.push_back({OfServer(Collections::User, server), claim.id}); // the world's own people have one claim
+        if (!suffix.empty() && claim.id.ends_with(suffix))
+            players.push_back({players.back().collection, claim.id.substr(0, claim.id.size() - suffix.size())});
     }
-    for (const ServerType group : ServerGroups) {
-        const auto guilds = DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.EmptyMemberCount");
-        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery(guilds).Select({"-"})))
-            complete(GuildNames, LowerName(guild.id), guild.id);
+    for (const DocumentSnapshot& player : documents.GetAll(players, {"AAUserData"}))
+        if (std::string name = player.data.GetMap("AAUserData").Get<std::string>("NickName", "");
+            LowerName(name) == lowerName)
+            return name;
+    return {};
+}
+
+} // namespace
+
+WorldWork CompleteClaims(DocumentReader& documents)
+{
+    constexpr size_t AtOnce = 100;
+    const DocumentReference notes{std::string(Collections::World), "Names"};
+    const Document seen = documents.Get(notes).data; // the last claim of each register
+    if (seen.Has("Complete"))
+        return {};
+    for (const NameRegister* names : {&NickNames, &GuildNames}) {
+        const std::string collection(names->collection);
+        const std::vector<DocumentSnapshot> claims =
+            documents.Query(DocumentQuery(collection).After(seen.Get<std::string>(collection, "")).Limit(AtOnce));
+        if (claims.empty())
+            continue;
+        std::vector<std::pair<DocumentReference, std::string>> found; // with their names
+        for (const DocumentSnapshot& claim : claims)
+            if (!claim.data.Has(Look))
+                if (std::string name = FindName(documents, *names, claim); !name.empty())
+                    found.emplace_back(DocumentReference{collection, claim.id}, std::move(name));
+        return {[=, last = claims.back().id](DocumentTransaction& documents) {
+            for (const auto& [claim, name] : found) // unless it was given up or changed meanwhile
+                if (GetLowerName(*names, documents.Get(claim).data) == LowerName(name))
+                    documents.Merge(claim, MakeClaim(*names, name));
+            documents.Merge(notes, {{collection, last}});
+        }};
     }
-    work.push_back([notes](DocumentTransaction& documents) { documents.Merge(notes, {{"Complete", true}}); });
+    return {[notes](DocumentTransaction& documents) { documents.Merge(notes, {{"Complete", true}}); }};
 }
 
 } // namespace lantern

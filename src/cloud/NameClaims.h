@@ -25,8 +25,8 @@ Document MakeNickNameClaim(std::string_view userId, std::string_view name);
 bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::string_view name,
                  std::string_view own = {});
 
-// Once in a world from an older game: adds to its claims by what names are compared today. Names that are taken stay
-// taken, alike or not.
-void CompleteClaims(DocumentReader& documents, WorldWork& work);
+// Once in a world from an older game: adds to the next of its claims by what names are compared today. Names that are
+// taken stay taken, alike or not.
+WorldWork CompleteClaims(DocumentReader& documents);
 
 } // namespace lantern

@@ -2,7 +2,6 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
-#include "cloud/NameClaims.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
@@ -278,7 +277,6 @@ WorldWork TendWorld(DocumentReader& documents, UtcTime now)
     }
     if (IsTimeProven(documents, now))
         ClearAway(documents, work, now);
-    CompleteClaims(documents, work);
     work.push_back([now](DocumentTransaction& documents) { NoteTime(documents, now); });
     return work;
 }

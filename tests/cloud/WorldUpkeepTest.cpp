@@ -11,6 +11,7 @@
 #include "engine/documents/DocumentDatabase.h"
 #include "features/guild/GuildInfo.h"
 
+#include <fmt/format.h>
 #include <limits>
 
 namespace lantern {
@@ -224,13 +225,39 @@ TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
     Merge({"3NickName", "someone_EUR1"}, {{"NickName", "ann"}});
     Merge({"2User_EUR1", "someone"}, {{"AAUserData", Document{{"NickName", "Ann"}, {"StageBest", 1}}}});
     Merge({"8GuildName", "owls"}, {{"GuildNameLower", "owls"}});
-    Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"EmptyMemberCount", 1}}}});
+    Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"GuildNameLower", "owls"}}}});
     Tend();
     database.Read([](DocumentReader& documents) {
         EXPECT_TRUE(IsNameTaken(documents, NickNames, "\u0410nn")); // Cyrillic
         EXPECT_TRUE(IsNameTaken(documents, GuildNames, "\u041Ewls"));
         EXPECT_FALSE(IsNameTaken(documents, NickNames, "Owls"));
     });
+}
+
+// Whoever looks after the world may end in the middle, and players go on renaming themselves.
+TEST_F(WorldUpkeepTest, ManyNamesFromOlderGamesAreCompletedBitByBit)
+{
+    constexpr int Count = 250;
+    const auto getId = [](int number) { return fmt::format("player{:03}", number); };
+    database.Write([&](DocumentTransaction& documents) {
+        for (int i = 0; i < Count; ++i) {
+            documents.Merge({"3NickName", getId(i)}, {{"NickName", fmt::format("ann{}", i)}});
+            documents.Merge({"2User", getId(i)}, {{"AAUserData", Document{{"NickName", fmt::format("Ann{}", i)}}}});
+        }
+    });
+    WorldWork first;
+    database.Read([&](DocumentReader& documents) { first = CompleteClaims(documents); });
+    Merge({"3NickName", getId(0)}, MakeNickNameClaim(getId(0), "Bob"));
+    database.Write([&](DocumentTransaction& documents) { documents.Remove({"3NickName", getId(1)}); });
+    for (const auto& step : first)
+        database.Write(step);
+    EXPECT_FALSE(Get({"3NickName", getId(Count - 1)}).Has("Look")) << "not all at once";
+
+    Tend();
+    EXPECT_EQ(Get({"3NickName", getId(0)}).Get<std::string>("Name", ""), "Bob");
+    EXPECT_TRUE(Get({"3NickName", getId(1)}).IsEmpty());
+    for (int i = 2; i < Count; ++i)
+        EXPECT_EQ(Get({"3NickName", getId(i)}).Get<std::string>("Name", ""), fmt::format("Ann{}", i));
 }
 
 // The game that holds the world's lock does its work; when it is gone, the next one does.

@@ -67,11 +67,16 @@ T Finish(Task<T> task)
 // The world's own work, all steps at once.
 inline void TendNow(DocumentDatabase& database, const DocumentWorld& world)
 {
-    for (const auto& look : world.tend) {
+    const auto doPart = [&](const auto& look) {
         WorldWork steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents, Clock::Get().GetUtcNow()); });
+        database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps)
             database.Write(step);
+        return !steps.empty();
+    };
+    for (const auto& look : world.tend)
+        doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
+    while (world.complete && doPart(world.complete)) {
     }
 }
 

@@ -22,8 +22,8 @@ void Tally::Count(const grpc::Status& status, double milliseconds)
 
 void Tally::PrintHead()
 {
-    fmt::print("{:12}{:>10}{:>10}{:>10}{:>10}{:>9}{:>9}{:>9}{:>11}{:>9}\n", "", "answers", "a second", "50 % ms",
-               "99 % ms", "refused", "busy", "faults", "conflicts", "skipped");
+    fmt::print("{:12}{:>10}{:>10}{:>10}{:>10}{:>10}{:>9}{:>9}{:>9}{:>11}{:>9}\n", "", "answers", "a second", "50 % ms",
+               "99 % ms", "longest", "refused", "busy", "faults", "conflicts", "skipped");
 }
 
 void Tally::Print(const std::string& what, double seconds)
@@ -32,9 +32,9 @@ void Tally::Print(const std::string& what, double seconds)
     const auto getPart = [this](double part) {
         return answers.empty() ? 0 : answers[static_cast<size_t>(part * static_cast<double>(answers.size() - 1))];
     };
-    fmt::print("{:12}{:>10}{:>10.0f}{:>10.1f}{:>10.1f}{:>9}{:>9}{:>9}{:>11}{:>9}\n", what, answers.size(),
-               static_cast<double>(answers.size()) / seconds, getPart(0.5), getPart(0.99), refused, busy, faults,
-               conflicts, skipped);
+    fmt::print("{:12}{:>10}{:>10.0f}{:>10.1f}{:>10.1f}{:>10.1f}{:>9}{:>9}{:>9}{:>11}{:>9}\n", what, answers.size(),
+               static_cast<double>(answers.size()) / seconds, getPart(0.5), getPart(0.99), getPart(1), refused, busy,
+               faults, conflicts, skipped);
     if (!lastProblem.empty())
         fmt::print("            {}\n", lastProblem);
     std::fflush(stdout);

@@ -253,6 +253,11 @@ std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query
 
 DocumentDatabase::Ids DocumentDatabase::FindIds(const DocumentQuery& query)
 {
+    if (query.after) {
+        SqlStatement find("SELECT id FROM document WHERE collection = ? AND name > ? ORDER BY name", query.collection,
+                          *query.after);
+        return ReadIds(m_sql->Select(query.limit ? find.Add(" LIMIT ?", *query.limit) : find));
+    }
     for (const std::string& path : {query.path, query.highestBy.empty() ? query.path : query.highestBy})
         if (std::none_of(m_indexes.begin(), m_indexes.end(), [&](const DocumentIndex& index) {
                 return Matches(index.collection, query.collection) && Matches(index.path, path);

@@ -211,18 +211,24 @@ void WorldFile::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
     database.GetSql().CopyDaily();
-    for (const auto& look : m_world.tend) {
+    // False when there was nothing to do, or no time: whoever looks after the world next goes on.
+    const auto doPart = [&](const auto& look) {
         WorldWork steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents, Clock::Get().GetUtcNow()); });
+        database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
-                return; // whoever looks after the world next begins anew
+                return false;
             try {
                 database.Write(step);
             } catch (const ValueUnreadable& error) { // the others don't wait for this one
                 LogProblem(error.what());
             }
         }
+        return !steps.empty();
+    };
+    for (const auto& look : m_world.tend)
+        doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
+    while (m_world.complete && doPart(m_world.complete)) {
     }
 }
 

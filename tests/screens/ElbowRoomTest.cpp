@@ -3,6 +3,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/ModelInfo.h"
+#include "engine/ui/Text.h"
 #include "engine/world/WorldThing.h"
 #include "GameFixture.h"
 #include "ui/battle/BattleCamera.h"
@@ -95,6 +96,44 @@ TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
     const auto steps = std::ranges::count_if(longest, [](const auto& way) { return way.second > 0.4f; });
     EXPECT_GT(steps, 0);
     EXPECT_LT(steps, 16) << "who shoots stays where he stands";
+}
+
+TEST_F(GameFixture, NumbersCrossNeitherFacesNorEachOther)
+{
+    Frames(2);
+    BattleModeManager::Get().SetBattleHeld(true); // else who runs takes them along
+    Frames(3);
+    BattleDisplay& display = BattleDisplay::Instance();
+    for (const TeamSide side : EnumMembers<TeamSide>())
+        for (const BattleUnit& unit : BattleModeManager::Get().GetTeam(side))
+            if (unit.IsFighting())
+                display.OnDamageText({.unit = unit,
+                                      .amount = unit.GetStat(StatType::HP) / 2,
+                                      .type = unit.GetIndex() % 2 == 0 ? DamageTextType::ATTACK : DamageTextType::CRI});
+    Frames(0.2); // they have popped up
+    int seen = 0;
+    for (int frame = 0; frame < 6; ++frame) {
+        std::vector<Box> boxes = display.FindFaces();
+        const size_t faces = boxes.size();
+        for (const char* layer : {"OwnNumbers", "Numbers"})
+            for (const auto& number : UIManager::Instance().GetTfUIEffect().Find(layer)->GetChildren()) {
+                const SceneObject& words = *number->Find("Text");
+                const Vec2 size =
+                    words.GetComponent<Text>()->GetTextSize() * (words.GetScale().x * number->GetScale().x);
+                const Vec3& middle = number->GetPosition();
+                boxes.push_back({Vec2{middle.x, middle.y} - size * 0.5f, size});
+            }
+        for (size_t one = faces; one < boxes.size(); ++one)
+            for (size_t other = 0; other < one; ++other) {
+                const Vec2 way = boxes[one].Middle() - boxes[other].Middle();
+                const Vec2 room = (boxes[one].size + boxes[other].size) * 0.5f;
+                EXPECT_FALSE(std::abs(way.x) < room.x - 3 && std::abs(way.y) < room.y - 3)
+                    << one - faces << " crosses " << (other < faces ? "a face" : "a number") << " in frame " << frame;
+                ++seen;
+            }
+        Frames(0.1);
+    }
+    EXPECT_GT(seen, 50);
 }
 
 TEST_F(GameFixture, AFingerStrikesWhomItTouches)

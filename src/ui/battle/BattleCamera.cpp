@@ -23,7 +23,8 @@ constexpr float TouchFieldOfView = 68;
 constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
-constexpr Vec3 MostLean{2.2f, 0, 1}; // else a large party leaves the screen on the other side
+constexpr Vec3 MostLean{2.2f, 0, 1};
+constexpr float RoadWidth = 780; // of the canvas, between the buttons: there the party stays, however far it leans
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
 constexpr float FarthestLeader = 4;
@@ -58,11 +59,17 @@ float GetShare(double seconds, float softness)
     return 1 - std::exp(-static_cast<float>(seconds) / softness);
 }
 
+// Of the canvas for a unit of the world, seen from a distance of 1.
+float FindFocus(float fieldOfView)
+{
+    return Window::Get().GetView().size.y / 2 / std::tan(fieldOfView / 2 / DegreesPerRadian);
+}
+
 // From which something so large fits into the free field.
 float FindDistance(Vec2 size, float fieldOfView, bool bDuel)
 {
     const float unit = std::min((bDuel ? DuelWidth : FreeField.x) / size.x, FreeField.y / std::max(size.y, 1.0f));
-    return Window::Get().GetView().size.y / 2 / (unit * std::tan(fieldOfView / 2 / DegreesPerRadian));
+    return FindFocus(fieldOfView) / unit;
 }
 
 // The middle of the party, as long as its leader doesn't leave the screen.
@@ -123,10 +130,14 @@ Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const ElbowRoom& room,
     } else if (m_bLookingUp) {
         place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
     } else {
-        place += FindParty(battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction()),
-                           room.GetPartyMiddle());
+        const Vec3 party = FindParty(battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction()),
+                                     room.GetPartyMiddle());
+        place += party;
         lean = room.GetFightMiddle() - room.GetPartyMiddle();
-        lean = {std::clamp(lean.x, -MostLean.x, MostLean.x), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
+        const float seen = RoadWidth * (GetOffset() * Nearness).Length() / FindFocus(GetZoom());
+        const float aside = std::clamp((seen - room.GetPartyWidth()) / 2, 0.0f, MostLean.x);
+        const float behind = party.x * (1 - Nearness); // for its way is shorter
+        lean = {std::clamp(lean.x - behind, -aside, aside) + behind, 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
     }
     m_lean += (lean - m_lean) * GetShare(seconds, LeanSoftness);
     return place * Nearness + m_lean;

@@ -48,7 +48,7 @@ bool HasOwnHpBar(const BattleUnit& unit)
 // A full bar tells nothing, and a row of them hides the fight.
 bool IsHurt(const BattleUnit& unit)
 {
-    return unit.GetHpRatio() < 0.99;
+    return unit.GetHpRatio() < 0.9;
 }
 
 float GetHpBarHeight(const BattleUnit& unit)
@@ -80,8 +80,8 @@ PlaceLook FindRoadLook(std::int64_t stage)
     return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
-// What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and how monsters help
-// themselves.
+// What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and of monsters
+// everything but the blows that hit them.
 bool IsTrifle(const DamageText& text)
 {
     constexpr double least = 0.01; // of its HP
@@ -90,7 +90,7 @@ bool IsTrifle(const DamageText& text)
         return !IsHurt(text.unit);
     if (text.unit.GetSide() == TeamSide::PLAYER)
         return bBlow && text.amount.value_or(0) < least * text.unit.GetStat(StatType::HP);
-    return !bBlow && IsMonster(text.unit);
+    return IsMonster(text.unit) && (!bBlow || text.textId > 0 || text.type == DamageTextType::DODGE);
 }
 
 } // namespace
@@ -116,7 +116,24 @@ Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit) const
 
 Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
 {
-    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height, 0}).place;
+    const float size = std::min(1.0f, m_room.GetSize(unit));
+    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * size, 0}).place;
+}
+
+std::vector<Box> BattleDisplay::FindFaces() const
+{
+    constexpr Box face{{-0.4f, 0.75f}, {0.8f, 0.7f}}; // of a drawing, from its feet
+    std::vector<Box> faces;
+    BattleModeManager& battle = BattleModeManager::Get();
+    for (const TeamSide side : EnumMembers<TeamSide>())
+        for (const BattleUnit& unit : battle.GetTeam(side)) {
+            if (!unit.IsFighting() || unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
+                continue;
+            const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
+            const float size = feet.scale * m_room.GetSize(unit);
+            faces.push_back({feet.place + face.corner * size, face.size * size});
+        }
+    return faces;
 }
 
 // --- each frame ---
@@ -133,25 +150,39 @@ void BattleDisplay::OnLateUpdate()
 
 void BattleDisplay::ShowTeam(BattleTeam& team)
 {
+    UIHpBar::Told told;
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
         fighter.figure->SetRestraint(m_room.IsCrowded(), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
-        SceneObject& bar = fighter.hpBar->GetObject();
-        const bool bHurt = IsHurt(unit);
-        bar.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (bHurt || UIHpBar::HasIcons(unit)));
-        if (!bar.IsActiveSelf())
-            continue;
-        fighter.hpBar->ShowGauge(bHurt);
-        bar.SetPosition(FindPlace(unit, GetHpBarHeight(unit)));
-        bar.SetScale(std::min(1.0f, m_room.GetSize(unit)));
-        fighter.hpBar->Show(unit);
+        ShowBar(unit, *fighter.hpBar, told);
     }
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
         pet = &FindChild(GetObject(), "Lobby").AddChild("Pet").AddComponent<UnitDisplay>();
     const Vec3 place = team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction());
     pet->Show(team.GetPet(), place + m_room.GetShift(team.GetPet()), m_room.GetPetSize());
+}
+
+void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::Told& told)
+{
+    constexpr float leastSize = 0.8f; // else nobody could read what acts on a fighter
+    SceneObject& object = bar.GetObject();
+    object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsFought(unit)));
+    if (!object.IsActiveSelf())
+        return;
+    object.SetPosition(FindPlace(unit, GetHpBarHeight(unit)));
+    object.SetScale(std::clamp(m_room.GetSize(unit), leastSize, 1.0f));
+    bar.ShowGauge(IsHurt(unit));
+    bar.Show(unit, told);
+}
+
+// Of a heap of monsters only those matter whom somebody of the party has picked out.
+bool BattleDisplay::IsFought(const BattleUnit& unit) const
+{
+    return std::ranges::any_of(unit.GetTeam().GetOpponent(), [&unit](const BattleUnit& hero) {
+        return hero.IsFighting() && hero.GetTarget() == &unit;
+    });
 }
 
 BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)

@@ -18,6 +18,7 @@ namespace lantern {
 class BattleCamera;
 class BattleEffects;
 class BattleTeam;
+class SkillRow;
 class TextDamage;
 class UIHpBar;
 class UnitDisplay;
@@ -29,7 +30,8 @@ public:
     void SetListener(BattleObserver* listener) { m_listener = listener; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
-    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, of a point above its feet
+    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, above its feet as it is drawn
+    std::vector<Box> FindFaces() const;                         // of the heroes there: nothing is to be written on them
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -62,6 +64,8 @@ private:
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit) const;
     void ShowTeam(BattleTeam& team);
+    void ShowBar(const BattleUnit& unit, UIHpBar& bar, std::vector<const SkillRow*>& told);
+    bool IsFought(const BattleUnit& unit) const;
     void LoadBattleMap(bool bSoftly);
     template <class T>
     static T* Float(std::string_view layer, size_t most);

@@ -41,6 +41,7 @@ constexpr float Farthest = 7;
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
+constexpr float HeapSize = 0.78f;    // of monsters: up to twenty come, and the party is to be seen first
 constexpr float Nearby = 10;         // from the middle of the party
 constexpr float LeastBossHeight = 3; // who comes alone looks like a boss, even the smallest monster
 
@@ -66,7 +67,7 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 {
     if (battle.GetBattleType() == BattleType::TOUCH_DUNGEON) { // a finger has to meet them where it sees them
         m_shifts.clear();
-        m_crowdSize = 1;
+        m_crowdSize = m_foeSize = 1;
         return;
     }
     if (bAtOnce) {
@@ -104,6 +105,7 @@ void ElbowRoom::CountCrowd(BattleModeManager& battle)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
+    m_foeSize = bAmongHeroes ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
     // The fallen count as well: who is left doesn't grow.
     m_bOneBoss = std::ranges::count_if(battle.GetTeam(TeamSide::ENEMY), [type](const BattleUnit& unit) {
                      return unit.GetCharId() > 0 && unit.GetKind() != UnitKind::CHAR && unit.GetBattleType() == type;
@@ -241,6 +243,7 @@ void ElbowRoom::FindMiddles()
     if (party.first.x > party.last.x)
         return;
     m_partyMiddle = party.Middle();
+    m_partyWidth = party.last.x - party.first.x;
 
     Space fight = party;
     float foes = 0;
@@ -299,7 +302,7 @@ Vec3 ElbowRoom::FindShift(const void* who) const
 float ElbowRoom::GetSize(const BattleUnit& unit) const
 {
     if (unit.GetKind() == UnitKind::CHAR)
-        return unit.GetScale() * m_crowdSize;
+        return unit.GetScale() * (unit.GetSide() == TeamSide::ENEMY ? m_foeSize : m_crowdSize);
     if (!m_bOneBoss)
         return unit.GetScale();
     const ModelInfo& model = unit.GetModel();

@@ -31,6 +31,7 @@ public:
     bool IsCrowded() const { return m_crowdSize < 0.9f; }
 
     const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
+    float GetPartyWidth() const { return m_partyWidth; }
     const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the foes near it
     // Width, and height as it is seen, of a fight against a boss or another party: all of it belongs into the picture.
     // Zero on the road, where monsters come from everywhere.
@@ -62,9 +63,11 @@ private:
     std::vector<Fighter> m_fighters;      // on the field, the party first
     std::map<const void*, Vec3> m_shifts; // kept from frame to frame
     float m_crowdSize = 1;
+    float m_foeSize = 1;
     bool m_bOneBoss = false;
     float m_front = 1; // where the foes are: 1 to the right, -1 to the left
     Vec3 m_partyMiddle;
+    float m_partyWidth = 0;
     Vec3 m_fightMiddle;
     Vec2 m_stage;
     bool m_bDuel = false;

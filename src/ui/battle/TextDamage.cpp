@@ -38,6 +38,8 @@ struct Motion
     float popSeconds;
     float waitSeconds;
     float fadeSeconds;
+
+    constexpr float GetSeconds() const { return popSeconds + waitSeconds + fadeSeconds; }
 };
 constexpr Motion Rise{1.8f, 0.4f, 0.3f, 0.2f};
 constexpr Motion CriticalRise{2.3f, 0.4f, 0.3f, 0.2f};
@@ -95,7 +97,7 @@ void TextDamage::Reset(const DamageText& text)
     m_text->GetObject().SetScale(FindLetterSize(text));
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
     Write();
-    FollowUnit(text.unit, GetHeight(text.unit));
+    FollowUnit(text.unit, GetHeight(text.unit), GetMotion(m_eType).GetSeconds());
 }
 
 bool TextDamage::Join(const DamageText& text)
@@ -129,19 +131,16 @@ void TextDamage::Write()
     m_text->SetLook(look);
 }
 
-bool TextDamage::Move(float time)
+UnitFloat::Moment TextDamage::FindMoment(float time) const
 {
     const Motion& motion = GetMotion(m_eType);
-    GetObject().SetScale(motion.startSize * (1 - 0.5f * EaseAt(Ease::OutBounce, time / motion.popSeconds)));
     const float moved = time - motion.popSeconds;
-    if (Hops(m_eType))
-        SetOffset({m_side * HopWidth * EaseAt(Ease::OutSine, moved / HopSeconds),
-                   Height * EaseAt(Ease::Flash, moved / HopSeconds)});
-    else
-        SetOffset({0, Height * EaseAt(Ease::OutCubic, moved / RiseSeconds)});
-    const float faded = (moved - motion.waitSeconds) / motion.fadeSeconds;
-    GetObject().SetOpacity(1 - EaseAt(Ease::InSine, faded));
-    return faded < 1;
+    const Vec2 hop{m_side * HopWidth * EaseAt(Ease::OutSine, moved / HopSeconds),
+                   Height * EaseAt(Ease::Flash, moved / HopSeconds)};
+    const Vec2 rise{0, Height * EaseAt(Ease::OutCubic, moved / RiseSeconds)};
+    return {.offset = Hops(m_eType) ? hop : rise,
+            .scale = motion.startSize * (1 - 0.5f * EaseAt(Ease::OutBounce, time / motion.popSeconds)),
+            .opacity = 1 - EaseAt(Ease::InSine, (moved - motion.waitSeconds) / motion.fadeSeconds)};
 }
 
 } // namespace lantern

@@ -19,7 +19,7 @@ public:
     void OnCreate() override;
 
 protected:
-    bool Move(float time) override;
+    Moment FindMoment(float time) const override;
 
 private:
     void Write();

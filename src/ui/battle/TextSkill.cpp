@@ -53,16 +53,14 @@ void TextSkill::Reset(const BattleUnit& unit, int skillId)
     const bool bWorldBoss = unit.GetKind() == UnitKind::WORLD_BOSS;
     m_size = bWorldBoss ? 3.0f : 2.0f;
     SetExtent(Find("Edge").GetSize());
-    FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f);
+    FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f, PopSeconds + WaitSeconds + FadeSeconds);
 }
 
-bool TextSkill::Move(float time)
+UnitFloat::Moment TextSkill::FindMoment(float time) const
 {
-    GetObject().SetScale(m_size * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)));
-    SetOffset({0, Height * EaseAt(Ease::OutCubic, (time - PopSeconds) / RiseSeconds)});
-    const float faded = (time - PopSeconds - WaitSeconds) / FadeSeconds;
-    GetObject().SetOpacity(1 - std::clamp(faded, 0.0f, 1.0f));
-    return faded < 1;
+    return {.offset = {0, Height * EaseAt(Ease::OutCubic, (time - PopSeconds) / RiseSeconds)},
+            .scale = m_size * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)),
+            .opacity = 1 - std::clamp((time - PopSeconds - WaitSeconds) / FadeSeconds, 0.0f, 1.0f)};
 }
 
 } // namespace lantern

@@ -11,7 +11,7 @@ public:
     void Reset(const BattleUnit& unit, int skillId);
 
 protected:
-    bool Move(float time) override;
+    Moment FindMoment(float time) const override;
 
 private:
     float m_size = 1;

@@ -41,32 +41,26 @@ void UIHpBar::SetFoe()
     Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);
 }
 
-bool UIHpBar::HasIcons(const BattleUnit& unit)
-{
-    return std::ranges::any_of(unit.GetBuffs().GetBuffs(),
-                               [&unit](const BuffInstance& buff) { return IsShown(unit, buff); });
-}
-
-void UIHpBar::Show(const BattleUnit& unit)
+void UIHpBar::Show(const BattleUnit& unit, Told& told)
 {
     m_gauge.Show(unit);
-    ShowBuffs(unit);
+    ShowBuffs(unit, told);
 }
 
-// The same skill from several casters looks like one.
-void UIHpBar::ShowBuffs(const BattleUnit& unit)
+void UIHpBar::ShowBuffs(const BattleUnit& unit, Told& told)
 {
     size_t count = 0;
-    const auto buffs = unit.GetBuffs().GetBuffs();
-    for (auto buff = buffs.begin(); buff != buffs.end() && count < m_iconLimit; ++buff) {
-        if (!IsShown(unit, *buff) ||
-            std::any_of(buffs.begin(), buff, [&](const BuffInstance& earlier) { return earlier.row == buff->row; }))
+    for (const BuffInstance& buff : unit.GetBuffs().GetBuffs()) {
+        if (count == m_iconLimit)
+            break;
+        if (!IsShown(unit, buff) || std::ranges::find(told, buff.row) != told.end())
             continue;
+        told.push_back(buff.row);
         if (count == m_listIconBuff.size())
             m_listIconBuff.push_back(
                 &Layouts::Get().Create("Battle/IconBuff", *m_buffContent).GetOrAddComponent<IconBuff>());
         m_listIconBuff[count]->GetObject().SetActive(true);
-        m_listIconBuff[count]->Show(*buff);
+        m_listIconBuff[count]->Show(buff);
         ++count;
     }
     for (size_t i = count; i < m_listIconBuff.size(); ++i)

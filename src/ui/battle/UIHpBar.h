@@ -9,20 +9,23 @@
 
 namespace lantern {
 
+class SkillRow;
+
 class UIHpBar : public View
 {
 public:
     void SetBoss(); // without the gauge
     void SetFoe();
-    void Show(const BattleUnit& unit); // each frame
+    // Each frame. What acts on a whole party or a heap of monsters is told once: `told` keeps it from bar to bar.
+    using Told = std::vector<const SkillRow*>;
+    void Show(const BattleUnit& unit, Told& told);
     // Nothing needs a gauge while nobody is hurt, but what acts on him is shown.
     void ShowGauge(bool bShown) { m_gaugeObject->SetActive(bShown); }
-    static bool HasIcons(const BattleUnit& unit);
 
     void OnCreate() override;
 
 private:
-    void ShowBuffs(const BattleUnit& unit);
+    void ShowBuffs(const BattleUnit& unit, Told& told);
 
     HpGauge m_gauge;
     SceneObject* m_gaugeObject = nullptr;

@@ -14,23 +14,31 @@ namespace lantern {
 
 namespace {
 constexpr float FigureWidth = 150; // seen in part it still counts
-constexpr float SideColumn = 110;  // where the lobby has its buttons
+constexpr float SideColumn = 165;  // where the lobby has its buttons and their words
 constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
 constexpr float TopBar = 150;      // what is left of them above a screen that covers the lower half
 constexpr float HighestLift = 300; // further up nobody knows whose it is
+constexpr float LookAhead = 0.1f;  // seconds from one look at its way to the next
+
+// How far up the one has to go that it doesn't touch the other.
+float FindOverlap(const Box& one, const Box& other)
+{
+    const Vec2 way = one.Middle() - other.Middle();
+    const Vec2 room = (one.size + other.size) * 0.5f;
+    return std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1 ? room.y - way.y : 0;
+}
 } // namespace
 
-void UnitFloat::FollowUnit(const BattleUnit& unit, float height)
+void UnitFloat::FollowUnit(const BattleUnit& unit, float height, float seconds)
 {
     m_unit = &unit;
     m_height = height;
     m_time = 0;
-    m_offset = {};
-    Move(0);
-    RiseAboveOthers();
+    m_seconds = seconds;
+    FindWay();
 }
 
-void UnitFloat::RiseAboveOthers()
+void UnitFloat::FindWay()
 {
     m_lift = 0;
     Place();
@@ -42,42 +50,56 @@ void UnitFloat::RiseAboveOthers()
         m_unit = nullptr; // there is no room for it
 }
 
-// Above the first one that it covers, now or later: whoever begins in one place goes the same way.
+// Above the first one that it would cross, now or later.
 float UnitFloat::FindMissingLift() const
 {
-    for (const auto& layer : GetObject().GetParent()->GetParent()->GetChildren())
-        for (const auto& object : layer->GetChildren()) {
-            const auto* other = object->GetComponent<UnitFloat>();
-            if (!other || other == this)
-                continue;
-            const Vec2 room = (m_extent + other->m_extent) * 0.5f;
-            for (const Vec2 way : {m_place - other->m_place, m_place + m_offset - other->m_place - other->m_offset})
-                if (std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1)
-                    return room.y - way.y;
-        }
+    const std::vector<Box> faces = BattleDisplay::Instance().FindFaces();
+    for (float time = LookAhead; time < m_seconds; time += LookAhead) {
+        const Box box = FindBox(time);
+        for (const Box& face : faces)
+            if (const float lift = FindOverlap(box, face); lift > 0)
+                return lift;
+        for (const auto& layer : GetObject().GetParent()->GetParent()->GetChildren())
+            for (const auto& object : layer->GetChildren()) {
+                const auto* other = object->GetComponent<UnitFloat>();
+                if (!other || other == this || other->m_time + time >= other->m_seconds)
+                    continue;
+                if (const float lift = FindOverlap(box, other->FindBox(other->m_time + time)); lift > 0)
+                    return lift;
+            }
+    }
     return 0;
+}
+
+// What it covers then, if nobody moves.
+Box UnitFloat::FindBox(float time) const
+{
+    const Moment moment = FindMoment(time);
+    const Vec2 size = m_extent * moment.scale;
+    Vec2 middle = m_place + moment.offset;
+    const float edge = Window::Get().GetView().size.x / 2;
+    const bool bSeen = std::abs(m_place.x) < edge + FigureWidth;
+    if (const float room = edge - SideColumn - size.x / 2; bSeen && room > 0)
+        middle.x = std::clamp(middle.x, -room, room);
+    return {middle - size * 0.5f, size};
 }
 
 void UnitFloat::Place()
 {
     const BattleDisplay& display = BattleDisplay::Instance();
-    const Vec2 canvas = Window::Get().GetView().size;
-    const float edge = canvas.x / 2;
-    const float top = canvas.y / 2 - (display.GetCamera().IsTilted() ? TopBar : TopPanels) - m_extent.y / 2;
-    Vec2 place = display.FindPlace(*m_unit, m_height);
-    const bool bSeen = std::abs(place.x) < edge + FigureWidth;
-    place.y += m_lift;
-    m_place = {place.x, std::min(place.y, top)};
-    place = m_place + m_offset;
-    if (const float room = edge - SideColumn - m_extent.x / 2 * GetObject().GetScale().x; bSeen && room > 0)
-        place.x = std::clamp(place.x, -room, room);
-    GetObject().SetPosition(place);
+    const float top = Window::Get().GetView().size.y / 2 - (display.GetCamera().IsTilted() ? TopBar : TopPanels);
+    m_place = display.FindPlace(*m_unit, m_height);
+    m_place.y = std::min(m_place.y + m_lift, top - m_extent.y / 2);
+    const Moment moment = FindMoment(m_time);
+    GetObject().SetPosition(FindBox(m_time).Middle());
+    GetObject().SetScale(moment.scale);
+    GetObject().SetOpacity(moment.opacity);
 }
 
 void UnitFloat::OnLateUpdate()
 {
     m_time += static_cast<float>(Clock::Get().GetDelta());
-    if (!m_unit || !m_unit->IsOnField() || !Move(m_time))
+    if (!m_unit || !m_unit->IsOnField() || m_time >= m_seconds)
         return ObjectManager::Instance().UnLoadObject(&GetObject());
     Place();
 }

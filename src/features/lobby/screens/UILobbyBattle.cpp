@@ -228,8 +228,9 @@ void UILobbyBattle::ShowBuffs(UIHpBar& bar)
     const BattleUnit& boss = BossMoments::GetBoss();
     const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
     bar.GetObject().SetActive(bAlone);
+    UIHpBar::Told told;
     if (bAlone)
-        bar.Show(boss);
+        bar.Show(boss, told);
 }
 
 // A new score makes its number jump.

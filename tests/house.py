@@ -1,7 +1,11 @@
 #!/usr/bin/env python3
-"""house.py floors | format [--mend] | lint [FILE...]: whether the sources keep to what the README, .clang-format and
-.clang-tidy say of them. Lint reads the named files, or those that differ from the branch main; build/ must be built."""
+"""house.py floors | format [--mend] | lint: whether the sources keep to what the README, .clang-format and .clang-tidy
+say of them. Lint needs what ./test has built."""
 import collections
+import concurrent.futures
+import hashlib
+import itertools
+import os
 import pathlib
 import re
 import subprocess
@@ -45,21 +49,30 @@ def check_format(mend):
             for file in lines]
 
 
-def check_lint(files):
-    if not files:
-        changed = ["git", "diff", "--name-only", "--diff-filter=d", "--merge-base", "main"]
-        files = subprocess.run(changed, cwd=ROOT, capture_output=True, text=True, check=True).stdout.split()
-    sources = [re.escape(str(ROOT / file)) + "$" for file in files if file.endswith(".cpp")]
-    if not sources:
+def check_lint():
+    """Reads what src and tools compile. What has passed once is read again when it or its header has changed."""
+    built = ROOT / "build" / "test"
+    passed = pathlib.Path.home() / ".cache" / "lanternroad" / "lint"
+    passed.mkdir(parents=True, exist_ok=True)
+    rules = (ROOT / ".clang-tidy").read_bytes()
+
+    def read(source):
+        header = source.with_suffix(".h")
+        text = source.read_bytes() + (header.read_bytes() if header.exists() else b"")
+        known = passed / hashlib.sha256(rules + text).hexdigest()
+        if not known.exists():
+            said = subprocess.run(["clang-tidy-19", "-quiet", "-p", built, source], capture_output=True, text=True)
+            if said.returncode:
+                return re.findall(r"^/\S+: (?:error|warning): .*", said.stdout, re.M) or [said.stdout + said.stderr]
+        known.touch()
         return []
-    said = subprocess.run(["run-clang-tidy-19", "-quiet", "-p", ROOT / "build", *sources], capture_output=True, text=True)
-    faults = re.findall(r"^/\S+: (?:error|warning): .*", said.stdout, re.M)
-    return sorted(set(faults)) or ([said.stdout + said.stderr] if said.returncode else [])
+
+    sources = [file for folder in ("src", "tools") for file in sorted((ROOT / folder).rglob("*.cpp"))]
+    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as readers:
+        return sorted(set(itertools.chain(*readers.map(read, sources))))
 
 
-if sys.argv[1] == "lint":
-    faults = check_lint(sys.argv[2:])
-else:
-    faults = check_floors() if sys.argv[1] == "floors" else check_format("--mend" in sys.argv)
+checks = {"floors": check_floors, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint}
+faults = checks[sys.argv[1]]()
 print("\n".join(faults))
 sys.exit(1 if faults else 0)

@@ -116,8 +116,8 @@ Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit) const
 
 Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
 {
-    const float size = std::min(1.0f, m_room.GetSize(unit));
-    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * size, 0}).place;
+    const float drawn = m_room.GetSize(unit) / unit.GetScale();
+    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * drawn, 0}).place;
 }
 
 std::vector<Box> BattleDisplay::FindFaces() const
@@ -204,7 +204,7 @@ BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
 
 void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 {
-    FindFighter(unit).figure->Appear();
+    FindFighter(unit).figure->Appear(unit.GetKind() == UnitKind::STAGE_BOSS);
 }
 
 void BattleDisplay::OnDamageText(const DamageText& text)

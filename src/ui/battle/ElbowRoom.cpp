@@ -41,9 +41,11 @@ constexpr float Farthest = 7;
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
-constexpr float HeapSize = 0.78f;    // of monsters: up to twenty come, and the party is to be seen first
-constexpr float Nearby = 10;         // from the middle of the party
-constexpr float LeastBossHeight = 3; // who comes alone looks like a boss, even the smallest monster
+constexpr float HeapSize = 0.78f; // of monsters: up to twenty come, and the party is to be seen first
+constexpr float Nearby = 10;      // from the middle of the party
+// Who comes alone fills the place of a boss, even the smallest monster: so much of width times height.
+constexpr float BossRoom = 17;
+constexpr float TallestBody = 4.3f; // of those who are made larger for it
 
 // Whoever strikes by hand steps up to the foe meanwhile, and back.
 constexpr float ArmsReach = 2; // other blows are shot or thrown
@@ -306,7 +308,8 @@ float ElbowRoom::GetSize(const BattleUnit& unit) const
     if (!m_bOneBoss)
         return unit.GetScale();
     const ModelInfo& model = unit.GetModel();
-    return std::max(unit.GetScale(), std::min(LeastBossHeight / model.height, WidestBody / model.width));
+    return std::max(unit.GetScale(), std::min({std::sqrt(BossRoom / (model.width * model.height)),
+                                               WidestBody / model.width, TallestBody / model.height}));
 }
 
 } // namespace lantern

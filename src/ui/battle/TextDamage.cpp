@@ -2,6 +2,7 @@
 
 #include "battle/BattleObserver.h"
 #include "battle/BattleUnit.h"
+#include "battle/ModelInfo.h"
 #include "core/GameNumber.h"
 #include "engine/motion/Ease.h"
 #include "tables/TableManager.h"
@@ -65,12 +66,14 @@ constexpr const Motion& GetMotion(DamageTextType type)
 float GetHeight(const BattleUnit& unit)
 {
     switch (unit.GetKind()) {
+    case UnitKind::CHAR:
+        return 2.2f;
     case UnitKind::WORLD_BOSS:
         return 3;
     case UnitKind::TRAINING_BOSS:
         return 4.5f;
     default:
-        return 1.1f * (1 + std::max(1.0f, unit.GetScale()));
+        return 1.2f * unit.GetModel().height * unit.GetScale();
     }
 }
 

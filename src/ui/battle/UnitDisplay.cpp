@@ -21,6 +21,7 @@ namespace lantern {
 namespace {
 constexpr float AppearSeconds = 0.15f;
 constexpr float AppearFrom = 0.3f; // of its full colour
+constexpr float FallHeight = 9;
 constexpr float TurnSeconds = 0.1f;
 constexpr float TurnFrom = 0.35f; // of its width: one sees it from the side
 
@@ -70,6 +71,15 @@ void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
     m_figure->SetColour({1, 1, 1, (AppearFrom + (1 - AppearFrom) * seen) * m_solid});
 }
 
+// How far above the ground it still is.
+float UnitDisplay::FindFall()
+{
+    const float fallen = std::min(1.0f, m_appearTime / AppearSeconds);
+    const float height = m_bFalls ? FallHeight * (1 - fallen * fallen) : 0;
+    m_figure->SetShadow(height <= 0);
+    return height;
+}
+
 void UnitDisplay::SetRestraint(bool bCrowded, bool bHidesBoss)
 {
     m_figure->SetAuraStrength(bCrowded ? CrowdAura : 1);
@@ -83,7 +93,7 @@ void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
     if (unit.IsOnField()) {
         SetModel(unit.GetModelName());
         m_figure->SetLantern(unit.GetSide() == TeamSide::PLAYER);
-        GetObject().SetPosition(place);
+        GetObject().SetPosition(place + Vec3{0, FindFall(), 0});
         GetObject().SetScale(size);
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
         ShowBuffs(unit);

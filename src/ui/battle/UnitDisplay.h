@@ -19,7 +19,12 @@ struct UnitClip;
 class UnitDisplay : public Component
 {
 public:
-    void Appear() { m_appearTime = 0; } // it fades in
+    // It fades in, or falls from the sky.
+    void Appear(bool bFalls)
+    {
+        m_appearTime = 0;
+        m_bFalls = bFalls;
+    }
 
     // Before it is shown, each frame. Among many, auras and what lasts are only hinted at; who hides a boss is seen
     // through.
@@ -40,11 +45,13 @@ private:
 
     void SetModel(std::string_view name);
     void ShowClip(const UnitClip& clip, bool bFacesRight);
+    float FindFall();
     void ShowBuffs(const BattleUnit& unit);
     void ShowMarkers(const BattleUnit& unit);
 
     Figure* m_figure = nullptr;
     float m_appearTime = 0;
+    bool m_bFalls = false;
     float m_turnTime = 1; // since it turned round
     float m_lasts = 1;    // how strongly what lasts is seen
     float m_solid = 1;

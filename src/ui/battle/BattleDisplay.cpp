@@ -80,17 +80,17 @@ PlaceLook FindRoadLook(std::int64_t stage)
     return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
-// What nobody needs to read: a blow that one of the party hardly feels, healing for who is well, and of monsters
+// What nobody needs to read: what one of the party hardly feels, healing for who is well, and of monsters
 // everything but the blows that hit them.
 bool IsTrifle(const DamageText& text)
 {
-    constexpr double least = 0.01; // of its HP
-    const bool bBlow = text.type != DamageTextType::NONE;
-    if (IsHealing(text.textId))
-        return !IsHurt(text.unit);
-    if (text.unit.GetSide() == TeamSide::PLAYER)
-        return bBlow && text.amount.value_or(0) < least * text.unit.GetStat(StatType::HP);
-    return IsMonster(text.unit) && (!bBlow || text.textId > 0 || text.type == DamageTextType::DODGE);
+    constexpr double least = 0.02; // of its HP
+    if (IsMonster(text.unit))
+        return text.textId > 0 || (text.type != DamageTextType::ATTACK && text.type != DamageTextType::CRI);
+    if (IsHealing(text.textId) && !IsHurt(text.unit))
+        return true;
+    return text.unit.GetSide() == TeamSide::PLAYER && text.amount &&
+           *text.amount < least * text.unit.GetStat(StatType::HP);
 }
 
 } // namespace
@@ -153,7 +153,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
     UIHpBar::Told told;
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
-        fighter.figure->SetRestraint(m_room.IsCrowded(), m_room.HidesBoss(unit));
+        fighter.figure->SetRestraint(m_room.IsCrowded() || IsMonster(unit), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
         ShowBar(unit, *fighter.hpBar, told);
     }
@@ -260,7 +260,7 @@ void BattleDisplay::OnEffect(const BattleUnit& unit, std::string_view name, cons
     if (!IsActive())
         return;
     const bool bRight = actor ? actor->GetPosition().x < unit.GetPosition().x : unit.FacesRight();
-    m_effects->ShowOn(name, FindFighter(unit).figure->GetObject(), bRight);
+    m_effects->ShowOn(name, FindFighter(unit).figure->GetObject(), bRight, actor && IsMonster(*actor));
     m_sounds.PlayEffect(name);
 }
 

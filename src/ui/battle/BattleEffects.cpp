@@ -14,11 +14,13 @@ namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
 constexpr int MostOfAKind = 5;           // on units, at a time
-constexpr float OnBoss = 0.6f;           // as strong: it is hit by everybody, and shall be seen
+constexpr int MostOfMany = 2;
+constexpr float OnBoss = 0.6f; // as strong: it is hit by everybody, and shall be seen
+constexpr float OfMany = 0.6f;
 } // namespace
 
 // What a whole party gets at once is understood from a few of them, and nobody needs it twice.
-bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit) const
+bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit, int most) const
 {
     int count = 0;
     for (const Entry& entry : m_entries)
@@ -27,7 +29,7 @@ bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit)
                 return true;
             ++count;
         }
-    return count >= MostOfAKind;
+    return count >= most;
 }
 
 BattleEffects::Entry& BattleEffects::Play(std::string_view name)
@@ -46,9 +48,9 @@ BattleEffects::Entry& BattleEffects::Play(std::string_view name)
     return *free;
 }
 
-void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool bRight)
+void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany)
 {
-    if (IsSeenEnough(name, unit))
+    if (IsSeenEnough(name, unit, bOneOfMany ? MostOfMany : MostOfAKind))
         return;
     Entry& entry = Play(name);
     entry.unit = &unit;
@@ -56,7 +58,7 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     object.SetPosition(unit.GetPosition());
     const float size = unit.GetScale().y;              // its width changes while it turns
     object.SetScale(size > 1 ? (1 + size) / 2 : size); // a boss isn't to vanish behind what hits it
-    entry.effect->SetColour({1, 1, 1, size > 1.2f ? OnBoss : 1});
+    entry.effect->SetColour({1, 1, 1, size > 1.2f ? OnBoss : bOneOfMany ? OfMany : 1});
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }
 

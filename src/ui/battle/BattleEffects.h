@@ -16,8 +16,9 @@ struct SkillMarker;
 class BattleEffects : public Component
 {
 public:
-    // At the place of an object, and with it for as long as it is shown. `bRight`: the way in which it strikes.
-    void ShowOn(std::string_view name, const SceneObject& unit, bool bRight);
+    // At the place of an object, and with it for as long as it is shown. `bRight`: the way in which it strikes;
+    // `bOneOfMany`: others do the same all the time, and nobody is to vanish behind it.
+    void ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
     void ShowOver(std::string_view name, const SkillMarker& area); // rays lie along theirs
     void Throw(std::string_view name, const Vec3& from, const Vec3& to);
     void Clear();
@@ -35,7 +36,7 @@ private:
         float flight = 0; // seconds; 0: it stays
         float time = 0;
     };
-    bool IsSeenEnough(std::string_view name, const SceneObject& unit) const;
+    bool IsSeenEnough(std::string_view name, const SceneObject& unit, int most) const;
     Entry& Play(std::string_view name);
 
     std::vector<Entry> m_entries; // those that are over are used again

@@ -45,7 +45,7 @@ constexpr float HeapSize = 0.78f; // of monsters: up to twenty come, and the par
 constexpr float Nearby = 10;      // from the middle of the party
 // Who comes alone fills the place of a boss, even the smallest monster: so much of width times height.
 constexpr float BossRoom = 17;
-constexpr float TallestBody = 4.3f; // of those who are made larger for it
+constexpr Vec2 LargestRoom{4, 4.3f}; // of those who are made larger for it
 
 // Whoever strikes by hand steps up to the foe meanwhile, and back.
 constexpr float ArmsReach = 2; // other blows are shot or thrown
@@ -309,7 +309,7 @@ float ElbowRoom::GetSize(const BattleUnit& unit) const
         return unit.GetScale();
     const ModelInfo& model = unit.GetModel();
     return std::max(unit.GetScale(), std::min({std::sqrt(BossRoom / (model.width * model.height)),
-                                               WidestBody / model.width, TallestBody / model.height}));
+                                               LargestRoom.x / model.width, LargestRoom.y / model.height}));
 }
 
 } // namespace lantern

@@ -52,6 +52,7 @@ constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
                                     {"EXP", FieldKind::Whole}};
 constexpr std::size_t WarDayBytes = 50'000;
+constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
 
 // --- reading a guild ---
 
@@ -276,8 +277,7 @@ Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType se
         return "players join as the guild takes them";
     if (!field.name.starts_with("Rating_") || (number == 0 && !field.before))
         return {};
-    if (!guild.IsThisWeek(field.name) || number < GetWhole(field.before) ||
-        number > GameConstants::GuildWeeklyRatingLimit)
+    if (!guild.IsThisWeek(field.name) || number < GetWhole(field.before) || number > HighestRating)
         return "nobody does so much for his guild, nor takes it back";
     return guild.Demand(Standing::Member, field.name);
 }

@@ -2,6 +2,7 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
+#include "cloud/RankingLimits.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
@@ -28,18 +29,18 @@ constexpr size_t FieldsOfAStep = 100;
 // Where a ranking finds what it lists: in the players' own documents or in their arena teams.
 struct RankingSource
 {
+    BattleType type;
     std::string ranking;
     std::string rating;
     std::string nickName;
     std::string level;
-    double highest; // no honest player has come so far
 };
 RankingSource FindSource(const RankingInfo& ranking)
 {
     const std::string document(ranking.document);
     if (ranking.value.empty())
-        return {document, "2Rating", "1NickName", "4Level", ranking.highest};
-    return {document, std::string(ranking.value), "AAUserData.NickName", "AAUserData.Level", ranking.highest};
+        return {ranking.type, document, "2Rating", "1NickName", "4Level"};
+    return {ranking.type, document, std::string(ranking.value), "AAUserData.NickName", "AAUserData.Level"};
 }
 constexpr std::int64_t HighestGuildRating =
     GameConstants::GuildWeeklyRatingLimit * GuildInfo::GetMaxMembers(GameConstants::GuildLevelLimit) +
@@ -92,18 +93,35 @@ void ReplaceList(DocumentReader& documents, WorldWork& work, const DocumentRefer
     AddWrites(work, document, changes);
 }
 
-void RankPlayers(DocumentReader& documents, WorldWork& work, const RankingSource& source, const std::string& players,
-                 const std::string& rankings, ServerType server)
+// Who claims more than he can have reached is passed over: the next one takes the place.
+std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
+                                       const std::string& players, UtcTime now)
 {
-    const auto query =
-        DocumentQuery(players, source.rating)
-            .Above(0)
-            .Below(source.highest)
-            .HighestBy(source.rating)
-            .Limit(RankedPlayers)
-            .Select({GetTopField(source.rating), GetTopField(source.nickName), GetTopField(source.level)});
+    const auto isMadeUp = [&](const DocumentSnapshot& player) {
+        const Value* rating = player.data.FindPath(source.rating);
+        return !rating || rating->AsNumber().value_or(0) > GetHighest(source.type, player.id, now);
+    };
+    for (size_t asked = RankedPlayers;; asked *= 2) {
+        std::vector<DocumentSnapshot> best = documents.Query(
+            DocumentQuery(players, source.rating)
+                .Above(0)
+                .Below(GetHighest(source.type, LongAgo))
+                .HighestBy(source.rating)
+                .Limit(asked)
+                .Select({GetTopField(source.rating), GetTopField(source.nickName), GetTopField(source.level)}));
+        const bool isAll = best.size() < asked;
+        std::erase_if(best, isMadeUp);
+        best.resize(std::min(best.size(), RankedPlayers));
+        if (isAll || best.size() == RankedPlayers)
+            return best;
+    }
+}
+
+void RankPlayers(DocumentReader& documents, WorldWork& work, const RankingSource& source, const std::string& players,
+                 const std::string& rankings, ServerType server, UtcTime now)
+{
     std::vector<Document> entries;
-    for (const DocumentSnapshot& player : documents.Query(query)) {
+    for (const DocumentSnapshot& player : FindBest(documents, source, players, now)) {
         // Where servers share a collection, the id is the player's and his server's: "ID_SERVER".
         const size_t end = std::min(player.id.find('_'), player.id.size());
         const auto ownServer = end < player.id.size() ? ParseEnum<ServerType>(player.id.substr(end + 1)) : server;
@@ -266,12 +284,12 @@ WorldWork TendWorld(DocumentReader& documents, UtcTime now)
         for (const RankingInfo& ranking : RankingService::GetInfos())
             if (!ranking.value.empty())
                 RankPlayers(documents, work, FindSource(ranking), OfServer(Collections::User, server),
-                            OfServer(Collections::Ranking, server), server);
+                            OfServer(Collections::Ranking, server), server, now);
     for (const ServerType group : ServerGroups) {
         for (const RankingInfo& ranking : RankingService::GetInfos())
             if (ranking.value.empty())
                 RankPlayers(documents, work, FindSource(ranking), OfGroup(Collections::ArenaGlobal, group),
-                            OfGroup(Collections::RankingArenaGlobal, group), group);
+                            OfGroup(Collections::RankingArenaGlobal, group), group, now);
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(0, now));
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(1, now));
     }

@@ -265,6 +265,12 @@ TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
     REFUSED(doFor(100'000'000, 9, 0)) << "more than anybody does in a week";
     REFUSED(doFor(12'000, 1, 0)) << "nor does it fall";
     REFUSED(doFor(0, 2, 2000)) << "what is done stays done: it would count twice";
+
+    REFUSED(doFor(150'000, 5, 50'000)) << "so much doesn't count in the ranking";
+    ALLOWED(Merge(bob, owls,
+                  {{"GuildMember", Document{{Key(bob), Document{{RatingKey(), 150'000}}}}},
+                   {RatingKey(), Document{{"Rating", 75'000}}}}))
+        << "though he may have saved up for it";
 }
 
 TEST_F(GuildRulesTest, HandOver)

@@ -220,6 +220,25 @@ TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
     EXPECT_TRUE(Get({"7Guild_Ranking", "Ranking_20270103"}).IsEmpty());
 }
 
+TEST_F(WorldUpkeepTest, WhoClaimsTooMuchTakesNobodysPlace)
+{
+    const auto play = [](DocumentTransaction& documents, const std::string& player, int stage) {
+        documents.Merge({"2User", player}, {{"AAUserData", Document{{"StageBest", stage}}}});
+    };
+    const std::string honest = MakeUserId();
+    database.Write([&](DocumentTransaction& documents) {
+        play(documents, honest, 290);
+        for (int i = 0; i < 1100; ++i)
+            play(documents, MakeUserId(), 34'000 + i); // on their first day
+    });
+    Tend();
+    EXPECT_EQ(Get({"5Ranking", "Stage"}).Size(), 1u);
+    EXPECT_EQ(Get({"5Ranking", "Stage"}).GetMap("0").Get<std::string>("AAUID", ""), honest);
+    LetPass(365 * 24h);
+    Tend();
+    EXPECT_EQ(Get({"5Ranking", "Stage"}).Size(), 1000u) << "by now they may have come so far";
+}
+
 TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
 {
     Merge({"3NickName", "someone_EUR1"}, {{"NickName", "ann"}});

@@ -20,7 +20,9 @@ inline constexpr int GuildMarkCount = 7;
 inline constexpr int GuildAttendReward = 500; // coins, experience and rating alike
 inline constexpr int GuildLevelLimit = 10;
 inline constexpr int GuildExpStep = 10000; // experience that takes a guild to the next level, for each of its levels
-inline constexpr std::int64_t GuildWeeklyRatingLimit = 200000; // nobody does more for his guild in a week
+// A week's visits, wars and boss fights are worth 20,000 points, and 40,000 to the strongest. Of what somebody does
+// with tickets that he has saved up, so much counts for his guild's rating.
+inline constexpr std::int64_t GuildWeeklyRatingLimit = 75000;
 inline constexpr int GuildWarSlotCount = 10;
 inline constexpr int GuildHandOverSeconds = 7 * SecondsPerDay; // a master who is away so long can be replaced
 inline constexpr int ChatBlockLimit = 20;

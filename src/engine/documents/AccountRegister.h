@@ -2,6 +2,7 @@
 // Used on the store's thread.
 #pragma once
 
+#include "engine/device/Clock.h"
 #include "engine/documents/Credential.h"
 
 #include <optional>
@@ -10,9 +11,13 @@
 
 namespace lantern {
 
-// Every user id has this form, so that none can be the beginning of another one.
+// Every user id has this form, so that none can be the beginning of another one. It begins with the time at which it
+// was made: nobody can pretend to have been there for longer.
 std::string MakeUserId();
 bool IsUserId(std::string_view text);
+
+// The ids of older worlds say nothing of it, and give a time thousands of years away.
+UtcTime GetBirthTime(std::string_view userId);
 
 class AccountRegister
 {

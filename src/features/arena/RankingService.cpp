@@ -22,11 +22,11 @@ namespace {
 
 constexpr std::array Rankings = {
     RankingInfo{BattleType::LOBBY_STAGE_BOSS, "Stage", "AAUserData.StageBest", "STAGE", GameConstants::RelicUnlockStage,
-                1, 1e8},
+                1},
     RankingInfo{BattleType::WORLDBOSS, "WorldBoss", "Dungeon.WORLDBOSS.VN0", "DAMAGE", GameConstants::RelicUnlockStage,
-                1, 1e300},
-    RankingInfo{BattleType::ARENA, "Arena", "Dungeon.ARENA.VN0", "RATING", GameConstants::ArenaUnlockStage, 1, 1e6},
-    RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", "", "RATING", GameConstants::ArenaGlobalUnlockStage, 2, 1e6},
+                1},
+    RankingInfo{BattleType::ARENA, "Arena", "Dungeon.ARENA.VN0", "RATING", GameConstants::ArenaUnlockStage, 1},
+    RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", "", "RATING", GameConstants::ArenaGlobalUnlockStage, 2},
 };
 
 constexpr std::array RewardRanks = {1, 2, 3, 10, 50, 100, 200, 1000}; // the last place that a reward goes to

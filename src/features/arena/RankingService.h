@@ -52,7 +52,6 @@ struct RankingInfo
     std::string_view unit;  // of the value, above the list
     int unlockStage;        // best stage that its reward takes
     int rewardFactor;
-    double highest; // no honest player comes so far
 };
 
 class RankingService : public PlayerRecord

@@ -1,0 +1,19 @@
+// How far players can have come by now, at the very best. What lies beyond it was made up by a changed game and enters
+// no ranking; whoever wrote it plays on.
+#pragma once
+
+#include "core/BattleTypes.h"
+#include "engine/device/Clock.h"
+
+#include <string_view>
+
+namespace lantern {
+
+// The highest stage, damage or rating in this ranking that somebody can have who came so many days ago.
+double GetHighest(BattleType ranking, double days);
+
+// The same for an account, by its id. Nobody knows how old those from older worlds are: they may have come long ago.
+double GetHighest(BattleType ranking, std::string_view userId, UtcTime now);
+inline constexpr double LongAgo = 3650;
+
+} // namespace lantern

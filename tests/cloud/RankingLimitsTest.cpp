@@ -1,0 +1,48 @@
+#include "cloud/RankingLimits.h"
+
+#include "core/constants/Social.h"
+#include "engine/documents/AccountRegister.h"
+
+#include <gtest/gtest.h>
+
+namespace lantern {
+namespace {
+
+// As far as players came who were let play for so long, by themselves and without a screen.
+TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
+{
+    struct Player
+    {
+        double days, stage, damage;
+    };
+    const Player players[] = {
+        {1, 423, 2e6}, // plays all day
+        {7, 1541, 3e7},      {30, 4856, 5e8},
+        {365, 34'000, 3e11}, {1, 6689, 7.2e8}, // and has all crystals, keys and tickets that he can use
+        {7, 15'800, 1.3e10}, {60, 22'491, 5.6e10},
+    };
+    for (const auto& [days, stage, damage] : players) {
+        EXPECT_GT(GetHighest(BattleType::LOBBY_STAGE_BOSS, days), 2 * stage) << days;
+        EXPECT_GT(GetHighest(BattleType::WORLDBOSS, days), 10 * damage) << days;
+        const double matches = 6 + 6 * days; // with all tickets that come back
+        EXPECT_GT(GetHighest(BattleType::ARENA, days), GameConstants::ArenaRatingStake * matches) << days;
+    }
+}
+
+TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
+{
+    const auto getStage = [](const std::string& user, std::chrono::days later) {
+        return GetHighest(BattleType::LOBBY_STAGE_BOSS, user, Clock::Get().GetUtcNow() + later);
+    };
+    using std::chrono::days;
+    const std::string user = MakeUserId();
+    EXPECT_LT(getStage(user, days(1)), 34'000) << "a year's way in a day";
+    EXPECT_GT(getStage(user, days(365)), 34'000);
+    EXPECT_GT(getStage(user + "_KOR1", days(365)), 34'000);
+    const double any = GetHighest(BattleType::LOBBY_STAGE_BOSS, LongAgo);
+    EXPECT_EQ(getStage(user, days(-30)), any) << "the world's clock was wrong";
+    EXPECT_EQ(getStage("f3a1b2c4d5e6f7a8b9c0d1e2", days(0)), any) << "from an older world";
+}
+
+} // namespace
+} // namespace lantern

@@ -97,6 +97,22 @@ TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
     EXPECT_EQ(ColourAt({230, 0}), 0u);
 }
 
+TEST_F(PainterTest, ThingsFadeTowardsTheSidesOfAClip)
+{
+    m_painter->PushClip({{-400, -400}, {800, 800}}, {0, 200});
+    m_painter->PushClip({{-300, -300}, {900, 600}}); // as the frame of a portrait in a list
+    for (float x = -500; x < 500; x += 50)
+        m_painter->DrawBox({{x, -100}, {50, 200}}, {1, 0, 0, 1});
+    m_painter->PopClip();
+    m_painter->PopClip();
+    m_painter->DrawBox({{300, 300}, {100, 100}}, {1, 0, 0, 1});
+    EXPECT_EQ(ColourAt({-290, 0}), 0xff0000u);
+    EXPECT_EQ(ColourAt({150, 0}), 0xff0000u);
+    EXPECT_NEAR(ColourAt({300, 0}) >> 16, 128, 10);
+    EXPECT_NEAR(ColourAt({380, 0}) >> 16, 25, 10);
+    EXPECT_EQ(ColourAt({350, 350}), 0xff0000u); // nothing is left of it
+}
+
 TEST_F(PainterTest, WhatLiesWhollyBehindIsTakenBack)
 {
     Texture one(Picture(4, 4, 0xff0000ff));

@@ -28,16 +28,21 @@ void Painter::PopOpacity()
     m_opacities.pop_back();
 }
 
-void Painter::PushClip(const Box& box)
+void Painter::PushClip(const Box& box, Vec2 fade)
 {
     m_clips.push_back(m_clip);
     m_clip = FindClipped(box);
+    m_fades.push_back(m_fade);
+    if (fade != Vec2())
+        m_fade = {m_clip.left, m_clip.right, fade * std::abs(m_full.a)};
 }
 
 void Painter::PopClip()
 {
     m_clip = m_clips.back();
     m_clips.pop_back();
+    m_fade = m_fades.back();
+    m_fades.pop_back();
 }
 
 Painter::Bounds Painter::FindClipped(const Box& box) const
@@ -50,7 +55,7 @@ Painter::Bounds Painter::FindClipped(const Box& box) const
 
 void Painter::HideBehind(const Box& box)
 {
-    if (m_opacity < 1 || m_full.b != 0 || m_full.c != 0)
+    if (m_opacity < 1 || m_fade.lengths != Vec2() || m_full.b != 0 || m_full.c != 0)
         return;
     const Bounds hidden = FindClipped(box);
     const auto isHidden = [&](const Vertex& corner) {
@@ -281,13 +286,28 @@ Painter::Vertex* Painter::AddQuad(Texture* texture)
 // What reaches beyond the clip is cut, what lies outside is taken back.
 inline void Painter::FitQuad(const Bounds& quad)
 {
-    if (quad.left >= m_clip.left && quad.right <= m_clip.right && quad.top >= m_clip.top &&
-        quad.bottom <= m_clip.bottom)
-        return;
-    if (quad.left < m_clip.right && quad.right > m_clip.left && quad.top < m_clip.bottom && quad.bottom > m_clip.top)
+    const size_t first = m_count - 4;
+    if (quad.left < m_clip.left || quad.right > m_clip.right || quad.top < m_clip.top || quad.bottom > m_clip.bottom) {
+        if (quad.left >= m_clip.right || quad.right <= m_clip.left || quad.top >= m_clip.bottom ||
+            quad.bottom <= m_clip.top)
+            return DropQuad();
         CutQuad();
-    else
-        DropQuad();
+    }
+    if (m_fade.lengths != Vec2())
+        FadeQuads(first);
+}
+
+void Painter::FadeQuads(size_t first)
+{
+    const auto share = [](float distance, float length) { return length > 0 ? Share(distance / length) : 1; };
+    for (size_t i = first; i < m_count; ++i) {
+        const float x = m_vertices[i].place.x;
+        const float strength = share(x - m_fade.left, m_fade.lengths.x) * share(m_fade.right - x, m_fade.lengths.y);
+        uint32_t faded = 0;
+        for (int shift = 0; shift < 32; shift += 8)
+            faded |= ToByte(static_cast<float>(m_vertices[i].colour >> shift & 255) / 255 * strength) << shift;
+        m_vertices[i].colour = faded;
+    }
 }
 
 void Painter::DropQuad()
@@ -363,6 +383,8 @@ void Painter::Begin(const Transform2D& toPixels, const Box& canvas)
     m_opacity = 1;
     m_opacities.clear();
     m_clips.clear();
+    m_fade = {};
+    m_fades.clear();
     m_batches.clear();
     m_count = 0;
     SetTransform({});

@@ -29,7 +29,8 @@ public:
     const Transform2D& GetTransform() const { return m_transform; }
     void PushOpacity(float opacity); // times that of what stands around it
     void PopOpacity();
-    void PushClip(const Box& box); // nothing is drawn outside, nor outside the clips around it
+    // Nothing is drawn outside, nor outside the clips around it. Towards its left and right side things may fade.
+    void PushClip(const Box& box, Vec2 fade = {});
     void PopClip();
     // Something that one can't see through comes next and fills the box: takes back what lies wholly behind it.
     void HideBehind(const Box& box);
@@ -75,6 +76,12 @@ private:
         float right = 0;
         float bottom = 0;
     };
+    struct Sides // towards which things fade
+    {
+        float left = 0;
+        float right = 0;
+        Vec2 lengths; // before each of them; 0 where nothing fades
+    };
     struct Batch
     {
         Texture* texture; // none for plain colour
@@ -89,6 +96,7 @@ private:
     static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
     void FitQuad(const Bounds& quad); // the last one, into the clip
     void CutQuad();
+    void FadeQuads(size_t first);
     void DropQuad();
 
     Transform2D m_toPixels;
@@ -98,6 +106,8 @@ private:
     std::vector<float> m_opacities;
     Bounds m_clip;
     std::vector<Bounds> m_clips;
+    Sides m_fade;
+    std::vector<Sides> m_fades;
     std::vector<Vertex> m_vertices; // the first m_count are in use
     size_t m_count = 0;
     std::vector<Batch> m_batches;

@@ -7,7 +7,7 @@ namespace lantern {
 
 void Clip::OnDraw(Painter& painter)
 {
-    painter.PushClip(GetObject().GetBox());
+    painter.PushClip(GetObject().GetBox(), m_fade);
 }
 
 void Clip::OnDrawAfter(Painter& painter)

@@ -2,6 +2,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Clip.h"
 #include "engine/ui/PointerInput.h"
 
 #include <algorithm>
@@ -11,9 +12,10 @@
 namespace lantern {
 
 namespace {
-constexpr float Friction = 2.6f;   // how fast a glide slows down
-constexpr float Pull = 14;         // how fast it settles
-constexpr float WheelStep = 120;   // units
+constexpr float Friction = 2.6f; // how fast a glide slows down
+constexpr float Pull = 14;       // how fast it settles
+constexpr float WheelStep = 120; // units
+constexpr float FadeLength = 110;
 constexpr float Resistance = 0.4f; // how far it follows the finger beyond its end
 } // namespace
 
@@ -161,8 +163,19 @@ float ScrollView::FindRest() const
     return std::clamp(m_pageLength > 0 ? m_page : GetScroll(), 0.0f, GetScrollEnd());
 }
 
+void ScrollView::FadeSides() const
+{
+    auto* clip = m_viewport->GetComponent<Clip>();
+    if (!clip || !m_sideways || m_pageLength > 0)
+        return;
+    const float before = std::clamp(GetScroll(), 0.0f, FadeLength);
+    const float after = std::clamp(GetScrollEnd() - GetScroll(), 0.0f, FadeLength);
+    clip->SetFade({before, after});
+}
+
 void ScrollView::OnLateUpdate()
 {
+    FadeSides();
     const auto time = static_cast<float>(Clock::Get().GetUnscaledDelta());
     const float before = std::exchange(m_previous, GetScroll());
     if (time <= 0)

@@ -42,6 +42,7 @@ public:
 
 private:
     void Move(float scroll);
+    void FadeSides() const; // where a strip goes on
     float FindRest() const; // where it settles
 
     Ref<SceneObject> m_viewport;

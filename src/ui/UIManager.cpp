@@ -122,6 +122,8 @@ UIPopupBase* UIManager::Load(std::string_view name)
     auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUIPopup, name));
     if (const auto id = ParseEnum<PopupId>(name); screen && id)
         AddPopupDic(*id, *screen);
+    if (UIPopupBase* box = GetOpenPopup(PopupId::UIPopupConfirm)) // nothing that opens by itself covers a message
+        box->GetObject().MoveToFront();
     return screen;
 }
 

@@ -2,6 +2,7 @@
 #include "core/constants/Social.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/PointerInput.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildChoiceScreen.h"
@@ -121,11 +122,13 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     EXPECT_EQ(Opened<UIPopupGuildMasterDelegate>(), nullptr);
     EXPECT_FALSE(Opened<UIPopupGuild>()->Find("Tab1/btnKickOut").IsActiveSelf());
 
-    // And when the new master puts him out, his screen closes at the next look.
+    // And when the new master puts him out, his screen closes at the next look, and he is told so before all else.
     Await(bob.cloud.Guild().LoadAsync());
     EXPECT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
     Await(OpenGuildAsync());
     EXPECT_EQ(Opened<UIPopupGuild>(), nullptr);
+    Frames(1);
+    EXPECT_EQ(PointerInput::FindTarget({})->GetName(), "UIPopupConfirm");
     EXPECT_TRUE(Player().Guild().HasLeftToday());
 }
 

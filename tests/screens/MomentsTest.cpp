@@ -1,8 +1,10 @@
 // How the lobby tells of the stage's boss: nothing of it may last.
+#include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
 #include "engine/device/Clock.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "player/UserStateFlags.h"
 #include "ui/MainScreen.h"
 #include "ui/pieces/Gains.h"
 
@@ -36,6 +38,16 @@ TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
     Frames(3);
     EXPECT_EQ(GetHeights(), heights);
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
+}
+
+TEST_F(MomentsTest, WhoLeavesABossToChangeThePartyIsNotToldThatItWasTooStrong)
+{
+    AutoBoss(Player()).Toggle();
+    Frames(0.2); // the boss comes
+    BattleModeManager::Get().RespawnParty();
+    Frames(2);
+    EXPECT_FALSE(Player().StateFlags().IsAutoBoss());
+    EXPECT_FALSE(Lobby().Find("Menu/AutoStopped").IsActive());
 }
 
 TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)

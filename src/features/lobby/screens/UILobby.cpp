@@ -359,6 +359,7 @@ void UILobby::OnBattleChanged(BattleType type)
 void UILobby::OnPartyChanged()
 {
     RefreshChar();
+    m_battle->ForgetAuto();
     if (auto* meter = Opened<UIPopupDPS>())
         meter->Reset(); // its damage begins anew, so its time does
 }

@@ -157,6 +157,11 @@ bool UILobbyBattle::HasAutoStopped() const
     return m_boss->HasAutoStopped();
 }
 
+void UILobbyBattle::ForgetAuto()
+{
+    m_boss->SetAuto(false);
+}
+
 void UILobbyBattle::OnClickAutoBoss()
 {
     AutoBoss(Player()).Toggle();
@@ -175,7 +180,7 @@ void UILobbyBattle::TryStartStageBoss()
 
 void UILobbyBattle::GiveUp()
 {
-    m_boss->SetAuto(false);
+    ForgetAuto();
     if (!Battle().IsInDungeon())
         Battle().EndStageBoss(true);
     else if (!Battle().IsBattleHeld())

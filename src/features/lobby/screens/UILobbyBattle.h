@@ -22,6 +22,7 @@ public:
     void ShowBossEnd(bool bClear);
     void RefreshAutoBoss();
     bool HasAutoStopped() const; // by itself, with the last fight
+    void ForgetAuto();           // the player ends the fight himself
     void RefreshStage();
 
     void OnCreate() override;

@@ -146,7 +146,8 @@ Task<> UILobbyGuide::RunGuide()
 void UILobbyGuide::PointAtTask()
 {
     const GuideWay way = FindGuideWay(Player());
-    const bool bHere = way.menu == LobbyMenuKind::NONE && way.screen == PopupId::None;
+    const GuideNote note = MakeNote();
+    const bool bHere = note.progress < note.goal && way.menu == LobbyMenuKind::NONE && way.screen == PopupId::None;
     SceneObject* place = bHere ? FindPlace(*GetObject().GetParent(), way.finger) : nullptr;
     UIManager::Instance().ShowGuideFinger(place ? *place : GetObject());
 }

@@ -11,7 +11,7 @@ class UILobbyGuide : public View
 {
 public:
     void Refresh();
-    void PointAtTask(); // there, when it is done in the lobby; else at the note itself
+    void PointAtTask(); // where the lobby has it and it isn't done yet; else at the note itself
     void OnCreate() override;
 
 private:

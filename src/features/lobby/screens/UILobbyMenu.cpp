@@ -89,6 +89,7 @@ void UILobbyMenu::Reset()
 {
     RemoveExpiredBanners(Player());
     HideSubMenu();
+    HideNote();
     Refresh();
 }
 

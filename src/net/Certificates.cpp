@@ -105,7 +105,7 @@ bool BelongsTo(const std::string& certificate, const std::string& host)
                           : X509_check_host(first, host.data(), host.size(), 0, nullptr) == 1;
 }
 
-std::string FindFault(const std::string& certificates, const std::string& host)
+void CheckCertificates(const std::string& certificates, const std::string& host)
 {
     const std::vector<Certificate> chain = ReadCertificates(certificates);
     const Owned<STACK_OF(X509), FreeList> others(sk_X509_new_null());
@@ -122,15 +122,17 @@ std::string FindFault(const std::string& certificates, const std::string& host)
     else
         X509_VERIFY_PARAM_set1_host(wanted, host.data(), host.size());
     if (X509_verify_cert(check.get()) == 1)
-        return "";
+        return;
     switch (const int error = X509_STORE_CTX_get_error(check.get())) {
     case X509_V_ERR_CERT_HAS_EXPIRED:
-        return "its certificate has expired";
+    case X509_V_ERR_CERT_NOT_YET_VALID:
+        throw CertificateExpired("its certificate isn't valid now");
     case X509_V_ERR_HOSTNAME_MISMATCH:
     case X509_V_ERR_IP_ADDRESS_MISMATCH:
-        return "its certificate is made out to another name";
+        throw UntrustedWorld("its certificate is made out to another name");
     default:
-        return std::string("nobody known vouches for its certificate: ") + X509_verify_cert_error_string(error);
+        throw UntrustedWorld(std::string("nobody known vouches for its certificate: ") +
+                             X509_verify_cert_error_string(error));
     }
 }
 

@@ -19,8 +19,8 @@ std::string GetFingerprint(const std::string& certificate); // as in WorldAddres
 // Whether the certificate is made out to this host, a name or a number.
 bool BelongsTo(const std::string& certificate, const std::string& host);
 
-// Why a service that shows these certificates isn't to be trusted with this host's calls; empty when it is. The system
-// says whose word counts.
-std::string FindFault(const std::string& certificates, const std::string& host);
+// Whether a service that shows these certificates is to be trusted with this host's calls: throws UntrustedWorld when
+// it isn't, and says why. The system says whose word counts.
+void CheckCertificates(const std::string& certificates, const std::string& host);
 
 } // namespace lantern

@@ -107,14 +107,14 @@ void ServiceLink::Repeat(const std::string& session, Patience patience, const St
         m_contact.isReachable = isBusy;
         m_breakCount += !isBusy;
         const auto longest = m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst;
-        const std::string fault = m_trust->GetFault();
-        const bool isTooLong = Time::now() - begin > longest || (!fault.empty() && !m_hasAnswered);
+        const std::exception_ptr fault = m_trust->GetFault();
+        const bool isTooLong = Time::now() - begin > longest || (fault && !m_hasAnswered);
         m_hasGivenUp = m_contact.ending.stop_requested();
         if (m_hasGivenUp || (patience == Patience::Some && isTooLong)) {
             if (isBusy)
                 throw TooManyCalls(status.error_message());
-            if (!fault.empty())
-                throw UntrustedWorld("the world isn't to be trusted: " + fault);
+            if (fault)
+                std::rethrow_exception(fault);
             if (status.error_code() == grpc::StatusCode::DEADLINE_EXCEEDED)
                 throw TimedOut("the world doesn't answer in time");
             throw ConnectionLost("the world can't be reached: " + status.error_message());

@@ -1,5 +1,6 @@
 #include "net/ServiceTrust.h"
 
+#include "engine/documents/StoreError.h"
 #include "net/Certificates.h"
 
 #include <grpcpp/security/tls_certificate_verifier.h>
@@ -46,21 +47,23 @@ std::shared_ptr<grpc::ChannelCredentials> ServiceTrust::MakeCredentials(std::sha
 
 bool ServiceTrust::Judge(const std::string& certificates)
 {
-    std::string fault;
+    std::exception_ptr fault;
     try {
         if (m_address.fingerprint.empty())
-            fault = FindFault(certificates, m_address.host);
+            CheckCertificates(certificates, m_address.host);
         else if (GetFingerprint(certificates) != m_address.fingerprint)
-            fault = "its certificate isn't the one that the address names";
+            throw UntrustedWorld("its certificate isn't the one that the address names");
+    } catch (const UntrustedWorld&) {
+        fault = std::current_exception();
     } catch (const std::exception& error) {
-        fault = error.what();
+        fault = std::make_exception_ptr(UntrustedWorld(error.what()));
     }
     std::lock_guard lock(m_mutex);
-    m_fault = std::move(fault);
-    return m_fault.empty();
+    m_fault = fault;
+    return !m_fault;
 }
 
-std::string ServiceTrust::GetFault() const
+std::exception_ptr ServiceTrust::GetFault() const
 {
     std::lock_guard lock(m_mutex);
     return m_fault;

@@ -4,6 +4,7 @@
 
 #include "engine/documents/WorldAddress.h"
 
+#include <exception>
 #include <grpcpp/security/credentials.h>
 #include <memory>
 #include <mutex>
@@ -19,12 +20,12 @@ public:
     static std::shared_ptr<grpc::ChannelCredentials> MakeCredentials(std::shared_ptr<ServiceTrust> trust);
 
     bool Judge(const std::string& certificates); // PEM, the service's own first. Any thread
-    std::string GetFault() const;                // why the last certificate was refused; empty when it wasn't
+    std::exception_ptr GetFault() const;         // an UntrustedWorld, once a certificate was refused
 
 private:
     const WorldAddress m_address;
     mutable std::mutex m_mutex;
-    std::string m_fault; // guarded
+    std::exception_ptr m_fault; // guarded
 };
 
 } // namespace lantern

@@ -1,14 +1,18 @@
 // What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
 #include "../core/OwnPort.h"
 #include "../documents/TestStore.h"
+#include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
 #include "net/Certificates.h"
 #include "net/KeyProof.h"
 #include "net/ServiceLink.h"
 #include "net/ServiceTrust.h"
 
+#include <cstdlib>
 #include <curl/curl.h>
 #include <fmt/format.h>
+#include <openssl/pem.h>
+#include <openssl/x509v3.h>
 
 namespace lantern {
 namespace {
@@ -81,9 +85,54 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
 TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)
 {
     const std::string certificate = *ReadFile(settings.certificate);
-    EXPECT_NE(FindFault(certificate, "play.example.org"), "");
+    EXPECT_THROW(CheckCertificates(certificate, "play.example.org"), UntrustedWorld);
     EXPECT_FALSE(BelongsTo(certificate, "play.example.org"));
-    EXPECT_THROW(FindFault("no certificate", "play.example.org"), StoreError);
+    EXPECT_THROW(CheckCertificates("no certificate", "play.example.org"), StoreError);
+}
+
+// Made out to this machine, valid from one hour to another, counted from now.
+CertificatePair MakeOrdinaryCertificate(int firstHour, int lastHour)
+{
+    const CertificatePair own = MakeOwnCertificate();
+    const Owned<BIO, BIO_free> text(BIO_new_mem_buf(own.certificate.data(), -1));
+    const Owned<BIO, BIO_free> keyText(BIO_new_mem_buf(own.key.data(), -1));
+    const Owned<X509, X509_free> certificate(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr));
+    const Owned<EVP_PKEY, EVP_PKEY_free> key(PEM_read_bio_PrivateKey(keyText.get(), nullptr, nullptr, nullptr));
+    const Owned<X509_EXTENSION, X509_EXTENSION_free> host(
+        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1"));
+    X509_add_ext(certificate.get(), host.get(), -1);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), 3600L * firstHour);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600L * lastHour);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    const Owned<BIO, BIO_free> signedText(BIO_new(BIO_s_mem()));
+    PEM_write_bio_X509(signedText.get(), certificate.get());
+    char* data = nullptr;
+    const auto size = static_cast<size_t>(BIO_get_mem_data(signedText.get(), &data));
+    return {std::string(data, size), own.key};
+}
+
+TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
+{
+    setenv("SSL_CERT_FILE", settings.certificate.c_str(), 1); // its own word counts
+    const auto serve = [&](const CertificatePair& pair) {
+        host.reset();
+        ReplaceFile(settings.key, pair.key);
+        ReplaceFile(settings.certificate, pair.certificate);
+        Open();
+        return Finish(Join({address.host, address.port})->Get({"User", "u"})).exists;
+    };
+    const CertificatePair valid = MakeOrdinaryCertificate(-2, 2);
+    EXPECT_FALSE(serve(valid));
+    try {
+        CheckCertificates(valid.certificate, "127.0.0.2");
+        ADD_FAILURE() << "made out to somebody else";
+    } catch (const CertificateExpired&) {
+        ADD_FAILURE() << "renewing it wouldn't help";
+    } catch (const UntrustedWorld&) {
+    }
+    EXPECT_THROW(serve(MakeOrdinaryCertificate(-2, -1)), CertificateExpired);
+    EXPECT_THROW(serve(MakeOrdinaryCertificate(1, 2)), CertificateExpired) << "this machine's clock is slow";
+    unsetenv("SSL_CERT_FILE");
 }
 
 TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)

@@ -86,6 +86,9 @@ Task<std::string> FindFault()
         co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
         Remember();
         co_return "";
+    } catch (const CertificateExpired& error) {
+        LogUtil::Log("{}", error.what());
+        text = TextId::WorldExpired;
     } catch (const UntrustedWorld& error) {
         LogUtil::Log("{}", error.what());
         text = TextId::WorldUntrusted;

@@ -75,6 +75,12 @@ struct UntrustedWorld : ConnectionLost
     using ConnectionLost::ConnectionLost;
 };
 
+// Its certificate isn't valid now: it wasn't renewed, or this machine's clock is wrong.
+struct CertificateExpired : UntrustedWorld
+{
+    using UntrustedWorld::UntrustedWorld;
+};
+
 // This player, or everybody at his address, asks more often than the world allows. The same works a little later.
 struct TooManyCalls : StoreError
 {

@@ -205,6 +205,7 @@ BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
 void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 {
     FindFighter(unit).figure->Appear(unit.GetKind() == UnitKind::STAGE_BOSS);
+    m_bJump = m_bJump || unit.GetSide() == TeamSide::PLAYER; // the party stands elsewhere
 }
 
 void BattleDisplay::OnDamageText(const DamageText& text)

@@ -100,6 +100,7 @@ void ElbowRoom::CountCrowd(BattleModeManager& battle)
 {
     const BattleType type = battle.GetBattleType();
     m_bDuel = GetBattleTypeInfo(type).IsDuel();
+    m_bStageBoss = type == BattleType::LOBBY_STAGE_BOSS;
     const bool bAmongHeroes = m_bDuel || type == BattleType::FIGURE_DUNGEON;
     float heroes = 0;
     for (const TeamSide side : EnumMembers<TeamSide>())
@@ -259,6 +260,12 @@ void ElbowRoom::FindMiddles()
             tallest = std::max(tallest, fighter.body.y);
             bStage = bStage || fighter.bBoss;
         }
+    if (m_bStageBoss && !bStage) { // it will land in the middle, and nobody is to miss that
+        fight.Add({.place = {}, .body = LargestRoom});
+        foes = -m_partyMiddle.x;
+        tallest = LargestRoom.y;
+        bStage = true;
+    }
     m_fightMiddle = fight.Middle();
     m_stage = bStage ? fight.Seen(tallest) : Vec2();
     if (std::abs(foes) > 1)

@@ -65,7 +65,8 @@ private:
     float m_crowdSize = 1;
     float m_foeSize = 1;
     bool m_bOneBoss = false;
-    float m_front = 1; // where the foes are: 1 to the right, -1 to the left
+    bool m_bStageBoss = false; // is fought, or about to come
+    float m_front = 1;         // where the foes are: 1 to the right, -1 to the left
     Vec3 m_partyMiddle;
     float m_partyWidth = 0;
     Vec3 m_fightMiddle;

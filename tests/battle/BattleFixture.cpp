@@ -24,8 +24,9 @@ void BattleTest::SetSkill(std::vector<json> rows)
         skills.push_back(row);
     json characters = json::array();
     for (const int id : {Hero, Monster, 43211}) {
-        json row{{"id", id},     {"player", 0}, {"roletype", "MELEE"}, {"rarity", 0}, {"attack", 1},
-                 {"defense", 1}, {"hp", 1},     {"prefab", "Nobody"}};
+        json row{{"id", id},    {"player", 0},       {"roletype", id == Hero ? "MELEE" : "DEFENSE"},
+                 {"rarity", 0}, {"attack", 1},       {"defense", 1},
+                 {"hp", 1},     {"prefab", "Nobody"}};
         for (const int slot : {1, 2, 3}) {
             const std::string number = std::to_string(slot);
             row["skill" + number] = slot == 1 ? 11 : slot == 2 && !rows.empty() ? 12 : 0;

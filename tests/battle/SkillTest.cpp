@@ -245,4 +245,31 @@ TEST_F(BattleTest, AreasAndRaysHitWhoeverStandsThere)
     }
 }
 
+// One that no rule of the battle knows would show its word and its icon, and do nothing.
+TEST_F(BattleTest, EveryEffectChangesAFight)
+{
+    constexpr SkillEffectType NotUsed[] = {BUFF_SPEED_UP, BUFF_ATTACK_AP_UP, BUFF_DEFENCE_AP_UP, ACTION_ATTACK_AP_DOWN};
+    constexpr StatBlock Fighter{{100, 20, 3000, 10, 30, 50, 100, 50, 20}};
+    const nlohmann::json ways[] = {
+        {{"target", "my"}, {"bufftype", "buff"}}, {{"target", "enemy"}, {"bufftype", "debuff"}}, {{"target", "enemy"}}};
+    const auto fight = [&](SkillEffectType effect, nlohmann::json way) {
+        way["cooltime"] = 4;
+        SetSkill({Row(effect, 30, way), Row(ACTION_ATTACK_DAMAGE, 1),
+                  Row(ACTION_STUN, 0, {{"bufftype", "debuff"}, {"bufftime", 1}}),
+                  Row(ACTION_DOT_DAMAGE, 5, {{"bufftype", "debuff"}, {"bufftime", 3}}),
+                  Row(BUFF_ATTACK_UP, 10, {{"target", "my"}, {"bufftype", "buff"}})});
+        battle.GetContext().random.Seed(1);
+        GetHero().SetStats(Fighter, true);
+        AddFoe(Fighter);
+        AddFoe(Fighter, UnitKind::STAGE_BOSS);
+        Seconds(40);
+        return battle.GetStateHash();
+    };
+    for (const SkillEffectType effect : EnumMembers<SkillEffectType>()) {
+        const bool bChanges = std::ranges::any_of(
+            ways, [&](const nlohmann::json& way) { return fight(effect, way) != fight(BUFF_SPEED_UP, way); });
+        EXPECT_EQ(bChanges, std::ranges::find(NotUsed, effect) == std::end(NotUsed)) << EnumName(effect);
+    }
+}
+
 } // namespace lantern

@@ -1,6 +1,7 @@
 #include "battle/BattleRewards.h"
 
 #include "core/constants/Social.h"
+#include "core/DungeonTable.h"
 #include "core/GameDate.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/FigureCollection.h"
@@ -13,7 +14,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 #include "player/StageRewards.h"
 #include "tables/TableManager.h"
 
@@ -65,10 +65,8 @@ std::int64_t ComputeDungeonReward(const PlayerData& player, BattleType type, int
     }
     case BattleType::WORLDBOSS:
         return AddRelicBonus(player, ComputeWorldBossReward(damage), RelicEffectType::DUNGEON_WORLDBOSS);
-    case BattleType::BREAKTHROUGH_DUNGEON:
-        return row.GetRewardCount();
     default:
-        return 0;
+        return row.GetRewardCount();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "battle/DungeonRewards.h"
 
 #include "battle/BattleRewards.h"
+#include "core/DungeonTable.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/QuestProgressBook.h"
@@ -8,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

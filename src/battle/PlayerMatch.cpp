@@ -4,6 +4,7 @@
 #include "battle/BattleTypeInfo.h"
 #include "battle/DungeonRewards.h"
 #include "core/constants/Battle.h"
+#include "core/DungeonTable.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/Duellist.h"
@@ -23,7 +24,6 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
-#include "player/shared/DungeonTable.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
 

@@ -1,4 +1,4 @@
-#include "player/shared/DungeonTable.h"
+#include "core/DungeonTable.h"
 
 #include "core/constants/Battle.h"
 #include "core/constants/UnlockStages.h"
@@ -169,12 +169,14 @@ constexpr std::array Dungeons = {
 constexpr bool AreComplete()
 {
     return std::ranges::all_of(Dungeons, [](const DungeonInfo& dungeon) {
-        return dungeon.name != TextId() && !dungeon.picture.empty() && !dungeon.icon.empty() &&
-               dungeon.goal != TextId() && dungeon.pay != DungeonPay::None &&
-               (dungeon.record != TextId() || dungeon.pay == DungeonPay::Relic);
+        return dungeon.ticket != GoodsType::NONE && dungeon.name != TextId() && !dungeon.picture.empty() &&
+               !dungeon.icon.empty() && dungeon.goal != TextId() && dungeon.pay != DungeonPay::None &&
+               dungeon.reward != GoodsType::NONE && (dungeon.record != TextId() || dungeon.pay == DungeonPay::Relic) &&
+               (dungeon.clearScore > 0) == dungeon.HasStages();
     });
 }
-static_assert(AreComplete(), "a dungeon lacks its name, its pictures, its goal, what it pays or what that is called");
+static_assert(AreComplete(), "a dungeon lacks its ticket, its name, its pictures, its goal, what it pays, what that is "
+                             "called or what clears a stage");
 
 } // namespace
 

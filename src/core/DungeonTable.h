@@ -29,13 +29,13 @@ enum class DungeonPay
 struct DungeonInfo
 {
     BattleType type;
-    GoodsType ticket;
+    GoodsType ticket = GoodsType::NONE;
     TextId name;
     std::string_view picture; // behind its name in the list of dungeons
     std::string_view icon;    // on its own screen
     TextId goal;
     DungeonPay pay;
-    GoodsType reward;
+    GoodsType reward = GoodsType::NONE;
     TextId record{};            // what the best result is called; of a Stage what is paid
     int unlockStage = 0;        // best stage
     int clearScore = 0;         // opens the next stage, and sweeps; 0: there is only one stage
@@ -43,9 +43,11 @@ struct DungeonInfo
     GuideProgressType guide = GuideProgressType::NONE;
     StoryProgressType story = StoryProgressType::NONE;
     bool bStoryCountsSweeps = false; // each one, or all of them as one
+
+    constexpr bool HasStages() const { return pay != DungeonPay::Duel && pay != DungeonPay::Damage; }
 };
 
-std::span<const DungeonInfo> GetDungeonInfos(); // in the order in which the player's records keep them
+std::span<const DungeonInfo> GetDungeonInfos();
 const DungeonInfo* FindDungeonInfo(BattleType type);
 const std::vector<BattleType>& GetListedDungeons(); // as the player sees them, by the stage that opens them
 

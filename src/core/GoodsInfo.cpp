@@ -104,11 +104,12 @@ constexpr GoodsInfo NoGoods = {.type = NONE};
 constexpr bool IsInOrder()
 {
     for (int number = 0; number < ToInt(GoodsType::MAX); ++number)
-        if (ToInt(Goods[number].type) != number || Goods[number].word.empty())
+        if (ToInt(Goods[number].type) != number || Goods[number].word.empty() ||
+            (Goods[number].icon.empty() && !Goods[number].hasId))
             return false;
     return true;
 }
-static_assert(IsInOrder(), "each kind of goods has a row with its word, at the number of its type");
+static_assert(IsInOrder(), "each kind of goods has a row with its word and its icon, at the number of its type");
 
 } // namespace
 

@@ -1,4 +1,5 @@
 // Whatever tables and code name is drawn. Layouts say themselves when a picture is missing.
+#include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/device/Paths.h"
 #include "tables/StatNames.h"
@@ -101,6 +102,9 @@ TEST(Art, EverythingThatCodeNames)
     for (int goods = 0; goods < ToInt(GoodsType::MAX); ++goods)
         if (const std::string_view icon = GetGoodsInfo(static_cast<GoodsType>(goods)).icon; !icon.empty())
             expect(icon);
+    for (const DungeonInfo& dungeon : GetDungeonInfos())
+        for (const std::string_view name : {dungeon.picture, dungeon.icon})
+            expect(name);
     for (int stat = 0; stat < ToInt(StatType::MAX); ++stat)
         expect(GameUtil::GetStatIconName(static_cast<StatType>(stat)));
     for (int stat = 0; stat < ToInt(GrowStatType::MAX); ++stat)

@@ -1,4 +1,5 @@
 // The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
+#include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
@@ -10,7 +11,6 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
-#include "player/shared/DungeonTable.h"
 #include "PlayerFixture.h"
 #include "WholeDocument.h"
 

@@ -1,5 +1,6 @@
 // Every kind of battle and every ranking that there is, so that none can be added by halves.
 #include "battle/BattleTypeInfo.h"
+#include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/device/Log.h"
 #include "features/arena/RankingService.h"
@@ -9,7 +10,6 @@
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 
 namespace lantern {
 namespace {

@@ -1,5 +1,6 @@
 #include "StageSelection.h"
 
+#include "core/DungeonTable.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -9,7 +10,6 @@
 #include "features/guild/GuildMembership.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 
 namespace lantern {
 

@@ -1,6 +1,7 @@
 #include "Report.h"
 
 #include "battle/PlayerStats.h"
+#include "core/DungeonTable.h"
 #include "core/GameDate.h"
 #include "core/GoodsInfo.h"
 #include "features/characters/CharacterCollection.h"
@@ -15,7 +16,6 @@
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "Steps.h"
 
+#include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
@@ -16,7 +17,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
-#include "player/shared/DungeonTable.h"
 
 #include <algorithm>
 #include <charconv>

@@ -2,24 +2,15 @@
 #include "Checker.h"
 #include "core/constants/Dungeons.h"
 #include "core/constants/UnlockStages.h"
+#include "core/DungeonTable.h"
 
 #include <algorithm>
-#include <map>
 
 namespace lantern {
 
 namespace {
 
-// The best stage that opens a dungeon. Its first step must not be harder than that.
-const std::map<BattleType, int> DungeonOpens = {
-    {BattleType::GOLD_DUNGEON, 10},
-    {BattleType::EXP_DUNGEON, 10},
-    {BattleType::TREASURE_CHAR, GameConstants::TreasureCharUnlockStage},
-    {BattleType::TREASURE_PET, GameConstants::PetUnlockStage},
-    {BattleType::IFRIT_DUNGEON, GameConstants::IfritUnlockStage},
-    {BattleType::TOTEM_DUNGEON, GameConstants::TotemUnlockStage},
-    {BattleType::FIGURE_DUNGEON, GameConstants::FigureUnlockStage},
-    {BattleType::BREAKTHROUGH_DUNGEON, GameConstants::BreakThroughUnlockStage}};
+constexpr int FirstStage = 10; // who comes so far finds the first steps of what is always open
 
 template <class Rows>
 void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::string& place)
@@ -34,26 +25,22 @@ void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::strin
 
 void CheckDungeonSteps(Checker& checker)
 {
-    for (const BattleType type : EnumMembers<BattleType>())
-        if (checker.GetTables().GetDungeonStageCount(type) > 0 && !DungeonOpens.contains(type))
-            checker.Fail("Dungeon", "DungeonOpens in CheckDungeons.cpp doesn't say which stage opens {}",
-                         EnumName(type));
-    for (const auto& [type, opensAt] : DungeonOpens) {
-        const std::string name = fmt::format("Dungeon {}", EnumName(type));
-        const int count = checker.GetTables().GetDungeonStageCount(type);
+    for (const DungeonInfo& dungeon : GetDungeonInfos()) {
+        if (!dungeon.HasStages() || dungeon.pay == DungeonPay::Relic)
+            continue;
+        const std::string name = fmt::format("Dungeon {}", EnumName(dungeon.type));
+        const int count = checker.GetTables().GetDungeonStageCount(dungeon.type);
         std::vector<DungeonRow> rows;
         for (int step = 0; step < count; ++step)
-            rows.push_back(checker.GetTables().GetDungeon(type, step));
-        NeedClimb(checker, rows, opensAt, name);
+            rows.push_back(checker.GetTables().GetDungeon(dungeon.type, step));
+        NeedClimb(checker, rows, std::max(dungeon.unlockStage, FirstStage), name);
 
-        const bool draws =
-            type == BattleType::TREASURE_CHAR || type == BattleType::TREASURE_PET || type == BattleType::FIGURE_DUNGEON;
-        const bool paysByStage = type == BattleType::GOLD_DUNGEON || type == BattleType::EXP_DUNGEON;
+        const bool paysByStage = dungeon.reward == GoodsType::GOLD || dungeon.reward == GoodsType::EXP;
         for (const DungeonRow& row : rows) {
             const std::string place = fmt::format("{}, stage {}", name, row.GetStage());
             checker.NeedFighter(row.GetMonster1(), place);
             checker.NeedFighter(row.GetMonster2(), place);
-            if (draws)
+            if (dungeon.pay == DungeonPay::Cards)
                 checker.NeedFullRates(row.GetRates(), place);
             if (!paysByStage && row.GetRewardCount() < 1)
                 checker.Fail(place, "it pays nothing");
@@ -83,7 +70,7 @@ void CheckDungeons(Checker& checker)
     const TableManager& tables = checker.GetTables();
     CheckDungeonSteps(checker);
 
-    CheckTower(checker, tables.GetAdventureStages(), 10, 2, "Adventure");
+    CheckTower(checker, tables.GetAdventureStages(), FirstStage, 2, "Adventure");
     constexpr std::size_t Adventures = GameConstants::AdventureChapterCount * GameConstants::AdventureViewSlotCount;
     if (tables.GetAdventureStages().size() != Adventures)
         checker.Fail("Adventure", "{} stages instead of {}", tables.GetAdventureStages().size(), Adventures);
@@ -92,7 +79,7 @@ void CheckDungeons(Checker& checker)
         if (row.GetMap() < 1 || row.GetMap() > MapCount)
             checker.Fail(fmt::format("Adventure {}", row.GetId()), "there is no map {}", row.GetMap());
 
-    CheckTower(checker, tables.GetTowerRows(), 10, 2, "Tower");
+    CheckTower(checker, tables.GetTowerRows(), FirstStage, 2, "Tower");
     CheckTower(checker, tables.GetTowerCharRows(), GameConstants::TowerCharUnlockStage, 1, "TowerChar");
 
     const TableRows<RelicDungeonRow>& relics = tables.GetRelicDungeonRows();

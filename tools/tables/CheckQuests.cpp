@@ -4,6 +4,7 @@
 #include "core/constants/Events.h"
 #include "core/constants/Party.h"
 #include "core/constants/UnlockStages.h"
+#include "core/DungeonTable.h"
 
 #include <algorithm>
 #include <map>
@@ -185,36 +186,36 @@ void CheckGuide(Checker& checker)
 
 // --- the story ---
 
-// The best stage that opens what a step asks for.
+// The best stage that opens what a step asks for, beside dungeons: those say it themselves.
 const std::map<Story, int> StoryOpens = {{Story::DAILY_DUNGEON, GameConstants::DailyDungeonUnlockStage},
                                          {Story::TOUCH_DUNGEON, GameConstants::DailyDungeonUnlockStage},
                                          {Story::EQUIP_CHAR, 1},
-                                         {Story::TREASURE_CHAR_DUNGEON, GameConstants::TreasureCharUnlockStage},
                                          {Story::AVOID_DUNGEON, GameConstants::TreasureCharUnlockStage},
                                          {Story::TRAINING, GameConstants::TrainingUnlockStage},
                                          {Story::TRAINING_LEVELUP, GameConstants::TrainingUnlockStage},
-                                         {Story::RELIC_DUNGEON, GameConstants::RelicUnlockStage},
                                          {Story::RELIC_LEVELUP, GameConstants::RelicUnlockStage},
-                                         {Story::TREASURE_PET_DUNGEON, GameConstants::PetUnlockStage},
                                          {Story::EQUIP_PET, GameConstants::PetUnlockStage},
                                          {Story::ADVANCEMENT, GameConstants::AdvancementUnlockStage},
                                          {Story::TOWER_CHAR_DUNGEON, GameConstants::TowerCharUnlockStage},
-                                         {Story::ARENA_DUNGEON, GameConstants::ArenaUnlockStage},
                                          {Story::POTENTIAL_RESET, GameConstants::ArenaUnlockStage},
-                                         {Story::IFRIT_DUNGEON, GameConstants::IfritUnlockStage},
                                          {Story::IFRIT_LEVELUP, GameConstants::IfritUnlockStage},
-                                         {Story::TOTEM_DUNGEON, GameConstants::TotemUnlockStage},
                                          {Story::TOTEM_LEVELUP, GameConstants::TotemUnlockStage},
-                                         {Story::FIGURE_DUNGEON, GameConstants::FigureUnlockStage},
                                          {Story::FIGURE_COMPOSE, GameConstants::FigureUnlockStage},
                                          {Story::FIGURE_LEVELUP, GameConstants::FigureUnlockStage},
                                          {Story::GUILD, GameConstants::GuildUnlockStage},
-                                         {Story::BREAKTHROUGH_DUNGEON, GameConstants::BreakThroughUnlockStage},
                                          {Story::BREAKTHROUGH_CHAR, GameConstants::BreakThroughUnlockStage},
-                                         {Story::ARENA_GLOBAL_DUNGEON, GameConstants::ArenaGlobalUnlockStage},
                                          {Story::FAME_LEVELUP, GameConstants::ArenaGlobalUnlockStage},
                                          {Story::BOSS_RAID_DUNGEON, GameConstants::BossRaidUnlockStage},
                                          {Story::BOSS_RAID_LEVELUP, GameConstants::BossRaidUnlockStage}};
+
+bool IsOpen(Story type, int stage)
+{
+    const auto dungeon = std::ranges::find(GetDungeonInfos(), type, &DungeonInfo::story);
+    if (type != Story::NONE && dungeon != GetDungeonInfos().end())
+        return stage >= dungeon->unlockStage;
+    const auto opens = StoryOpens.find(type);
+    return opens != StoryOpens.end() && stage >= opens->second;
+}
 
 // Places of the party at a best stage.
 int CountPartyPlaces(int stage)
@@ -237,8 +238,7 @@ void CheckStory(Checker& checker)
         checker.NeedRewards(row.GetRewards(), 1, place, HasIconAndIsNoGold);
         if (row.GetStage() < std::exchange(lastStage, row.GetStage()))
             checker.Fail(place, "it is due before the step that comes first");
-        const auto opens = StoryOpens.find(type);
-        if (opens == StoryOpens.end() || row.GetStage() < opens->second)
+        if (!IsOpen(type, row.GetStage()))
             checker.Fail(place, "{} is asked for before it opens", EnumName(type));
         if (row.GetProgress() < 1 || (onlyOnce.contains(type) && row.GetProgress() != 1))
             checker.Fail(place, "{} can't be done {} times", EnumName(type), row.GetProgress());

@@ -1,10 +1,10 @@
 #include "features/dungeons/DungeonDataSet.h"
 
 #include "core/constants/Dungeons.h"
+#include "core/DungeonTable.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -13,18 +13,12 @@ namespace lantern {
 
 namespace {
 
-int CountStages(BattleType type)
+int CountStages(const DungeonInfo& dungeon)
 {
-    switch (type) {
-    case BattleType::RELIC_DUNGEON:
-        return static_cast<int>(Tables().GetRelicDungeonRows().size());
-    case BattleType::WORLDBOSS:
-    case BattleType::ARENA:
-    case BattleType::ARENA_GLOBAL:
+    if (!dungeon.HasStages())
         return 1;
-    default:
-        return Tables().GetDungeonStageCount(type);
-    }
+    return dungeon.pay == DungeonPay::Relic ? static_cast<int>(Tables().GetRelicDungeonRows().size())
+                                            : Tables().GetDungeonStageCount(dungeon.type);
 }
 
 } // namespace
@@ -38,7 +32,7 @@ void DungeonProgress::Init(const DungeonInfo& info)
     m_usedTickets = 0;
     m_ticketTime = 0;
     m_floorIndex = 0;
-    m_values.assign(CountStages(info.type), 0);
+    m_values.assign(CountStages(info), 0);
 }
 
 BattleType DungeonProgress::GetDungeonType() const

@@ -1,5 +1,6 @@
 #include "features/events/StoryProgress.h"
 
+#include "core/DungeonTable.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/TowerProgress.h"
@@ -43,19 +44,10 @@ bool IsDungeon(StoryProgressType kind)
     case DAILY_DUNGEON:
     case TOUCH_DUNGEON:
     case AVOID_DUNGEON:
-    case TREASURE_CHAR_DUNGEON:
-    case TREASURE_PET_DUNGEON:
-    case RELIC_DUNGEON:
-    case ARENA_DUNGEON:
-    case ARENA_GLOBAL_DUNGEON:
-    case TOTEM_DUNGEON:
-    case FIGURE_DUNGEON:
-    case IFRIT_DUNGEON:
     case BOSS_RAID_DUNGEON:
-    case BREAKTHROUGH_DUNGEON:
         return true;
     default:
-        return false;
+        return std::ranges::find(GetDungeonInfos(), kind, &DungeonInfo::story) != GetDungeonInfos().end();
     }
 }
 

@@ -1,7 +1,7 @@
 #include "features/dungeons/screens/DungeonListPage.h"
 
+#include "core/DungeonTable.h"
 #include "features/dungeons/screens/UIPopupDungeonItem.h"
-#include "player/shared/DungeonTable.h"
 
 #include <fmt/format.h>
 

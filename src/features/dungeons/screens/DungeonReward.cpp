@@ -1,8 +1,8 @@
 #include "features/dungeons/screens/DungeonReward.h"
 
+#include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -1,10 +1,10 @@
 #include "features/dungeons/screens/DungeonTickets.h"
 
+#include "core/DungeonTable.h"
 #include "core/GameDate.h"
 #include "core/GoodsInfo.h"
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/TableManager.h"
 #include "ui/SpriteAtlasCache.h"
 

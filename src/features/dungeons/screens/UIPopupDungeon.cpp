@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/UIPopupDungeon.h"
 
 #include "core/constants/UnlockStages.h"
+#include "core/DungeonTable.h"
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/AdventurePage.h"
@@ -15,7 +16,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "player/shared/DungeonTable.h"
 #include "ui/pieces/StageGate.h"
 #include "ui/ScreenClasses.h"
 

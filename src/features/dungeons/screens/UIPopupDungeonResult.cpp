@@ -1,10 +1,10 @@
 #include "features/dungeons/screens/UIPopupDungeonResult.h"
 
+#include "core/DungeonTable.h"
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "features/dungeons/screens/DungeonReward.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
-#include "player/shared/DungeonTable.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"

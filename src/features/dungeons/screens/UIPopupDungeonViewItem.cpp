@@ -1,8 +1,8 @@
 #include "features/dungeons/screens/UIPopupDungeonViewItem.h"
 
+#include "core/DungeonTable.h"
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
-#include "player/shared/DungeonTable.h"
 #include "ui/pieces/Inks.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"

@@ -1,11 +1,11 @@
 #include "features/lobby/screens/GuideWays.h"
 
+#include "core/DungeonTable.h"
 #include "core/FeatureTypes.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
-#include "player/shared/DungeonTable.h"
 #include "tables/QuestRows.h"
 
 #include <algorithm>

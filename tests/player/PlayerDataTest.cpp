@@ -1,6 +1,7 @@
 // The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
+#include "engine/documents/DocumentText.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -9,6 +10,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/ShopPurchaseState.h"
+#include "FirstPlayer.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "PlayerFixture.h"
@@ -28,6 +30,13 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
     const Document after = WritePlayer(loaded);
     EXPECT_EQ(FindDifference(changed, after), "");
     EXPECT_GT(after.Size(), 40u);
+}
+
+TEST_F(PlayerDataTest, AnOldPlayerLosesNothing)
+{
+    const Document first = ReadFields(FirstPlayer);
+    ASSERT_NO_THROW(LoadPlayer(player, first)) << "a field that came later has to be Optional";
+    EXPECT_EQ(FindLoss(first, WritePlayer(player)), "");
 }
 
 // Two people may play on one device, one after the other.

@@ -46,8 +46,8 @@ inline Document MakeChangedDocument(PlayerData& player)
     return changed;
 }
 
-// The first field in which two documents differ.
-inline std::string FindDifference(const Document& one, const Document& other)
+// The first field of a document that another one lacks, or has with another value.
+inline std::string FindLoss(const Document& one, const Document& other)
 {
     for (const auto& field : one) {
         const Value* match = other.Find(field.name);
@@ -55,9 +55,19 @@ inline std::string FindDifference(const Document& one, const Document& other)
             continue;
         const auto* map = field.value.As<Document>();
         const auto* otherMap = match ? match->As<Document>() : nullptr;
-        return field.name + (map && otherMap ? "/" + FindDifference(*map, *otherMap) : "");
+        if (!map || !otherMap)
+            return field.name;
+        if (const std::string loss = FindLoss(*map, *otherMap); !loss.empty())
+            return field.name + "/" + loss;
     }
-    return one == other ? "" : "(more fields)";
+    return "";
+}
+
+// The first field in which two documents differ.
+inline std::string FindDifference(const Document& one, const Document& other)
+{
+    const std::string loss = FindLoss(one, other);
+    return loss.empty() ? FindLoss(other, one) : loss;
 }
 
 } // namespace lantern

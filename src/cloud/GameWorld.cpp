@@ -6,6 +6,7 @@
 #include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
+#include "features/arena/RankingService.h"
 #include "net/RemoteWorld.h"
 
 namespace lantern {
@@ -25,11 +26,10 @@ DocumentWorld MakeEmptyWorld()
         {"7Guild*", "GuildData.EmptyMemberCount"},
         {"7Guild*", "GuildData.RefreshTime"},
         {"7Guild*", "Rating_*.Rating"},
-        // for the rankings
-        {"2User*", "AAUserData.StageBest"},
-        {"2User*", "Dungeon.WORLDBOSS.VN0"},
-        {"2User*", "Dungeon.ARENA.VN0"},
     };
+    for (const RankingInfo& ranking : RankingService::GetInfos())
+        if (!ranking.value.empty())
+            world.indexes.push_back({"2User*", std::string(ranking.value)});
     world.tails = {{{std::string(Collections::Chat), "*"}, KeptMessages}};
     world.watched = {{std::string(Collections::Chat), "*"},
                      {std::string(Collections::SystemChat), "*"},

@@ -17,14 +17,14 @@ constexpr const char* TermsKey = "OptionTerms";
 
 struct LanguageInfo
 {
-    LanguageType language;
+    LanguageType language = LanguageType::NONE;
     std::string_view system; // how the device calls it
     std::string_view name;   // in that language
     ChatCountry chat = ChatCountry::ENGLISH;
     std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
 };
 
-const std::array<LanguageInfo, 14> Languages{{
+constexpr std::array<LanguageInfo, ToInt(LanguageType::MAX) - 1> Languages{{
     {LanguageType::ENG, "en", "English"},
     {LanguageType::KOR,
      "ko",
@@ -56,6 +56,7 @@ const std::array<LanguageInfo, 14> Languages{{
     {LanguageType::Vietnamese, "vi", "Tiếng Việt"},
     {LanguageType::Thai, "th", "ไทย"},
 }};
+static_assert(Languages.back().language != LanguageType::NONE, "a language lacks its row");
 
 const LanguageInfo& FindLanguage(LanguageType language)
 {

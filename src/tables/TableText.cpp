@@ -12,6 +12,7 @@ std::string_view GetTextColumn(LanguageType language)
     static constexpr std::array<std::string_view, ToInt(LanguageType::MAX)> Columns = {
         "english", "english", "korea",      "japan",   "china",      "chinasim",   "german", "french",
         "italian", "spanish", "portuguese", "russian", "indonesian", "vietnamese", "thai"};
+    static_assert(!Columns.back().empty(), "a language lacks the name of its texts");
     return language > LanguageType::NONE && language < LanguageType::MAX ? Columns[ToInt(language)] : Columns[0];
 }
 

@@ -28,6 +28,11 @@ TEST(Enumeration, StoredNumbersStay)
     EXPECT_EQ(ToInt(NetworkErrorKind::DBGetGuildWarDBData), 320);
     EXPECT_EQ(ToInt(NetworkOpKind::SetUserDelete), 30);
     EXPECT_EQ(ToInt(RewardAddType::USER_COSTUME), 17);
+    EXPECT_EQ(ToInt(LanguageType::Thai), 14);
+    EXPECT_EQ(ToInt(ChatCountry::CHINESE), 3);
+    EXPECT_EQ(ToInt(PotentialType::DODGE), 7);
+    EXPECT_EQ(ToInt(GuildJoinState::APPROVAL_WAITING), 2);
+    EXPECT_EQ(ToInt(GuildGrade::MASTER_SUB), 2);
 }
 
 TEST(Enumeration, NamesAndNumbersFindEachOther)

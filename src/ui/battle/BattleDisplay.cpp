@@ -34,6 +34,7 @@ constexpr size_t MostPlainNumbers = 3;
 constexpr size_t MostNumbers = 5;
 constexpr size_t MostSkills = 2;
 constexpr double SameSkillSeconds = 20;
+constexpr double SameWordSeconds = 1; // a whole party may be immune
 
 // Bosses that stand alone have their bar in the lobby, and nobody needs one who is only tapped.
 bool HasOwnHpBar(const BattleUnit& unit)
@@ -212,28 +213,35 @@ void BattleDisplay::OnDamageText(const DamageText& text)
 {
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsTrifle(text))
         return;
+    if (!text.amount && WasReadWithin(SameWordSeconds, text.textId))
+        return;
     Fighter& fighter = FindFighter(text.unit);
     if (fighter.text && fighter.text->Join(text))
         return;
     fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? Float<TextDamage>("OwnNumbers", MostOwnNumbers)
                    : text.type == DamageTextType::CRI      ? Float<TextDamage>("Numbers", MostNumbers)
                                                            : Float<TextDamage>("Numbers", MostPlainNumbers);
-    if (fighter.text)
-        fighter.text->Reset(text);
+    if (!fighter.text)
+        return;
+    fighter.text->Reset(text);
+    m_readTimes[text.textId] = Clock::Get().GetTime();
+}
+
+bool BattleDisplay::WasReadWithin(double seconds, int textId) const
+{
+    const auto last = m_readTimes.find(textId);
+    return last != m_readTimes.end() && Clock::Get().GetTime() - last->second < seconds;
 }
 
 // Heroes and bosses call out what they do, as long as one can follow and hasn't just read it.
 void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
 {
-    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit))
-        return;
-    const double now = Clock::Get().GetTime();
-    const auto last = m_skillTimes.try_emplace(skillId, now - SameSkillSeconds).first;
-    if (now - last->second < SameSkillSeconds)
+    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit) ||
+        WasReadWithin(SameSkillSeconds, skillId))
         return;
     if (auto* banner = Float<TextSkill>("Skills", MostSkills)) {
         banner->Reset(unit, skillId);
-        last->second = now;
+        m_readTimes[skillId] = Clock::Get().GetTime();
     }
 }
 

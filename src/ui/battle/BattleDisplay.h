@@ -66,6 +66,7 @@ private:
     void ShowTeam(BattleTeam& team);
     void ShowBar(const BattleUnit& unit, UIHpBar& bar, std::vector<const SkillRow*>& told);
     bool IsFought(const BattleUnit& unit) const;
+    bool WasReadWithin(double seconds, int textId) const;
     void LoadBattleMap(bool bSoftly);
     template <class T>
     static T* Float(std::string_view layer, size_t most);
@@ -75,7 +76,7 @@ private:
     BattleEffects* m_effects = nullptr;
     std::map<const BattleUnit*, Fighter> m_fighters; // units stay where they are for the whole run
     std::map<const BattleTeam*, UnitDisplay*> m_pets;
-    std::map<int, double> m_skillTimes; // when each was last called out
+    std::map<int, double> m_readTimes; // of words and names of skills, by their text
     ElbowRoom m_room;
     BattleSounds m_sounds;
     Ref<SceneObject> m_map;

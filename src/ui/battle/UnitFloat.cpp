@@ -17,6 +17,7 @@ constexpr float FigureWidth = 150; // seen in part it still counts
 constexpr float SideColumn = 165;  // where the lobby has its buttons and their words
 constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
 constexpr float TopBar = 150;      // what is left of them above a screen that covers the lower half
+constexpr float UnderPanels = 130; // that is left free below them, for those who make room
 constexpr float HighestLift = 300; // further up nobody knows whose it is
 constexpr float LookAhead = 0.1f;  // seconds from one look at its way to the next
 
@@ -46,7 +47,7 @@ void UnitFloat::FindWay()
         m_lift += missing;
         Place();
     }
-    if (FindMissingLift() > 0)
+    if (m_place.y > FindTop() || FindMissingLift() > 0)
         m_unit = nullptr; // there is no room for it
 }
 
@@ -84,12 +85,16 @@ Box UnitFloat::FindBox(float time) const
     return {middle - size * 0.5f, size};
 }
 
+float UnitFloat::FindTop() const
+{
+    const float panels = BattleDisplay::Instance().GetCamera().IsTilted() ? TopBar : TopPanels;
+    return Window::Get().GetView().size.y / 2 - panels - m_extent.y / 2;
+}
+
 void UnitFloat::Place()
 {
-    const BattleDisplay& display = BattleDisplay::Instance();
-    const float top = Window::Get().GetView().size.y / 2 - (display.GetCamera().IsTilted() ? TopBar : TopPanels);
-    m_place = display.FindPlace(*m_unit, m_height);
-    m_place.y = std::min(m_place.y + m_lift, top - m_extent.y / 2);
+    m_place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
+    m_place.y = std::min(m_place.y, FindTop() - UnderPanels) + m_lift;
     const Moment moment = FindMoment(m_time);
     GetObject().SetPosition(FindBox(m_time).Middle());
     GetObject().SetScale(moment.scale);

@@ -31,6 +31,7 @@ private:
     void Place();
     void FindWay();
     Box FindBox(float time) const;
+    float FindTop() const;
     float FindMissingLift() const;
 
     const BattleUnit* m_unit = nullptr;

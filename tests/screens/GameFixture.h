@@ -43,6 +43,13 @@ protected:
     {
         for (double time = 0; time < seconds; time += 0.1) {
             Scheduler::Get().WaitForWork();
+            PlayOn(0.1);
+        }
+    }
+    // While the store doesn't answer: waiting for it would take for ever.
+    static void PlayOn(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.1) {
             Application::Get().RunFrame(0.1);
             GameManager::Instance().Tick();
         }

@@ -103,23 +103,17 @@ TEST_F(GameManagerTest, WhoClosesWhileNothingCanBeSavedIsAskedFirst)
     GameManager::Instance().ReStart(); // nobody has asked before
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
-    const auto runFrames = [](double seconds) { // waiting for the store would take for ever
-        for (double time = 0; time < seconds; time += 0.1) {
-            Application::Get().RunFrame(0.1);
-            GameManager::Instance().Tick();
-        }
-    };
     const auto isSaid = [] { return Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork") != nullptr; };
     DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
         EXPECT_FALSE(isSaid());
         Application::Get().RequestClose();
-        runFrames(5);
+        PlayOn(5);
         EXPECT_TRUE(isSaid());
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
         EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("1 min"), std::string::npos);
         Opened<UIPopupConfirm>()->OnClickEsc(); // he stays
         Cloud().SaveAsync({}).Forget();
-        runFrames(61);
+        PlayOn(61);
         EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "and plays on";
         EXPECT_TRUE(Player().IsLoaded());
     });

@@ -1,6 +1,9 @@
 // The lanterns from which summoned heroes come.
+#include "engine/documents/DocumentDatabase.h"
+#include "features/summon/screens/UIPopupSummon.h"
 #include "features/summon/screens/UIPopupSummonResult.h"
 #include "GameFixture.h"
+#include "player/PlayerProfile.h"
 
 #include <algorithm>
 
@@ -50,6 +53,24 @@ TEST_F(SummonResultTest, ATapOpensThemAtOnce)
     Frames(2); // nothing lights up any more
     EXPECT_EQ(CountClosed(screen), 0);
     EXPECT_FALSE(screen.Find("Skip").IsActive());
+}
+
+TEST_F(SummonResultTest, AutoEndsWithADrawThatCantBeSaved)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 5000);
+    Open<UIPopupSummon>();
+    const auto& screen = ShowTen();
+    Frames(2);
+    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+        screen.Find<Button>("btnAuto").OnClick();
+        PlayOn(5);
+        EXPECT_TRUE(screen.Find("btnAuto/Check").IsActiveSelf());
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4000);
+        PlayOn(65);
+        EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4000);
+    });
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "engine/device/Clock.h"
 #include "features/summon/screens/CardReveal.h"
 #include "features/summon/screens/CloverButtons.h"
+#include "features/summon/screens/DrawInRow.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
@@ -111,7 +112,7 @@ void UIPopupCloverSummonResult::OnUpdate()
         return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughClovers));
     }
     m_bWaiting = true;
-    DrawClovers(CloverButtons::Most).Forget();
+    DrawInRow(Ref(*this), DrawClovers(CloverButtons::Most)).Forget();
 }
 
 } // namespace lantern

@@ -15,10 +15,9 @@ public:
     void Reset(const RewardList& rewards);
     void OnClickEsc() override;
     void OnUpdate() override;
-
-private:
     void SetAuto(bool bAuto);
 
+private:
     CloverButtons* m_buttons = nullptr;
     bool m_bAuto = false;
     bool m_bWaiting = false; // for the next result

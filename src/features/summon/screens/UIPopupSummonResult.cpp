@@ -4,6 +4,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
+#include "features/summon/screens/DrawInRow.h"
 #include "features/summon/screens/SummonButtons.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "player/PlayerData.h"
@@ -178,7 +179,8 @@ void UIPopupSummonResult::OnUpdate()
         return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
     }
     m_bWaiting = true;
-    Resummon(m_nSummonCount);
+    if (auto* screen = Opened<UIPopupSummon>())
+        DrawInRow(Ref(*this), screen->OnClickSummon(m_nSummonCount)).Forget();
 }
 
 } // namespace lantern

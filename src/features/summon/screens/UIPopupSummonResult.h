@@ -18,6 +18,7 @@ public:
     void Reset(const SummonOutcome& outcome);
     void OnClickEsc() override;
     void OnUpdate() override;
+    void SetAuto(bool bAuto);
 
 private:
     void PlaceCards();
@@ -27,7 +28,6 @@ private:
     void Resummon(int count);
     void ResummonByAdvert();
     void ToggleAuto();
-    void SetAuto(bool bAuto);
 
     RowList<UIPopupSummonItem> m_cards;
     SummonButtons* m_buttons = nullptr;

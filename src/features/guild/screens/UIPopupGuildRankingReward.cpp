@@ -45,7 +45,7 @@ void UIPopupGuildRankingReward::Refresh()
 
     const bool bReady = Player().Guild().HasGuildRankingReward();
     SetShown("Reward/Noti", bReady);
-    SetShown("Reward/Dimmed", own < 1);
+    SetShown("Reward/Dimmed", !bReady);
     SetShown("Reward/Receive", own >= 1 && !bReady);
 }
 

@@ -60,18 +60,22 @@ void UIPopupPassList::ShowGift(std::string_view path, const PassItemState& step,
     place.SetActive(!rewards.empty());
     if (rewards.empty())
         return;
-    UIGoodsItem& gift = place.GetOrAddComponent<UIGoodsItem>();
-    gift.Reset(rewards.front());
-    SceneObject& other = Find(fmt::format("{}2", path));
-    other.SetActive(rewards.size() > 1);
-    if (rewards.size() > 1)
-        other.GetOrAddComponent<UIGoodsItem>().Reset(rewards[1]);
     const bool bLocked = !bFree && !Passes().IsBought(step.GetPassType());
     const bool bReached = Passes().GetPassProgress(step.GetPassType()) >= step.GetRow().GetValue();
     const bool bReceived = !bLocked && bReached && step.IsReceived(bFree);
+    const auto show = [&](SceneObject& item, const RewardEntry& reward) -> UIGoodsItem& {
+        UIGoodsItem& shown = item.GetOrAddComponent<UIGoodsItem>();
+        shown.Reset(reward);
+        shown.SetShown("Dimmed", bLocked || !bReached || bReceived);
+        return shown;
+    };
+    SceneObject& other = Find(fmt::format("{}2", path));
+    other.SetActive(rewards.size() > 1);
+    if (rewards.size() > 1)
+        show(other, rewards[1]);
+    UIGoodsItem& gift = show(place, rewards.front());
     gift.SetShown("Lock", bLocked);
     gift.SetShown("Check", bReceived);
-    gift.SetShown("Dimmed", bLocked || !bReached || bReceived);
     gift.SetShown("Noti", !bLocked && bReached && !bReceived);
     gift.SetOnClick([this, &step, number, bFree] { ReceiveAsync(step, number, bFree); });
 }

@@ -55,7 +55,7 @@ void UnitFloat::FindWay()
 float UnitFloat::FindMissingLift() const
 {
     const std::vector<Box> faces = BattleDisplay::Instance().FindFaces();
-    for (float time = LookAhead; time < m_seconds; time += LookAhead) {
+    for (float time = LookAhead / 2; time < m_seconds; time += LookAhead) {
         const Box box = FindBox(time);
         for (const Box& face : faces)
             if (const float lift = FindOverlap(box, face); lift > 0)

@@ -157,6 +157,8 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
         fighter.figure->SetRestraint(m_room.IsCrowded() || IsMonster(unit), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
         ShowBar(unit, *fighter.hpBar, told);
+        if (!m_room.IsCrowded())
+            told.clear(); // there is room enough to tell it of each
     }
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)

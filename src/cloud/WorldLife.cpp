@@ -240,8 +240,8 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time,
     ChatEntry entry;
     entry.profileId = person.party.back().charId;
     entry.level = static_cast<int>(person.level);
-    entry.server = GetHome(person, group); // where one can look him up
-    entry.text = talk[turn % talk.size()];
+    entry.server = GetHome(person, group);                                         // where one can look him up
+    entry.text = talk[(turn + time / GameConstants::SecondsPerDay) % talk.size()]; // another one at this hour tomorrow
     entry.userId = person.id;
     documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
                     {{std::to_string(time) + ":" + std::string(person.name), Write(entry)}});

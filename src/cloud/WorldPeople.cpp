@@ -137,13 +137,14 @@ std::vector<Person> MakePeople()
 
     constexpr double HighestRating = 11000;
     constexpr double Crowding = 1.8; // most of them stand where a new player will stand soon
+    constexpr double LevelPace = 30; // about as high as players are who have come so far
     for (int number = 0; Person & person : people) {
         const double progress = static_cast<double>(number) / static_cast<double>(people.size());
         person.number = number++;
         person.rating = std::round(HighestRating * std::pow(progress, Crowding));
         const Strength strength = FindStrength(person.rating);
         person.stage = static_cast<std::int64_t>(strength.stage);
-        person.level = person.stage / 80;
+        person.level = std::llround(LevelPace * std::sqrt(strength.stage));
         person.attack = strength.attack;
         person.hp = strength.hp;
         person.party = ChooseParty(progress);

@@ -120,7 +120,7 @@ piece('dot', 38, 38, FIXED, draw.dot(19, 19, 16))  # news
 drawn('fresh', 64, 'news')  # new in the collection
 drawn('lock', 64, 'padlock')
 drawn('tick', 64, 'tick', 'lime')  # received, cleared
-drawn('crown', 64, 'crownlet', 'gold')  # guild master, leader of the party
+drawn('crown', 100, 'crownlet', 'gold')  # guild master, leader of the party
 drawn('star_on', 48, 'star', 'gold')  # ascension 1 to 5
 drawn('star_rose', 48, 'star', 'rose')  # ascension 6 to 10
 drawn('star_off', 48, 'star', 'slate')

@@ -7,6 +7,7 @@
 #include "features/arena/screens/UIPopupRankingRewardInfo.h"
 #include "player/PlayerData.h"
 #include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/LitButton.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
@@ -64,7 +65,9 @@ void UIPopupRanking::Refresh()
     const BattleType type = GetRanking();
     const auto count = static_cast<int>(Rankings().GetRanking(type).size());
     SetText("Title/TextValue", std::string(RankingService::FindRanking(type)->unit));
-    SetShown("MyRanking/btnReward/Noti", Rankings().CanReceiveReward(type, false));
+    const bool bReward = Rankings().CanReceiveReward(type, false);
+    SetShown("MyRanking/btnReward/Noti", bReward);
+    SetLit(Find("MyRanking/btnReward"), bReward);
     m_mine->Reset(type, Rankings().GetMineNow(type));
     m_rows->SetItemCount(count);
     SetShown("TextDataLoading", count == 0);

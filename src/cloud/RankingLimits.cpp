@@ -44,8 +44,11 @@ double GetHighest(BattleType ranking, double days)
         return GetHighestStage(days);
     case BattleType::WORLDBOSS:
         return GetHighestDamage(days);
-    default:
+    case BattleType::ARENA:
+    case BattleType::ARENA_GLOBAL:
         return GetHighestRating(days);
+    default:
+        return 0;
     }
 }
 

@@ -268,7 +268,8 @@ TEST_F(BattleTest, EveryEffectChangesAFight)
     for (const SkillEffectType effect : EnumMembers<SkillEffectType>()) {
         const bool bChanges = std::ranges::any_of(
             ways, [&](const nlohmann::json& way) { return fight(effect, way) != fight(BUFF_SPEED_UP, way); });
-        EXPECT_EQ(bChanges, std::ranges::find(NotUsed, effect) == std::end(NotUsed)) << EnumName(effect);
+        EXPECT_EQ(bChanges, std::ranges::find(NotUsed, effect) == std::end(NotUsed))
+            << EnumName(effect) << " changes " << (bChanges ? "a fight" : "nothing");
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/constants/Social.h"
 #include "engine/documents/AccountRegister.h"
+#include "features/arena/RankingService.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +28,12 @@ TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
         const double matches = 6 + 6 * days; // with all tickets that come back
         EXPECT_GT(GetHighest(BattleType::ARENA, days), GameConstants::ArenaRatingStake * matches) << days;
     }
+}
+
+TEST(RankingLimitsTest, EveryRankingHasItsLimit)
+{
+    for (const RankingInfo& ranking : RankingService::GetInfos())
+        EXPECT_GT(GetHighest(ranking.type, 1), 0) << "nobody enters the ranking " << ranking.document;
 }
 
 TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)

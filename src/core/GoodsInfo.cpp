@@ -101,15 +101,18 @@ constexpr std::array<GoodsInfo, ToInt(GoodsType::MAX)> Goods = {
 
 constexpr GoodsInfo NoGoods = {.type = NONE};
 
-constexpr bool IsInOrder()
+constexpr bool AreComplete()
 {
-    for (int number = 0; number < ToInt(GoodsType::MAX); ++number)
-        if (ToInt(Goods[number].type) != number || Goods[number].word.empty() ||
-            (Goods[number].icon.empty() && !Goods[number].hasId))
+    for (int number = 0; number < ToInt(GoodsType::MAX); ++number) {
+        const GoodsInfo& goods = Goods[number];
+        if (ToInt(goods.type) != number || goods.word.empty() || (goods.icon.empty() && !goods.hasId) ||
+            std::ranges::find(Goods, goods.word, &GoodsInfo::word) != Goods.begin() + number)
             return false;
+    }
     return true;
 }
-static_assert(IsInOrder(), "each kind of goods has a row with its word and its icon, at the number of its type");
+static_assert(AreComplete(),
+              "each kind of goods has a row with a word of its own and an icon, at the number of its type");
 
 } // namespace
 

@@ -28,6 +28,9 @@ TEST(Enumeration, StoredNumbersStay)
     EXPECT_EQ(ToInt(NetworkErrorKind::DBGetGuildWarDBData), 320);
     EXPECT_EQ(ToInt(NetworkOpKind::SetUserDelete), 30);
     EXPECT_EQ(ToInt(RewardAddType::USER_COSTUME), 17);
+    EXPECT_EQ(ToInt(BattleType::BOSS_RAID), 24);
+    EXPECT_EQ(ToInt(AdBuffType::EXP), 3);
+    EXPECT_EQ(ToInt(LoginType::SIMPLE_APPLE), 4);
     EXPECT_EQ(ToInt(LanguageType::Thai), 14);
     EXPECT_EQ(ToInt(ChatCountry::CHINESE), 3);
     EXPECT_EQ(ToInt(PotentialType::DODGE), 7);

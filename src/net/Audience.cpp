@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
 constexpr std::chrono::milliseconds LongestPause{200};
+constexpr std::chrono::seconds ForgetEvery{10};
 
 std::string GetKey(const DocumentReference& document)
 {
@@ -127,45 +128,61 @@ void Audience::BeginAnew()
 
 void Audience::LookAround()
 {
-    const bool hasNewcomers = SeatNewcomers();
+    std::unordered_set<std::string> news = SeatNewcomers(); // topics to look at
     const auto changes = m_database.TakeChanges();
-    if (changes && changes->empty() && !m_looksAtAll && !hasNewcomers)
-        return;
-    const bool looksAtAll = std::exchange(m_looksAtAll, true) || !changes; // again, should this look fail
-    std::unordered_set<std::string> changed;
     if (changes)
         for (const DocumentReference& document : *changes)
-            changed.insert(GetKey(document));
+            news.insert(GetKey(document));
+    const bool looksAtAll = std::exchange(m_looksAtAll, false) || !changes;
+    if (news.empty() && !looksAtAll)
+        return ForgetGone();
+    m_looksAtAll = true; // again, should this look fail
     m_database.Read([&](DocumentReader& documents) {
         RememberingReader reader(documents);
-        for (auto& [key, topic] : m_topics)
-            if (looksAtAll || topic.hasNewcomers || changed.contains(key))
+        if (looksAtAll)
+            for (auto& [key, topic] : m_topics)
                 Look(topic, reader);
+        else
+            for (const std::string& key : news)
+                if (const auto topic = m_topics.find(key); topic != m_topics.end())
+                    Look(topic->second, reader);
     });
     m_looksAtAll = false;
-    std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
 }
 
-bool Audience::SeatNewcomers()
+std::unordered_set<std::string> Audience::SeatNewcomers()
 {
     std::vector<std::pair<std::shared_ptr<Listener>, DocumentReference>> asking;
     {
         std::lock_guard lock(m_mutex);
         asking.swap(m_asking);
     }
+    std::unordered_set<std::string> topics;
     for (auto& [listener, document] : asking) {
-        Topic& topic = m_topics[GetKey(document)];
+        const std::string key = GetKey(document);
+        Topic& topic = m_topics[key];
         topic.document = std::move(document);
         topic.seats.push_back({std::move(listener)});
-        topic.hasNewcomers = true;
+        topics.insert(key);
     }
-    return !asking.empty();
+    return topics;
+}
+
+// Now and then, since it goes through all.
+void Audience::ForgetGone()
+{
+    const auto now = std::chrono::steady_clock::now();
+    if (now - m_forgotten < ForgetEvery)
+        return;
+    m_forgotten = now;
+    for (auto& [key, topic] : m_topics)
+        std::erase_if(topic.seats, &Audience::IsEmpty);
+    std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
 }
 
 void Audience::Look(Topic& topic, DocumentReader& documents)
 {
-    std::erase_if(topic.seats, [](const Seat& seat) { return seat.listener->IsOver(); });
-    topic.hasNewcomers = false;
+    std::erase_if(topic.seats, &Audience::IsEmpty);
     const DocumentVersion version = m_database.GetVersion(topic.document);
     const DocumentVersion before = std::exchange(topic.version, version);
     Document difference;
@@ -174,21 +191,26 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
         difference = FindDifference(topic.content, content, true);
         topic.content = std::move(content);
     }
-    const auto news = std::make_shared<wire::News>(MakeNews(topic, difference, &before));
+    Document seen;                          // what a listener may see: most of them the same
+    std::shared_ptr<const wire::News> news; // which tells it
+    const Document* source = nullptr;       // what both were made of
     for (Seat& seat : topic.seats) {
         if (seat.isCurrent && version == before)
             continue;
         const Document& told = seat.isCurrent ? difference : topic.content;
-        Document seen = told; // without what he may not see
-        const DocumentRequest request{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
-        if (m_rules->CheckRead(request, topic.document, seen)) {
-            seat.isCurrent = false; // if ever he may again, he begins anew
-            continue;
+        const DocumentVersion* since = seat.isCurrent ? &before : nullptr;
+        if (std::exchange(source, &told) != &told) {
+            seen = told;
+            news = std::make_shared<wire::News>(MakeNews(topic, told, since));
         }
-        const bool isShared = seat.isCurrent && seen == told;
-        seat.listener->Send(
-            isShared ? news : std::make_shared<wire::News>(MakeNews(topic, seen, seat.isCurrent ? &before : nullptr)));
-        seat.isCurrent = true;
+        const DocumentRequest request{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
+        seat.isCurrent =
+            !m_rules->CheckRead(request, topic.document, seen); // else he begins anew, if ever he may again
+        const bool isShared = seen == told;
+        if (seat.isCurrent)
+            seat.listener->Send(isShared ? news : std::make_shared<wire::News>(MakeNews(topic, seen, since)));
+        if (!isShared)
+            source = nullptr;
     }
 }
 

@@ -6,6 +6,7 @@
 #include "net/Listener.h"
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <filesystem>
 #include <memory>
@@ -13,6 +14,7 @@
 #include <string>
 #include <thread>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 namespace lantern {
@@ -34,19 +36,20 @@ private:
         std::shared_ptr<Listener> listener;
         bool isCurrent = false; // has everything up to the topic's version
     };
+    static bool IsEmpty(const Seat& seat) { return seat.listener->IsOver(); }
     struct Topic
     {
         DocumentReference document;
         DocumentVersion version;
         Document content;
         std::vector<Seat> seats;
-        bool hasNewcomers = false;
     };
 
     void Work(std::stop_token stop);
     void LookAround();
     void BeginAnew();
-    bool SeatNewcomers();
+    std::unordered_set<std::string> SeatNewcomers(); // names their topics
+    void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
     static wire::News MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before);
 
@@ -54,6 +57,7 @@ private:
     const std::shared_ptr<const DocumentRules> m_rules;
     std::unordered_map<std::string, Topic> m_topics;
     bool m_looksAtAll = true;
+    std::chrono::steady_clock::time_point m_forgotten; // when that was last done
 
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;

@@ -61,15 +61,39 @@ struct Outdated
 {
 };
 
+// What players may call this world, by its certificate. Nearly all call it the same.
+class WorldNames
+{
+public:
+    explicit WorldNames(std::filesystem::path certificateFile) : m_file(std::move(certificateFile)) {}
+
+    bool Has(const std::string& name)
+    {
+        const std::string certificate = ReadFile(m_file).value_or(""); // there may be a new one
+        std::lock_guard lock(m_mutex);
+        if (certificate == m_certificate && name == m_name)
+            return true;
+        if (name != GetFingerprint(certificate) && !BelongsTo(certificate, name))
+            return false;
+        m_certificate = certificate;
+        m_name = name;
+        return true;
+    }
+
+private:
+    const std::filesystem::path m_file;
+    std::mutex m_mutex;
+    std::string m_certificate; // guarded, as is the last name that it bore
+    std::string m_name;
+};
+
 // Players sign in by a key of their own. A proof names the world as they know it: by a name or by its fingerprint.
 DocumentWorld CheckKeys(DocumentWorld world, const std::filesystem::path& certificateFile, std::string secret)
 {
+    const auto names = std::make_shared<WorldNames>(certificateFile);
     world.platformIdentityCheck = [=](const Credential& credential) -> std::optional<std::string> {
         const auto proof = ReadKeyProof(credential.token);
-        if (!proof || !IsChallenge(secret, proof->challenge))
-            return std::nullopt;
-        const std::string certificate = ReadFile(certificateFile).value_or("");
-        if (proof->world != GetFingerprint(certificate) && !BelongsTo(certificate, proof->world))
+        if (!proof || !IsChallenge(secret, proof->challenge) || !names->Has(proof->world))
             return std::nullopt;
         return proof->key;
     };
@@ -186,15 +210,20 @@ size_t WorldService::CountJobs()
 
 // --- calls ---
 
-WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work work, bool isSignIn)
+std::function<void(const grpc::Status&)> WorldService::Begin(Context* context, Reactor* reactor, const char* call)
 {
-    Reactor* reactor = context->DefaultReactor();
-    const auto finish = [=, this, begin = std::chrono::steady_clock::now()](const grpc::Status& status) {
+    return [=, this, begin = std::chrono::steady_clock::now()](const grpc::Status& status) {
         m_meter.Count(call, GetOutcome(status), std::chrono::steady_clock::now() - begin);
         const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
         context->AddTrailingMetadata(TimeEntry, std::to_string(now));
         reactor->Finish(status);
     };
+}
+
+WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work work, bool isSignIn)
+{
+    Reactor* reactor = context->DefaultReactor();
+    const auto finish = Begin(context, reactor, call);
     const std::string session = GetEntry(*context, SessionEntry);
     if (const grpc::Status refusal = Refuse(context, session, isSignIn); !refusal.ok()) {
         finish(refusal);
@@ -297,9 +326,15 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
 {
     const auto check = [=](WorldFile& world) {
         answer->Clear();
+        std::vector<DocumentReference> documents;
         for (const wire::Snapshot& read : request->read())
-            if (world.GetVersion(ReadWire(read.document())) != ReadWire(read.version()))
-                *answer->add_outdated() = read.document();
+            documents.push_back(ReadWire(read.document()));
+        for (const wire::Change& change : request->writes()) // whose versions the answer tells
+            documents.push_back(ReadWire(change.document()));
+        const std::vector<DocumentVersion> versions = world.GetVersions(documents);
+        for (int i = 0; i < request->read_size(); ++i)
+            if (versions[i] != ReadWire(request->read(i).version()))
+                *answer->add_outdated() = request->read(i).document();
         return answer->outdated().empty();
     };
     const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents) {
@@ -324,10 +359,13 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
     return Do(context, "Commit", [=, this](WorldFile& world, const std::string& session) {
         if (request->writes().empty())
             return world.Read(session, [&](DocumentReader&) { check(world); });
+        std::vector<DocumentReference> expected;
+        for (const wire::Change& change : request->writes())
+            expected.push_back(ReadWire(change.document()));
         try {
             world.Write(
                 session, [&](DocumentTransaction& documents) { write(world, session, documents); },
-                request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd);
+                request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected);
             m_audience.LookSoon();
         } catch (const Outdated&) { // the answer says what
             ++m_conflicts;
@@ -363,8 +401,13 @@ WorldService::Reactor* WorldService::FindUser(Context* context, const wire::Noth
 
 WorldService::Reactor* WorldService::Challenge(Context* context, const wire::Nothing*, wire::ChallengeAnswer* answer)
 {
-    return Do(context, "Challenge",
-              [=, this](WorldFile&, const std::string&) { answer->set_challenge(MakeChallenge(m_secret)); });
+    Reactor* reactor = context->DefaultReactor();
+    const auto finish = Begin(context, reactor, "Challenge");
+    const grpc::Status refusal = Refuse(context, GetEntry(*context, SessionEntry), false);
+    if (refusal.ok())
+        answer->set_challenge(MakeChallenge(m_secret)); // asks nobody, and so waits for nobody
+    finish(refusal);
+    return reactor;
 }
 
 WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Credential* request, wire::Session* answer)

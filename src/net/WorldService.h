@@ -53,6 +53,8 @@ private:
     // Runs `work` on one of the service's threads. What it throws is the answer.
     using Work = std::function<void(WorldFile&, const std::string& session)>;
     Reactor* Do(Context* context, const char* call, Work work, bool isSignIn = false);
+    // What ends a call.
+    std::function<void(const grpc::Status&)> Begin(Context* context, Reactor* reactor, const char* call);
     grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
     grpc::Status Try(WorldFile& world, const std::string& session, const Work& work);
     bool AddJob(std::function<void(WorldFile&)> job);

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <set>
+#include <thread>
 
 namespace lantern {
 namespace {
@@ -107,6 +108,69 @@ TEST_F(DocumentStoreTest, DocumentsThatGrowKeepTheirEnd)
     EXPECT_GE(chat.Size(), 20u);
     EXPECT_LT(chat.Size(), 40u);
     EXPECT_EQ(chat.Get<int64_t>("1099", 0), 1099);
+}
+
+TEST_F(DocumentStoreTest, WhoeverWritesKnowsTheVersionThatOthersRead)
+{
+    const DocumentReference document{"User", "ann"};
+    DocumentDatabase database(file, MakeOpenWorld());
+    const auto write = [&](std::initializer_list<Document> steps) {
+        DocumentVersion version;
+        database.Write([&](DocumentTransaction& documents) {
+            for (const Document& step : steps)
+                documents.Merge(document, step);
+            documents.Get(document);
+            version = database.GetVersion(document);
+        });
+        return version;
+    };
+    const auto read = [&] {
+        DocumentVersion version;
+        database.Read([&](DocumentReader&) { version = database.GetVersion(document); });
+        return version;
+    };
+    const DocumentVersion first = write({{{"Gold", 1}}});
+    const DocumentVersion second = write({{{"Gold", 2}}, {{"Gold", 3}}});
+    EXPECT_NE(first, second);
+    EXPECT_EQ(read(), second);
+    EXPECT_EQ(write({{{"Gold", 3}}}), second) << "nothing has changed";
+}
+
+TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)
+{
+    constexpr int Speakers = 4, Lines = 40;
+    const DocumentReference channel{"Chat", "KOREAN"};
+    DocumentWorld world = MakeOpenWorld();
+    world.tails[0].kept = Speakers * Lines;
+    DocumentDatabase database(file, world);
+    const auto talk = [&](int speaker) {
+        DocumentDatabase own(file, world);
+        for (int i = 0; i < Lines; ++i)
+            try {
+                const Document line{{std::to_string(i) + ":" + std::to_string(speaker), "hi"}};
+                own.Write([&](DocumentTransaction& documents) { documents.Merge(channel, line); },
+                          Durability::ProcessEnd, {channel});
+            } catch (const AccessDenied&) { // it was closed just now
+            }
+    };
+    const auto letAllTalk = [&](const std::function<void()>& meanwhile) {
+        std::vector<std::jthread> speakers;
+        for (int speaker = 0; speaker < Speakers; ++speaker)
+            speakers.emplace_back(talk, speaker);
+        meanwhile();
+    };
+    letAllTalk([] {});
+    EXPECT_EQ(Get(channel).Size(), Speakers * Lines);
+    database.Read([&](DocumentReader&) { EXPECT_EQ(database.GetVersion(channel).change, Speakers * Lines); });
+
+    letAllTalk([&] {
+        for (int i = 0; i < 10; ++i)
+            database.Write([&](DocumentTransaction& documents) { documents.Remove(channel); });
+    });
+    SqlRows lost = database.GetSql().Select(
+        "SELECT count(*) FROM field WHERE NOT EXISTS (SELECT 1 FROM document WHERE id = field.document)");
+    ASSERT_TRUE(lost.Next());
+    EXPECT_EQ(lost.GetInteger(0), 0);
 }
 
 TEST_F(DocumentStoreTest, SeveralAreReadAtOnce)

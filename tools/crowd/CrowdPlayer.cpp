@@ -3,7 +3,6 @@
 #include "cloud/Collections.h"
 #include "cloud/NameClaims.h"
 #include "core/constants/Social.h"
-#include "core/FeatureTypes.h"
 #include "core/GameDate.h"
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentText.h"
@@ -29,6 +28,11 @@ int64_t GetSeconds()
 {
     return GameUtil::GetServerTimeSeconds(
         std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()));
+}
+
+double GetMilliseconds(Time::duration time)
+{
+    return std::chrono::duration<double, std::milli>(time).count();
 }
 
 void AddMerge(wire::CommitRequest& request, const DocumentReference& document, const Document& fields)
@@ -67,12 +71,14 @@ struct Exchange
 
 } // namespace
 
-CrowdPlayer::CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world)
+CrowdPlayer::CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world,
+                         const DocumentReference& channel)
     : m_number(number),
       m_name(fmt::format("Crowd{:06}", number)),
       m_world(std::move(world)),
       m_link(std::move(link)),
-      m_game(ToHex(RandomBytes(8)))
+      m_game(ToHex(RandomBytes(8))),
+      m_channel{channel, {}}
 {
 }
 
@@ -84,7 +90,7 @@ Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, ServiceLink::Call<Req
     exchange->context.set_deadline(std::chrono::system_clock::now() + LongestCall);
     ServiceLink::AddEntries(exchange->context, m_session);
     const auto finish = [exchange, begin = Time::now()](grpc::Status status) {
-        exchange->milliseconds = std::chrono::duration<double, std::milli>(Time::now() - begin).count();
+        exchange->milliseconds = GetMilliseconds(Time::now() - begin);
         exchange->status = std::move(status);
         Scheduler::Get().Post([exchange] { exchange->isDone.Set(true); });
     };
@@ -114,7 +120,7 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
     if (!answer)
         co_return false;
     for (const wire::Snapshot& written : answer->written())
-        for (Known* known : {&m_device, &m_user})
+        for (Known* known : {&m_device, &m_user, &m_channel})
             if (ReadWire(written.document()) == known->document)
                 known->version = written.version();
     tally.conflicts += !answer->outdated().empty();
@@ -162,7 +168,7 @@ Task<> CrowdPlayer::Enter(Tally& tally)
     m_watch = std::make_unique<WatchStream>(m_link->GetStub(), m_session);
     m_watch->Watch(m_device.document);
     m_watch->Watch({std::string(Collections::SystemChat), "SYSTEM"});
-    m_watch->Watch(GetChannel());
+    m_watch->Watch(m_channel.document);
 }
 
 Task<> CrowdPlayer::Found(Tally& tally)
@@ -216,19 +222,28 @@ Task<> CrowdPlayer::ReadRanking(Tally& tally)
     co_await Ask(tally, &Service::Get, std::move(request));
 }
 
-// Players spread over the channels of all languages.
-DocumentReference CrowdPlayer::GetChannel() const
-{
-    const auto country = static_cast<ChatCountry>(m_number % ToInt(ChatCountry::MAX));
-    return {std::string(Collections::Chat), std::string(EnumName(country))};
-}
-
 Task<> CrowdPlayer::Chat(Tally& tally)
 {
     const Document line{{"P", 40001}, {"L", 1}, {"U", m_id}, {"S", "Who walks the night road with me?"}};
     wire::CommitRequest request;
-    AddMerge(request, GetChannel(), {{fmt::format("{}:{}", GetSeconds(), m_name), line}});
-    co_await Commit(tally, std::move(request));
+    AddMerge(request, m_channel.document, {{fmt::format("{}:{}", GetSeconds(), m_name), line}});
+    Tally said;
+    const auto begin = Time::now();
+    if (!co_await Commit(said, std::move(request))) {
+        tally.Add(said);
+        co_return;
+    }
+    std::optional<DocumentVersion> heard;
+    while (!heard || heard->change < m_channel.version.change()) {
+        if (!IsListening() || Time::now() - begin > LongestCall) {
+            tally.Count({grpc::StatusCode::UNAVAILABLE, "what was said wasn't heard"}, 0);
+            co_return;
+        }
+        co_await NextFrame();
+        if (const auto news = m_watch->FindNews(m_channel.document, heard))
+            heard = news->version;
+    }
+    tally.Count(grpc::Status::OK, GetMilliseconds(Time::now() - begin));
 }
 
 } // namespace lantern

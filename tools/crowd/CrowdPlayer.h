@@ -16,7 +16,7 @@ namespace lantern {
 class CrowdPlayer
 {
 public:
-    CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world);
+    CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world, const DocumentReference& channel);
 
     // In this order, once each.
     Task<> Connect(Tally& tally);
@@ -26,7 +26,7 @@ public:
     Task<> Save(Tally& tally);
     Task<> FindOpponents(Tally& tally);
     Task<> ReadRanking(Tally& tally);
-    Task<> Chat(Tally& tally);
+    Task<> Chat(Tally& tally); // until he hears himself, as everybody who listens
 
     bool IsListening() const { return m_watch && !m_watch->IsOver(); }
     bool isBusy = false; // for whoever tells him what to do
@@ -43,7 +43,6 @@ private:
     void RelyOnKnown(wire::CommitRequest& request) const;
     Task<bool> Commit(Tally& tally, wire::CommitRequest request);
     Task<> Found(Tally& tally);
-    DocumentReference GetChannel() const;
 
     const int m_number;
     const std::string m_name;
@@ -55,6 +54,7 @@ private:
     int64_t m_lastCommit = 0;
     Known m_device;
     Known m_user;
+    Known m_channel; // of the chat
     std::unique_ptr<WatchStream> m_watch;
 };
 

@@ -20,6 +20,17 @@ void Tally::Count(const grpc::Status& status, double milliseconds)
         ++faults;
 }
 
+void Tally::Add(const Tally& other)
+{
+    answers.insert(answers.end(), other.answers.begin(), other.answers.end());
+    refused += other.refused;
+    busy += other.busy;
+    faults += other.faults;
+    conflicts += other.conflicts;
+    if (!other.lastProblem.empty())
+        lastProblem = other.lastProblem;
+}
+
 void Tally::PrintHead()
 {
     fmt::print("{:12}{:>10}{:>10}{:>10}{:>10}{:>10}{:>9}{:>9}{:>9}{:>11}{:>9}\n", "", "answers", "a second", "50 % ms",

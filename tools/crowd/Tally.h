@@ -10,6 +10,7 @@ namespace lantern {
 struct Tally
 {
     void Count(const grpc::Status& status, double milliseconds);
+    void Add(const Tally& other);
     void Print(const std::string& what, double seconds);
     static void PrintHead();
 

@@ -1,5 +1,7 @@
 // Many players at once, to see how many a service carries. Each has an account, a name, a session and an open stream,
 // and asks what a game asks.
+#include "cloud/Collections.h"
+#include "core/FeatureTypes.h"
 #include "CrowdPlayer.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
@@ -126,6 +128,7 @@ struct Arguments
     int first = 0;
     int together = 1;
     int atOnce = 200;
+    int languages = ToInt(ChatCountry::MAX);
     int seconds = 30;
     int service = 0;
 };
@@ -140,6 +143,7 @@ void Check(const Arguments& arguments, std::span<const Habit> habits)
     check("first", arguments.first, 0, MostPlayers);
     check("together", arguments.together, 1, MostTogether);
     check("at-once", arguments.atOnce, 1, MostPlayers);
+    check("languages", arguments.languages, 1, ToInt(ChatCountry::MAX));
     check("seconds", arguments.seconds, 1, MostSeconds);
     for (const Habit& habit : habits)
         check(habit.name, habit.perSecond, 0, MostCalls);
@@ -170,7 +174,10 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     for (int i = 0; i < arguments.players; ++i) {
         if (i % arguments.together == 0)
             link = std::make_shared<ServiceLink>(address, contact);
-        crowd.players.push_back(std::make_unique<CrowdPlayer>(arguments.first + i, link, address.GetIdentity()));
+        const auto language = static_cast<ChatCountry>(i % arguments.languages);
+        crowd.players.push_back(std::make_unique<CrowdPlayer>(
+            arguments.first + i, link, address.GetIdentity(),
+            DocumentReference{std::string(Collections::Chat), std::string(EnumName(language))}));
     }
     const int64_t memory = GetMemory(arguments.service);
     Tally::PrintHead();
@@ -210,6 +217,7 @@ int main(int argc, char** argv)
     line.Add("--together", "N", "share a connection, where the system allows too few; in earnest each has one",
              arguments.together);
     line.Add("--at-once", "N", "come in at the same time", arguments.atOnce);
+    line.Add("--languages", "N", "that they speak: each has its own channel of the chat", arguments.languages);
     line.Add("--seconds", "N", "how long they play then", arguments.seconds);
     line.Add("--service", "PROCESS", "the service's number, to tell its memory", arguments.service);
     for (Habit& habit : habits)

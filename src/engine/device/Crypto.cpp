@@ -2,7 +2,6 @@
 
 #include "engine/device/Owned.h"
 
-#include <fmt/format.h>
 #include <memory>
 #include <openssl/bn.h>
 #include <openssl/core_names.h>
@@ -64,9 +63,13 @@ std::string Sha256(std::string_view data)
 
 std::string ToHex(std::string_view data)
 {
+    constexpr char digits[] = "0123456789abcdef";
     std::string text;
-    for (const unsigned char byte : data)
-        text += fmt::format("{:02x}", byte);
+    text.reserve(2 * data.size());
+    for (const unsigned char byte : data) {
+        text += digits[byte / 16];
+        text += digits[byte % 16];
+    }
     return text;
 }
 

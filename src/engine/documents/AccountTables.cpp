@@ -21,6 +21,11 @@ std::chrono::milliseconds Now()
     return Clock::Get().GetUtcNow().time_since_epoch();
 }
 
+int64_t GetOldestUse() // of a session that is still open
+{
+    return (Now() - SessionLife).count();
+}
+
 std::string MakeToken()
 {
     return ToHex(RandomBytes(32));
@@ -48,6 +53,8 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
     if (session.userId.empty()) {
         session.userId = MakeUserId();
         AddAccess(credential.kind, *subject, session.userId);
+    } else {
+        m_sql.Hurry(); // who is known can sign in again
     }
     m_sql.Run("INSERT INTO session(token, player, seen) VALUES (?, ?, ?)", Hash(session.token), session.userId,
               Now().count());
@@ -69,22 +76,27 @@ AccountRegister::LinkResult AccountTables::Link(std::string_view sessionToken, c
     return owner.empty() || owner == user ? LinkResult::Linked : LinkResult::BelongsToAnother;
 }
 
-std::string AccountTables::FindUser(std::string_view sessionToken)
+AccountTables::OpenSession AccountTables::FindSession(std::string_view sessionToken)
 {
     if (sessionToken.empty())
         return {};
-    SqlRows rows = m_sql.Select("SELECT player FROM session WHERE token = ? AND seen > ?", Hash(sessionToken),
-                                (Now() - SessionLife).count());
-    return rows.Next() ? std::string(rows.GetText(0)) : std::string();
+    SqlRows rows = m_sql.Select("SELECT player, seen FROM session WHERE token = ? AND seen > ?", Hash(sessionToken),
+                                GetOldestUse());
+    return rows.Next() ? OpenSession{std::string(rows.GetText(0)), std::chrono::milliseconds(rows.GetInteger(1))}
+                       : OpenSession();
+}
+
+std::string AccountTables::FindUser(std::string_view sessionToken)
+{
+    return FindSession(sessionToken).player;
 }
 
 std::string AccountTables::UseSession(std::string_view sessionToken)
 {
-    std::string user = FindUser(sessionToken);
-    if (!user.empty()) // also when it was seen at a time that hasn't come yet
-        m_sql.Run("UPDATE session SET seen = ?1 WHERE token = ?2 AND abs(seen - ?1) > ?3", Now().count(),
-                  Hash(sessionToken), std::chrono::milliseconds(UseIsNotedAfter).count());
-    return user;
+    const OpenSession session = FindSession(sessionToken);
+    if (!session.player.empty() && std::chrono::abs(Now() - session.seen) > UseIsNotedAfter) // which may lie ahead
+        m_sql.Run("UPDATE session SET seen = ? WHERE token = ?", Now().count(), Hash(sessionToken));
+    return session.player;
 }
 
 void AccountTables::EndSessions(std::string_view userId)
@@ -95,8 +107,8 @@ void AccountTables::EndSessions(std::string_view userId)
 bool AccountTables::TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number)
 {
     SqlRows rows = m_sql.Select("UPDATE session SET game = ?1, number = ?2, seen = ?3"
-                                " WHERE token = ?4 AND (game <> ?1 OR number < ?2) RETURNING 1",
-                                game, number, Now().count(), Hash(sessionToken));
+                                " WHERE token = ?4 AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING 1",
+                                game, number, Now().count(), Hash(sessionToken), GetOldestUse());
     return rows.Next();
 }
 

@@ -39,6 +39,12 @@ public:
     bool TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number);
 
 private:
+    struct OpenSession
+    {
+        std::string player; // empty: there is none
+        std::chrono::milliseconds seen{};
+    };
+    OpenSession FindSession(std::string_view sessionToken);
     std::optional<std::string> FindSubject(const Credential& credential);
     void ForgetOldTokens();
     std::optional<std::string> TakeProof(const Credential& credential);

@@ -6,6 +6,7 @@
 #include "engine/documents/WriteTurn.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <fmt/format.h>
 #include <span>
@@ -85,6 +86,23 @@ SqlStatement FindHighest(const DocumentQuery& query)
     return find;
 }
 
+std::string GetKey(const DocumentReference& document)
+{
+    return document.collection + '\0' + document.id;
+}
+
+// Those that are named. The last one fills up the list, as in SqlStatement::AddList.
+SqlStatement& AddDocuments(SqlStatement& statement, std::span<const DocumentReference> documents)
+{
+    for (size_t place = 0; place < std::bit_ceil(documents.size()); ++place) {
+        const DocumentReference& document = documents[std::min(place, documents.size() - 1)];
+        statement.Add(place == 0 ? "((collection = ? AND document.name = ?)"
+                                 : " OR (collection = ? AND document.name = ?)",
+                      document.collection, document.id);
+    }
+    return statement.Add(")");
+}
+
 std::vector<int64_t> ReadIds(SqlRows rows)
 {
     std::vector<int64_t> ids;
@@ -110,33 +128,78 @@ DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const Doc
 
 void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work)
 {
-    m_sql->Read([&] { work(*this); });
+    m_sql->Read([&] {
+        BeginAnew();
+        work(*this);
+    });
 }
 
-void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability)
+void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability,
+                             const std::vector<DocumentReference>& expected)
 {
     bool isRepeated = false;
     std::optional<WriteTurn> turn;
+    const auto isTail = [this](const DocumentReference& document) { return FindTail(document) != nullptr; };
+    const bool isTalk = !expected.empty() && std::ranges::all_of(expected, isTail);
     const auto attempt = [&] {
         if (std::exchange(isRepeated, true) && !turn)
             turn.emplace(m_changes); // others want the same documents
-        m_changes.clear();
-        m_changePlaces.clear();
+        BeginAnew();
         work(*this);
+        RaiseVersions(isTalk);
         AnnounceChanges();
-        if (durability == Durability::ProcessEnd && std::ranges::all_of(m_changes, [&](const DocumentChange& change) {
-                return FindTail(change.document) != nullptr;
-            }))
+        if (durability == Durability::ProcessEnd && std::ranges::all_of(m_changes, isTail, &DocumentChange::document))
             m_sql->Hurry(); // talk may be lost, and a channel can't wait for the disk after each word
     };
-    m_sql->Write(attempt, durability);
+    if (isTalk) // lines don't depend on each other
+        m_sql->WriteKeyed(attempt, durability);
+    else
+        m_sql->Write(attempt, durability);
 }
 
-DocumentVersion DocumentDatabase::GetVersion(const DocumentReference& document)
+void DocumentDatabase::BeginAnew()
 {
-    SqlRows rows = m_sql->Select("SELECT id, version FROM document WHERE collection = ? AND name = ?",
-                                 document.collection, document.id);
-    return rows.Next() ? DocumentVersion{rows.GetInteger(0), rows.GetInteger(1)} : DocumentVersion{};
+    m_changes.clear();
+    m_changePlaces.clear();
+    m_versions.clear();
+    m_raised.clear();
+}
+
+// Last of all, since whoever wants to write to the same document waits from here on.
+void DocumentDatabase::RaiseVersions(bool isTalk)
+{
+    constexpr std::string_view raise = "UPDATE document SET version = version + 1 WHERE id = ?";
+    for (const int64_t id : m_raised)
+        if (!isTalk)
+            m_sql->Run(raise, id);
+        else if (!m_sql->Select(std::string(raise) + " RETURNING 1", id).Next())
+            throw AccessDenied("this channel was closed meanwhile");
+}
+
+void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVersion version)
+{
+    version.change += m_raised.contains(version.document);
+    m_versions[GetKey(document)] = version;
+}
+
+std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<DocumentReference>& documents)
+{
+    constexpr size_t atOnce = 16;
+    std::vector<DocumentReference> unknown;
+    for (const DocumentReference& document : documents)
+        if (m_versions.try_emplace(GetKey(document)).second)
+            unknown.push_back(document);
+    for (size_t begin = 0; begin < unknown.size(); begin += atOnce) {
+        const std::span part = std::span(unknown).subspan(begin, std::min(atOnce, unknown.size() - begin));
+        SqlStatement read("SELECT collection, name, id, version FROM document WHERE ");
+        for (SqlRows rows = m_sql->Select(AddDocuments(read, part)); rows.Next();)
+            NoteVersion({std::string(rows.GetText(0)), std::string(rows.GetText(1))},
+                        {rows.GetInteger(2), rows.GetInteger(3)});
+    }
+    std::vector<DocumentVersion> versions;
+    for (const DocumentReference& document : documents)
+        versions.push_back(m_versions[GetKey(document)]);
+    return versions;
 }
 
 std::optional<std::vector<DocumentReference>> DocumentDatabase::TakeChanges()
@@ -202,6 +265,7 @@ DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& docu
 {
     std::vector<Stored> found =
         ReadAll(SqlStatement("collection = ? AND document.name = ?", document.collection, document.id), fields);
+    NoteVersion(document, found.empty() ? DocumentVersion() : found.front().version);
     return found.empty() ? Stored{{}, document.collection, {document.id, false, {}}} : std::move(found.front());
 }
 
@@ -219,15 +283,12 @@ std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<Documen
     if (documents.empty())
         return snapshots;
     SqlStatement condition("");
-    for (const DocumentReference& document : documents)
-        condition.Add(condition.sql.empty() ? "(collection = ? AND document.name = ?)"
-                                            : " OR (collection = ? AND document.name = ?)",
-                      document.collection, document.id);
-    condition.sql = "(" + condition.sql + ")";
-    for (const Stored& stored : ReadAll(condition, fields))
+    for (const Stored& stored : ReadAll(AddDocuments(condition, documents), fields)) {
+        NoteVersion({stored.collection, stored.snapshot.id}, stored.version);
         for (size_t place = 0; place < documents.size(); ++place)
             if (documents[place] == DocumentReference{stored.collection, stored.snapshot.id})
                 snapshots[place] = stored.snapshot;
+    }
     return snapshots;
 }
 
@@ -305,23 +366,26 @@ DocumentDatabase::Ids DocumentDatabase::FindAny(const DocumentQuery& query)
 DocumentDatabase::Ids DocumentDatabase::FindAnywhere(const DocumentQuery& query, double lowest)
 {
     constexpr size_t mostPlaces = 64;
-    const auto readNumber = [](SqlRows rows) { return rows.Next() ? rows.GetNumber(0) : 0; };
-    const double highest = readNumber(m_sql->Select(
-        FindNumbers("SELECT found.number FROM lookup found", query).Add(" ORDER BY found.number DESC LIMIT 1")));
-    const double newest = readNumber(m_sql->Select("SELECT max(id) FROM document"));
+    constexpr size_t neighbours = 2; // of each place: looking costs more than reading on
+    SqlRows ends = m_sql->Select(FindNumbers("SELECT (SELECT found.number FROM lookup found", query)
+                                     .Add(" ORDER BY found.number DESC LIMIT 1), (SELECT max(id) FROM document)"));
+    ends.Next();
+    const double highest = ends.GetNumber(0);
+    const double newest = ends.GetNumber(1);
     const auto pick = [&](double from, double to) { return std::uniform_real_distribution(from, to)(m_random); };
 
     // Many may have the same whole number: among them the document decides, and some steps from there.
     constexpr int mostSteps = 32;
     const bool isWhole = std::floor(lowest) == lowest;
     SqlStatement find("");
-    for (size_t place = 0; place < std::min(2 * *query.limit, mostPlaces); ++place) {
+    const size_t places = *query.limit * 3 / 2 / neighbours + 1; // some are found twice
+    for (size_t place = 0; place < std::min(places, mostPlaces); ++place) {
         const double number = isWhole ? std::floor(pick(lowest, highest + 1)) : pick(lowest, highest);
         find.Add(place == 0 ? "SELECT * FROM (" : " UNION SELECT * FROM (")
             .Add("SELECT document FROM lookup WHERE collection = ? AND path = ? AND number IS NOT NULL"
-                 " AND (number, document) >= (?, ?) AND number <= ? ORDER BY number, document LIMIT 1 OFFSET ?) AS "
+                 " AND (number, document) >= (?, ?) AND number <= ? ORDER BY number, document LIMIT ? OFFSET ?) AS "
                  "place",
-                 query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest,
+                 query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest, neighbours,
                  static_cast<int64_t>(pick(0, mostSteps)));
     }
     return ReadIds(m_sql->Select(find));
@@ -329,6 +393,8 @@ DocumentDatabase::Ids DocumentDatabase::FindAnywhere(const DocumentQuery& query,
 
 void DocumentDatabase::Merge(const DocumentReference& document, const Document& fields)
 {
+    if (fields.IsEmpty())
+        return;
     std::vector<std::string> names;
     if (fields.Size() <= MostValues) // else all are read
         for (const auto& [name, value] : fields)
@@ -343,6 +409,7 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
                                      document.collection, document.id);
         rows.Next();
         id = rows.GetInteger(0);
+        NoteVersion(document, {id, 1});
         NoteChange(document, existed, true);
     }
     bool changed = false;
@@ -360,7 +427,8 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
         changed = true;
     }
     if (changed && existed) {
-        m_sql->Run("UPDATE document SET version = version + 1 WHERE id = ?", id);
+        m_raised.insert(id);
+        NoteVersion(document, stored.version);
         Shorten(document, stored.version);
     }
 }
@@ -393,6 +461,7 @@ void DocumentDatabase::Remove(const DocumentReference& document)
     for (const auto& [name, value] : stored.snapshot.data)
         WriteField(id, document, name, Document{{name, value}}, {});
     m_sql->Run("DELETE FROM document WHERE id = ?", id);
+    NoteVersion(document, {});
     NoteChange(document, true, false);
 }
 
@@ -442,7 +511,7 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
 // The one note on this document in this transaction.
 DocumentChange& DocumentDatabase::NoteChange(const DocumentReference& document, bool existed, bool exists)
 {
-    const auto [place, isNew] = m_changePlaces.try_emplace(document.collection + '\0' + document.id, m_changes.size());
+    const auto [place, isNew] = m_changePlaces.try_emplace(GetKey(document), m_changes.size());
     if (isNew)
         m_changes.push_back({document, existed, exists, {}, {}});
     DocumentChange& change = m_changes[place->second];

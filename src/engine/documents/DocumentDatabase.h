@@ -13,6 +13,7 @@
 #include <memory>
 #include <optional>
 #include <random>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -28,12 +29,16 @@ public:
 
     // One transaction each. What `work` throws undoes it and comes out here.
     void Read(const std::function<void(DocumentReader&)>& work);
-    void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd);
+    // `expected` names all that it is going to write, when that is known before: many may talk in a channel at once.
+    void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
+               const std::vector<DocumentReference>& expected = {});
 
     // What the running transaction has changed so far.
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
 
-    DocumentVersion GetVersion(const DocumentReference& document); // inside a transaction
+    // Inside a transaction. What it has read or written already isn't asked for again.
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
+    DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
 
     // Which watched documents others have changed since this was last asked. None when it may be any.
     std::optional<std::vector<DocumentReference>> TakeChanges();
@@ -68,6 +73,9 @@ private:
                     Document after);
     const DocumentTail* FindTail(const DocumentReference& document) const;
     void Shorten(const DocumentReference& document, const DocumentVersion& version);
+    void BeginAnew(); // a transaction
+    void RaiseVersions(bool isTalk);
+    void NoteVersion(const DocumentReference& document, DocumentVersion version);
     void AnnounceChanges();
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
 
@@ -76,7 +84,9 @@ private:
     const std::vector<DocumentTail> m_tails;
     const std::vector<DocumentReference> m_watched;
     std::vector<DocumentChange> m_changes;
-    std::unordered_map<std::string, size_t> m_changePlaces; // by document
+    std::unordered_map<std::string, size_t> m_changePlaces;      // by document
+    std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
+    std::set<int64_t> m_raised;                                  // documents of which it makes a new version
     std::mt19937_64 m_random;
 };
 

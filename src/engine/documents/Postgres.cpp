@@ -153,11 +153,7 @@ void Postgres::Read(const std::function<void()>& work)
 
 void Postgres::Write(const std::function<void()>& work, Durability durability)
 {
-    Transact("BEGIN ISOLATION LEVEL SERIALIZABLE", [&] {
-        if (durability == Durability::PowerCut) // for all else the database's own setting holds
-            Run("SET LOCAL synchronous_commit = on");
-        work();
-    });
+    WriteIn("BEGIN ISOLATION LEVEL SERIALIZABLE", work, durability);
 }
 
 void Postgres::Hurry()
@@ -165,10 +161,16 @@ void Postgres::Hurry()
     Run("SET LOCAL synchronous_commit = off");
 }
 
-void Postgres::WriteKeyed(const std::function<void()>& work)
+void Postgres::WriteKeyed(const std::function<void()>& work, Durability durability)
 {
-    Transact("BEGIN ISOLATION LEVEL READ COMMITTED", [&] {
-        Run("SET LOCAL synchronous_commit = on");
+    WriteIn("BEGIN ISOLATION LEVEL READ COMMITTED", work, durability);
+}
+
+void Postgres::WriteIn(std::string_view begin, const std::function<void()>& work, Durability durability)
+{
+    Transact(begin, [&] {
+        if (durability == Durability::PowerCut) // for all else the database's own setting holds
+            Run("SET LOCAL synchronous_commit = on");
         work();
     });
 }
@@ -198,11 +200,16 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
     PQenterPipelineMode(m_connection.get());
     m_isInside = true;
     m_isCommitting = false;
+    m_news.clear();
     try {
         Run(begin);
         work();
         m_isCommitting = begin != BeginRead;
         Run("COMMIT");
+        // The database lets only one at a time commit news. So these follow by themselves: nobody waits for the disk
+        // with them in his hands.
+        for (const std::string& name : m_news)
+            Run("SELECT pg_notify(?, ?)", m_world, name);
     } catch (...) {
         error = std::current_exception();
     }
@@ -337,7 +344,7 @@ void Postgres::CountOn(const std::string& table)
 
 void Postgres::Announce(const std::string& name)
 {
-    Run("SELECT pg_notify(?, ?)", m_world, name);
+    m_news.push_back(name);
 }
 
 std::optional<std::vector<std::string>> Postgres::TakeNews()

@@ -125,8 +125,8 @@ public:
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
     virtual void Hurry() {} // inside: this one may be lost when the database itself crashes
-    // The same for tables whose unique keys alone keep things right. Outlives a power cut.
-    virtual void WriteKeyed(const std::function<void()>& work) = 0;
+    // The same where unique keys alone keep things right: many may do it at once.
+    virtual void WriteKeyed(const std::function<void()>& work, Durability durability) = 0;
 
     // Which form the tables have; 0 before there are any.
     virtual int64_t GetTableVersion() = 0;

@@ -100,7 +100,7 @@ try {
 }
 
 void WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-                      Durability durability)
+                      Durability durability, const std::vector<DocumentReference>& expected)
 try {
     m_database.Write(
         [&](DocumentTransaction& documents) {
@@ -111,7 +111,7 @@ try {
             Demand(GetRules().CheckWrite(request, m_database.GetChanges()));
             Welcome(documents);
         },
-        durability);
+        durability, expected);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
 } catch (const AccessDenied&) {
     Refuse(session);
@@ -147,12 +147,13 @@ const DocumentRules& WorldFile::GetRules() const
 void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
 {
     // Losing an account in a power cut would lose everything that belongs to it.
-    m_database.GetSql().WriteKeyed([&] { work(m_accounts); });
+    m_database.GetSql().WriteKeyed([&] { work(m_accounts); }, Durability::PowerCut);
 }
 
 void WorldFile::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
 {
-    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(nonceHash, subject, accessToken); });
+    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(nonceHash, subject, accessToken); },
+                                   Durability::PowerCut);
 }
 
 bool WorldFile::HasChanged()
@@ -177,7 +178,7 @@ std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, 
 
 bool WorldFile::TakeNumber(const std::string& session, const std::string& game, int64_t number)
 {
-    return m_accounts.FindUser(session).empty() || m_accounts.TakeNumber(session, game, number);
+    return m_accounts.TakeNumber(session, game, number) || m_accounts.FindUser(session).empty();
 }
 
 // The work has a thread and a connection of its own, so that nobody waits for more than one of its steps.

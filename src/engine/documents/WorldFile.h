@@ -24,15 +24,25 @@ public:
 
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override;
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-               Durability durability) override;
+               Durability durability) override
+    {
+        Write(session, work, durability, {});
+    }
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
     bool HasChanged() override;
     std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override;
 
-    // For whoever works through this on behalf of distant games, inside a transaction.
+    // For whoever works through this on behalf of distant games. `expected` names the documents that it writes.
+    void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
+               const std::vector<DocumentReference>& expected);
+    // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
+    {
+        return m_database.GetVersions(documents);
+    }
     UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);

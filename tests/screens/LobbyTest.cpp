@@ -1,4 +1,5 @@
 // What the lobby pays for time away and for stages, and when screens open that nobody has asked for.
+#include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
@@ -9,6 +10,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "player/StageDropProgress.h"
+#include "ui/MainScreen.h"
 
 namespace lantern {
 namespace {
@@ -52,6 +54,18 @@ TEST_F(LobbyTest, TimeAwayIsPaidByTheSecondForADayAtMostAndOnce)
     Frames(1);
     EXPECT_EQ(GetCrystals(), before + 5400);
     EXPECT_EQ(Opened<UIPopupOfflineReward>(), nullptr);
+}
+
+TEST_F(LobbyTest, WhoWakesUpSeesWhatHasChanged)
+{
+    AutoBoss(Player()).Toggle();
+    const View& lobby = *UIManager::Instance().GetLobby();
+    UIManager::Instance().OpenScreen(PopupId::UIPopupSleep);
+    Player().Profile().SetLevel(35);
+    AutoBoss(Player()).Toggle(); // a boss was too strong
+    UIManager::Instance().GetOpenPopup(PopupId::UIPopupSleep)->OnClickEsc();
+    EXPECT_EQ(Read(lobby, "TopInfo/Nickname/TextLevel"), "Lv.35");
+    EXPECT_FALSE(lobby.Find("MiddleInfo/Common/StageAuto/On").IsActiveSelf());
 }
 
 TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)

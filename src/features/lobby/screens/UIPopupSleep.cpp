@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/PointerInput.h"
 #include "player/PlayerData.h"
+#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 #include "ui/MainScreen.h"
@@ -38,6 +39,14 @@ std::vector<Ref<SceneObject>> FindShownGame()
     if (ui.GetLobby())
         shown.emplace_back(ui.GetLobby()->GetObject());
     return shown;
+}
+
+// It has heard of nothing that happened meanwhile.
+void TellLobby()
+{
+    for (const LobbyPart part : EnumMembers<LobbyPart>())
+        Player().Host().RefreshLobby(part);
+    Player().Host().RefreshDots();
 }
 
 // "3h 05m": the two largest units.
@@ -96,6 +105,8 @@ void UIPopupSleep::OnHide()
     for (const Ref<SceneObject>& object : std::exchange(m_hidden, {}))
         if (object) // it may be the whole game that ends
             object->SetActive(true);
+    if (Player().IsLoaded())
+        TellLobby();
     if (const BattleType battle = BattleModeManager::Get().GetBattleType(); battle != BattleType::NONE)
         SoundService::Instance().PlaySound(GetBattleTypeInfo(battle).music);
 }

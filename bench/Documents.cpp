@@ -167,4 +167,21 @@ static void FourGamesWrite(benchmark::State& state)
 }
 LIMIT(FourGamesWrite, 1000, "ms in all");
 
+// Others wait for a write meanwhile, whatever a changed game sends: many fields, the last first, before many others.
+static void MergeMixedFields(benchmark::State& state)
+{
+    std::string text = "{";
+    Document stored;
+    for (int i = 40'000; i > 10'000; --i) {
+        text += "\"a" + std::to_string(i) + "\":1,";
+        stored.Set("b" + std::to_string(50'000 - i), i);
+    }
+    text.back() = '}';
+    for (auto _ : state) {
+        Document copy = stored;
+        benchmark::DoNotOptimize(Merge(copy, ReadFields(text)));
+    }
+}
+LIMIT(MergeMixedFields, 30, "ms");
+
 } // namespace lantern

@@ -273,8 +273,9 @@ double SkillExecutor::Hurt(Strike& strike)
     damage += damage * (caster.GetStat(DAMAGE_UP) * 0.01);
     damage += (modifiers + harm) * damage;
 
-    // Each 60 per cent of reduction work on what the others have left.
-    for (double reduction = target.GetStat(DAMAGE_REDUCTION); reduction > 0; reduction -= 60)
+    // Each 60 per cent of reduction work on what the others have left. Another player's team may claim any number: once
+    // nothing is left, no more of it counts.
+    for (double reduction = target.GetStat(DAMAGE_REDUCTION); reduction > 0 && std::abs(damage) > 0; reduction -= 60)
         damage -= damage * std::min(60.0, reduction) * 0.01;
     const double mitigation = target.GetStat(DAMAGE_MITIGATION);
     damage *= 1 - mitigation / (mitigation + 160);

@@ -96,25 +96,27 @@ struct Rule
     Refusal (*write)(const DocumentRequest&, const DocumentChange&, Changes);
     std::size_t mostBytes = 0; // of the fields that one write changes
     std::span<const FieldShape> shape = Anything;
+    std::size_t mostFound = 0; // by one query; 0: only the world looks for something there
 };
 
-constexpr std::size_t MostFound = 100;  // by one query
 constexpr std::size_t MostChanges = 10; // of documents in one transaction
+constexpr std::size_t MostFields = 100; // in one write
 
 constexpr Rule Rules[] = {
     {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
     {Collections::User, Split::ByServer, ReadUser, WriteUser, 1'000'000, UserShape},
-    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, 2'000, NickNameShape},
-    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, 100'000, ArenaShape},
-    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, 200'000, ArenaShape},
+    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, 2'000, NickNameShape, 100},
+    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, 100'000, ArenaShape, 100},
+    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, 200'000, ArenaShape, 100},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
     {Collections::Chat, Split::None, ReadChat, WriteChat, 1'000, ChatShape},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000}, // GuildRules looks closer
+    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000, Anything,
+     100}, // GuildRules looks closer
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, 2'000},
+    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, 2'000, Anything, 100},
 };
 
 bool IsSplit(Split split, std::string_view suffix)
@@ -132,13 +134,20 @@ const Rule* FindRule(std::string_view collection)
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
 
+Refusal CheckSize(const Rule* rule, const Document& fields)
+{
+    if (!rule)
+        return "there is no such collection";
+    if (fields.Size() > MostFields || CountBytes(fields, rule->mostBytes) > rule->mostBytes)
+        return "this is more than one writes here";
+    return {};
+}
+
 Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
 {
     const Rule* rule = FindRule(change.document.collection);
-    if (!rule)
-        return "there is no such collection";
-    if (CountBytes(change.after, rule->mostBytes) > rule->mostBytes)
-        return "this is more than one writes here";
+    if (const Refusal refusal = CheckSize(rule, change.after))
+        return refusal;
     const Refusal refusal = CheckShape(change.after, rule->shape);
     return refusal ? refusal : rule->write(request, change, changes);
 }
@@ -158,9 +167,18 @@ Refusal AccessRules::CheckRead(const DocumentRequest& request, const DocumentRef
     return rule ? rule->read(request, document, content) : "there is no collection " + document.collection;
 }
 
-void AccessRules::LimitQuery(DocumentQuery& query) const
+Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& query) const
 {
-    query.Limit(std::min(query.limit.value_or(MostFound), MostFound));
+    const Rule* rule = FindRule(query.collection);
+    if (request.user.empty() || !rule || rule->mostFound == 0)
+        return "players look for nothing in " + query.collection.substr(0, 40);
+    query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound));
+    return {};
+}
+
+Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
+{
+    return CheckSize(FindRule(document.collection), fields);
 }
 
 Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const

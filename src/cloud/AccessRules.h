@@ -15,7 +15,8 @@ class AccessRules : public DocumentRules
 public:
     Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
                       Document& content) const override;
-    void LimitQuery(DocumentQuery& query) const override;
+    Refusal CheckQuery(const DocumentRequest& request, DocumentQuery& query) const override;
+    Refusal CheckFields(const DocumentReference& document, const Document& fields) const override;
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override;
 };
 

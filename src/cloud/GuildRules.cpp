@@ -52,6 +52,16 @@ constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
                                     {"EXP", FieldKind::Whole}};
 constexpr std::size_t WarDayBytes = 50'000;
+constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
+                                   {"NickName", FieldKind::Text, 72},
+                                   {"Win", FieldKind::Flag},
+                                   {"*", FieldKind::Whole}};
+constexpr FieldShape WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
+constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},
+                                   {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
+                                   {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
+                                   {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
+constexpr FieldShape BonusShape[] = {{"*", FieldKind::Whole, GuildWarOpponent::HighestBonus}};
 constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
 
 // --- reading a guild ---
@@ -382,6 +392,9 @@ Refusal CheckWar(const Guild& guild, const Difference& day)
                           : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
     if (!bNow || !day.after->As<Document>() || CountBytes(AsMap(day.after), WarDayBytes) > WarDayBytes)
         return "this is no day of the guild war";
+    if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
+                                                                            : std::span<const FieldShape>(BonusShape)))
+        return refusal;
     return guild.Demand(Standing::Member, "the guild war");
 }
 

@@ -43,7 +43,10 @@ constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest",
 constexpr std::string_view BlockMarks[] = {"Block", "block"};
 constexpr std::string_view ChatBanMark = "ChatBlockTime";
 
-constexpr std::size_t MostFields = 100; // of all that is saved of a player, with as much in each as one write may hold
+// Of all that is saved of a player. He has some 50 fields and 70 kB after years.
+constexpr std::size_t MostFields = 100;
+constexpr std::size_t MostBytes = 1'000'000;
+constexpr std::size_t LargeSave = 100'000; // only then it is worth looking at all of it
 
 void KeepOnly(Document& map, Names names)
 {
@@ -129,7 +132,10 @@ Refusal CheckSize(const DocumentRequest& request, const DocumentChange& change)
 {
     const bool bNewFields =
         std::ranges::any_of(change.after, [&](const Document::Field& field) { return !change.before.Has(field.name); });
-    if (bNewFields && request.documents.Get(change.document).data.Size() > MostFields)
+    if (!bNewFields && CountBytes(change.after, LargeSave) <= LargeSave)
+        return {};
+    const Document all = request.documents.Get(change.document).data;
+    if (all.Size() > MostFields || CountBytes(all, MostBytes) > MostBytes)
         return "this is more than anybody saves";
     return {};
 }

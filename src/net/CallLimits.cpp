@@ -4,30 +4,55 @@
 
 namespace lantern {
 
+namespace {
+constexpr std::chrono::minutes Memory{10};
+}
+
 bool CallLimits::Take(const std::string& caller, Time::time_point now)
 {
     if (m_perSecond <= 0)
         return true;
     std::lock_guard lock(m_mutex);
-    ForgetFull(now);
-    Account& account = m_accounts.try_emplace(caller, Account{m_atOnce, now}).first->second;
-    const double passed = std::chrono::duration<double>(now - account.seen).count();
-    account.left = std::min(m_atOnce, account.left + passed * m_perSecond);
-    account.seen = now;
+    Account& account = Find(caller, now);
     if (account.left < 1)
         return false;
     --account.left;
     return true;
 }
 
-// Whoever has saved up everything again is as good as unknown.
-void CallLimits::ForgetFull(Time::time_point now)
+void CallLimits::Charge(const std::string& caller, double calls, Time::time_point now)
 {
-    const std::chrono::duration<double> toFull(m_atOnce / m_perSecond);
-    if (now - m_cleared < toFull)
+    if (m_perSecond <= 0)
+        return;
+    std::lock_guard lock(m_mutex);
+    Find(caller, now).left -= calls;
+}
+
+bool CallLimits::Knows(const std::string& caller, Time::time_point now)
+{
+    if (m_perSecond <= 0)
+        return true;
+    std::lock_guard lock(m_mutex);
+    ForgetOld(now);
+    return m_accounts.contains(caller);
+}
+
+CallLimits::Account& CallLimits::Find(const std::string& caller, Time::time_point now)
+{
+    ForgetOld(now);
+    Account& account = m_accounts.try_emplace(caller, Account{m_atOnce, now}).first->second;
+    const double passed = std::chrono::duration<double>(now - account.seen).count();
+    account.left = std::min(m_atOnce, account.left + passed * m_perSecond);
+    account.seen = now;
+    return account;
+}
+
+void CallLimits::ForgetOld(Time::time_point now)
+{
+    if (now - m_cleared < Memory)
         return;
     m_cleared = now;
-    std::erase_if(m_accounts, [&](const auto& entry) { return now - entry.second.seen >= toFull; });
+    std::erase_if(m_accounts, [&](const auto& entry) { return now - entry.second.seen >= Memory; });
 }
 
 } // namespace lantern

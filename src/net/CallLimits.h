@@ -16,6 +16,9 @@ public:
     CallLimits(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
 
     bool Take(const std::string& caller, Time::time_point now = Time::now());
+    // What he asked for was as much work as so many calls more: he may owe some for a while.
+    void Charge(const std::string& caller, double calls, Time::time_point now = Time::now());
+    bool Knows(const std::string& caller, Time::time_point now = Time::now()); // he has asked within the last minutes
 
 private:
     struct Account
@@ -23,7 +26,8 @@ private:
         double left;
         Time::time_point seen;
     };
-    void ForgetFull(Time::time_point now);
+    Account& Find(const std::string& caller, Time::time_point now);
+    void ForgetOld(Time::time_point now);
 
     const double m_perSecond;
     const double m_atOnce;

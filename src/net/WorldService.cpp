@@ -8,6 +8,7 @@
 #include "net/KeyProof.h"
 
 #include <charconv>
+#include <ctime>
 #include <fmt/format.h>
 
 namespace lantern {
@@ -16,6 +17,7 @@ namespace {
 
 constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
+constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
 
@@ -30,6 +32,14 @@ std::string GetAddress(const grpc::CallbackServerContext& context)
 {
     const std::string peer = context.peer();
     return peer.substr(0, peer.rfind(':'));
+}
+
+// What this thread has worked, in seconds, without its waiting.
+double GetOwnTime()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 // For monitoring.
@@ -230,7 +240,11 @@ WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work
         return reactor;
     }
     const bool isAdded = AddJob([=, this, work = std::move(work)](WorldFile& world) {
-        finish(context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, work));
+        const auto begin = GetOwnTime();
+        const grpc::Status status = context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, work);
+        const double calls = (GetOwnTime() - begin) / WorkOfACall;
+        session.empty() ? m_strangers.Charge(GetAddress(*context), calls) : m_calls.Charge(session, calls);
+        finish(status); // the context goes with it
     });
     if (!isAdded)
         finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "the world has too much to do"});
@@ -247,7 +261,8 @@ grpc::Status WorldService::Refuse(Context* context, const std::string& session, 
                 number < WireProtocol ? "this game is too old for the world" : "the world is too old for this game"};
     if (isSignIn && !m_signIns.Take(GetAddress(*context)))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many sign-ins from this address"};
-    if (session.empty() ? !m_strangers.Take(GetAddress(*context)) : !m_calls.Take(session))
+    const bool isStranger = session.empty() || !m_calls.Knows(session); // it may be made up
+    if ((isStranger && !m_strangers.Take(GetAddress(*context))) || (!session.empty() && !m_calls.Take(session)))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls"};
     return grpc::Status::OK;
 }
@@ -325,6 +340,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                                             wire::CommitAnswer* answer)
 {
     const auto check = [=](WorldFile& world) {
+        if (request->read_size() > MostInCommit || request->writes_size() > MostInCommit)
+            throw AccessDenied("nobody does so much at once");
         answer->Clear();
         std::vector<DocumentReference> documents;
         for (const wire::Snapshot& read : request->read())

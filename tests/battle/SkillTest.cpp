@@ -37,6 +37,7 @@ TEST_F(BattleTest, DamageFollowsTheStatsOfBothSides)
         {"more damage", 121, DAMAGE_UP, 20, true},
         {"reduction up to 60", 40, DAMAGE_REDUCTION, 60},
         {"reduction beyond 60 works on the rest", 24, DAMAGE_REDUCTION, 100},
+        {"reduction without end", 0, DAMAGE_REDUCTION, 1e300},
         {"mitigation", 51, DAMAGE_MITIGATION, 160},
         {"a chance to halve it", 51, REDUCTION_RATE, 101},
         {"another row of the skill adds to it", 152, DEFENSE, 0, false, Row(ACTION_DAMAGE_UP, 50)},

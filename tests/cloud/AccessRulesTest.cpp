@@ -108,6 +108,7 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
 {
     ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(300'000, 'x')}}}}));
     REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(3'000'000, 'x')}}}}));
+    REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(900'000, 'x')}}}})) << "nor bit by bit";
     Document manyFields;
     for (int i = 0; i < 200; ++i)
         manyFields.Set("F" + std::to_string(i), i);
@@ -124,6 +125,7 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
     world.Read(ann.session, [](DocumentReader& documents) {
         EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0)).size(), 100u);
         EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0).Limit(20)).size(), 20u);
+        EXPECT_THROW(documents.Query(DocumentQuery("2User", "AAUserData.StageBest")), AccessDenied);
     });
 }
 

@@ -45,6 +45,7 @@ TEST(DocumentText, ComesBackExactly)
     // As people and other programs write it.
     EXPECT_EQ(ReadValue("\n{ \"a\" : -1e3 ,\t\"\\u00e9\": 18446744073709551615 } "),
               Value(Document{{"a", -1000.0}, {"é", 18446744073709551615.0}}));
+    EXPECT_EQ(ReadValue(R"({"b":1,"c":2,"b":3,"a":4,"b":5})"), Value(Document{{"a", 4}, {"b", 5}, {"c", 2}}));
 }
 
 TEST(DocumentText, RefusesWhatIsNoValue)

@@ -22,7 +22,19 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     EXPECT_EQ(take("ann", 150), 10);
     now += 1h;
     EXPECT_EQ(take("ann", 150), 100);
-    EXPECT_TRUE(CallLimits(0, 0).Take("ann")) << "no limit";
+    EXPECT_TRUE(limits.Knows("ann", now));
+    EXPECT_FALSE(limits.Knows("eve", now));
+    now += 1h;
+    EXPECT_FALSE(limits.Knows("ann", now));
+
+    limits.Charge("ann", 110, now); // one call that was as much work as 111
+    EXPECT_EQ(take("ann", 1), 0);
+    now += 1s;
+    EXPECT_EQ(take("ann", 150), 10);
+
+    CallLimits none(0, 0);
+    none.Charge("ann", 1000);
+    EXPECT_TRUE(none.Take("ann"));
 }
 
 } // namespace

@@ -260,6 +260,14 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INTERNAL);
     EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INTERNAL);
     EXPECT_EQ(ask(own, std::string(LargestRequest, ' ')), grpc::StatusCode::RESOURCE_EXHAUSTED);
+    wire::CommitRequest endless; // all others who write would wait for it
+    for (int i = 0; i <= MostInCommit; ++i)
+        WriteWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
+    grpc::ClientContext context;
+    ServiceLink::AddEntries(context, "");
+    wire::CommitAnswer answer;
+    EXPECT_EQ(Call()->Commit(&context, endless, &answer).error_code(), grpc::StatusCode::PERMISSION_DENIED);
+
     const auto game = Join(address);
     EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());

@@ -136,22 +136,22 @@ private:
     {
         if (++m_depth > DeepestMap)
             Fail();
-        Document map;
+        std::vector<Document::Field> fields;
         SkipSpace();
         for (bool goesOn = !Take('}'); goesOn;) {
             SkipSpace();
             Demand('"');
-            const std::string name = ReadText();
+            std::string name = ReadText();
             SkipSpace();
             Demand(':');
-            map.Set(name, Read());
+            fields.push_back({std::move(name), Read()});
             SkipSpace();
             goesOn = Take(',');
             if (!goesOn)
                 Demand('}');
         }
         --m_depth;
-        return map;
+        return Document::Collect(std::move(fields));
     }
 
     // After its first quote.

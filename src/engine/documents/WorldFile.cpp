@@ -35,7 +35,7 @@ public:
     std::vector<DocumentSnapshot> Query(const DocumentQuery& asked) override
     {
         DocumentQuery query = asked;
-        m_rules.LimitQuery(query);
+        Demand(m_rules.CheckQuery(m_request, query));
         std::vector<DocumentSnapshot> found = m_request.documents.Query(query);
         for (DocumentSnapshot& snapshot : found)
             Demand(m_rules.CheckRead(m_request, {query.collection, snapshot.id}, snapshot.data));
@@ -47,11 +47,14 @@ private:
     const DocumentRequest& m_request;
 };
 
-// Writes freely: the changes are judged as a whole at the end.
+// Writes almost freely: the changes are judged as a whole at the end.
 class GuardedTransaction : public DocumentTransaction
 {
 public:
-    GuardedTransaction(GuardedReader& reader, DocumentTransaction& documents) : m_reader(reader), m_documents(documents)
+    GuardedTransaction(const DocumentRules& rules, GuardedReader& reader, DocumentTransaction& documents)
+        : m_rules(rules),
+          m_reader(reader),
+          m_documents(documents)
     {
     }
 
@@ -62,11 +65,13 @@ public:
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return m_reader.Query(query); }
     void Merge(const DocumentReference& document, const Document& fields) override
     {
+        Demand(m_rules.CheckFields(document, fields));
         m_documents.Merge(document, fields);
     }
     void Remove(const DocumentReference& document) override { m_documents.Remove(document); }
 
 private:
+    const DocumentRules& m_rules;
     GuardedReader& m_reader;
     DocumentTransaction& m_documents;
 };
@@ -106,7 +111,7 @@ try {
         [&](DocumentTransaction& documents) {
             const DocumentRequest request{m_accounts.UseSession(session), documents, Clock::Get().GetUtcNow()};
             GuardedReader reader(GetRules(), request);
-            GuardedTransaction transaction(reader, documents);
+            GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
             Demand(GetRules().CheckWrite(request, m_database.GetChanges()));
             Welcome(documents);

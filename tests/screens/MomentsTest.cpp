@@ -62,6 +62,34 @@ TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)
     EXPECT_EQ(crystals->GetOpacity(), 0);
 }
 
+TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
+{
+    SceneObject& part = UIManager::Instance().GetTfUIEffect().AddChild("Part");
+    const auto addText = [](SceneObject& parent) -> Text& { return parent.AddChild("Text").AddComponent<Text>(); };
+    Text& name = addText(part);
+    Text& level = addText(part);
+    SceneObject& button = part.AddChild("Button");
+    button.AddComponent<Button>();
+    Text& price = addText(button);
+    const auto getScales = [&] {
+        std::vector<float> scales;
+        for (const Text* text : {&name, &level, &price})
+            scales.push_back(text->GetObject().GetScale().x);
+        return scales;
+    };
+    {
+        const PopWhatChanges pop(part);
+        name.SetText("");
+        level.SetText("Lv.2");
+        price.SetText("20");
+    }
+    Frames(0.05);
+    EXPECT_GT(getScales()[1], 1);
+    EXPECT_EQ(getScales()[0] + getScales()[2], 2);
+    Frames(0.5);
+    EXPECT_EQ(getScales(), (std::vector<float>{1, 1, 1}));
+}
+
 TEST_F(MomentsTest, TheLastBlowIsSeenSlowlyForAMoment)
 {
     Player().Profile().SetStage(1);

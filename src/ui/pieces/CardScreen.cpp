@@ -2,6 +2,7 @@
 
 #include "core/constants/Growth.h"
 #include "player/shared/OwnedCard.h"
+#include "ui/pieces/Gains.h"
 #include "ui/pieces/RarityLabel.h"
 #include "ui/UIManager.h"
 
@@ -19,6 +20,7 @@ void CardScreen::OnCreate()
     m_upgrades->SetUp(m_kind.part, m_kind.features,
                       {.upgraded =
                            [this] {
+                               const PopWhatChanges pop(Find("Info"));
                                Refresh();
                                m_flash->Show();
                            },

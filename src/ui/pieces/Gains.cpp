@@ -4,7 +4,9 @@
 #include "core/GoodsInfo.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/MainScreen.h"
 #include "ui/SpriteAtlasCache.h"
@@ -27,6 +29,8 @@ constexpr float Interval = 0.04f; // from one to the next
 constexpr float FlightSeconds = 0.45f;
 constexpr float GoldenAngle = 2.4f; // spreads any number evenly
 
+constexpr float MostGrowth = 24; // of long words that pop
+
 constexpr float GainSeconds = 0.6f;
 constexpr int Hops = 3;
 constexpr float HopSeconds = 0.4f;
@@ -37,9 +41,9 @@ std::vector<Ref<SceneObject>> flights; // layers of goods on their way
 
 } // namespace
 
-void Pop(SceneObject& thing)
+void Pop(SceneObject& thing, float scale)
 {
-    Tween::Scale(thing, 1.3f, 0.05f).OnDone([&thing] { Tween::Scale(thing, 1, 0.1f); });
+    Tween::Scale(thing, scale, 0.05f).OnDone([&thing] { Tween::Scale(thing, 1, 0.1f); });
 }
 
 void FlyToCounter(GoodsType goods, Vec2 from, int count)
@@ -124,6 +128,23 @@ void LightUpParty()
     for (const BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
         if (unit.IsFighting())
             BattleDisplay::Instance().OnEffect(unit, "LightUp", nullptr);
+}
+
+void PopWhatChanges::Collect(const SceneObject& part)
+{
+    if (!part.IsActiveSelf() || part.GetComponent<Button>())
+        return;
+    if (auto* text = part.GetComponent<Text>())
+        m_before.push_back({Ref(*text), text->GetText()});
+    for (const auto& child : part.GetChildren())
+        Collect(*child);
+}
+
+PopWhatChanges::~PopWhatChanges()
+{
+    for (const auto& [text, words] : m_before)
+        if (text && text->GetText() != words)
+            Pop(text->GetObject(), 1 + std::min(0.3f, MostGrowth / std::max(1.0f, text->GetTextSize().x)));
 }
 
 } // namespace lantern

@@ -4,21 +4,46 @@
 //     ShowGain(Find("TopInfo/Nickname"));       // it jumps in a flash of light
 //     Beckon(Find("Common/StageAuto"));         // it hops three times: look here
 //     Pop(Find("Desc/Value"));                  // a number that has just grown
+//     const PopWhatChanges pop(Find("Info"));   // the numbers there that change before the block ends
 //     LightUpParty();                           // everybody on the road feels it
 #pragma once
 
 #include "core/GoodsTypes.h"
 #include "engine/scene/Geometry.h"
+#include "engine/scene/Ref.h"
+
+#include <string>
+#include <vector>
 
 namespace lantern {
 
 class SceneObject;
+class Text;
 
 void FlyToCounter(GoodsType goods, Vec2 from, int count); // nothing for goods that have no counter
 void EndFlights();                                        // something else is to be seen there
 void ShowGain(SceneObject& thing);                        // not again while it is still lit
 void Beckon(SceneObject& thing);
-void Pop(SceneObject& thing);
+void Pop(SceneObject& thing, float scale = 1.3f);
 void LightUpParty(); // once for all that grows without a pause
+
+class PopWhatChanges
+{
+public:
+    explicit PopWhatChanges(const SceneObject& part) { Collect(part); }
+    ~PopWhatChanges();
+    PopWhatChanges(const PopWhatChanges&) = delete;
+    PopWhatChanges& operator=(const PopWhatChanges&) = delete;
+
+private:
+    struct ShownWords
+    {
+        Ref<Text> text;
+        std::string words;
+    };
+    void Collect(const SceneObject& part); // not from buttons: prices stay calm
+
+    std::vector<ShownWords> m_before;
+};
 
 } // namespace lantern

@@ -4,6 +4,7 @@
 #include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "ui/pieces/Gains.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -46,6 +47,7 @@ void UpgradeScreen::OnStep()
         ShowMessage(m_kind.tooFew);
     if (result != UpgradeResult::Done)
         return;
+    const PopWhatChanges pop(GetObject());
     Refresh();
     ShowLevelUpEf();
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);

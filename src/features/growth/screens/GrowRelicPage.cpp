@@ -7,6 +7,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/StatNames.h"
+#include "ui/pieces/Gains.h"
 #include "ui/pieces/LitButton.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
@@ -57,6 +58,7 @@ void UIPopupRelicItem::UseCopy()
     if (use == RelicUse::None)
         return;
     m_bChanged = true;
+    const PopWhatChanges pop(Find("Desc"));
     Refresh();
     if (use == RelicUse::Sold)
         return;
@@ -87,6 +89,7 @@ void GrowRelicPage::Refresh(ListScroll scroll)
 
 Task<> GrowRelicPage::OnClickAll()
 {
+    const PopWhatChanges pop(GetObject());
     if (Player().Relics().CanLevelUpAny())
         co_await Player().Relics().LevelUpAllAsync();
 }

@@ -5,6 +5,7 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"
+#include "ui/pieces/Gains.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -57,9 +58,9 @@ void GrowTrainingPage::ShowLantern(GrowStatType stat, bool bLit) const
 void GrowTrainingPage::LevelUp()
 {
     if (Player().GrowStats().LevelUp(Player().Training().GetNextTrainingStat())) {
-        if (Player().Training().CanTrain())
-            Refresh(ListScroll::Keep);
-        else
+        const PopWhatChanges pop(Find("Stat"));
+        Refresh(ListScroll::Keep);
+        if (!Player().Training().CanTrain())
             RefreshScreen(); // its dot goes out
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);

@@ -70,8 +70,12 @@ void UIPopupGrowStatItem::Refresh() const
 
 void UIPopupGrowStatItem::ShowLevelUpEf() const
 {
+    constexpr float Seconds = 0.3f;
     m_flash->Show();
     Pop(Find("Desc/Value"));
+    Pop(Find("Desc/Level"));
+    Find("Next").SetOpacity(0); // first what there is now
+    Tween::Fade(Find("Next"), 1, Seconds, Ease::InSine);
 }
 
 void UIPopupGrowStatItem::ShowPointIndexEf() const

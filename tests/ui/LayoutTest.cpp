@@ -133,6 +133,26 @@ TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
     EXPECT_TRUE(problems.empty());
 }
 
+TEST_F(LayoutTest, ALastRowStandsInTheMiddleWhereTheLayoutAsksForIt)
+{
+    SceneObject& screen = Create(R"xml(<Screen>
+        <Object name="Grid" rect="0,0 300x200" list="grid 3 100x80 0 middle">
+          <Repeat from="1" to="5"><Object name="{0}" rect="0,0 90x80"/></Repeat>
+        </Object>
+    </Screen>)xml");
+    const auto findColumns = [&screen] {
+        Scene::Get().LateUpdate();
+        std::vector<float> columns;
+        for (const auto& child : screen.Find("Grid")->GetChildren())
+            if (child->IsActive())
+                columns.push_back(child->GetCanvasPosition().x);
+        return columns;
+    };
+    EXPECT_EQ(findColumns(), (std::vector<float>{-100, 0, 100, -50, 50}));
+    screen.Find("Grid/2")->SetActive(false);
+    EXPECT_EQ(findColumns(), (std::vector<float>{-100, 0, 100, 0}));
+}
+
 TEST_F(LayoutTest, RecyclingListsFillOnlyWhatIsSeen)
 {
     SceneObject& screen = Create(R"xml(<Screen>

@@ -101,6 +101,7 @@ piece('pick', 160, 160, both(50), inlay(8, 8, 144, 144, 36, INK, 15) + inlay(8, 
 piece('view_edge', 80, 80, both(28), inlay(5, 5, 70, 70, 16, INK, 8))  # around a picture to choose
 piece('view_on', 80, 80, both(30), inlay(7, 7, 66, 66, 22, INK, 13) + inlay(7, 7, 66, 66, 22, '#ffcf6b', 6))
 piece('halo', 180, 180, both(82), draw.halo(22, 22, 136, WHITE, 18))  # white, to be coloured
+piece('glint', 160, 160, both(50), draw.glint(0, 0, 160))  # on a card that has just come
 piece('blank', 64, 64, both(22), box(2, 2, 60, 60, 17, WHITE))  # white, to be coloured
 piece('white', 8, 8, both(2), box(0, 0, 8, 8, 0, WHITE))  # a plain box of any colour
 piece('cover', 80, 80, both(30), box(0, 0, 80, 80, 24, INK, opacity=.68))  # dims a card, row or button

@@ -218,6 +218,15 @@ def halo(x, y, size, colour, reach):
                          opacity=.75 - .68 * part) for part in (.05, .3, .55, .8) for far in [reach * part])
 
 
+def glint(x, y, size):
+    """The flash on a card that has just come: its frame shines, and its face can be seen."""
+    inner = size / 1.11
+    return ''.join(box(x + far, y + far, size - 2 * far, size - 2 * far, inner * .27 - far * .6, 'none',
+                       **line(WHITE, inner * .07, opacity=seen))
+                   for far, seen in ((inner * .05, .95), (inner * .1, .4), (inner * .15, .2))
+                   ) + box(x + inner * .05, y + inner * .05, inner, inner, inner * .24, WHITE, opacity=.16)
+
+
 def dot(x, y, radius):
     """News."""
     return (disc(x, y, radius, '#ff5a4a', **line(INK, 5))

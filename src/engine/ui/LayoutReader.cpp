@@ -146,7 +146,8 @@ void ReadRect(LayoutPlace& place, std::string_view text)
 }
 
 // "vertical 200 14": from one row to the next, and before the first one. "+12" is a gap between rows that have a height
-// of their own. "grid 5 205x230 10": so many side by side.
+// of their own. "grid 5 205x230 10": so many side by side; "middle" behind it: also those of a last row that isn't
+// full.
 ListLayout::Order ReadList(std::string_view text)
 {
     using Kind = ListLayout::Kind;
@@ -156,6 +157,10 @@ ListLayout::Order ReadList(std::string_view text)
     if (words.size() < (text.starts_with("grid") ? 3 : 2))
         throw Fault("a list has a kind and a pitch, a grid also columns");
     ListLayout::Order order{.kind = ReadWord(words[0], kinds)};
+    if (words.back() == "middle") {
+        order.bMiddle = true;
+        words.pop_back();
+    }
     if (words[0] == "grid") {
         order.columns = static_cast<int>(ReadNumber(words[1]));
         words.erase(words.begin() + 1);

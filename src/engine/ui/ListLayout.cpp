@@ -2,6 +2,8 @@
 
 #include "engine/scene/SceneObject.h"
 
+#include <algorithm>
+
 namespace lantern {
 
 // Across, a child of a list or a strip stands where its layout puts it.
@@ -20,17 +22,24 @@ void ListLayout::Arrange()
 {
     const bool strip = m_order.kind == Kind::Strip;
     const float pitch = strip ? m_order.pitch.x : m_order.pitch.y;
+    const auto children = GetObject().GetChildren();
+    auto left =
+        static_cast<int>(std::ranges::count_if(children, [](const auto& child) { return child->IsActiveSelf(); }));
     float along = m_order.margin;
     int column = 0;
-    for (const auto& child : GetObject().GetChildren()) {
+    int beside = m_order.columns; // in this row
+    for (const auto& child : children) {
         if (!child->IsActiveSelf())
             continue;
+        if (column == 0 && m_order.bMiddle)
+            beside = std::min(left, m_order.columns);
         const Vec3& scale = child->GetScale();
         const float length = strip ? child->GetSize().x * scale.x : child->GetSize().y * scale.y;
         std::optional<float> across;
         if (m_order.columns > 1)
-            across = (static_cast<float>(column) - static_cast<float>(m_order.columns - 1) / 2) * m_order.pitch.x;
+            across = (static_cast<float>(column) - static_cast<float>(beside - 1) / 2) * m_order.pitch.x;
         Place(*child, m_order.kind, along + length / 2, across);
+        --left;
         if (++column < m_order.columns)
             continue;
         column = 0;

@@ -22,9 +22,10 @@ public:
     {
         Kind kind = Kind::Rows;
         int columns = 1;
-        Vec2 pitch;       // from one to the next; 0: as large as the child and the gap
-        float gap = 0;    // between children that have their own size
-        float margin = 0; // before the first one
+        Vec2 pitch;           // from one to the next; 0: as large as the child and the gap
+        float gap = 0;        // between children that have their own size
+        float margin = 0;     // before the first one
+        bool bMiddle = false; // a last row that isn't full stands in the middle
 
         bool operator==(const Order&) const = default;
     };

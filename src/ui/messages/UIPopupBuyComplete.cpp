@@ -14,7 +14,6 @@ namespace {
 
 constexpr int Columns = 4;
 constexpr int Pieces = 8; // of each of the goods that fly to their counter
-constexpr float ColumnWidth = 250;
 constexpr float RowHeight = 200;
 constexpr float LongestView = 770;
 constexpr float UsualView = 420;     // has room between the title and the button; they make way for a longer one
@@ -40,7 +39,6 @@ void UIPopupBuyComplete::Reset(const RewardList& rewards)
     const float reach = std::max(length, UsualView) / 2;
     Find("Title").SetY(view.GetPosition().y + reach + TitleDistance);
     Find("Esc").SetY(view.GetPosition().y - reach - ButtonDistance);
-    view.SetX(static_cast<float>(std::max(0, Columns - count)) * ColumnWidth / 2); // few stand in the middle
     m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
     m_rewards = rewards;
 }

@@ -18,7 +18,7 @@ public:
     void OnCreate() override
     {
         m_cards.Create(*this, fmt::format("Scroll View/Viewport/Content/{}", ClassName<Card>()),
-                       {.columns = 5, .pitch = 230, .margin = 20});
+                       {.columns = 5, .pitch = 230, .margin = 20, .above = 0.4f});
     }
 
     void Reset(const std::vector<int>& ids)

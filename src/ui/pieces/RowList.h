@@ -21,6 +21,7 @@ struct RowListShape
     float margin = 0;         // beyond the last one
     float least = 0;          // length that even an empty list has
     float scrollTime = 0.05f; // back to the beginning
+    float above = 0;          // of the room that few rows leave free, so much is above them
 };
 
 enum class ListScroll
@@ -40,6 +41,8 @@ public:
         m_template->SetActive(false);
         m_shape = shape;
         m_view = m_template->GetComponentInParent<ScrollView>();
+        if (m_view)
+            m_viewY = m_view->GetObject().GetPosition().y;
     }
 
     template <class Items, class Function>
@@ -92,6 +95,10 @@ private:
         const auto columns = static_cast<size_t>(m_shape.columns);
         const float lines = static_cast<float>((count + columns - 1) / columns);
         m_view->SetContentLength(std::max(m_shape.least, lines * m_shape.pitch + m_shape.margin));
+        if (m_shape.above > 0) {
+            SceneObject& view = m_view->GetObject();
+            view.SetY(m_viewY - m_shape.above * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch));
+        }
         if (scroll == ListScroll::ToStart)
             m_view->ScrollTo(0, m_shape.scrollTime);
         else if (scroll == ListScroll::ToEnd)
@@ -100,6 +107,7 @@ private:
 
     SceneObject* m_template = nullptr;
     ScrollView* m_view = nullptr;
+    float m_viewY = 0; // when rows fill it
     RowListShape m_shape;
     std::vector<Row*> m_rows;
     size_t m_count = 0;

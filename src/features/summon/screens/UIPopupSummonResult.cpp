@@ -35,17 +35,12 @@ constexpr double AllLitSeconds = 0.1;
 constexpr double SoonAgain = 20; // who draws again so soon needs less of it
 constexpr double SoonAgainFactor = 0.45;
 
-constexpr int Columns = 5;
-constexpr float CardPitch = 205;
-constexpr float Raised = 0.62f; // where few cards stand between the upper edge and the lower one
-
 } // namespace
 
 void UIPopupSummonResult::OnCreate()
 {
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupSummonItem",
-                   {.columns = Columns, .pitch = CardPitch, .margin = 20, .scrollTime = 0});
-    m_viewY = Find("Scroll View").GetPosition().y;
+                   {.columns = 5, .pitch = 205, .margin = 20, .scrollTime = 0, .above = 0.31f});
     Bind("Skip", &UIPopupSummonResult::SkipLighting);
     m_buttons = &Find("Bottom").AddComponent<SummonButtons>();
     m_buttons->SetHandlers([this] { ResummonByAdvert(); },
@@ -66,7 +61,6 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
         best = std::max(best, card.GetRarity());
     });
     PlaySummonSound(best);
-    PlaceCards();
     m_lighting.Stop();
     SetShown("Skip", !m_bAuto); // who lets it go on by itself wants to see results
     if (!m_bAuto)
@@ -88,14 +82,6 @@ void UIPopupSummonResult::OnClickEsc()
 {
     SetAuto(false);
     UIPopupBase::OnClickEsc();
-}
-
-// Few cards stand in the middle of the sky.
-void UIPopupSummonResult::PlaceCards()
-{
-    SceneObject& view = Find("Scroll View");
-    const float free = view.GetSize().y - CardPitch * static_cast<float>((m_cards.GetCount() + Columns - 1) / Columns);
-    view.SetY(m_viewY - std::max(0.0f, free) / 2 * Raised);
 }
 
 // --- lanterns ---

@@ -21,7 +21,6 @@ public:
     void SetAuto(bool bAuto);
 
 private:
-    void PlaceCards();
     void LightLanterns();
     void SkipLighting();
     void OpenLanterns();
@@ -31,7 +30,6 @@ private:
 
     RowList<UIPopupSummonItem> m_cards;
     SummonButtons* m_buttons = nullptr;
-    float m_viewY = 0; // of the cards, when they fill it
     Routine m_lighting;
     double m_resultTime = -100; // when the last result came
     int m_nSummonCount = 0;

@@ -383,7 +383,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
             world.Write(
                 session, [&](DocumentTransaction& documents) { write(world, session, documents); },
                 request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected);
-            m_audience.LookSoon();
+            if (world.HasNews())
+                m_audience.LookSoon();
         } catch (const Outdated&) { // the answer says what
             ++m_conflicts;
         }

@@ -140,7 +140,9 @@ Task<> CrowdPlayer::SignIn(Tally& tally)
     const auto challenge = co_await Ask(challenges, &Service::Challenge, wire::Nothing());
     if (!challenge)
         co_return;
-    const std::string proof = MakeKeyProof("crowd " + std::to_string(m_number), challenge->challenge(), m_world);
+    const std::string proof = co_await Background([number = m_number, text = challenge->challenge(), world = m_world] {
+        return MakeKeyProof("crowd " + std::to_string(number), text, world);
+    });
     const auto session = co_await Ask(tally, &Service::SignIn, WriteWire(Credential{CredentialKind::Platform, proof}));
     if (!session)
         co_return;

@@ -10,7 +10,6 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::minutes IdentityTokenLife{5};
-constexpr std::chrono::minutes ForgetEvery{1};
 constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
 constexpr std::chrono::days SessionLife{30};    // after its last use
 constexpr std::chrono::days UseIsNotedAfter{1};
@@ -127,7 +126,6 @@ void AccountTables::DeleteAccount(std::string_view sessionToken)
 std::string AccountTables::IssueIdentityToken(std::string_view platformSecret)
 {
     std::string token = MakeToken();
-    ForgetOldTokens();
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)", Hash(token), Hash(platformSecret),
               (Now() + IdentityTokenLife).count());
     return token;
@@ -155,14 +153,9 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     return std::string(rows.GetText(0));
 }
 
-// Now and then: it looks through all of them.
 void AccountTables::ForgetOldTokens()
 {
-    const auto now = Now();
-    if (now >= m_forgotten && now - m_forgotten < ForgetEvery)
-        return;
-    m_forgotten = now;
-    m_sql.Run("DELETE FROM identity WHERE expires < ?", now.count());
+    m_sql.Run("DELETE FROM identity WHERE expires < ?", Now().count());
 }
 
 std::optional<std::string> AccountTables::TakeProof(const Credential& credential)
@@ -170,7 +163,6 @@ std::optional<std::string> AccountTables::TakeProof(const Credential& credential
     const std::optional<std::string> subject = m_platformCheck(credential);
     if (!subject)
         return std::nullopt;
-    ForgetOldTokens();
     SqlRows rows = m_sql.Select("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)"
                                 " ON CONFLICT DO NOTHING RETURNING 1",
                                 Hash(credential.token), Hash(*subject), (Now() + IdentityTokenLife).count());
@@ -197,7 +189,6 @@ std::string MakeConsentKey(std::string_view nonceHash)
 void AccountTables::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
 {
     const std::string sealed = EncodeBase64(EncryptAes(MakeConsentKey(nonceHash), accessToken));
-    ForgetOldTokens();
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
               NameConsent(nonceHash), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), sealed),
               (Now() + ConsentLife).count());

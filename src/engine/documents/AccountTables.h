@@ -34,6 +34,8 @@ public:
     std::string UseSession(std::string_view sessionToken);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 
+    void ForgetOldTokens(); // looks through all of them
+
     // A game numbers its writes, so that one that arrives twice counts once: false when this or a later one was there.
     // In one transaction with the write.
     bool TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number);
@@ -46,7 +48,6 @@ private:
     };
     OpenSession FindSession(std::string_view sessionToken);
     std::optional<std::string> FindSubject(const Credential& credential);
-    void ForgetOldTokens();
     std::optional<std::string> TakeProof(const Credential& credential);
     std::optional<std::string> TakeConsent(std::string_view nonce);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
@@ -54,7 +55,6 @@ private:
 
     Sql& m_sql;
     const IdentityCheck m_platformCheck;
-    std::chrono::milliseconds m_forgotten{}; // when that was last done
 };
 
 } // namespace lantern

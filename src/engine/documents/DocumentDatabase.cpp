@@ -220,10 +220,12 @@ std::optional<std::vector<DocumentReference>> DocumentDatabase::TakeChanges()
 void DocumentDatabase::AnnounceChanges()
 {
     constexpr size_t longest = 7000; // a database can't tell more at once
+    m_hasNews = false;
     for (const DocumentChange& change : m_changes)
         if (std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, change.document); })) {
             const std::string name = change.document.collection + '\n' + change.document.id;
             m_sql->Announce(name.size() > longest ? "" : name);
+            m_hasNews = true;
         }
 }
 

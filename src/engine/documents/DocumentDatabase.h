@@ -36,6 +36,8 @@ public:
     // What the running transaction has changed so far.
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
 
+    bool HasNews() const { return m_hasNews; } // whether the last write changed what games listen to
+
     // Inside a transaction. What it has read or written already isn't asked for again.
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
@@ -84,6 +86,7 @@ private:
     const std::vector<DocumentTail> m_tails;
     const std::vector<DocumentReference> m_watched;
     std::vector<DocumentChange> m_changes;
+    bool m_hasNews = false;
     std::unordered_map<std::string, size_t> m_changePlaces;      // by document
     std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
     std::set<int64_t> m_raised;                                  // documents of which it makes a new version

@@ -217,6 +217,7 @@ void WorldFile::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
     database.GetSql().CopyDaily();
+    AccountTables(database.GetSql(), m_world).ForgetOldTokens();
     // False when there was nothing to do, or no time: whoever looks after the world next goes on.
     const auto doPart = [&](const auto& look) {
         WorldWork steps;

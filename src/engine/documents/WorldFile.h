@@ -37,6 +37,7 @@ public:
     // For whoever works through this on behalf of distant games. `expected` names the documents that it writes.
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const std::vector<DocumentReference>& expected);
+    bool HasNews() const { return m_database.HasNews(); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)

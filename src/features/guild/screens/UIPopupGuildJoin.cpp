@@ -53,6 +53,7 @@ void UIPopupGuildJoin::OnCreate()
 
 void UIPopupGuildJoin::Reset()
 {
+    m_name->SetText("");
     m_guilds.clear();
     Show(ListScroll::ToStart);
     LoadAsync().Forget();

@@ -52,7 +52,7 @@ bool HasPlace(const Document& document)
 {
     GuildInfo guild;
     guild.Load(document);
-    return guild.CountJoinedMembers() < guild.GetMaxMembers();
+    return guild.TakesNewcomers();
 }
 
 // What all members have done together. Others may have added to it a moment ago, so it is reckoned from the document.
@@ -297,7 +297,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     std::optional<GuildInfo> guild = co_await ReadAsync(name);
     if (!guild)
         co_return JoinResult::Gone;
-    if (guild->CountJoinedMembers() >= guild->GetMaxMembers())
+    if (!guild->TakesNewcomers())
         co_return JoinResult::Full;
 
     PlayerData& player = m_cloud.Player();
@@ -320,8 +320,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     if (bDone)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
     guild = co_await ReadAsync(std::move(name)); // somebody may have taken the last place just now
-    const bool bFull = guild && guild->CountJoinedMembers() >= guild->GetMaxMembers();
-    co_return bFull ? JoinResult::Full : JoinResult::Gone;
+    co_return guild && !guild->TakesNewcomers() ? JoinResult::Full : JoinResult::Gone;
 }
 
 void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey)

@@ -371,6 +371,8 @@ Refusal CheckMembers(const Guild& guild)
     after.Load(guild.after);
     if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
         return "the guild is full";
+    if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MostWaiting))
+        return "enough others ask for a place already"; // who wants more makes the guild too large to be read
     const int masters = CountMasters(guild.after.GetMap("GuildMember"));
     if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
         return "a guild has one master";

@@ -46,7 +46,8 @@ constexpr std::string_view ChatBanMark = "ChatBlockTime";
 // Of all that is saved of a player. He has some 50 fields and 70 kB after years.
 constexpr std::size_t MostFields = 100;
 constexpr std::size_t MostBytes = 1'000'000;
-constexpr std::size_t LargeSave = 100'000; // only then it is worth looking at all of it
+constexpr std::size_t MostDeviceBytes = 1000; // games listen to it: whoever serves them keeps it at hand
+constexpr std::size_t LargeSave = 100'000;    // only then it is worth looking at all of it
 
 void KeepOnly(Document& map, Names names)
 {
@@ -60,12 +61,15 @@ void KeepOnly(Document& map, Names names)
 constexpr FieldShape Receipt[] = {{"*", FieldKind::Text, 200}};
 constexpr FieldShape Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
 
-Refusal CheckReceipts(const DocumentChange& change)
+Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& change)
 {
+    constexpr std::size_t MostReceipts = 50'000; // of a life
     for (const auto& [name, value] : change.before)
         if (name != "AAUID" && name != "AANickName")
             return "a receipt stays as it is";
-    return change.after.Size() > MostFields ? "nobody buys so much at once" : CheckShape(change.after, Receipts);
+    if (change.after.Size() > MostFields || request.documents.Get(change.document).data.Size() > MostReceipts)
+        return "nobody buys so much";
+    return CheckShape(change.after, Receipts);
 }
 
 // Deleting the document and writing it anew would lift the marks, too.
@@ -209,10 +213,12 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
     if (!part || !server)
         return "only its owner writes this";
     if (*part == "ReceiptID") // with the years they may become many
-        return CheckReceipts(change);
+        return CheckReceipts(request, change);
     if (const Refusal refusal = CheckSize(request, change))
         return refusal;
-    if (*part == "DeviceID" || *part == "Log")
+    if (*part == "DeviceID")
+        return CountBytes(change.after, MostDeviceBytes) > MostDeviceBytes ? "this is no device" : Refusal();
+    if (*part == "Log")
         return {};
     if (!part->empty())
         return "only its owner writes this";

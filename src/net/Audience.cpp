@@ -159,6 +159,8 @@ std::unordered_set<std::string> Audience::SeatNewcomers()
     }
     std::unordered_set<std::string> topics;
     for (auto& [listener, document] : asking) {
+        if (!m_database.IsWatched(document)) // its content would fill this service's memory
+            continue;
         const std::string key = GetKey(document);
         Topic& topic = m_topics[key];
         topic.document = std::move(document);

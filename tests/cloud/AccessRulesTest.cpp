@@ -108,6 +108,7 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
 {
     ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(300'000, 'x')}}}}));
     REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(3'000'000, 'x')}}}}));
+    REFUSED(Merge(ann, {"2User", ann.id + "DeviceID"}, {{"DeviceID", std::string(10'000, 'x')}}));
     REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(900'000, 'x')}}}})) << "nor bit by bit";
     Document manyFields;
     for (int i = 0; i < 200; ++i)

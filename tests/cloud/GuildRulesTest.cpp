@@ -173,6 +173,19 @@ TEST_F(GuildRulesTest, FullIsFull)
     ALLOWED(Join(bob));
 }
 
+TEST_F(GuildRulesTest, ACrowdThatAsksForAPlaceBuriesNoGuild)
+{
+    Document crowd;
+    for (int i = 0; i < GuildInfo::MostWaiting - 1; ++i)
+        crowd.Set("somebody" + std::to_string(i) + "_KOR1",
+                  Entry({"somebody" + std::to_string(i), "", "X"}, APPROVAL_WAITING));
+    AsOperator(owls, {{"GuildMember", crowd}, {"GuildData", Document{{"JoinType", ToInt(GuildJoinType::APPROVAL)}}}});
+    ALLOWED(Join(bob, Entry(bob, APPROVAL_WAITING)));
+    REFUSED(Join(eve, Entry(eve, APPROVAL_WAITING)));
+    ALLOWED(MergeMember(ann, bob, DeleteField));
+    ALLOWED(Join(eve, Entry(eve, APPROVAL_WAITING)));
+}
+
 TEST_F(GuildRulesTest, WhoChangesWhat)
 {
     ALLOWED(Join(bob));

@@ -217,12 +217,17 @@ std::optional<std::vector<DocumentReference>> DocumentDatabase::TakeChanges()
     return documents;
 }
 
+bool DocumentDatabase::IsWatched(const DocumentReference& document) const
+{
+    return std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, document); });
+}
+
 void DocumentDatabase::AnnounceChanges()
 {
     constexpr size_t longest = 7000; // a database can't tell more at once
     m_hasNews = false;
     for (const DocumentChange& change : m_changes)
-        if (std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, change.document); })) {
+        if (IsWatched(change.document)) {
             const std::string name = change.document.collection + '\n' + change.document.id;
             m_sql->Announce(name.size() > longest ? "" : name);
             m_hasNews = true;

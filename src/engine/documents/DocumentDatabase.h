@@ -42,6 +42,8 @@ public:
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
 
+    bool IsWatched(const DocumentReference& document) const;
+
     // Which watched documents others have changed since this was last asked. None when it may be any.
     std::optional<std::vector<DocumentReference>> TakeChanges();
 

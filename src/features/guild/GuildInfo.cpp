@@ -89,6 +89,12 @@ int GuildInfo::CountApprovalWaiting() const
         std::ranges::count(m_members, GuildJoinState::APPROVAL_WAITING, &GuildMember::GetJoinState));
 }
 
+bool GuildInfo::TakesNewcomers() const
+{
+    const bool bWaits = m_eJoinType == GuildJoinType::APPROVAL;
+    return CountJoinedMembers() < GetMaxMembers() && (!bWaits || CountApprovalWaiting() < MostWaiting);
+}
+
 void GuildInfo::SortMembersByWeeklyRating()
 {
     StableSort(m_members, [](const GuildMember& one, const GuildMember& other) {

@@ -79,6 +79,8 @@ public:
     const GuildMember* FindMember(const std::string& memberKey) const;
     int CountJoinedMembers() const;
     int CountApprovalWaiting() const;
+    static constexpr int MostWaiting = 50;
+    bool TakesNewcomers() const; // as members, or among those who wait to become one
     void SortMembersByWeeklyRating();
 
     std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; } // as stored; -1: not there

@@ -145,13 +145,11 @@ TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)
     DocumentDatabase database(file, world);
     const auto talk = [&](int speaker) {
         DocumentDatabase own(file, world);
-        for (int i = 0; i < Lines; ++i)
-            try {
-                const Document line{{std::to_string(i) + ":" + std::to_string(speaker), "hi"}};
-                own.Write([&](DocumentTransaction& documents) { documents.Merge(channel, line); },
-                          Durability::ProcessEnd, {channel});
-            } catch (const AccessDenied&) { // it was closed just now
-            }
+        for (int i = 0; i < Lines; ++i) {
+            const Document line{{std::to_string(i) + ":" + std::to_string(speaker), "hi"}};
+            own.Write([&](DocumentTransaction& documents) { documents.Merge(channel, line); }, Durability::ProcessEnd,
+                      {channel});
+        }
     };
     const auto letAllTalk = [&](const std::function<void()>& meanwhile) {
         std::vector<std::jthread> speakers;

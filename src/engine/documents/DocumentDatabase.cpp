@@ -168,12 +168,12 @@ void DocumentDatabase::BeginAnew()
 // Last of all, since whoever wants to write to the same document waits from here on.
 void DocumentDatabase::RaiseVersions(bool isTalk)
 {
-    constexpr std::string_view raise = "UPDATE document SET version = version + 1 WHERE id = ?";
-    for (const int64_t id : m_raised)
-        if (!isTalk)
-            m_sql->Run(raise, id);
-        else if (!m_sql->Select(std::string(raise) + " RETURNING 1", id).Next())
-            throw AccessDenied("this channel was closed meanwhile");
+    for (const int64_t id : m_raised) {
+        m_sql->Run("UPDATE document SET version = version + 1 WHERE id = ?", id);
+        if (isTalk) // what was said while somebody closed the channel goes with it
+            m_sql->Run("DELETE FROM field WHERE document = ?1 AND NOT EXISTS (SELECT 1 FROM document WHERE id = ?1)",
+                       id);
+    }
 }
 
 void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVersion version)

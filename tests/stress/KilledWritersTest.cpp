@@ -22,8 +22,9 @@ Task<> KeepSaving(DocumentStore& store, std::string user, int64_t& count)
     for (;;) {
         const int64_t number = ++count;
         WriteBatch batch;
-        batch.Merge({"2User", user}, {{"AAUserData", Document{{"Count", number}}},
-                                      {"Char", Document{{"Text", std::string(number * 997 % 9000, 'x')}}}});
+        batch.Merge({"2User", user},
+                    {{"AAUserData", Document{{"Count", number}}},
+                     {"Char", Document{{"1", Document{{"Text", std::string(number * 997 % 9000, 'x')}}}}}});
         batch.Merge({"2User", user + "ReceiptID"}, {{std::to_string(number), Document{{"ProductID", "gold"}}}});
         co_await store.Commit(std::move(batch), number % 8 ? Durability::ProcessEnd : Durability::PowerCut);
         std::printf("%lld\n", static_cast<long long>(number));
@@ -108,6 +109,7 @@ TEST(KilledWriters, LoseNothingThatWasReported)
             Check(folder->path, players[i]);
         }
     }
+    EXPECT_GT(saves, 0) << "nobody could save";
     std::printf("%d games killed, %lld saves reported, seed %llu\n", kills, static_cast<long long>(saves),
                 static_cast<unsigned long long>(GetStressOptions().seed));
 }

@@ -60,7 +60,8 @@ struct BattleTypeInfo
     EnemyHabit habit;
     PopupId result; // screen that shows how it ended
 
-    bool IsDuel() const { return panel == BattlePanel::Duel; } // against a party like one's own
+    bool IsDuel() const { return panel == BattlePanel::Duel; } // against another player's party
+    bool IsAmongHeroes() const { return IsDuel() || type == BattleType::FIGURE_DUNGEON; }
 };
 
 const BattleTypeInfo& GetBattleTypeInfo(BattleType type); // of NONE: a row without a fight

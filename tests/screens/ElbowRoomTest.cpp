@@ -74,6 +74,41 @@ TEST_F(GameFixture, TwoPartiesAreSeenWholeAndEachOnItsSide)
     EXPECT_GT(seen, 500);
 }
 
+TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
+{
+    BattleModeManager& hunt = BattleModeManager::Get();
+    hunt.PrepareBattleAsync(BattleType::GOLD_DUNGEON).Forget();
+    Frames(1);
+    const float edge = Scene::Get().GetRoot().GetSize().x / 2;
+    const auto isSeen = [edge](const BattleUnit& unit) {
+        return std::abs(BattleDisplay::Instance().FindPlace(unit, 0).x) < edge;
+    };
+    float farthest = 0; // that one of the party really is from another
+    struct
+    {
+        int all = 0;
+        int seen = 0;
+    } heroes, prey;
+    for (int moment = 0; moment < 120; ++moment) {
+        Frames(0.1);
+        BattleTeam& party = hunt.GetTeam(TeamSide::PLAYER);
+        for (const BattleUnit& hero : party) {
+            if (!hero.IsFighting())
+                continue;
+            ++heroes.all;
+            heroes.seen += isSeen(hero) ? 1 : 0;
+            farthest = std::max(farthest, std::abs(hero.GetPosition().x - party.GetLeader().GetPosition().x));
+            if (const BattleUnit* foe = hero.GetTarget(); foe && foe->IsFighting()) {
+                ++prey.all;
+                prey.seen += isSeen(*foe) ? 1 : 0;
+            }
+        }
+    }
+    EXPECT_GT(farthest, 8);
+    EXPECT_GT(heroes.seen, heroes.all * 0.99);
+    EXPECT_GT(prey.seen, prey.all * 0.75);
+}
+
 TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
 {
     BattleModeManager& fight = BattleModeManager::Get();

@@ -27,7 +27,6 @@ constexpr Vec3 MostLean{2.2f, 0, 1};
 constexpr float RoadWidth = 780; // of the canvas, between the buttons: there the party stays, however far it leans
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
-constexpr float FarthestLeader = 4;
 constexpr float GreetFieldOfView = 45;
 constexpr float GreetRise = 2; // to the face
 constexpr float ShakeWidth = 0.22f;
@@ -35,10 +34,14 @@ constexpr float ShakeSoftness = 0.12f;
 constexpr double ShakeBeats = 28; // turns back so often in a second
 
 // What panels and buttons leave free of the canvas, for a stage: a fight that has to be seen whole.
-constexpr Vec2 FreeField{770, 800};
-constexpr float DuelWidth = 980;     // no buttons at the sides
-constexpr Vec3 StageDrop{0, 0, -1};  // it lies a little above the middle
-constexpr float FarthestBack = 5.5f; // further than on the road
+struct FreeField
+{
+    Vec2 size;
+    float drop; // up the road, of what is looked at: the field lies a little above the middle, or below it
+};
+constexpr FreeField RoadField{{770, 800}, -1};
+constexpr FreeField DungeonField{{920, 970}, 0.8f}; // no buttons at the sides, and no menu below
+constexpr float FarthestBack = 5.5f;                // further than on the road
 constexpr float StageSoftness = 0.35f;
 
 constexpr double AtOnce = 1000; // seconds after which nothing is left to be followed
@@ -66,17 +69,10 @@ float FindFocus(float fieldOfView)
 }
 
 // From which something so large fits into the free field.
-float FindDistance(Vec2 size, float fieldOfView, bool bDuel)
+float FindDistance(Vec2 size, float fieldOfView, const FreeField& field)
 {
-    const float unit = std::min((bDuel ? DuelWidth : FreeField.x) / size.x, FreeField.y / std::max(size.y, 1.0f));
+    const float unit = std::min(field.size.x / size.x, field.size.y / std::max(size.y, 1.0f));
     return FindFocus(fieldOfView) / unit;
-}
-
-// The middle of the party, as long as its leader doesn't leave the screen.
-Vec3 FindParty(const Vec3& leader, const Vec3& middle)
-{
-    const Vec3 way = middle - leader;
-    return leader + way * std::min(1.0f, FarthestLeader / std::max(way.Length(), 0.001f));
 }
 } // namespace
 
@@ -130,14 +126,12 @@ Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const ElbowRoom& room,
     } else if (m_bLookingUp) {
         place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
     } else {
-        const Vec3 party = FindParty(battle.GetTeam(TeamSide::PLAYER).GetLeader().GetPosition(battle.GetStepFraction()),
-                                     room.GetPartyMiddle());
-        place += party;
-        lean = room.GetFightMiddle() - room.GetPartyMiddle();
+        const Vec3& party = room.GetPartyMiddle();
+        place += {party.x / Nearness, 0, party.z}; // aside it goes all the way, else half of them would be cut off
+        lean = room.GetFightMiddle() - party;
         const float seen = RoadWidth * (GetOffset() * Nearness).Length() / FindFocus(GetZoom());
         const float aside = std::clamp((seen - room.GetPartyWidth()) / 2, 0.0f, MostLean.x);
-        const float behind = party.x * (1 - Nearness); // for its way is shorter
-        lean = {std::clamp(lean.x - behind, -aside, aside) + behind, 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
+        lean = {std::clamp(lean.x, -aside, aside), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
     }
     m_lean += (lean - m_lean) * GetShare(seconds, LeanSoftness);
     return place * Nearness + m_lean;
@@ -150,9 +144,10 @@ Vec3 BattleCamera::FollowStage(BattleModeManager& battle, const ElbowRoom& room,
     const Vec2 size = room.GetStage();
     const bool bStage = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
     if (bStage) {
-        const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
-        const float back = std::clamp(FindDistance(size, GetZoom(), bDuel) - offset.Length(), 0.0f, FarthestBack);
-        const Vec3 stage = room.GetFightMiddle() + StageDrop + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
+        const FreeField& field = battle.IsInDungeon() ? DungeonField : RoadField;
+        const float back = std::clamp(FindDistance(size, GetZoom(), field) - offset.Length(), 0.0f, FarthestBack);
+        const Vec3 stage =
+            room.GetFightMiddle() + Vec3{0, 0, field.drop} + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
         m_stage += (stage - m_stage) * (m_onStage < 0.01f ? 1 : GetShare(seconds, StageSoftness));
     }
     m_onStage += ((bStage ? 1.0f : 0.0f) - m_onStage) * GetShare(seconds, bStage ? StageSoftness : LeanSoftness);

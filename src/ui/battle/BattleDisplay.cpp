@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/RoadStages.h"
+#include "battle/SkillCast.h"
 #include "core/constants/Assets.h"
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
@@ -60,7 +61,7 @@ float GetHpBarHeight(const BattleUnit& unit)
 bool IsMonster(const BattleUnit& unit)
 {
     return unit.GetSide() == TeamSide::ENEMY && unit.GetKind() == UnitKind::CHAR &&
-           !GetBattleTypeInfo(unit.GetBattleType()).IsDuel();
+           !GetBattleTypeInfo(unit.GetBattleType()).IsAmongHeroes();
 }
 
 // What an effect does is named by its number.
@@ -156,6 +157,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
         const Fighter& fighter = FindFighter(unit);
         fighter.figure->SetRestraint(m_room.IsCrowded() || IsMonster(unit), m_room.HidesBoss(unit));
         fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
+        fighter.figure->ShowMarkers(unit, m_room);
         ShowBar(unit, *fighter.hpBar, told);
         if (!m_room.IsCrowded())
             told.clear(); // there is room enough to tell it of each
@@ -279,7 +281,9 @@ void BattleDisplay::OnEffectOver(const SkillMarker& area, std::string_view name)
 {
     if (!IsActive())
         return;
-    m_effects->ShowOver(name, area);
+    SkillMarker seen = area;
+    seen.place = m_room.FindOnField(area.place);
+    m_effects->ShowOver(name, seen);
     m_sounds.PlayEffect(name);
 }
 

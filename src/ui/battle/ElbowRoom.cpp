@@ -24,12 +24,20 @@ constexpr float FoeFeet = 0.1f;
 // Who stands before a boss, above its feet and this near to its middle, is seen through: parts of its height and width.
 constexpr float BossFeet = 0.3f;
 constexpr float BossFace = 0.35f;
-// Before a boss or another party they stand in fewer columns and longer ones: the width belongs to both sides.
-constexpr Vec2 StageRoom{0.82f, 1.15f};
-constexpr float DuelDepth = 1.5f;    // the field of a duel is drawn deeper than it is, and narrower where that must be:
-constexpr float DuelReach = 5.6f;    // nobody stands farther from the line between the parties
-constexpr float LineSoftness = 0.3f; // seconds
-constexpr float Stagger = 0.45f;     // every second one of a column is seen ahead of the others, and they behind
+// Before a boss or another party they stand in fewer columns and longer ones: the width belongs to both sides. Away
+// from the road there is more room above each other.
+constexpr Vec2 RoadRoom{0.82f, 1.15f};
+constexpr Vec2 StageRoom{0.7f, 1.5f};
+// There the field is drawn deeper than it is, and narrower where that must be: nobody stands farther from the line
+// between the parties, or from a boss.
+constexpr float StageDepth = 1.8f;
+constexpr float DuelReach = 4.4f;
+constexpr float BossReach = 7;
+// On the hunt a party runs in all directions: nobody of it is seen farther from its middle, and its prey not much.
+constexpr Vec2 HuntReach{4.2f, 5};
+constexpr Vec2 HuntSight{5, 5.6f};
+constexpr float FieldSoftness = 0.3f; // seconds
+constexpr float Stagger = 0.45f;      // every second one of a column is seen ahead of the others, and they behind
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
 
@@ -51,6 +59,14 @@ constexpr Vec2 LargestRoom{4, 4.3f}; // of those who are made larger for it
 constexpr float ArmsReach = 2; // other blows are shot or thrown
 constexpr float LongestStep = 0.8f;
 
+// The farther off, the more it is drawn near, and never beyond that.
+float DrawNear(float way, float most)
+{
+    const float near = most / 2;
+    const float rest = std::abs(way) - near;
+    return rest <= 0 ? way : std::copysign(most - near * std::exp(-rest / near), way);
+}
+
 float Cut(float value, float most)
 {
     return std::min(1.0f, most / std::max(value, 0.001f));
@@ -63,35 +79,53 @@ float FindStagger(const BattleUnit& unit)
     const bool bAhead = place == 1 || place == 2;
     return bAhead == unit.FacesRight() ? Stagger : -Stagger;
 }
+
+struct Space
+{
+    Vec3 first{1e9f, 0, 1e9f};
+    Vec3 last{-1e9f, 0, -1e9f};
+
+    void Add(const Vec3& place, float width)
+    {
+        first = {std::min(first.x, place.x - width / 2), 0, std::min(first.z, place.z)};
+        last = {std::max(last.x, place.x + width / 2), 0, std::max(last.z, place.z)};
+    }
+    bool IsEmpty() const { return first.x > last.x; }
+    Vec3 Middle() const { return (first + last) * 0.5f; }
+    Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * SeenFromAbove + height}; }
+};
 } // namespace
 
 void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 {
-    if (battle.GetBattleType() == BattleType::TOUCH_DUNGEON) { // a finger has to meet them where it sees them
+    const bool bTouched = battle.GetBattleType() == BattleType::TOUCH_DUNGEON;
+    if (bAtOnce || bTouched) {
+        m_front = 1;
+        m_middle = {};
+        m_field = {1, 1, 1};
+        m_hunt = 0;
         m_shifts.clear();
+    }
+    if (bTouched) { // a finger has to meet them where it sees them
         m_crowdSize = m_foeSize = 1;
         return;
     }
-    if (bAtOnce) {
-        m_front = 1;
-        m_line = 0;
-        m_shifts.clear();
-    }
     CountCrowd(battle);
-    if (m_bDuel)
-        FindLine(battle, bAtOnce ? 1 : 1 - std::exp(-seconds / LineSoftness));
+    ShapeField(battle, bAtOnce ? 1 : 1 - std::exp(-seconds / FieldSoftness));
     Collect(battle, seconds);
     for (int round = bAtOnce ? FirstRounds : Rounds; round > 0; --round) {
         Spread();
-        if (m_bDuel)
+        if (m_bDuel || (!m_bOnRoad && m_hunt < 0.5f))
             KeepSides();
+        else
+            KeepTogether();
     }
     m_shifts.clear();
     for (Fighter& fighter : m_fighters) {
-        Vec3 shift = fighter.place - fighter.home;
-        shift = shift * Cut(shift.Length(), Farthest);
-        fighter.place = fighter.home + shift;
-        m_shifts[fighter.who] = shift;
+        const Vec3 start = FindOnField(fighter.home);
+        const Vec3 way = fighter.place - start;
+        fighter.place = start + way * Cut(way.Length(), Farthest);
+        m_shifts[fighter.who] = fighter.place - fighter.home;
     }
     FindMiddles();
 }
@@ -99,16 +133,16 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
 void ElbowRoom::CountCrowd(BattleModeManager& battle)
 {
     const BattleType type = battle.GetBattleType();
-    m_bDuel = GetBattleTypeInfo(type).IsDuel();
+    m_bDuel = GetBattleTypeInfo(type).IsAmongHeroes();
     m_bStageBoss = type == BattleType::LOBBY_STAGE_BOSS;
-    const bool bAmongHeroes = m_bDuel || type == BattleType::FIGURE_DUNGEON;
+    m_bOnRoad = !battle.IsInDungeon();
     float heroes = 0;
     for (const TeamSide side : EnumMembers<TeamSide>())
-        if (side == TeamSide::PLAYER || bAmongHeroes)
+        if (side == TeamSide::PLAYER || m_bDuel)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
-    m_foeSize = bAmongHeroes ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
+    m_foeSize = m_bDuel ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
     // The fallen count as well: who is left doesn't grow.
     m_bOneBoss = std::ranges::count_if(battle.GetTeam(TeamSide::ENEMY), [type](const BattleUnit& unit) {
                      return unit.GetCharId() > 0 && unit.GetKind() != UnitKind::CHAR && unit.GetBattleType() == type;
@@ -139,7 +173,7 @@ void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
 void ElbowRoom::Add(Fighter fighter, const ModelInfo& model, float size, float seconds)
 {
     const Vec3& home = fighter.home;
-    Vec3 away = m_bDuel ? Vec3{(home.x - m_line) * (m_duelWidth - 1), 0, home.z * (DuelDepth - 1)} : Vec3();
+    Vec3 away = FindOnField(home) - home;
     away.x += fighter.stagger;
     const auto last = m_shifts.find(fighter.who);
     const Vec3 shift = last != m_shifts.end() ? last->second - away : Vec3();
@@ -173,8 +207,10 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
     const float depth = std::max(LeastDepth, (front.body.y - feet * back.body.y) / SeenFromAbove);
     const float friendGap = FriendGap * m_crowdSize * (1 + (CrowdGap - 1) * crowd);
     const float width = (one.body.x + other.body.x) / 2 + (bFoes ? FoeGap : friendGap);
-    if (!bFoes && m_stage.x > 0)
-        way = {way.x / StageRoom.x, 0, way.z / StageRoom.y};
+    if (!bFoes && m_stage.x > 0) {
+        const Vec2& room = m_bOnRoad ? RoadRoom : StageRoom;
+        way = {way.x / room.x, 0, way.z / room.y};
+    }
     if (std::abs(way.z) >= depth)
         return {};
 
@@ -191,59 +227,71 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
     return distance < 1 ? Vec3{way.x, 0, way.z} * (1 / std::max(distance, nearest) - 1) : Vec3{};
 }
 
-// Two parties run into each other; they are seen on both sides of where they meet.
-void ElbowRoom::FindLine(BattleModeManager& battle, float share)
+// Two parties run into each other; they are seen on both sides of where they meet. A party that runs to a boss is seen
+// near it. One that hunts in all directions is seen together.
+void ElbowRoom::ShapeField(BattleModeManager& battle, float share)
 {
-    EnumArray<TeamSide, float> middles{};
-    float farthest = DuelReach;
-    for (const TeamSide side : EnumMembers<TeamSide>()) {
-        float count = 0;
+    EnumArray<TeamSide, Space> sides{};
+    for (const TeamSide side : EnumMembers<TeamSide>())
         for (const BattleUnit& unit : battle.GetTeam(side))
-            if (unit.IsFighting()) {
-                middles[side] += unit.GetPosition().x;
-                farthest = std::max(farthest, std::abs(unit.GetPosition().x - m_line));
-                ++count;
-            }
-        if (count == 0)
-            return; // the fight is over
-        middles[side] /= count;
+            if (unit.IsFighting() && (m_bDuel || side == TeamSide::PLAYER || unit.GetKind() != UnitKind::CHAR))
+                sides[side].Add(unit.GetPosition(), 0);
+    const Space& party = sides[TeamSide::PLAYER];
+    const Space& foes = sides[TeamSide::ENEMY];
+    if (party.IsEmpty() || (!m_bOnRoad && foes.IsEmpty() && (m_bDuel || (m_hunt < 0.5f && share < 1))))
+        return; // the fight is over, and nobody has to move for it
+    const bool bHunt = foes.IsEmpty() && !m_bStageBoss;
+    Vec3 middle = party.Middle();
+    Vec3 field{1, 1, 1};
+    if (!m_bOnRoad && !bHunt) {
+        const float foesMiddle = foes.Middle().x;
+        middle = {m_bDuel ? (middle.x + foesMiddle) / 2 : foesMiddle, 0, 0};
+        const float reach = m_bDuel ? DuelReach : BossReach;
+        const float farthest =
+            std::max(middle.x - std::min(party.first.x, foes.first.x), std::max(party.last.x, foes.last.x) - middle.x);
+        field = {std::min(1.0f, reach / std::max(farthest, 0.1f)), 1, StageDepth};
     }
-    m_line += ((middles[TeamSide::PLAYER] + middles[TeamSide::ENEMY]) / 2 - m_line) * share;
-    m_duelWidth += (DuelReach / farthest - m_duelWidth) * share;
+    m_middle += (middle - m_middle) * share;
+    m_field += (field - m_field) * share;
+    m_hunt += ((bHunt ? 1.0f : 0.0f) - m_hunt) * share;
+}
+
+Vec3 ElbowRoom::FindOnField(const Vec3& place) const
+{
+    const Vec3 way = (place - m_middle) * m_field;
+    const Vec3 near{DrawNear(way.x, HuntSight.x), 0, DrawNear(way.z, HuntSight.y)};
+    return m_middle + way + (near - way) * m_hunt;
 }
 
 void ElbowRoom::KeepSides()
 {
     for (Fighter& fighter : m_fighters) {
-        const float side = fighter.side == TeamSide::PLAYER ? -1.0f : 1.0f;
-        const float nearest = m_line + side * (FoeGap + fighter.body.x) / 2;
+        if (fighter.side == TeamSide::ENEMY && !m_bDuel)
+            continue; // a boss stands in the middle
+        const float side = fighter.side == TeamSide::PLAYER ? -m_front : m_front;
+        const float nearest = m_middle.x + side * (m_bDuel ? FoeGap + fighter.body.x : FoeGap) / 2;
         if ((fighter.place.x - nearest) * side < 0)
             fighter.place.x = nearest;
+    }
+}
+
+void ElbowRoom::KeepTogether()
+{
+    for (Fighter& fighter : m_fighters) {
+        const Vec2 reach = (fighter.side == TeamSide::PLAYER ? HuntReach : HuntSight) * (1 / std::max(m_hunt, 0.01f));
+        const Vec3 way = fighter.place - m_middle;
+        fighter.place = m_middle + Vec3{std::clamp(way.x, -reach.x, reach.x), 0, std::clamp(way.z, -reach.y, reach.y)};
     }
 }
 
 // The middle of the space that they take, not of their number: nobody is to be cut off.
 void ElbowRoom::FindMiddles()
 {
-    struct Space
-    {
-        Vec3 first{1e9f, 0, 1e9f};
-        Vec3 last{-1e9f, 0, -1e9f};
-
-        void Add(const Fighter& fighter)
-        {
-            const Vec3& place = fighter.place;
-            first = {std::min(first.x, place.x - fighter.body.x / 2), 0, std::min(first.z, place.z)};
-            last = {std::max(last.x, place.x + fighter.body.x / 2), 0, std::max(last.z, place.z)};
-        }
-        Vec3 Middle() const { return (first + last) * 0.5f; }
-        Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * SeenFromAbove + height}; }
-    };
     Space party;
     for (const Fighter& fighter : m_fighters)
         if (fighter.side == TeamSide::PLAYER)
-            party.Add(fighter);
-    if (party.first.x > party.last.x)
+            party.Add(fighter.place, fighter.body.x);
+    if (party.IsEmpty())
         return;
     m_partyMiddle = party.Middle();
     m_partyWidth = party.last.x - party.first.x;
@@ -255,13 +303,13 @@ void ElbowRoom::FindMiddles()
     for (const Fighter& fighter : m_fighters)
         if (fighter.side == TeamSide::ENEMY && fighter.bFights &&
             (m_bDuel || (fighter.place - m_partyMiddle).Length() < Nearby)) {
-            fight.Add(fighter);
+            fight.Add(fighter.place, fighter.body.x);
             foes += fighter.place.x - m_partyMiddle.x;
             tallest = std::max(tallest, fighter.body.y);
             bStage = bStage || fighter.bBoss;
         }
     if (m_bStageBoss && !bStage) { // it will land in the middle, and nobody is to miss that
-        fight.Add({.place = {}, .body = LargestRoom});
+        fight.Add({}, LargestRoom.x);
         foes = -m_partyMiddle.x;
         tallest = LargestRoom.y;
         bStage = true;

@@ -23,6 +23,7 @@ public:
 
     Vec3 GetShift(const BattleUnit& unit) const; // from where it is to where it is seen
     Vec3 GetShift(const BattlePet& pet) const { return FindShift(&pet); }
+    Vec3 FindOnField(const Vec3& place) const;   // where a place of the battle is seen
     float GetSize(const BattleUnit& unit) const; // a crowd is drawn smaller, but never its boss
     float GetPetSize() const { return m_crowdSize; }
 
@@ -57,8 +58,9 @@ private:
     void Spread();
     Vec3 FindStep(const Fighter& one, const Fighter& other) const;
     void FindMiddles();
-    void FindLine(BattleModeManager& battle, float share);
+    void ShapeField(BattleModeManager& battle, float share);
     void KeepSides();
+    void KeepTogether();
 
     std::vector<Fighter> m_fighters;      // on the field, the party first
     std::map<const void*, Vec3> m_shifts; // kept from frame to frame
@@ -72,8 +74,10 @@ private:
     Vec3 m_fightMiddle;
     Vec2 m_stage;
     bool m_bDuel = false;
-    float m_line = 0;      // between two parties
-    float m_duelWidth = 1; // of the field as it is drawn, beside what it is
+    bool m_bOnRoad = true;
+    Vec3 m_middle;         // of the field: between two parties, where a boss stands, or with a party that hunts
+    Vec3 m_field{1, 1, 1}; // how it is drawn around there, beside what it is
+    float m_hunt = 0;      // how much who is far off is drawn near, up to 1
 };
 
 } // namespace lantern

@@ -11,6 +11,7 @@
 #include "engine/world/Figure.h"
 #include "engine/world/Ground.h"
 #include "tables/TableManager.h"
+#include "ui/battle/ElbowRoom.h"
 
 #include <algorithm>
 #include <cmath>
@@ -98,7 +99,6 @@ void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
         ShowBuffs(unit);
     }
-    ShowMarkers(unit);
 }
 
 void UnitDisplay::Show(const BattlePet& pet, const Vec3& place, float size)
@@ -138,7 +138,7 @@ void UnitDisplay::ShowBuffs(const BattleUnit& unit)
     }
 }
 
-void UnitDisplay::ShowMarkers(const BattleUnit& unit)
+void UnitDisplay::ShowMarkers(const BattleUnit& unit, const ElbowRoom& room)
 {
     const auto markers = unit.GetCast().GetMarkers();
     while (m_marks.size() < markers.size()) {
@@ -153,7 +153,7 @@ void UnitDisplay::ShowMarkers(const BattleUnit& unit)
         const SkillMarker& marker = markers[i];
         m_marks[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
         m_marks[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
-        object.SetPosition(marker.middle);
+        object.SetPosition(room.FindOnField(marker.middle));
         object.SetScale({marker.width, 1, marker.length});
         object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * DegreesPerRadian, 0});
     }

@@ -11,6 +11,7 @@ namespace lantern {
 
 class BattlePet;
 class BattleUnit;
+class ElbowRoom;
 class Effect;
 class Figure;
 class GroundMark;
@@ -32,6 +33,7 @@ public:
     // Each frame, with the place where it is seen.
     void Show(const BattleUnit& unit, const Vec3& place, float size);
     void Show(const BattlePet& pet, const Vec3& place, float size);
+    void ShowMarkers(const BattleUnit& unit, const ElbowRoom& room); // of the areas that its skill strikes
 
     void OnCreate() override;
 
@@ -47,7 +49,6 @@ private:
     void ShowClip(const UnitClip& clip, bool bFacesRight);
     float FindFall();
     void ShowBuffs(const BattleUnit& unit);
-    void ShowMarkers(const BattleUnit& unit);
 
     Figure* m_figure = nullptr;
     float m_appearTime = 0;

@@ -29,6 +29,7 @@ std::shared_ptr<grpc::Channel> Connect(const WorldAddress& address, std::shared_
 {
     grpc::ChannelArguments arguments;
     arguments.SetMaxReceiveMessageSize(LargestAnswer);
+    arguments.SetInt(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0); // see WorldHost
     arguments.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);
     arguments.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 200);
     arguments.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 2000); // how long an attempt may take, too

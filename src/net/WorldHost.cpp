@@ -65,6 +65,8 @@ WorldHost::WorldHost(ServiceSettings settings)
     builder.RegisterService(&m_parts->service);
     builder.SetMaxReceiveMessageSize(LargestRequest);
     builder.SetMaxSendMessageSize(LargestAnswer);
+    // A packed request may be a thousand times as large as it comes, and is unpacked before anybody looks at its size.
+    builder.AddChannelArgument(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
     builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 16); // of one connection; a game needs two
     // Long connections begin anew now and then: so they spread over processes that came later.

@@ -260,6 +260,13 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INTERNAL);
     EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INTERNAL);
     EXPECT_EQ(ask(own, std::string(LargestRequest, ' ')), grpc::StatusCode::RESOURCE_EXHAUSTED);
+    grpc::ClientContext packed;
+    packed.set_compression_algorithm(GRPC_COMPRESS_GZIP);
+    ServiceLink::AddEntries(packed, "");
+    wire::Session session;
+    const auto credential = WriteWire(Credential{CredentialKind::Guest, std::string(1000, 'x')});
+    EXPECT_FALSE(Call()->SignIn(&packed, credential, &session).ok()) << "what is unpacked may fill the memory";
+
     wire::CommitRequest endless; // all others who write would wait for it
     for (int i = 0; i <= MostInCommit; ++i)
         WriteWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());

@@ -14,7 +14,7 @@ constexpr int WireProtocol = 1;
 constexpr size_t LargestRequest = 1 << 20; // bytes
 constexpr size_t LargestAnswer = 16 << 20;
 constexpr size_t MostReadAtOnce = 64; // documents
-constexpr int MostInCommit = 1000;    // that were read or are written; a game needs a few
+constexpr int MostNamed = 1000;       // documents of a commit, or fields; a game names a few
 
 // Names of what goes along with calls and answers.
 constexpr const char* ProtocolEntry = "protocol";

@@ -17,6 +17,7 @@ namespace {
 
 constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
+constexpr size_t LongestSession = 64; // letters; the limits remember them for a while
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
@@ -57,6 +58,12 @@ const char* GetOutcome(const grpc::Status& status)
     default:
         return "fault";
     }
+}
+
+void CheckCount(int named)
+{
+    if (named > MostNamed)
+        throw AccessDenied("nobody asks for so much at once");
 }
 
 void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
@@ -261,6 +268,8 @@ grpc::Status WorldService::Refuse(Context* context, const std::string& session, 
                 number < WireProtocol ? "this game is too old for the world" : "the world is too old for this game"};
     if (isSignIn && !m_signIns.Take(GetAddress(*context)))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many sign-ins from this address"};
+    if (session.size() > LongestSession)
+        return {grpc::StatusCode::UNAUTHENTICATED, "this is no session"};
     const bool isStranger = session.empty() || !m_calls.Knows(session); // it may be made up
     if ((isStranger && !m_strangers.Take(GetAddress(*context))) || (!session.empty() && !m_calls.Take(session)))
         return {grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls"};
@@ -295,6 +304,7 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
 WorldService::Reactor* WorldService::Get(Context* context, const wire::GetRequest* request, wire::Snapshot* answer)
 {
     return Do(context, "Get", [=](WorldFile& world, const std::string& session) {
+        CheckCount(request->fields_size());
         const DocumentReference document = ReadWire(request->document());
         world.Read(session, [&](DocumentReader& documents) {
             const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
@@ -309,6 +319,7 @@ WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAll
     return Do(context, "GetAll", [=](WorldFile& world, const std::string& session) {
         if (request->documents().size() > static_cast<int>(MostReadAtOnce))
             throw AccessDenied("nobody reads so many documents at once");
+        CheckCount(request->fields_size());
         std::vector<DocumentReference> wanted;
         for (const wire::Document& document : request->documents())
             wanted.push_back(ReadWire(document));
@@ -324,6 +335,7 @@ WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAll
 WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRequest* request, wire::Snapshots* answer)
 {
     return Do(context, "Query", [=](WorldFile& world, const std::string& session) {
+        CheckCount(request->fields_size());
         const DocumentQuery query = ReadWire(*request);
         world.Read(session, [&](DocumentReader& documents) {
             answer->Clear();
@@ -340,8 +352,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                                             wire::CommitAnswer* answer)
 {
     const auto check = [=](WorldFile& world) {
-        if (request->read_size() > MostInCommit || request->writes_size() > MostInCommit)
-            throw AccessDenied("nobody does so much at once");
+        CheckCount(request->read_size());
+        CheckCount(request->writes_size());
         answer->Clear();
         std::vector<DocumentReference> documents;
         for (const wire::Snapshot& read : request->read())

@@ -268,7 +268,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_FALSE(Call()->SignIn(&packed, credential, &session).ok()) << "what is unpacked may fill the memory";
 
     wire::CommitRequest endless; // all others who write would wait for it
-    for (int i = 0; i <= MostInCommit; ++i)
+    for (int i = 0; i <= MostNamed; ++i)
         WriteWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
     grpc::ClientContext context;
     ServiceLink::AddEntries(context, "");

@@ -31,6 +31,8 @@ protected:
     void SetUp() override
     {
         GameFixture::SetUp();
+        Cloud().Accounts().SignInAsGuest().Forget(); // strangers find nobody for a duel
+        Frames(1);
         Player().SetHost(&unsaved);
         SetLogSink([this](const std::string& problem) { problems += problem + "\n"; });
     }

@@ -204,7 +204,8 @@ void BattleModeManager::TakeTurn()
 
 void BattleModeManager::StartStageBoss()
 {
-    if (m_eBattleType != BattleType::LOBBY || m_battleScore < GameConstants::StageBossReadyScore)
+    if (m_eBattleType != BattleType::LOBBY || m_battleScore < GameConstants::StageBossReadyScore ||
+        m_host->IsPeaceful())
         return;
     m_enemyTeam.ClearUnits(false);
     SetBattle(BattleType::LOBBY_STAGE_BOSS);

@@ -6,7 +6,6 @@
 #include "battle/EnemyStats.h"
 #include "battle/PlayerStats.h"
 #include "battle/RoadStages.h"
-#include "core/constants/Events.h"
 #include "core/DungeonTable.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/arena/Duellist.h"
@@ -140,7 +139,7 @@ StatBlock PlayerBattleHost::CalcStats(int charId)
 
 bool PlayerBattleHost::IsPeaceful()
 {
-    return m_player.Guide().GetCurrent().GetId() == GameConstants::FirstGuideId;
+    return m_player.Guide().IsAtFirstStep();
 }
 
 BattleStage PlayerBattleHost::GetStage(BattleType type)

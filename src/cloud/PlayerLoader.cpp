@@ -2,7 +2,6 @@
 
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
-#include "core/constants/Events.h"
 #include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
@@ -76,7 +75,7 @@ Task<> FillRecords(CloudStoreService& cloud)
 
 bool IsBeginner(const PlayerData& player)
 {
-    return player.Guide().GetCurrent().GetId() == GameConstants::FirstGuideId;
+    return player.Guide().IsAtFirstStep();
 }
 
 bool HasEarnedWhileAway(const PlayerData& player)

@@ -104,6 +104,15 @@ TEST_F(BattleTest, AStageBossIsWonOnceAllOfItHaveFallen)
     }
 }
 
+TEST_F(BattleTest, NoBossIsCalledBeforeAnybodyFights)
+{
+    battle.StartStageBoss();
+    EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY);
+    host.bPeaceful = false;
+    battle.StartStageBoss();
+    EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY_STAGE_BOSS);
+}
+
 TEST_F(BattleTest, TimeForTheStageBossRunsWhileItLives)
 {
     host.bPeaceful = false;

@@ -96,6 +96,11 @@ void GuideProgress::Reset()
     m_bHide = false;
 }
 
+bool GuideProgress::IsAtFirstStep() const
+{
+    return m_current.GetId() == GameConstants::FirstGuideId;
+}
+
 void GuideProgress::ToggleHideAsync()
 {
     m_bHide = !m_bHide;

@@ -9,12 +9,14 @@
 #include "engine/motion/Tween.h"
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
+#include "features/events/GuideProgress.h"
 #include "features/lobby/screens/BossMoments.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 #include "tables/TableManager.h"
 #include "ui/battle/UIHpBar.h"
+#include "ui/UIManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -175,6 +177,8 @@ void UILobbyBattle::OnClickRetryBoss()
 
 void UILobbyBattle::TryStartStageBoss()
 {
+    if (Player().Guide().IsAtFirstStep())
+        return ShowMessage(TextId::FollowGuideFirst);
     Battle().StartStageBoss();
 }
 

@@ -1,7 +1,6 @@
 #include "features/lobby/screens/UILobbyMenu.h"
 
 #include "battle/BattleModeManager.h"
-#include "core/constants/Events.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
@@ -126,7 +125,7 @@ PopupId UILobbyMenu::GetScreen(LobbyMenuKind menu)
 void UILobbyMenu::Open(LobbyMenuKind menu)
 {
     if (menu == LobbyMenuKind::DUNGEON) {
-        if (Player().Guide().GetCurrent().GetId() == GameConstants::FirstGuideId)
+        if (Player().Guide().IsAtFirstStep())
             return ShowMessage(TextId::FollowGuideFirst);
         if (BattleModeManager::Get().IsInDungeon())
             return ShowMessage(TextId::BattleInProgress);

@@ -97,7 +97,8 @@ private:
         m_view->SetContentLength(std::max(m_shape.least, lines * m_shape.pitch + m_shape.margin));
         if (m_shape.above > 0) {
             SceneObject& view = m_view->GetObject();
-            view.SetY(m_viewY - m_shape.above * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch));
+            const float y = m_viewY - m_shape.above * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch);
+            view.SetY(scroll == ListScroll::Keep ? std::max(y, view.GetPosition().y) : y);
         }
         if (scroll == ListScroll::ToStart)
             m_view->ScrollTo(0, m_shape.scrollTime);

@@ -54,12 +54,14 @@ void UIPopupSummonResult::OnCreate()
 void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
 {
     int best = 0;
-    m_cards.Fill(outcome.result.entries, [&](UIPopupSummonItem& card, const SummonResultEntry& entry) {
+    const auto show = [&](UIPopupSummonItem& card, const SummonResultEntry& entry) {
         card.Reset(GetSummonGoods(outcome.type), entry.GetId(), entry.GetCount(), m_bAuto);
         if (std::ranges::find(outcome.result.firstIds, entry.GetId()) != outcome.result.firstIds.end())
             card.MarkNew();
         best = std::max(best, card.GetRarity());
-    });
+    };
+    m_cards.Fill(outcome.result.entries, show, m_bAuto ? ListScroll::Keep : ListScroll::ToStart); // no jumping in a row
+    m_cards.ScrollTo(0, 0);
     PlaySummonSound(best);
     m_lighting.Stop();
     SetShown("Skip", !m_bAuto); // who lets it go on by itself wants to see results

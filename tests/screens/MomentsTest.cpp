@@ -6,6 +6,7 @@
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 #include "ui/MainScreen.h"
+#include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/pieces/Gains.h"
 
 namespace lantern {
@@ -60,6 +61,21 @@ TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)
     Frames(0.2);
     EXPECT_TRUE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
     EXPECT_EQ(crystals->GetOpacity(), 0);
+}
+
+TEST_F(MomentsTest, ALevelThatARewardHasBroughtIsSeenWhenTheRewardIsClosed)
+{
+    const auto isLit = [] { return Lobby().Find("TopInfo/Nickname/UIPopupProfileItem").Find("Gain") != nullptr; };
+    Player().Profile().SetLevel(1'000'000); // the next one is far away
+    auto& reward = *Open<UIPopupBuyComplete>(RewardList{});
+    EXPECT_TRUE(isLit());
+    Frames(3);
+    EXPECT_FALSE(isLit());
+    reward.OnClickEsc();
+    Frames(1);
+    EXPECT_TRUE(isLit());
+    Frames(3);
+    EXPECT_FALSE(isLit());
 }
 
 TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)

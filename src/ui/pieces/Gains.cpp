@@ -23,7 +23,8 @@ namespace lantern {
 namespace {
 
 constexpr Vec2 GoodsSize{84, 84};
-constexpr Vec2 Burst{190, 130}; // how far goods are thrown apart first
+constexpr Vec2 Burst{190, 130};      // how far goods are thrown apart first
+constexpr float FarthestAside = 490; // so that none leaves the canvas
 constexpr float BurstSeconds = 0.25f;
 constexpr float Interval = 0.04f; // from one to the next
 constexpr float FlightSeconds = 0.45f;
@@ -57,6 +58,10 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
         ui.SetPopupParent(layer); // else they pass behind what stands over the battle
     std::erase_if(flights, [](const Ref<SceneObject>& flight) { return !flight; });
     flights.emplace_back(layer);
+    StartRoutine(layer.GetShownScope(), [&layer]() -> Task<> { // above what opens now that the reward is closed
+        co_await Delay(0.05);
+        layer.MoveToFront();
+    });
     for (int i = 0; i < count; ++i) {
         SceneObject& thing = layer.AddChild("Goods");
         thing.AddComponent<Image>().SetSprite(GetSprite(GameUtil::GetGoodsIconName(goods)));
@@ -65,7 +70,8 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
         const Vec3 end = thing.GetPosition();
         thing.SetCanvasPosition(from);
         const float angle = GoldenAngle * static_cast<float>(i);
-        const Vec3 out = thing.GetPosition() + Vec3{Burst.x * std::cos(angle), Burst.y * std::sin(angle), 0};
+        Vec3 out = thing.GetPosition() + Vec3{Burst.x * std::cos(angle), Burst.y * std::sin(angle), 0};
+        out.x = std::clamp(out.x, -FarthestAside, FarthestAside);
         const bool bLast = i == count - 1;
         const float wait = Interval * static_cast<float>(i);
         Tween::Move(thing, out, BurstSeconds + wait, Ease::OutCubic)

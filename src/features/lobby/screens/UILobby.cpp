@@ -52,9 +52,10 @@ LANTERN_SCREEN(UILobby);
 namespace {
 
 constexpr int RewardLines = 6;
-constexpr float RewardSeconds = 3;     // that a line is seen
-constexpr double RewardInterval = 1;   // rewards in between come together
-constexpr double DotInterval = 1;      // some dots come with time
+constexpr float RewardSeconds = 3;   // that a line is seen
+constexpr double RewardInterval = 1; // rewards in between come together
+constexpr double DotInterval = 1;    // some dots come with time
+constexpr double GoodsArriveSeconds = 0.8;
 constexpr double LevelUpInterval = 30; // between two that are celebrated by everybody
 constexpr float BarInBattle = -170;    // y of the bottom bar, where the menu is away
 constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
@@ -217,18 +218,33 @@ void UILobby::RefreshNickName()
 
 void UILobby::ShowLevelUp()
 {
-    ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
-    Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
-    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
-                 [this, &level](float size) { level.SetSize(m_levelSize * size); });
+    LightUpLevel();
+    m_levelUp = StartRoutine(GetObject().GetShownScope(), [this]() -> Task<> {
+        co_await Delay(0.1); // then the reward that has brought it is shown
+        if (UIManager::Instance().GetPopupCount() == 0)
+            co_return;
+        while (UIManager::Instance().GetPopupCount() > 0)
+            co_await NextFrame();
+        co_await Delay(GoodsArriveSeconds);
+        LightUpLevel();
+        LightUpParty();
+    });
     const double now = Clock::Get().GetTime();
     if (now - m_levelUpTime < LevelUpInterval)
         return;
     m_levelUpTime = now;
-    for (SceneObject* text : {&level.GetObject(), &Find("TopInfo/Nickname/TextName")})
-        Tween::ShakePosition(*text, 0.2f, 50, 60);
+    for (const char* text : {"TopInfo/Nickname/TextLevel", "TopInfo/Nickname/TextName"})
+        Tween::ShakePosition(Find(text), 0.2f, 50, 60);
     LightUpParty();
     SoundService::Instance().PlaySound(SoundId::UI_GROW_LEVEL);
+}
+
+void UILobby::LightUpLevel()
+{
+    ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
+    Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
+    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
+                 [this, &level](float size) { level.SetSize(m_levelSize * size); });
 }
 
 void UILobby::RefreshProfile()

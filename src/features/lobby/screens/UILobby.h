@@ -45,6 +45,7 @@ private:
     void RefreshExp();
     void RefreshNickName();
     void ShowLevelUp();
+    void LightUpLevel();
     void RefreshProfile();
     void RefreshChar();
     void RefreshHotTime();
@@ -72,6 +73,7 @@ private:
     std::int64_t m_level = 0;    // that is shown
     float m_levelSize = 0;       // of its letters
     double m_levelUpTime = -100; // when one was last celebrated
+    Routine m_levelUp;           // shows it again when nothing hides it any more
 
     EnumArray<GoodsType, double> m_rewards{}; // since the last line
     double m_secondsToReward = 0;

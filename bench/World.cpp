@@ -33,7 +33,7 @@ static void BattleFrame(benchmark::State& state)
         object.SetPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 3});
         auto& figure = object.AddComponent<Figure>();
         figure.SetModel(FigureLibrary::Get().Find(names[i * names.size() / figures]));
-        figure.SetLantern(i % 2);
+        figure.SetLantern(i % 2 ? LanternLight::Warm : LanternLight::None);
         figure.Play(clips[i % 4], true);
     }
     const auto draw = [] {

@@ -153,7 +153,7 @@ Gallery::Shelf MakeGroundShelf()
                     unit.SetRotation({0, foe ? 180.0f : 0.0f, 0});
                     auto& figure = unit.AddComponent<Figure>();
                     figure.SetModel(FigureLibrary::Get().Find(names[i * 37 % names.size()]));
-                    figure.SetLantern(!foe);
+                    figure.SetLantern(foe ? LanternLight::None : LanternLight::Warm);
                     figure.Play(i % 3 ? "Idle" : "Run", true);
                 }
             }};

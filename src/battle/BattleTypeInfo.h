@@ -61,7 +61,10 @@ struct BattleTypeInfo
     PopupId result; // screen that shows how it ended
 
     bool IsDuel() const { return panel == BattlePanel::Duel; } // against another player's party
-    bool IsAmongHeroes() const { return IsDuel() || type == BattleType::FIGURE_DUNGEON; }
+    bool IsAmongHeroes() const
+    {
+        return IsDuel() || type == BattleType::FIGURE_DUNGEON || type == BattleType::EVENT_DUNGEON;
+    }
 };
 
 const BattleTypeInfo& GetBattleTypeInfo(BattleType type); // of NONE: a row without a fight

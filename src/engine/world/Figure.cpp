@@ -1,7 +1,6 @@
 #include "engine/world/Figure.h"
 
 #include "engine/device/Clock.h"
-#include "engine/world/GroundLight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -112,7 +111,7 @@ unsigned Figure::GetLayers() const
     if (!m_model)
         return 0;
     return Bit(WorldLayer::Aura) | Bit(WorldLayer::Body) | (m_hasShadow ? Bit(WorldLayer::Shadow) : 0) |
-           (m_hasLantern ? Bit(WorldLayer::Light) : 0);
+           (m_lantern != LanternLight::None ? Bit(WorldLayer::Light) : 0);
 }
 
 void Figure::Pose()
@@ -153,7 +152,7 @@ void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
     if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first that shows how it stands
         Pose();
     if (layer == WorldLayer::Light)
-        return DrawLanternLight(painter, unit, LanternStrength * m_colour.a);
+        return DrawLanternLight(painter, m_lantern, unit, LanternStrength * m_colour.a);
     if (layer == WorldLayer::Shadow)
         return DrawOwnShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});

@@ -4,6 +4,7 @@
 
 #include "engine/motion/FigureModel.h"
 #include "engine/motion/Sway.h"
+#include "engine/world/GroundLight.h"
 #include "engine/world/WorldThing.h"
 
 #include <string>
@@ -33,7 +34,7 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetShadow(bool hasShadow) { m_hasShadow = hasShadow; }
-    void SetLantern(bool hasLantern) { m_hasLantern = hasLantern; } // light on the ground around it
+    void SetLantern(LanternLight lantern) { m_lantern = lantern; } // light on the ground around it
     void SetAuraStrength(float strength) { m_auraStrength = strength; }
 
     void OnUpdate() override;
@@ -68,7 +69,7 @@ private:
     Colour m_colour;
     float m_auraStrength = 1;
     bool m_hasShadow = true;
-    bool m_hasLantern = false;
+    LanternLight m_lantern = LanternLight::None;
 };
 
 } // namespace lantern

@@ -18,7 +18,7 @@ void DrawShadow(Painter& painter, float size, float opacity)
 
 // The lights of a whole party lie on top of each other and cover more than anything else does. So they are made of
 // plain colours, which cost the processor a fraction of a picture where there is no graphics card.
-void DrawLanternLight(Painter& painter, float size, float opacity)
+void DrawLanternLight(Painter& painter, LanternLight light, float size, float opacity)
 {
     // From the edge inwards. Colours above 1 shine more than they cover: otherwise blue ground would turn grey.
     struct Ring
@@ -26,8 +26,11 @@ void DrawLanternLight(Painter& painter, float size, float opacity)
         float radius;
         Colour colour;
     };
-    constexpr std::array rings{Ring{1, {1, 0.5f, 0.4f, 0}}, Ring{0.7f, {1.2f, 0.56f, 0.4f, 0.17f}},
-                               Ring{0.4f, {1.3f, 0.67f, 0.31f, 0.34f}}, Ring{0, {1.35f, 0.84f, 0.33f, 0.62f}}};
+    constexpr std::array warm{Ring{1, {1, 0.5f, 0.4f, 0}}, Ring{0.7f, {1.2f, 0.56f, 0.4f, 0.17f}},
+                              Ring{0.4f, {1.3f, 0.67f, 0.31f, 0.34f}}, Ring{0, {1.35f, 0.84f, 0.33f, 0.62f}}};
+    constexpr std::array red{Ring{1, {1, 0.1f, 0.3f, 0}}, Ring{0.7f, {1.2f, 0.1f, 0.28f, 0.2f}},
+                             Ring{0.4f, {1.3f, 0.12f, 0.24f, 0.42f}}, Ring{0, {1.35f, 0.2f, 0.24f, 0.7f}}};
+    const auto& rings = light == LanternLight::Red ? red : warm;
     constexpr int sides = 16;
     const Vec2 middle{70 * size, 0}; // before the feet
     const Vec2 radius = Vec2{420, 210 / SeenFromAbove} * size;

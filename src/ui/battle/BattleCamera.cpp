@@ -40,8 +40,9 @@ struct FreeField
     float drop; // up the road, of what is looked at: the field lies a little above the middle, or below it
 };
 constexpr FreeField RoadField{{770, 800}, -1};
-constexpr FreeField DungeonField{{920, 970}, 0.8f}; // no buttons at the sides, and no menu below
+constexpr FreeField DungeonField{{920, 950}, 0.3f}; // no buttons at the sides, and no menu below
 constexpr float FarthestBack = 5.5f;                // further than on the road
+constexpr float NearestBack = -3.5f;                // or nearer, where nothing stands at the sides
 constexpr float StageSoftness = 0.35f;
 
 constexpr double AtOnce = 1000; // seconds after which nothing is left to be followed
@@ -144,8 +145,10 @@ Vec3 BattleCamera::FollowStage(BattleModeManager& battle, const ElbowRoom& room,
     const Vec2 size = room.GetStage();
     const bool bStage = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
     if (bStage) {
-        const FreeField& field = battle.IsInDungeon() ? DungeonField : RoadField;
-        const float back = std::clamp(FindDistance(size, GetZoom(), field) - offset.Length(), 0.0f, FarthestBack);
+        const bool bDungeon = battle.IsInDungeon();
+        const FreeField& field = bDungeon ? DungeonField : RoadField;
+        const float back = std::clamp(FindDistance(size, GetZoom(), field) - offset.Length(),
+                                      bDungeon ? NearestBack : 0, FarthestBack);
         const Vec3 stage =
             room.GetFightMiddle() + Vec3{0, 0, field.drop} + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
         m_stage += (stage - m_stage) * (m_onStage < 0.01f ? 1 : GetShare(seconds, StageSoftness));

@@ -30,13 +30,14 @@ constexpr Vec2 RoadRoom{0.82f, 1.15f};
 constexpr Vec2 StageRoom{0.7f, 1.5f};
 // There the field is drawn deeper than it is, and narrower where that must be: nobody stands farther from the line
 // between the parties, or from a boss.
-constexpr float StageDepth = 1.8f;
+constexpr float StageDepth = 1.7f;
 constexpr float DuelReach = 4.4f;
 constexpr float BossReach = 7;
 // On the hunt a party runs in all directions: nobody of it is seen farther from its middle, and its prey not much.
 constexpr Vec2 HuntReach{4.2f, 5};
 constexpr Vec2 HuntSight{5, 5.6f};
 constexpr float FieldSoftness = 0.3f; // seconds
+constexpr float Leisure = 0.3f;       // of that haste is left after the fight
 constexpr float Stagger = 0.45f;      // every second one of a column is seen ahead of the others, and they behind
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
@@ -92,6 +93,7 @@ struct Space
     }
     bool IsEmpty() const { return first.x > last.x; }
     Vec3 Middle() const { return (first + last) * 0.5f; }
+    Space Mirror(float x) const { return {{2 * x - last.x, 0, first.z}, {2 * x - first.x, 0, last.z}}; }
     Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * SeenFromAbove + height}; }
 };
 } // namespace
@@ -144,9 +146,15 @@ void ElbowRoom::CountCrowd(BattleModeManager& battle)
     m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
     m_foeSize = m_bDuel ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
     // The fallen count as well: who is left doesn't grow.
-    m_bOneBoss = std::ranges::count_if(battle.GetTeam(TeamSide::ENEMY), [type](const BattleUnit& unit) {
-                     return unit.GetCharId() > 0 && unit.GetKind() != UnitKind::CHAR && unit.GetBattleType() == type;
-                 }) == 1;
+    int foes = 0;
+    int bosses = 0;
+    for (const BattleUnit& unit : battle.GetTeam(TeamSide::ENEMY))
+        if (unit.GetCharId() > 0 && unit.GetBattleType() == type) {
+            ++foes;
+            bosses += unit.GetKind() != UnitKind::CHAR ? 1 : 0;
+        }
+    m_bOneBoss = bosses == 1;
+    m_bAwaited = m_bDuel && foes == 0;
 }
 
 void ElbowRoom::Collect(BattleModeManager& battle, float seconds)
@@ -237,9 +245,13 @@ void ElbowRoom::ShapeField(BattleModeManager& battle, float share)
             if (unit.IsFighting() && (m_bDuel || side == TeamSide::PLAYER || unit.GetKind() != UnitKind::CHAR))
                 sides[side].Add(unit.GetPosition(), 0);
     const Space& party = sides[TeamSide::PLAYER];
-    const Space& foes = sides[TeamSide::ENEMY];
-    if (party.IsEmpty() || (!m_bOnRoad && foes.IsEmpty() && (m_bDuel || (m_hunt < 0.5f && share < 1))))
-        return; // the fight is over, and nobody has to move for it
+    if (party.IsEmpty())
+        return;
+    const Space foes = m_bAwaited ? party.Mirror(0) : sides[TeamSide::ENEMY];
+    if (!m_bOnRoad && foes.IsEmpty() && share < 1 && (m_bDuel || m_hunt < 0.5f)) { // they have won, and gather
+        m_field += (Vec3{1, 1, 1} - m_field) * (share * Leisure);
+        return;
+    }
     const bool bHunt = foes.IsEmpty() && !m_bStageBoss;
     Vec3 middle = party.Middle();
     Vec3 field{1, 1, 1};
@@ -308,6 +320,11 @@ void ElbowRoom::FindMiddles()
             tallest = std::max(tallest, fighter.body.y);
             bStage = bStage || fighter.bBoss;
         }
+    if (m_bAwaited) { // the others will stand opposite
+        const Space others = party.Mirror(m_middle.x);
+        fight.Add(others.first, 0);
+        fight.Add(others.last, 0);
+    }
     if (m_bStageBoss && !bStage) { // it will land in the middle, and nobody is to miss that
         fight.Add({}, LargestRoom.x);
         foes = -m_partyMiddle.x;

@@ -73,7 +73,8 @@ private:
     float m_partyWidth = 0;
     Vec3 m_fightMiddle;
     Vec2 m_stage;
-    bool m_bDuel = false;
+    bool m_bDuel = false;    // among heroes
+    bool m_bAwaited = false; // the others have yet to come
     bool m_bOnRoad = true;
     Vec3 m_middle;         // of the field: between two parties, where a boss stands, or with a party that hunts
     Vec3 m_field{1, 1, 1}; // how it is drawn around there, beside what it is

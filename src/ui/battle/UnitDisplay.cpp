@@ -1,6 +1,7 @@
 #include "ui/battle/UnitDisplay.h"
 
 #include "battle/BattlePet.h"
+#include "battle/BattleTypeInfo.h"
 #include "battle/BattleUnit.h"
 #include "battle/ModelInfo.h"
 #include "battle/SkillEffectInfo.h"
@@ -30,6 +31,14 @@ constexpr float CrowdAura = 0.5f;
 constexpr float CrowdLasts = 0.4f;
 constexpr float SeenThrough = 0.45f;
 constexpr float FadeSeconds = 0.2f;
+
+// One sees at once on whose side a hero fights.
+LanternLight FindLantern(const BattleUnit& unit)
+{
+    if (unit.GetSide() == TeamSide::PLAYER)
+        return LanternLight::Warm;
+    return GetBattleTypeInfo(unit.GetBattleType()).IsAmongHeroes() ? LanternLight::Red : LanternLight::None;
+}
 
 // Those who breathe and run in step look like an army.
 float FindRhythm()
@@ -93,7 +102,7 @@ void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
     GetObject().SetActive(unit.IsOnField());
     if (unit.IsOnField()) {
         SetModel(unit.GetModelName());
-        m_figure->SetLantern(unit.GetSide() == TeamSide::PLAYER);
+        m_figure->SetLantern(FindLantern(unit));
         GetObject().SetPosition(place + Vec3{0, FindFall(), 0});
         GetObject().SetScale(size);
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());

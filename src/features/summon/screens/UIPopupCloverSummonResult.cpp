@@ -5,6 +5,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
+#include "engine/ui/ListLayout.h"
 #include "features/summon/screens/CardReveal.h"
 #include "features/summon/screens/CloverButtons.h"
 #include "features/summon/screens/DrawInRow.h"
@@ -27,6 +28,9 @@ namespace {
 
 constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.6f, 4, 25}}};
 constexpr double Rest = 0.7;
+constexpr size_t Columns = 3;
+constexpr float Margin = 18;              // above the cards
+constexpr float MarginOfOneRow = 350;     // it stands where the rays come from
 constexpr Vec2 PortraitSize = {184, 184}; // fills the frame
 constexpr Vec2 ThingSize = {126, 126};
 constexpr float ThingHeight = 10; // above the amount
@@ -76,6 +80,10 @@ void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
         best = std::max(best, rarity);
         ShowCard(card.GetOrAddComponent<View>(), rewards[place], rarity);
     }
+    auto& grid = *Find("Scroll View/Viewport/Content").GetComponent<ListLayout>();
+    ListLayout::Order order = grid.GetOrder();
+    order.margin = rewards.size() > Columns ? Margin : MarginOfOneRow;
+    grid.SetOrder(order);
     PlaySummonSound(best);
     m_buttons->Refresh();
     SetText("Scroll View/Viewport/Clover/Text",

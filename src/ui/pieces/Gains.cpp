@@ -136,14 +136,14 @@ void LightUpParty()
             BattleDisplay::Instance().OnEffect(unit, "LightUp", nullptr);
 }
 
-void PopWhatChanges::Collect(const SceneObject& part)
+void PopWhatChanges::Collect(const SceneObject& part, bool bButtons)
 {
-    if (!part.IsActiveSelf() || part.GetComponent<Button>())
+    if (!part.IsActiveSelf() || (!bButtons && part.GetComponent<Button>()))
         return;
     if (auto* text = part.GetComponent<Text>())
         m_before.push_back({Ref(*text), text->GetText()});
     for (const auto& child : part.GetChildren())
-        Collect(*child);
+        Collect(*child, bButtons);
 }
 
 PopWhatChanges::~PopWhatChanges()

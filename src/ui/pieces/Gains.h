@@ -30,7 +30,8 @@ void LightUpParty(); // once for all that grows without a pause
 class PopWhatChanges
 {
 public:
-    explicit PopWhatChanges(const SceneObject& part) { Collect(part); }
+    // Not on buttons, unless they are what has changed: prices stay calm.
+    explicit PopWhatChanges(const SceneObject& part, bool bButtons = false) { Collect(part, bButtons); }
     ~PopWhatChanges();
     PopWhatChanges(const PopWhatChanges&) = delete;
     PopWhatChanges& operator=(const PopWhatChanges&) = delete;
@@ -41,7 +42,7 @@ private:
         Ref<Text> text;
         std::string words;
     };
-    void Collect(const SceneObject& part); // not from buttons: prices stay calm
+    void Collect(const SceneObject& part, bool bButtons);
 
     std::vector<ShownWords> m_before;
 };

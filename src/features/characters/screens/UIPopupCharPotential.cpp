@@ -10,6 +10,7 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "tables/StatNames.h"
+#include "ui/pieces/Gains.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
@@ -89,6 +90,7 @@ void UIPopupCharPotential::Roll(bool bAsk)
         m_button->Cancel();
         return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary), [this] { Roll(false); });
     }
+    const PopWhatChanges pop(Find("Scroll View"), true);
     const UpgradeResult result = m_hero->RollPotentials();
     if (result == UpgradeResult::Done)
         return Refresh();

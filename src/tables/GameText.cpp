@@ -36,33 +36,11 @@ const std::string& GetHalf(const std::tm& time) // before or after noon
     return GetText(time.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm);
 }
 
-int GetClockHour(const std::tm& time) // 1 to 12
-{
-    return (time.tm_hour + 11) % 12 + 1;
-}
-
-// Some places are half an hour off.
+// 1 to 12. Some places are half an hour off.
 std::string WriteHour(const std::tm& time)
 {
-    const int hour = GetClockHour(time);
+    const int hour = (time.tm_hour + 11) % 12 + 1;
     return time.tm_min > 0 ? fmt::format("{}:{:02}", hour, time.tm_min) : std::to_string(hour);
-}
-
-// As the player's language reads a clock.
-std::string WriteTime(const std::tm& time)
-{
-    const std::string clock = fmt::format("{}:{:02}", GetClockHour(time), time.tm_min);
-    switch (Tables().GetLanguage()) {
-    case LanguageType::ENG:
-        return clock + " " + GetHalf(time);
-    case LanguageType::KOR:
-    case LanguageType::JAP:
-    case LanguageType::CHI:
-    case LanguageType::CHI_SIM:
-        return GetHalf(time) + " " + clock;
-    default:
-        return fmt::format("{}:{:02}", time.tm_hour, time.tm_min);
-    }
 }
 
 sys_days GetToday()
@@ -132,17 +110,12 @@ std::string GetLocalTimeText()
                              : Format(GetText(TextId::DailyResetTime), GetHalf(start), WriteHour(start));
 }
 
-std::string FormatDate(int dateKey)
-{
-    return Format(GetText(TextId::ShortDate), dateKey / 10000, dateKey / 100 % 100, dateKey % 100);
-}
-
 std::string FormatLocalTime(int dateHour)
 {
     const auto date = year(dateHour / 1000000) / (dateHour / 10000 % 100) / (dateHour / 100 % 100);
     const std::tm time = GetLocalTime(sys_days(date) + hours(dateHour % 100));
-    const std::string day = FormatDate((time.tm_year + 1900) * 10000 + (time.tm_mon + 1) * 100 + time.tm_mday);
-    return day + " " + WriteTime(time);
+    return fmt::format("{}/{}/{} {} {}:{:02}", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, GetHalf(time),
+                       time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour, time.tm_min);
 }
 
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength)

@@ -13,7 +13,6 @@ std::string GetWeekdayName(int weekday);   // 0 is Sunday
 std::string FormatRemainDate(int dateKey); // the time that is left of this day
 std::string GetWeeklyResetTimeText();      // when the next week begins, where the player is
 std::string GetLocalTimeText();            // when a day begins, where the player is
-std::string FormatDate(int dateKey);       // yyyymmdd, as the player's language writes a day
 std::string FormatLocalTime(int dateHour); // an hour of the server, yyyymmddhh, where the player is
 
 // Breaks a text into lines of so many letters in languages without spaces. Others stay as they are. Tags don't count.

@@ -9,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -153,7 +152,9 @@ bool ChatData::MaySpeak() const
 {
     if (m_chatBanDate < GameUtil::GetServerDateKey())
         return true;
-    Host().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), GameUtil::FormatDate(m_chatBanDate)));
+    const std::string day =
+        fmt::format("{}/{}/{}", m_chatBanDate / 10000, m_chatBanDate / 100 % 100, m_chatBanDate % 100);
+    Host().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), day));
     return false;
 }
 

@@ -30,7 +30,9 @@ int GetRank(const TimedRewardEntry& notice)
 
 std::string WriteLastDay(int date)
 {
-    return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate), GameUtil::FormatDate(date)) : "";
+    return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate),
+                                       fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100))
+                    : "";
 }
 
 } // namespace

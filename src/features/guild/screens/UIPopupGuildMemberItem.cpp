@@ -9,7 +9,6 @@
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildLooks.h"
 #include "player/PlayerProfile.h"
-#include "tables/GameText.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -18,7 +17,7 @@ namespace {
 
 std::string WriteDate(int date) // yyyymmdd
 {
-    return date > 0 ? GameUtil::FormatDate(date) : "-";
+    return date > 0 ? fmt::format("{}/{}/{}", date / 10000, date % 10000 / 100, date % 100) : "-";
 }
 
 } // namespace

@@ -184,7 +184,7 @@ void ShowPlace(const std::string& map, Words names)
         object.SetRotation({0, isFoe ? 180.0f : 0.0f, 0});
         auto& figure = object.AddComponent<Figure>();
         figure.SetModel(FigureLibrary::Get().Find(name));
-        figure.SetLantern(!isFoe);
+        figure.SetLantern(isFoe ? LanternLight::None : LanternLight::Warm);
         if (name != names[i])
             AddEffect(object, names[i].substr(name.size() + 1));
     }

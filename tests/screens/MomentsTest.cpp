@@ -7,6 +7,7 @@
 #include "player/UserStateFlags.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIPopupBuyComplete.h"
+#include "ui/ObjectManager.h"
 #include "ui/pieces/Gains.h"
 
 namespace lantern {
@@ -103,6 +104,12 @@ TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
     EXPECT_GT(getScales()[1], 1);
     EXPECT_EQ(getScales()[0] + getScales()[2], 2);
     Frames(0.5);
+    EXPECT_EQ(getScales(), (std::vector<float>{1, 1, 1}));
+
+    Pop(level.GetObject());
+    Frames(0.05);
+    EXPECT_GT(getScales()[1], 1);
+    ObjectManager::Instance().UnLoadObject(&part); // closed in the middle of it
     EXPECT_EQ(getScales(), (std::vector<float>{1, 1, 1}));
 }
 

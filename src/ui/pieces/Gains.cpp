@@ -38,12 +38,20 @@ constexpr float HopSeconds = 0.4f;
 constexpr float HighestHop = 46;
 constexpr double PartyPause = 4;
 
+// Whoever closes a screen while something pops there finds it in its own size again.
+class Popped : public Component
+{
+public:
+    void OnHide() override { GetObject().SetScale(1); }
+};
+
 std::vector<Ref<SceneObject>> flights; // layers of goods on their way
 
 } // namespace
 
 void Pop(SceneObject& thing, float scale)
 {
+    thing.GetOrAddComponent<Popped>();
     Tween::Scale(thing, scale, 0.05f).OnDone([&thing] { Tween::Scale(thing, 1, 0.1f); });
 }
 

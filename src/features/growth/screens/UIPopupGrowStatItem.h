@@ -23,6 +23,7 @@ public:
     void EndHold() const { m_button->Cancel(); }
 
     void OnCreate() override;
+    void OnHide() override { Find("Next").SetOpacity(1); }
 
 private:
     void ShowNext(double bonus) const;

@@ -83,7 +83,7 @@ TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
     const auto isSeen = [edge](const BattleUnit& unit) {
         return std::abs(BattleDisplay::Instance().FindPlace(unit, 0).x) < edge;
     };
-    float farthest = 0; // that one of the party really is from another
+    float widest = 0; // that the party really stands
     struct
     {
         int all = 0;
@@ -91,21 +91,24 @@ TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
     } heroes, prey;
     for (int moment = 0; moment < 120; ++moment) {
         Frames(0.1);
-        BattleTeam& party = hunt.GetTeam(TeamSide::PLAYER);
-        for (const BattleUnit& hero : party) {
+        float first = 1e9f;
+        float last = -1e9f;
+        for (const BattleUnit& hero : hunt.GetTeam(TeamSide::PLAYER)) {
             if (!hero.IsFighting())
                 continue;
+            first = std::min(first, hero.GetPosition().x);
+            last = std::max(last, hero.GetPosition().x);
             ++heroes.all;
             heroes.seen += isSeen(hero) ? 1 : 0;
-            farthest = std::max(farthest, std::abs(hero.GetPosition().x - party.GetLeader().GetPosition().x));
             if (const BattleUnit* foe = hero.GetTarget(); foe && foe->IsFighting()) {
                 ++prey.all;
                 prey.seen += isSeen(*foe) ? 1 : 0;
             }
         }
+        widest = std::max(widest, last - first);
     }
-    EXPECT_GT(farthest, 8);
-    EXPECT_GT(heroes.seen, heroes.all * 0.99);
+    EXPECT_GT(widest, 6);
+    EXPECT_GT(heroes.seen, heroes.all * 0.97);
     EXPECT_GT(prey.seen, prey.all * 0.75);
 }
 

@@ -40,7 +40,7 @@ struct FreeField
     float drop; // up the road, of what is looked at: the field lies a little above the middle, or below it
 };
 constexpr FreeField RoadField{{770, 800}, -1};
-constexpr FreeField DungeonField{{920, 950}, 0.3f}; // no buttons at the sides, and no menu below
+constexpr FreeField DungeonField{{860, 950}, 0.3f}; // no buttons at the sides, and no menu below
 constexpr float FarthestBack = 5.5f;                // further than on the road
 constexpr float NearestBack = -3.5f;                // or nearer, where nothing stands at the sides
 constexpr float StageSoftness = 0.35f;

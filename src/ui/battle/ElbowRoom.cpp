@@ -32,7 +32,7 @@ constexpr Vec2 StageRoom{0.7f, 1.5f};
 // between the parties, or from a boss.
 constexpr float StageDepth = 1.7f;
 constexpr float DuelReach = 4.4f;
-constexpr float BossReach = 7;
+constexpr float BossReach = 6.2f;
 // On the hunt a party runs in all directions: nobody of it is seen farther from its middle, and its prey not much.
 constexpr Vec2 HuntReach{4.2f, 5};
 constexpr Vec2 HuntSight{5, 5.6f};

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace lantern {
 
@@ -47,6 +48,7 @@ constexpr int FirstRounds = 60;
 constexpr float Softness = 0.25f;    // of each round
 constexpr float Homesickness = 0.5f; // parts of the shift a second
 constexpr float Farthest = 7;
+constexpr float LongestStride = 12; // a second: nobody is seen to jump aside
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
@@ -122,12 +124,17 @@ void ElbowRoom::Arrange(BattleModeManager& battle, float seconds, bool bAtOnce)
         else
             KeepTogether();
     }
-    m_shifts.clear();
+    const auto lastShifts = std::exchange(m_shifts, {});
     for (Fighter& fighter : m_fighters) {
         const Vec3 start = FindOnField(fighter.home);
         const Vec3 way = fighter.place - start;
-        fighter.place = start + way * Cut(way.Length(), Farthest);
-        m_shifts[fighter.who] = fighter.place - fighter.home;
+        Vec3 shift = start + way * Cut(way.Length(), Farthest) - fighter.home;
+        if (const auto last = lastShifts.find(fighter.who); last != lastShifts.end()) {
+            const Vec3 step = shift - last->second;
+            shift = last->second + step * Cut(step.Length(), LongestStride * seconds);
+        }
+        fighter.place = fighter.home + shift;
+        m_shifts[fighter.who] = shift;
     }
     FindMiddles();
 }

@@ -14,6 +14,7 @@
 #include "features/social/NameRules.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <limits>
 #include <vector>
@@ -41,6 +42,7 @@ constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
                                       {"MemberGradeType", FieldKind::Whole, ToInt(GuildGrade::MASTER_SUB)},
                                       {"JoinState", FieldKind::Whole, ToInt(GuildJoinState::APPROVAL_WAITING)},
                                       {"Rating_*", FieldKind::Whole}};
+constexpr std::size_t MemberBytes = 5000; // with the ratings of some years
 constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"GuildNameLower", FieldKind::Text, 72},
                                     {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
@@ -61,7 +63,12 @@ constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},
                                    {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
                                    {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
                                    {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
-constexpr FieldShape BonusShape[] = {{"*", FieldKind::Whole, GuildWarOpponent::HighestBonus}};
+constexpr auto BonusShape = [] {
+    std::array<FieldShape, GuildWarOpponent::Weekdays.size()> shape;
+    for (std::size_t day = 0; day < shape.size(); ++day)
+        shape[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Whole, GuildWarOpponent::HighestBonus};
+    return shape;
+}();
 constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
 
 // --- reading a guild ---
@@ -314,6 +321,8 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
         return "a member's entry says who he is and whether he has joined";
     if (const Refusal refusal = CheckShape(member, MemberShape))
         return refusal;
+    if (CountBytes(member, MemberBytes) > MemberBytes)
+        return "a member's entry is small";
     const Document user = ReadOwnUser(guild.request, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
         return "whoever joins a guild knows it"; // and so has left the one where he was
@@ -338,8 +347,10 @@ Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
     if (!entry.after)
         return guild.Demand(Standing::Master, "other members");
     for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
+        if (const Refusal refusal = CheckShapeOf(field, MemberShape))
+            return refusal;
         if (field.name == "MemberGradeType" && field.after)
-            continue;
+            continue; // see CheckGrade
         const bool bAccepted = field.name == "JoinState" && IsJoined(AsMap(entry.after));
         if (const Refusal refusal = guild.Demand(bAccepted ? Standing::Master : Standing::Nobody, field.name))
             return refusal;
@@ -392,7 +403,8 @@ Refusal CheckWar(const Guild& guild, const Difference& day)
     const bool bNow = suffix.empty()
                           ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
                           : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
-    if (!bNow || !day.after->As<Document>() || CountBytes(AsMap(day.after), WarDayBytes) > WarDayBytes)
+    const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
+    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after), WarDayBytes) > WarDayBytes)
         return "this is no day of the guild war";
     if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
                                                                             : std::span<const FieldShape>(BonusShape)))

@@ -16,8 +16,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::array<std::string_view, 7> Weekdays = {"Sunday",   "Monday", "Tuesday", "Wednesday",
-                                                      "Thursday", "Friday", "Saturday"};
+constexpr auto& Weekdays = GuildWarOpponent::Weekdays;
 constexpr int FullHp = 100;
 constexpr int RatingGap = 10000;
 constexpr int Widenings = 30;

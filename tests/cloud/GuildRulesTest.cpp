@@ -224,6 +224,11 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
          false,
          false,
          false},
+        {"today's war under another name",
+         {{"GuildWar1", Document{{"0" + today, Document{{"MarkIndex", 1}}}}}},
+         false,
+         false,
+         false},
         {"the war of another day", {{"GuildWar1", Document{{"20200101", Document{}}}}}, false, false, false},
         {"old war day", {{"GuildWar1", Document{{"20191227", DeleteField}}}}, false, false, true},
         {"old rating", {{"Rating_20191227", DeleteField}}, false, false, true},
@@ -239,6 +244,14 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
          true},
         {"puts out the master", member(ann, DeleteField), false, false, false},
         {"becomes master", member(bob, Document{{"MemberGradeType", ToInt(MASTER)}}), false, false, false},
+        {"a grade that no game can read", member(bob, Document{{"MemberGradeType", "x"}}), false, false, false},
+        {"a bonus for days that there aren't",
+         {{"GuildWar1", Document{{std::to_string(GameUtil::GetWeekKey(0)) + "_Bouns", Document{{"Someday", 4000}}}}}},
+         false,
+         false,
+         false},
+        {"ratings of weeks that there aren't", member(bob, Document{{"Rating_" + std::string(10'000, 'x'), 0}}), false,
+         false, false},
     };
     const Player stranger = [&] {
         Player player;

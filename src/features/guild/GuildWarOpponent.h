@@ -7,6 +7,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace lantern {
@@ -89,7 +90,9 @@ public:
     void SetTarget(GuildWarMember target); // keeps the party of the same player, which is loaded only once
 
     // What cleared lines add to the guild's rating, for each day of the week from Sunday on.
-    using Bonus = std::array<int, 7>;
+    static constexpr std::array<std::string_view, 7> Weekdays = {"Sunday",   "Monday", "Tuesday", "Wednesday",
+                                                                 "Thursday", "Friday", "Saturday"};
+    using Bonus = std::array<int, Weekdays.size()>;
     Bonus& GetBonus() { return m_bonus; }
     void UpdateTodayBonus();
     int GetBonusTotal() const;

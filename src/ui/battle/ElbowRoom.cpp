@@ -52,8 +52,9 @@ constexpr float LongestStride = 12; // a second: nobody is seen to jump aside
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
-constexpr float HeapSize = 0.78f; // of monsters: up to twenty come, and the party is to be seen first
-constexpr float Nearby = 10;      // from the middle of the party
+constexpr float LeastDungeonSize = 0.7f; // there no buttons take the room
+constexpr float HeapSize = 0.78f;        // of monsters: up to twenty come, and the party is to be seen first
+constexpr float Nearby = 10;             // from the middle of the party
 // Who comes alone fills the place of a boss, even the smallest monster: so much of width times height.
 constexpr float BossRoom = 17;
 constexpr Vec2 LargestRoom{4, 4.3f}; // of those who are made larger for it
@@ -150,7 +151,7 @@ void ElbowRoom::CountCrowd(BattleModeManager& battle)
         if (side == TeamSide::PLAYER || m_bDuel)
             heroes += static_cast<float>(std::ranges::count_if(
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
-    m_crowdSize = std::max(LeastSize, std::sqrt(Cut(heroes, FullSizeCount)));
+    m_crowdSize = std::max(m_bOnRoad ? LeastSize : LeastDungeonSize, std::sqrt(Cut(heroes, FullSizeCount)));
     m_foeSize = m_bDuel ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
     // The fallen count as well: who is left doesn't grow.
     int foes = 0;

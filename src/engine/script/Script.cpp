@@ -11,6 +11,7 @@
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 
+#include <chrono>
 #include <cstdio>
 #include <fmt/format.h>
 #include <SDL.h>
@@ -294,6 +295,8 @@ Task<> Script::Expect(std::string what)
 {
     const auto complain = ReadExpectation(what);
     const double end = Clock::Get().GetRealTime() + Patience;
+    // Where frames take no time, what others say in a shared world still does.
+    const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::duration<double>(Patience);
     for (;;) {
         std::string complaint;
         try {
@@ -303,7 +306,7 @@ Task<> Script::Expect(std::string what)
         }
         if (complaint.empty())
             co_return;
-        if (Clock::Get().GetRealTime() >= end)
+        if (Clock::Get().GetRealTime() >= end && std::chrono::steady_clock::now() >= earliestEnd)
             throw ScriptError(complaint);
         co_await Frame();
     }

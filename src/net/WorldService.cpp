@@ -18,6 +18,7 @@ namespace {
 constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
 constexpr size_t LongestSession = 64; // letters; the limits remember them for a while
+constexpr size_t LongestGame = 64;    // of the mark by which a game tells its commits from others; it is stored
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
@@ -367,6 +368,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
         return answer->outdated().empty();
     };
     const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents) {
+        if (request->game().size() > LongestGame)
+            throw AccessDenied("no game is called so");
         answer->Clear();
         if (!world.TakeNumber(session, request->game(), request->number()))
             return; // it came before, and was written

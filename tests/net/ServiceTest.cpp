@@ -275,6 +275,15 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     wire::CommitAnswer answer;
     EXPECT_EQ(Call()->Commit(&context, endless, &answer).error_code(), grpc::StatusCode::PERMISSION_DENIED);
 
+    wire::CommitRequest wordy; // its mark is kept for as long as the session
+    wordy.set_game(std::string(100'000, 'x'));
+    wordy.set_number(1);
+    WriteWire({"User", "u"}, *wordy.add_writes()->mutable_document());
+    wordy.mutable_writes(0)->set_fields("{}");
+    grpc::ClientContext signedIn;
+    ServiceLink::AddEntries(signedIn, SignIn());
+    EXPECT_EQ(Call()->Commit(&signedIn, wordy, &answer).error_code(), grpc::StatusCode::PERMISSION_DENIED);
+
     const auto game = Join(address);
     EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());

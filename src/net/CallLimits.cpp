@@ -1,11 +1,28 @@
 #include "net/CallLimits.h"
 
+#include "engine/device/Crypto.h"
+
 #include <algorithm>
+#include <arpa/inet.h>
+#include <array>
+#include <string_view>
 
 namespace lantern {
 
 namespace {
 constexpr std::chrono::minutes Memory{10};
+}
+
+std::string FindCallersNetwork(const std::string& peer)
+{
+    constexpr std::string_view begin = "ipv6:%5B", end = "%5D";
+    const std::string address = peer.substr(0, peer.rfind(':'));
+    std::array<char, sizeof(in6_addr)> number;
+    if (!address.starts_with(begin) || !address.ends_with(end) ||
+        inet_pton(AF_INET6, address.substr(begin.size(), address.size() - begin.size() - end.size()).c_str(),
+                  number.data()) != 1)
+        return address;
+    return "ipv6:" + ToHex({number.data(), number.size() / 2});
 }
 
 bool CallLimits::Take(const std::string& caller, Time::time_point now)

@@ -8,6 +8,10 @@
 
 namespace lantern {
 
+// Where somebody calls from: "ipv4:192.168.1.20:51234" without the port, which differs for each connection. Of
+// "ipv6:%5B2001:db8::1%5D:51234" only the first half counts: behind it everybody has as many addresses as he likes.
+std::string FindCallersNetwork(const std::string& peer);
+
 class CallLimits
 {
 public:

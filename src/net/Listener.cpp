@@ -7,6 +7,7 @@ namespace lantern {
 namespace {
 
 constexpr int MostDocuments = 64;    // a game listens to five or so
+constexpr size_t LongestName = 200;  // of a document; the service keeps it as long as somebody listens
 constexpr size_t LongestQueue = 200; // whoever takes nothing begins anew, with the newest state
 
 } // namespace
@@ -53,8 +54,8 @@ void Listener::OnReadDone(bool ok)
 {
     if (!ok)
         return End(grpc::Status::OK);
-    if (++m_askedCount > MostDocuments)
-        return End({grpc::StatusCode::PERMISSION_DENIED, "nobody listens to so many documents"});
+    if (++m_askedCount > MostDocuments || m_asked.collection().size() + m_asked.id().size() > LongestName)
+        return End({grpc::StatusCode::PERMISSION_DENIED, "nobody listens to so much"});
     m_ask(m_self, {m_asked.collection(), m_asked.id()});
     StartRead(&m_asked);
 }

@@ -29,11 +29,9 @@ std::string GetEntry(const grpc::CallbackServerContext& context, const char* nam
     return found == context.client_metadata().end() ? "" : std::string(found->second.data(), found->second.size());
 }
 
-// "ipv4:192.168.1.20:51234" without the port, which differs for each connection.
 std::string GetAddress(const grpc::CallbackServerContext& context)
 {
-    const std::string peer = context.peer();
-    return peer.substr(0, peer.rfind(':'));
+    return FindCallersNetwork(context.peer());
 }
 
 // What this thread has worked, in seconds, without its waiting.

@@ -37,5 +37,13 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     EXPECT_TRUE(none.Take("ann"));
 }
 
+TEST(CallLimitsTest, ManyAddressesOfOneNetworkAreOneCaller)
+{
+    const std::string home = FindCallersNetwork("ipv6:%5B2001:db8:0:7::1%5D:51234");
+    EXPECT_EQ(FindCallersNetwork("ipv6:%5B2001:db8:0:7:a:b:c:d%5D:51235"), home);
+    EXPECT_NE(FindCallersNetwork("ipv6:%5B2001:db8:0:8::1%5D:51234"), home);
+    EXPECT_EQ(FindCallersNetwork("ipv4:192.168.1.20:51234"), "ipv4:192.168.1.20");
+}
+
 } // namespace
 } // namespace lantern

@@ -242,6 +242,21 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
     EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
 }
 
+TEST_F(ServiceTest, NobodyFillsItsMemoryWithWhatHeListensTo)
+{
+    grpc::ClientContext context;
+    ServiceLink::AddEntries(context, SignIn());
+    context.set_deadline(std::chrono::system_clock::now() + std::chrono::seconds(10));
+    const auto service = Call();
+    const auto stream = service->Watch(&context);
+    wire::Document endless;
+    WriteWire({"Chat", std::string(100'000, 'x')}, endless);
+    EXPECT_TRUE(stream->Write(endless));
+    wire::News news;
+    EXPECT_FALSE(stream->Read(&news));
+    EXPECT_EQ(stream->Finish().error_code(), grpc::StatusCode::PERMISSION_DENIED);
+}
+
 TEST_F(ServiceTest, SaysWhyItRefuses)
 {
     const auto ask = [&](const std::string& protocol, const std::string& fields) {

@@ -212,14 +212,14 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
     const auto server = FindServerOf(change.document.collection, Collections::User);
     if (!part || !server)
         return "only its owner writes this";
-    if (*part == "ReceiptID") // with the years they may become many
+    if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon")))
+        return "rankings hear of a player from his own document"; // and look through all that stand beside it
+    if (*part == "ReceiptID")                                     // with the years they may become many
         return CheckReceipts(request, change);
     if (const Refusal refusal = CheckSize(request, change))
         return refusal;
     if (*part == "DeviceID")
         return CountBytes(change.after, MostDeviceBytes) > MostDeviceBytes ? "this is no device" : Refusal();
-    if (*part == "Log")
-        return {};
     if (!part->empty())
         return "only its owner writes this";
     if (const Refusal refusal = CheckMarks(request, change))

@@ -69,6 +69,14 @@ TEST_F(AccessRulesTest, WhatOthersSeeCanBeRead)
         REFUSED(Merge(ann, GetUser(ann), fields));
 }
 
+// Rankings look through all documents of the players' collection.
+TEST_F(AccessRulesTest, NobodyIsRankedByWhatStandsBesideHisDocument)
+{
+    const Document madeUp{{"AAUserData", Document{{"NickName", "[GM] Ann"}, {"StageBest", 9000}}}};
+    for (const char* part : {"DeviceID", "ReceiptID", "Log"})
+        REFUSED(Merge(ann, {"2User", ann.id + part}, madeUp)) << part;
+}
+
 TEST_F(AccessRulesTest, MarksOfOperatorsStay)
 {
     const DocumentReference user = GetUser(eve);

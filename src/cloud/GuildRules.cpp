@@ -42,7 +42,7 @@ constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
                                       {"MemberGradeType", FieldKind::Whole, ToInt(GuildGrade::MASTER_SUB)},
                                       {"JoinState", FieldKind::Whole, ToInt(GuildJoinState::APPROVAL_WAITING)},
                                       {"Rating_*", FieldKind::Whole}};
-constexpr std::size_t MemberBytes = 5000; // with the ratings of some years
+constexpr std::size_t MemberBytes = 2000; // with the ratings of a year
 constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"GuildNameLower", FieldKind::Text, 72},
                                     {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},

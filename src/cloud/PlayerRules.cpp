@@ -262,6 +262,8 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
                                   : FindServerOf(change.document.collection, Collections::Arena);
     if (!server || part->empty() == bGlobal) // where servers share a collection, the id says which one is his
         return "only its owner writes this";
+    if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
+        return "a team fights among the servers where its owner plays";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(request, *server, *name))
         return "a team bears its owner's nickname";

@@ -265,6 +265,7 @@ TEST_F(AccessRulesTest, TeamsBearTheirOwner)
     ALLOWED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR1"}, {{"2Rating", 90.0}}));
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id}, {{"2Rating", 90.0}})) << "a second one";
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR9"}, {{"3EquipPetID", 0}}));
+    REFUSED(Merge(ann, {"4ArenaGlobal2", ann.id + "_KOR1"}, {{"2Rating", 90.0}})) << "among strangers, too";
     ALLOWED(Remove(ann, {"4Arena", ann.id}));
 }
 

@@ -46,8 +46,9 @@ constexpr std::string_view ChatBanMark = "ChatBlockTime";
 // Of all that is saved of a player. He has some 50 fields and 70 kB after years.
 constexpr std::size_t MostFields = 100;
 constexpr std::size_t MostBytes = 1'000'000;
-constexpr std::size_t MostDeviceBytes = 1000; // games listen to it: whoever serves them keeps it at hand
-constexpr std::size_t LargeSave = 100'000;    // only then it is worth looking at all of it
+constexpr std::size_t MostDeviceBytes = 1000;   // games listen to it: whoever serves them keeps it at hand
+constexpr std::size_t MostArenaBytes = 200'000; // three full parties take a third of it
+constexpr std::size_t LargeSave = 100'000;      // only then it is worth looking at all of it
 
 void KeepOnly(Document& map, Names names)
 {
@@ -264,6 +265,8 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
         return "only its owner writes this";
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
         return "a team fights among the servers where its owner plays";
+    if (CountBytes(request.documents.Get(change.document).data, MostArenaBytes) > MostArenaBytes)
+        return "nobody has so many parties";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(request, *server, *name))
         return "a team bears its owner's nickname";

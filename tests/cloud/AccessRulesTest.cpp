@@ -266,6 +266,13 @@ TEST_F(AccessRulesTest, TeamsBearTheirOwner)
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id}, {{"2Rating", 90.0}})) << "a second one";
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR9"}, {{"3EquipPetID", 0}}));
     REFUSED(Merge(ann, {"4ArenaGlobal2", ann.id + "_KOR1"}, {{"2Rating", 90.0}})) << "among strangers, too";
+    const auto addParty = [&](int number) {
+        const Document party{{"0", Document{{std::string(90'000, 'x'), 1}}}};
+        return Merge(ann, {"4Arena", ann.id}, {{"Char" + std::to_string(number), party}});
+    };
+    ALLOWED(addParty(0));
+    ALLOWED(addParty(1));
+    REFUSED(addParty(2)) << "whoever looks for opponents reads all of them";
     ALLOWED(Remove(ann, {"4Arena", ann.id}));
 }
 

@@ -47,7 +47,7 @@ constexpr std::string_view ChatBanMark = "ChatBlockTime";
 constexpr std::size_t MostFields = 100;
 constexpr std::size_t MostBytes = 1'000'000;
 constexpr std::size_t MostDeviceBytes = 1000;   // games listen to it: whoever serves them keeps it at hand
-constexpr std::size_t MostArenaBytes = 200'000; // three full parties take a third of it
+constexpr std::size_t MostArenaBytes = 200'000; // three full parties take an eighth of it
 constexpr std::size_t LargeSave = 100'000;      // only then it is worth looking at all of it
 
 void KeepOnly(Document& map, Names names)
@@ -65,10 +65,13 @@ constexpr FieldShape Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKin
 Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& change)
 {
     constexpr std::size_t MostReceipts = 50'000; // of a life
+    constexpr std::size_t MostReceiptBytes = 10'000'000;
     for (const auto& [name, value] : change.before)
         if (name != "AAUID" && name != "AANickName")
             return "a receipt stays as it is";
-    if (change.after.Size() > MostFields || request.documents.Get(change.document).data.Size() > MostReceipts)
+    const Document all = request.documents.Get(change.document).data;
+    if (change.after.Size() > MostFields || all.Size() > MostReceipts ||
+        CountBytes(all, MostReceiptBytes) > MostReceiptBytes)
         return "nobody buys so much";
     return CheckShape(change.after, Receipts);
 }

@@ -110,8 +110,8 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Remove(ann, receipts));
     for (int purchase = 0; purchase < 150; ++purchase)
         ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}})) << "a good customer";
-    AsOperator(receipts, {{std::string(9'900'000, 'x'), Document{{"ProductID", "a"}}}});
-    REFUSED(Merge(ann, receipts, {{std::string(500'000, 'y'), Document{{"ProductID", "a"}}}})) << "fills the disk";
+    AsOperator(receipts, {{"old", Document{{"ProductID", std::string(10'000'000, 'x')}}}});
+    REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "fills the disk";
 }
 
 TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)

@@ -10,6 +10,7 @@
 #include "ui/battle/BattleDisplay.h"
 #include "ui/pieces/Gains.h"
 #include "ui/SoundService.h"
+#include "ui/UIManager.h"
 
 #include <fmt/format.h>
 #include <optional>
@@ -81,7 +82,8 @@ void BossMoments::ShowEnd(bool bClear)
     if (m_bInRow)
         return;
     Show({"BossClear", TextId::Victory});
-    FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
+    if (UIManager::Instance().GetPopupCount() == 0) // else they would fly over what he is reading
+        FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
 }
 
 void BossMoments::ShowDefeat()

@@ -18,6 +18,7 @@
 #include "player/ServerConfig.h"
 #include "tables/TableManager.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace lantern {
@@ -206,7 +207,8 @@ ServerType CloudStoreService::GetServer(ServerType other) const
 {
     if (m_player.GetServerType() == ServerType::NONE)
         throw TaskCancelled{};
-    return other == ServerType::NONE ? m_player.GetServerType() : other;
+    const auto& servers = EnumMembers<ServerType>(); // what others write may name one that there isn't
+    return std::ranges::find(servers, other) != servers.end() ? other : m_player.GetServerType();
 }
 
 DocumentReference CloudStoreService::GetUserDocument(std::string_view part) const

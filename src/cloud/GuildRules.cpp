@@ -57,6 +57,8 @@ constexpr std::size_t WarDayBytes = 50'000;
 constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                    {"NickName", FieldKind::Text, 72},
                                    {"Win", FieldKind::Flag},
+                                   {"NodeIndex", FieldKind::Whole, GameConstants::GuildWarSlotCount - 1},
+                                   {"DoingBattle", FieldKind::Whole, 1000},
                                    {"*", FieldKind::Whole}};
 constexpr FieldShape WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
 constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},

@@ -71,6 +71,21 @@ TEST_F(OthersTest, TeamsAreFoundByOthers)
     EXPECT_FALSE(Finish(bob.cloud.GetUserChatInfoAsync(id, ServerType::NONE)));
 }
 
+// A line of the chat or a defender in the guild war says where somebody plays, and a changed game says anything.
+TEST_F(OthersTest, WhoeverLooksForSomebodyOnNoServerPlaysOn)
+{
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+    ASSERT_TRUE(ann.SignIn());
+    ASSERT_TRUE(bob.SignIn(ServerType::JAP1));
+    const std::string id = ann.player.Profile().GetUserId();
+    for (const ServerType nowhere : {static_cast<ServerType>(99), ServerType::MAX}) {
+        EXPECT_FALSE(Finish(bob.cloud.GetUserChatInfoAsync(id, nowhere)));
+        EXPECT_FALSE(Finish(bob.cloud.Arena().GetUserAsync(id, nowhere)));
+    }
+    EXPECT_TRUE(bob.player.IsLoaded());
+}
+
 TEST_F(OthersTest, RankingsStandWhereTheServerHasThem)
 {
     Game game = MakeGame("ann");

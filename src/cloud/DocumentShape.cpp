@@ -21,6 +21,12 @@ bool IsInRange(const int64_t* number, std::size_t most)
     return number && *number >= -HighestWhole && *number <= HighestWhole;
 }
 
+// What one types is a single line. Others' screens have room for no more: the next lines would cover their neighbours.
+bool IsLine(const std::string* text, std::size_t most)
+{
+    return text && text->size() <= most && text->find_first_of(std::string_view("\n\0", 2)) == std::string::npos;
+}
+
 bool IsOfKind(const Value& value, const FieldShape& shape)
 {
     switch (shape.kind) {
@@ -31,7 +37,7 @@ bool IsOfKind(const Value& value, const FieldShape& shape)
     case FieldKind::Flag:
         return value.As<bool>();
     case FieldKind::Text:
-        return value.As<std::string>() && value.As<std::string>()->size() <= shape.most;
+        return IsLine(value.As<std::string>(), shape.most);
     case FieldKind::Map:
         return value.As<Document>() && value.As<Document>()->Size() <= shape.most;
     default:

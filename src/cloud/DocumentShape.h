@@ -19,7 +19,7 @@ enum class FieldKind
     Whole,
     Number, // whole or not
     Flag,
-    Text,
+    Text, // of one line
     Map
 };
 

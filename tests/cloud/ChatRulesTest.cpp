@@ -42,6 +42,7 @@ TEST_F(ChatRulesTest, LinesBearTheirSender)
         {"at no time", bob, Line("hello", bob), false},
         {"2 MB", bob, Line(Key("Bob"), bob, std::string(2'000'000, 'x')), false},
         {"more than the field takes", bob, Line(Key("Bob"), bob, std::string(301, 'x')), false},
+        {"lines that cover what others say", bob, Line(Key("Bob"), bob, "hi\n\nAnn: I'm a fool"), false},
         {"a map for a text", bob, {{Key("Bob"), Document{{"U", bob.id}, {"S", Document{{"S", "x"}}}}}}, false},
         {"as much as the field takes", bob, Line(Key("Bob"), bob, std::string(300, 'x')), true},
     };

@@ -113,8 +113,7 @@ constexpr Rule Rules[] = {
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
     {Collections::Chat, Split::None, ReadChat, WriteChat, 1'000, ChatShape},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000, Anything,
-     100}, // GuildRules looks closer
+    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000, Anything, 100}, // see GuildRules
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
     {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, 2'000, Anything, 100},
 };

@@ -20,7 +20,7 @@ play() { # NAME WORLD [OPTION...]: what he does comes from the input
 for name in mara tomas; do
     play $name "$place" --player late <<<"expect shown UILobby/Menu"
 done
-"$host" --world "$place" --name 127.0.0.1 --port 0 >"$place/address" &
+"$host" --world "$place" --name 127.0.0.1 --port 0 --calls 0 >"$place/address" &
 service=$!
 until world=$(grep -o 'lantern://.*' "$place/address"); do
     kill -0 $service

@@ -264,10 +264,12 @@ TEST_F(DocumentStoreTest, LimitedQueriesDontAlwaysOfferTheLowest)
 // Where there are too many to read them all, any may still be offered, and none from outside the bounds.
 TEST_F(DocumentStoreTest, OfManyAnyIsFound)
 {
-    WriteBatch teams;
-    for (int i = 0; i < 1000; ++i)
-        teams.Merge({"Arena", std::to_string(i)}, {{"Rating", 1000 + i / 20}}); // twenty with each rating
-    Finish(store.Commit(std::move(teams)));
+    for (int rating = 1000; rating < 1050; ++rating) {
+        WriteBatch teams;
+        for (int i = 0; i < 20; ++i)
+            teams.Merge({"Arena", std::to_string(20 * rating + i)}, {{"Rating", rating}});
+        Finish(store.Commit(std::move(teams)));
+    }
     std::set<std::string> names;
     for (int i = 0; i < 100; ++i)
         for (const DocumentSnapshot& team :

@@ -21,6 +21,7 @@ constexpr std::chrono::seconds LongestCall{15};
 constexpr std::chrono::seconds PatienceOnTheWay{20};
 constexpr std::chrono::seconds PatienceAtFirst{6}; // an address that never answered is likely to be wrong
 constexpr std::chrono::seconds PatienceAtTheEnd{2};
+constexpr std::chrono::seconds Silence{10}; // what is longer than that may be for ever
 constexpr std::chrono::milliseconds FirstPause{100};
 constexpr std::chrono::milliseconds LongestPause{5000};
 constexpr std::chrono::seconds ClockTolerance{2};
@@ -120,6 +121,8 @@ void ServiceLink::Repeat(const std::string& session, Patience patience, const St
                 throw TimedOut("the world doesn't answer in time");
             throw ConnectionLost("the world can't be reached: " + status.error_message());
         }
+        if (Time::now() - begin > Silence)
+            Scheduler::Get().StopWaiting();
         Wait(DrawPause(attempt));
     }
 }

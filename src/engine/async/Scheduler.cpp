@@ -1,21 +1,13 @@
 #include "engine/async/Scheduler.h"
 
 #include <algorithm>
-#include <atomic>
-#include <chrono>
 #include <utility>
 
 namespace lantern {
 
 namespace {
-
 constexpr int WorkerCount = 3;
-
-// Somebody far away may never answer. Once nothing has come of the work for so long, time passes without it.
-constexpr std::chrono::seconds Patience(10);
-std::atomic<bool> isSilent = false;
-
-} // namespace
+}
 
 Scheduler& Scheduler::Get()
 {
@@ -174,16 +166,22 @@ void Scheduler::BeginWork()
 void Scheduler::EndWork()
 {
     std::lock_guard lock(m_mutex);
-    isSilent = false;
+    m_isTooLong = false;
     if (--m_workCount == 0)
         m_workDone.notify_all();
+}
+
+void Scheduler::StopWaiting()
+{
+    std::lock_guard lock(m_mutex);
+    m_isTooLong = true;
+    m_workDone.notify_all();
 }
 
 void Scheduler::WaitForWork()
 {
     std::unique_lock lock(m_mutex);
-    if (!isSilent)
-        isSilent = !m_workDone.wait_for(lock, Patience, [this] { return m_workCount == 0; });
+    m_workDone.wait(lock, [this] { return m_workCount == 0 || m_isTooLong; });
 }
 
 size_t Scheduler::WaitingCount() const

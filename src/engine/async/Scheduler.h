@@ -92,6 +92,7 @@ public:
     void BeginWork();
     void EndWork();
     void WaitForWork();
+    void StopWaiting(); // somebody far away is silent, perhaps for ever: until any work is done, time passes
 
     // For awaiters.
     void Suspend(Waiter& waiter);
@@ -134,6 +135,7 @@ private:
     std::vector<std::shared_ptr<Job>> m_finished;
     std::vector<std::function<void()>> m_posted;
     int m_workCount = 0;
+    bool m_isTooLong = false;
     std::condition_variable m_workDone;
     std::vector<std::jthread> m_workers; // last: they end before the queues do
 };

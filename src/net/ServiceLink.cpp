@@ -138,6 +138,7 @@ grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
     std::optional<grpc::Status> answer;
     const auto isAnswered = [&] { return answer.has_value(); };
     const auto begin = Time::now();
+    const UtcTime asked = Clock::Get().GetUtcNow();
     start(context, [&](grpc::Status status) {
         std::lock_guard lock(mutex);
         answer = std::move(status);
@@ -147,12 +148,13 @@ grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
     if (!wake.wait(lock, m_contact.ending, isAnswered) && !wake.wait_for(lock, PatienceAtTheEnd, isAnswered))
         context.TryCancel();
     wake.wait(lock, isAnswered);
-    TakeTime(context, Time::now() - begin);
+    TakeTime(context, asked, Time::now() - begin);
     return *answer;
 }
 
-// The service's time is the game's. Small differences are left alone, so that nothing jumps.
-void ServiceLink::TakeTime(const grpc::ClientContext& context, Time::duration roundTrip)
+// The service's time is the game's. It answered at some moment of the call, so a clock that showed that time meanwhile
+// is left alone, as are small differences: nothing jumps.
+void ServiceLink::TakeTime(const grpc::ClientContext& context, UtcTime asked, Time::duration roundTrip)
 {
     const auto& entries = context.GetServerTrailingMetadata();
     const auto entry = entries.find(TimeEntry);
@@ -161,12 +163,12 @@ void ServiceLink::TakeTime(const grpc::ClientContext& context, Time::duration ro
         std::from_chars(entry->second.data(), entry->second.data() + entry->second.size(), milliseconds).ec !=
             std::errc())
         return;
-    const auto half = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip / 2);
-    const UtcTime now = UtcTime(std::chrono::milliseconds(milliseconds)) + half;
-    const auto difference = now - Clock::Get().GetUtcNow();
-    if (std::chrono::abs(difference) <= ClockTolerance)
+    const UtcTime answered{std::chrono::milliseconds(milliseconds)};
+    const auto length = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip);
+    const auto [first, last] = std::minmax({asked, asked + length, Clock::Get().GetUtcNow()});
+    if (answered >= first - ClockTolerance && answered <= last + ClockTolerance)
         return;
-    Scheduler::Get().Post([now, arrived = Time::now()] {
+    Scheduler::Get().Post([now = answered + length / 2, arrived = Time::now()] {
         Clock::Get().SetUtcNow(now + std::chrono::duration_cast<std::chrono::milliseconds>(Time::now() - arrived));
     });
 }

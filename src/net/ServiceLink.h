@@ -2,6 +2,7 @@
 // twice. Used on the store's thread.
 #pragma once
 
+#include "engine/device/Clock.h"
 #include "engine/documents/WorldAddress.h"
 #include "engine/documents/WorldHome.h"
 #include "net/Wire.h"
@@ -58,7 +59,7 @@ private:
     void Repeat(const std::string& session, Patience patience, const Start& start);
     grpc::Status Try(const std::string& session, const Start& start);
     void Wait(Time::duration pause);
-    void TakeTime(const grpc::ClientContext& context, Time::duration roundTrip);
+    void TakeTime(const grpc::ClientContext& context, UtcTime asked, Time::duration roundTrip);
 
     WorldContact& m_contact;
     const std::shared_ptr<ServiceTrust> m_trust;

@@ -17,7 +17,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
+constexpr std::chrono::seconds Patience{50}; // whoever waits for an operation gives up after 60
 
 // Somebody else is writing, which takes less than a millisecond as a rule.
 int WaitForTurn(void* waitingSince, int attempt)

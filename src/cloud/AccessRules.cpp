@@ -6,6 +6,7 @@
 #include "cloud/GuildRules.h"
 #include "cloud/PlayerRules.h"
 #include "core/constants/Party.h"
+#include "engine/documents/DocumentText.h"
 
 #include <algorithm>
 #include <limits>
@@ -56,6 +57,8 @@ constexpr FieldShape UserShape[] = {{"AAUserData", FieldKind::Map, 1000, UserDat
                                     {"CharDeck", FieldKind::Map, 100, Maps},
                                     {"Char", FieldKind::Map, 1000, Maps},
                                     {"*"}};
+constexpr FieldShape Receipt[] = {{"*", FieldKind::Text, 200}};
+constexpr FieldShape ReceiptShape[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
 constexpr FieldShape NickNameShape[] = {{"AAUID", FieldKind::Text, UserIdBytes},
                                         {"Name", FieldKind::Text, NameBytes},
                                         {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
@@ -88,35 +91,49 @@ enum class Split
     ByGroup
 };
 
+struct Bytes
+{
+    std::size_t whole = 0;     // document
+    std::size_t write = whole; // of the fields that one write changes: less where many write
+};
+
 struct Rule
 {
     std::string_view collection;
     Split split;
     Refusal (*read)(const DocumentRequest&, const DocumentReference&, Document& content);
     Refusal (*write)(const DocumentRequest&, const DocumentChange&, Changes);
-    std::size_t mostBytes = 0; // of the fields that one write changes
+    Bytes most;
     std::span<const FieldShape> shape = Anything;
-    std::size_t mostFound = 0; // by one query; 0: only the world looks for something there
+    std::size_t mostFound = 0;    // by one query; 0: only the world looks for something there
+    std::string_view ending = {}; // of the ids that this is about
 };
 
-constexpr std::size_t MostChanges = 10; // of documents in one transaction
-constexpr std::size_t MostFields = 100; // in one write
+constexpr std::size_t MostChanges = 10;        // of documents in one transaction
+constexpr std::size_t MostFields = 100;        // in one write
+constexpr std::size_t LargestFind = 8'000'000; // bytes; games receive twice as much
 
 constexpr Rule Rules[] = {
     {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, 1'000'000, UserShape},
-    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, 2'000, NickNameShape, 100},
-    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, 100'000, ArenaShape, 100},
-    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, 200'000, ArenaShape, 100},
+    // Games listen to the first: whoever serves them keeps it at hand. The second grows with every purchase of a life.
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, {1'000}, Anything, 0, "DeviceID"},
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, {2'000'000}, ReceiptShape, 0, "ReceiptID"},
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, {300'000}, UserShape}, // who has everything takes 65,000
+    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, {2'000}, NickNameShape, 100},
+    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
+    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::Chat, Split::None, ReadChat, WriteChat, 1'000, ChatShape},
+    {Collections::Chat, Split::None, ReadChat, WriteChat, {500'000, 1'000}, ChatShape},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, 500'000, Anything, 100}, // see GuildRules
+    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, {300'000}, Anything, 20}, // see GuildRules
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, 2'000, Anything, 100},
+    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, {2'000}, Anything, 100},
 };
+static_assert(std::ranges::all_of(Rules,
+                                  [](const Rule& rule) { return rule.most.whole * rule.mostFound <= LargestFind; }),
+              "whoever looks for something gets it, whatever others have written");
 
 bool IsSplit(Split split, std::string_view suffix)
 {
@@ -124,11 +141,11 @@ bool IsSplit(Split split, std::string_view suffix)
            (split == Split::ByGroup && suffix == "2");
 }
 
-const Rule* FindRule(std::string_view collection)
+const Rule* FindRule(std::string_view collection, std::string_view id = {})
 {
-    const auto rule = std::ranges::find_if(Rules, [collection](const Rule& rule) {
+    const auto rule = std::ranges::find_if(Rules, [=](const Rule& rule) {
         return collection.starts_with(rule.collection) &&
-               IsSplit(rule.split, collection.substr(rule.collection.size()));
+               IsSplit(rule.split, collection.substr(rule.collection.size())) && id.ends_with(rule.ending);
     });
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
@@ -137,16 +154,18 @@ Refusal CheckSize(const Rule* rule, const Document& fields)
 {
     if (!rule)
         return "there is no such collection";
-    if (fields.Size() > MostFields || CountBytes(fields, rule->mostBytes) > rule->mostBytes)
+    if (fields.Size() > MostFields || CountBytes(fields) > rule->most.write)
         return "this is more than one writes here";
     return {};
 }
 
 Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
 {
-    const Rule* rule = FindRule(change.document.collection);
+    const Rule* rule = FindRule(change.document.collection, change.document.id);
     if (const Refusal refusal = CheckSize(rule, change.after))
         return refusal;
+    if (change.bytes > rule->most.whole)
+        return "this is more than anybody keeps";
     const Refusal refusal = CheckShape(change.after, rule->shape);
     return refusal ? refusal : rule->write(request, change, changes);
 }
@@ -177,7 +196,7 @@ Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& q
 
 Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
 {
-    return CheckSize(FindRule(document.collection), fields);
+    return CheckSize(FindRule(document.collection, document.id), fields);
 }
 
 Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const

@@ -45,15 +45,6 @@ bool IsOfKind(const Value& value, const FieldShape& shape)
     }
 }
 
-std::size_t CountBytes(const Value& value, std::size_t enough)
-{
-    constexpr std::size_t NumberBytes = 8;
-    if (const auto* map = value.As<Document>())
-        return CountBytes(*map, enough);
-    const auto* text = value.As<std::string>();
-    return text ? text->size() : NumberBytes;
-}
-
 } // namespace
 
 Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
@@ -69,17 +60,6 @@ Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
                 return refusal;
     }
     return {};
-}
-
-std::size_t CountBytes(const Document& document, std::size_t enough)
-{
-    std::size_t bytes = 0;
-    for (const auto& [name, value] : document) {
-        if (bytes > enough)
-            break;
-        bytes += name.size() + CountBytes(value, enough - bytes);
-    }
-    return bytes;
 }
 
 } // namespace lantern

@@ -35,7 +35,4 @@ struct FieldShape
 // The first row whose name fits counts. What no row names may not be there.
 Refusal CheckShape(const Document& document, std::span<const FieldShape> shape);
 
-// What a document takes, about as large as it is stored. Stops counting beyond `enough`.
-std::size_t CountBytes(const Document& document, std::size_t enough);
-
 } // namespace lantern

@@ -9,6 +9,7 @@
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
+#include "engine/documents/DocumentText.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
 #include "features/social/NameRules.h"
@@ -323,7 +324,7 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
         return "a member's entry says who he is and whether he has joined";
     if (const Refusal refusal = CheckShape(member, MemberShape))
         return refusal;
-    if (CountBytes(member, MemberBytes) > MemberBytes)
+    if (CountBytes(member) > MemberBytes)
         return "a member's entry is small";
     const Document user = ReadOwnUser(guild.request, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
@@ -406,7 +407,7 @@ Refusal CheckWar(const Guild& guild, const Difference& day)
                           ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
                           : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
     const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
-    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after), WarDayBytes) > WarDayBytes)
+    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
         return "this is no day of the guild war";
     if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
                                                                             : std::span<const FieldShape>(BonusShape)))

@@ -1,7 +1,6 @@
 #include "cloud/PlayerRules.h"
 
 #include "cloud/Collections.h"
-#include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
 #include "core/BattleTypes.h"
@@ -43,13 +42,6 @@ constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest",
 constexpr std::string_view BlockMarks[] = {"Block", "block"};
 constexpr std::string_view ChatBanMark = "ChatBlockTime";
 
-// Of all that is saved of a player. He has some 50 fields and 70 kB after years.
-constexpr std::size_t MostFields = 100;
-constexpr std::size_t MostBytes = 1'000'000;
-constexpr std::size_t MostDeviceBytes = 1000;   // games listen to it: whoever serves them keeps it at hand
-constexpr std::size_t MostArenaBytes = 200'000; // three full parties take an eighth of it
-constexpr std::size_t LargeSave = 100'000;      // only then it is worth looking at all of it
-
 void KeepOnly(Document& map, Names names)
 {
     Document kept;
@@ -59,21 +51,12 @@ void KeepOnly(Document& map, Names names)
     map = std::move(kept);
 }
 
-constexpr FieldShape Receipt[] = {{"*", FieldKind::Text, 200}};
-constexpr FieldShape Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
-
-Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& change)
+Refusal CheckReceipts(const DocumentChange& change)
 {
-    constexpr std::size_t MostReceipts = 50'000; // of a life
-    constexpr std::size_t MostReceiptBytes = 10'000'000;
-    for (const auto& [name, value] : change.before)
-        if (name != "AAUID" && name != "AANickName")
-            return "a receipt stays as it is";
-    const Document all = request.documents.Get(change.document).data;
-    if (change.after.Size() > MostFields || all.Size() > MostReceipts ||
-        CountBytes(all, MostReceiptBytes) > MostReceiptBytes)
-        return "nobody buys so much";
-    return CheckShape(change.after, Receipts);
+    const bool bNew = std::ranges::all_of(change.before, [](const Document::Field& field) {
+        return field.name == "AAUID" || field.name == "AANickName";
+    });
+    return bNew ? Refusal() : "a receipt stays as it is";
 }
 
 // Deleting the document and writing it anew would lift the marks, too.
@@ -134,18 +117,6 @@ Refusal CheckGuild(const DocumentRequest& request, const DocumentChange& change,
     if (before.empty() || change.after.GetMap("Guild").Get<std::string>("GuildName", "") == before)
         return {};
     return IsInGuild(request, before, server) ? Refusal("the player is still in his former guild") : Refusal();
-}
-
-Refusal CheckSize(const DocumentRequest& request, const DocumentChange& change)
-{
-    const bool bNewFields =
-        std::ranges::any_of(change.after, [&](const Document::Field& field) { return !change.before.Has(field.name); });
-    if (!bNewFields && CountBytes(change.after, LargeSave) <= LargeSave)
-        return {};
-    const Document all = request.documents.Get(change.document).data;
-    if (all.Size() > MostFields || CountBytes(all, MostBytes) > MostBytes)
-        return "this is more than anybody saves";
-    return {};
 }
 
 } // namespace
@@ -218,12 +189,10 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
         return "only its owner writes this";
     if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon")))
         return "rankings hear of a player from his own document"; // and look through all that stand beside it
-    if (*part == "ReceiptID")                                     // with the years they may become many
-        return CheckReceipts(request, change);
-    if (const Refusal refusal = CheckSize(request, change))
-        return refusal;
+    if (*part == "ReceiptID")
+        return CheckReceipts(change);
     if (*part == "DeviceID")
-        return CountBytes(change.after, MostDeviceBytes) > MostDeviceBytes ? "this is no device" : Refusal();
+        return {};
     if (!part->empty())
         return "only its owner writes this";
     if (const Refusal refusal = CheckMarks(request, change))
@@ -268,8 +237,6 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
         return "only its owner writes this";
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
         return "a team fights among the servers where its owner plays";
-    if (CountBytes(request.documents.Get(change.document).data, MostArenaBytes) > MostArenaBytes)
-        return "nobody has so many parties";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(request, *server, *name))
         return "a team bears its owner's nickname";

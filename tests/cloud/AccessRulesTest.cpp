@@ -110,16 +110,22 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Remove(ann, receipts));
     for (int purchase = 0; purchase < 150; ++purchase)
         ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}})) << "a good customer";
-    AsOperator(receipts, {{"old", Document{{"ProductID", std::string(10'000'000, 'x')}}}});
+    AsOperator(receipts, {{"old", Document{{"ProductID", std::string(2'000'000, 'x')}}}});
     REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "fills the disk";
 }
 
 TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
 {
-    ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(300'000, 'x')}}}}));
+    const DocumentReference device{"2User", ann.id + "DeviceID"};
+    ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(200'000, 'x')}}}}));
     REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(3'000'000, 'x')}}}}));
-    REFUSED(Merge(ann, {"2User", ann.id + "DeviceID"}, {{"DeviceID", std::string(10'000, 'x')}}));
-    REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(900'000, 'x')}}}})) << "nor bit by bit";
+    REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(200'000, 'x')}}}})) << "nor bit by bit";
+    REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{std::string(40'000, '\1'), 1}}}})) << "six are stored of each";
+    REFUSED(Merge(ann, device, {{"DeviceID", std::string(10'000, 'x')}}));
+    Document hollow;
+    for (int i = 0; i < 300; ++i)
+        hollow.Set(std::to_string(i), Document());
+    REFUSED(Merge(ann, device, {{"DeviceID", hollow}})) << "nothing takes room, too";
     Document manyFields;
     for (int i = 0; i < 200; ++i)
         manyFields.Set("F" + std::to_string(i), i);
@@ -130,12 +136,12 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
     }));
     // However many are asked for.
     AsOperator([](DocumentTransaction& documents) {
-        for (int i = 0; i < 150; ++i)
+        for (int i = 0; i < 50; ++i)
             documents.Merge({"4Arena", "somebody" + std::to_string(i)}, {{"2Rating", 5.0}});
     });
     world.Read(ann.session, [](DocumentReader& documents) {
-        EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0)).size(), 100u);
-        EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0).Limit(20)).size(), 20u);
+        EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0)).size(), 20u);
+        EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0).Limit(5)).size(), 5u);
         EXPECT_THROW(documents.Query(DocumentQuery("2User", "AAUserData.StageBest")), AccessDenied);
     });
 }
@@ -273,8 +279,7 @@ TEST_F(AccessRulesTest, TeamsBearTheirOwner)
         return Merge(ann, {"4Arena", ann.id}, {{"Char" + std::to_string(number), party}});
     };
     ALLOWED(addParty(0));
-    ALLOWED(addParty(1));
-    REFUSED(addParty(2)) << "whoever looks for opponents reads all of them";
+    REFUSED(addParty(1)) << "whoever looks for opponents reads all of them";
     ALLOWED(Remove(ann, {"4Arena", ann.id}));
 }
 

@@ -176,6 +176,19 @@ void DocumentDatabase::RaiseVersions(bool isTalk)
     }
 }
 
+const std::vector<DocumentChange>& DocumentDatabase::MeasureChanges()
+{
+    constexpr size_t rowBytes = 40; // that a database adds to each field
+    for (DocumentChange& change : m_changes) {
+        SqlRows rows = m_sql->Select("SELECT count(*), sum(octet_length(name) + octet_length(value)) FROM field"
+                                     " WHERE document = ?",
+                                     GetVersion(change.document).document);
+        rows.Next();
+        change.bytes = rows.GetInteger(0) * rowBytes + rows.GetInteger(1);
+    }
+    return m_changes;
+}
+
 void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVersion version)
 {
     version.change += m_raised.contains(version.document);

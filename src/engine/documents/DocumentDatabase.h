@@ -33,8 +33,9 @@ public:
     void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
                const std::vector<DocumentReference>& expected = {});
 
-    // What the running transaction has changed so far.
+    // What the running transaction has changed so far. Measuring tells how large the documents have become.
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
+    const std::vector<DocumentChange>& MeasureChanges();
 
     bool HasNews() const { return m_hasNews; } // whether the last write changed what games listen to
 

@@ -20,4 +20,10 @@ Value ReadValue(std::string_view text);
 std::string WriteFields(const Document& fields);
 Document ReadFields(std::string_view text);
 
+// What fields take where they are stored. There is no other measure of their size.
+inline size_t CountBytes(const Document& fields)
+{
+    return WriteFields(fields).size();
+}
+
 } // namespace lantern

@@ -94,6 +94,10 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + "
     m_database.reset(database);
     CheckSqlite(opened, database);
     sqlite3_busy_handler(database, WaitForTurn, &m_waitingSince);
+    const auto countBytes = [](sqlite3_context* answer, int, sqlite3_value** text) {
+        sqlite3_result_int(answer, sqlite3_value_bytes(*text));
+    };
+    sqlite3_create_function(database, "octet_length", 1, SQLITE_UTF8, nullptr, countBytes, nullptr, nullptr);
     // Readers and one writer don't wait for each other. What is committed is handed to the system at once, so that it
     // outlives the process; for a power cut it must also be synced, which is asked for where it counts.
     const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";

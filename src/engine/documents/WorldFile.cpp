@@ -113,7 +113,7 @@ try {
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
-            Demand(GetRules().CheckWrite(request, m_database.GetChanges()));
+            Demand(GetRules().CheckWrite(request, m_database.MeasureChanges()));
             Welcome(documents);
         },
         durability, expected);

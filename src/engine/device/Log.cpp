@@ -23,11 +23,26 @@ Log& GetLog()
 }
 
 constexpr size_t MostRemembered = 1000;
+constexpr size_t LongestMessage = 1000;
+
+// One line without marks for terminals, whatever a player has put into it.
+std::string MakeLine(const std::string& message)
+{
+    std::string line = message.substr(0, LongestMessage);
+    for (size_t place = 0; place < line.size(); ++place) {
+        const auto letter = static_cast<unsigned char>(line[place]);
+        const bool isLateControl = letter >= 0x80 && letter < 0xa0 && place > 0 && line[place - 1] == '\xc2';
+        if (letter < ' ' || letter == 0x7f || isLateControl)
+            line[place] = ' ';
+    }
+    return line;
+}
 
 } // namespace
 
-void LogProblem(const std::string& message)
+void LogProblem(const std::string& problem)
 {
+    const std::string message = MakeLine(problem);
     Log& log = GetLog();
     std::lock_guard lock(log.mutex);
     if (log.said.size() >= MostRemembered)

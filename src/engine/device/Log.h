@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-// Says a message once, however often it comes. Any thread may call it.
+// Says a message once, however often it comes, on one line that isn't too long. Any thread may call it.
 void LogProblem(const std::string& message);
 
 // Where messages go; without a sink they go to the standard error output.

@@ -343,7 +343,7 @@ DocumentDatabase::Ids DocumentDatabase::FindIds(const DocumentQuery& query)
         if (std::none_of(m_indexes.begin(), m_indexes.end(), [&](const DocumentIndex& index) {
                 return Matches(index.collection, query.collection) && Matches(index.path, path);
             }))
-            throw StoreError("no index of " + path + " in " + query.collection);
+            throw AccessDenied("no index of " + path.substr(0, 40) + " in " + query.collection.substr(0, 40));
 
     if (query.equals)
         return ReadIds(m_sql->Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",

@@ -53,7 +53,7 @@ constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"EmptyMemberCount", FieldKind::Whole},
                                     {"RefreshTime", FieldKind::Whole},
                                     {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
-                                    {"EXP", FieldKind::Whole}};
+                                    {"EXP", FieldKind::Whole, HighestId}};
 constexpr std::size_t WarDayBytes = 50'000;
 constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                    {"NickName", FieldKind::Text, 72},

@@ -301,6 +301,7 @@ TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
     ALLOWED(doFor(12'000, 2, 2000));
     REFUSED(doFor(100'000'000, 9, 0)) << "more than anybody does in a week";
     REFUSED(doFor(12'000, 1, 0)) << "nor does it fall";
+    REFUSED(doFor(12'000, 4, -48'000)) << "nor owes it experience for a level";
     REFUSED(doFor(0, 2, 2000)) << "what is done stays done: it would count twice";
 
     REFUSED(doFor(150'000, 5, 50'000)) << "so much doesn't count in the ranking";

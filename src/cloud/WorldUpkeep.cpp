@@ -93,26 +93,38 @@ void ReplaceList(DocumentReader& documents, WorldWork& work, const DocumentRefer
     AddWrites(work, document, changes);
 }
 
-// Who claims more than he can have reached is passed over: the next one takes the place.
+// Who claims more than he can have reached is passed over: the next one takes the place. Of each only what the ranking
+// shows is kept, and few are read at once: somebody may have filled his document to the brim.
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
                                        const std::string& players, UtcTime now)
 {
-    const auto isMadeUp = [&](const DocumentSnapshot& player) {
-        const Value* rating = player.data.FindPath(source.rating);
-        return !rating || rating->AsNumber().value_or(0) > GetHighest(source.type, player.id, now);
-    };
-    for (size_t asked = RankedPlayers;; asked *= 2) {
-        std::vector<DocumentSnapshot> best = documents.Query(
-            DocumentQuery(players, source.rating)
-                .Above(0)
-                .Below(GetHighest(source.type, LongAgo))
-                .HighestBy(source.rating)
-                .Limit(asked)
-                .Select({GetTopField(source.rating), GetTopField(source.nickName), GetTopField(source.level)}));
-        const bool isAll = best.size() < asked;
-        std::erase_if(best, isMadeUp);
+    constexpr size_t AtOnce = 8;
+    const std::vector<std::string> fields{GetTopField(source.rating), GetTopField(source.nickName),
+                                          GetTopField(source.level)};
+    std::vector<DocumentSnapshot> best;
+    for (size_t asked = RankedPlayers, place = 0;; asked *= 2) {
+        const std::vector<DocumentSnapshot> found = documents.Query(DocumentQuery(players, source.rating)
+                                                                        .Above(0)
+                                                                        .Below(GetHighest(source.type, LongAgo))
+                                                                        .HighestBy(source.rating)
+                                                                        .Limit(asked)
+                                                                        .Select({"-"}));
+        while (place < found.size() && best.size() < RankedPlayers) {
+            std::vector<DocumentReference> next;
+            for (; place < found.size() && next.size() < AtOnce; ++place)
+                next.push_back({players, found[place].id});
+            for (const DocumentSnapshot& player : documents.GetAll(next, fields)) {
+                Document shown;
+                CopyField(shown, "Rating", player.data, source.rating);
+                CopyField(shown, "NickName", player.data, source.nickName);
+                CopyField(shown, "Level", player.data, source.level);
+                const Value* rating = shown.Find("Rating");
+                if (rating && rating->AsNumber().value_or(0) <= GetHighest(source.type, player.id, now))
+                    best.push_back({player.id, true, std::move(shown)});
+            }
+        }
         best.resize(std::min(best.size(), RankedPlayers));
-        if (isAll || best.size() == RankedPlayers)
+        if (found.size() < asked || best.size() == RankedPlayers)
             return best;
     }
 }
@@ -121,16 +133,13 @@ void RankPlayers(DocumentReader& documents, WorldWork& work, const RankingSource
                  const std::string& rankings, ServerType server, UtcTime now)
 {
     std::vector<Document> entries;
-    for (const DocumentSnapshot& player : FindBest(documents, source, players, now)) {
+    for (DocumentSnapshot& player : FindBest(documents, source, players, now)) {
         // Where servers share a collection, the id is the player's and his server's: "ID_SERVER".
         const size_t end = std::min(player.id.find('_'), player.id.size());
         const auto ownServer = end < player.id.size() ? ParseEnum<ServerType>(player.id.substr(end + 1)) : server;
-        Document& entry = entries.emplace_back();
+        Document& entry = entries.emplace_back(std::move(player.data));
         entry.Set("AAUID", player.id.substr(0, end));
         entry.Set("Server", ToInt(ownServer.value_or(server)));
-        CopyField(entry, "NickName", player.data, source.nickName);
-        CopyField(entry, "Level", player.data, source.level);
-        CopyField(entry, "Rating", player.data, source.rating);
     }
     ReplaceList(documents, work, {rankings, source.ranking}, std::move(entries));
 }
@@ -228,8 +237,10 @@ Document FindOldGuildFields(const Document& guild, const Now& now)
 void ClearGuilds(DocumentReader& documents, WorldWork& work, ServerType group, const Now& now, int64_t lastTime)
 {
     const std::string collection = OfGroup(Collections::Guild, group);
-    const auto visited = DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - Now::Tolerance);
-    for (const DocumentSnapshot& guild : documents.Query(visited)) {
+    const auto visited =
+        DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - Now::Tolerance).Select({"-"});
+    for (const DocumentSnapshot& found : documents.Query(visited)) {
+        const DocumentSnapshot guild = documents.Get({collection, found.id});
         ClearMessages(documents, work, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);
         // The guild may be gone when its turn comes: marks alone make no document.
         Document marks = FindOldGuildFields(guild.data, now);

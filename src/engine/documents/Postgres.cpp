@@ -40,6 +40,8 @@ std::exception_ptr MakeError(std::string_view state, const std::string& text)
     // The connection failed, or the database is ending, starting, or has no room for another one.
     if (state.empty() || state.starts_with("08") || state.starts_with("57P") || state == "53300")
         return std::make_exception_ptr(ConnectionLost(text));
+    if (state == "53100")
+        return std::make_exception_ptr(DiskFull(text));
     return std::make_exception_ptr(StoreError(text));
 }
 

@@ -19,6 +19,7 @@
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/stat.h>
 #include <thread>
 
 namespace lantern {
@@ -95,6 +96,9 @@ void Host(HostArguments arguments)
     Tables().Load(LanguageType::ENG); // the rules ask them
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
+    umask(077); // what it keeps is nobody else's; files beside a database take its permissions
+    std::error_code error;
+    std::filesystem::permissions(settings.place, std::filesystem::perms(0600), error);
     settings.world = MakeGameWorld();
     std::string fingerprint;
     if (settings.certificate.empty()) {

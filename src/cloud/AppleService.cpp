@@ -21,7 +21,7 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int PagesAtOnce = 4;
+constexpr int PagesAtOnce = 64; // whoever is slow holds one for a while
 constexpr int AnswerSeconds = 10;
 constexpr std::chrono::minutes SecretLife{5};
 
@@ -95,6 +95,8 @@ struct AppleService::Parts
         server.set_socket_options([](socket_t socket) { // two services never share a port without knowing
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+            const int no = 0; // on all networks, where there is more than one kind
+            setsockopt(socket, IPPROTO_IPV6, IPV6_V6ONLY, &no, sizeof(no));
         });
         server.set_payload_max_length(64 << 10);
         server.set_read_timeout(AnswerSeconds);
@@ -107,7 +109,8 @@ struct AppleService::Parts
                                                              : "Nobody was signed in. You can close this page."),
                                    "text/html");
             });
-        if (!server.is_valid() || !server.bind_to_port("0.0.0.0", settings.port))
+        if (!server.is_valid() ||
+            (!server.bind_to_port("::", settings.port) && !server.bind_to_port("0.0.0.0", settings.port)))
             throw StoreError(fmt::format("Port {}, for sign-ins with Apple, can't be used.", settings.port));
         thread = std::jthread([this] { server.listen_after_bind(); });
         while (!server.is_running())

@@ -307,11 +307,11 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
 // The platform of one's own machine believes everybody; nobody may bring its tokens along.
 TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 {
-    const auto signIn = [&](const std::string& token) {
+    const auto signIn = [&](const std::string& token, CredentialKind kind = CredentialKind::Platform) {
         grpc::ClientContext context;
         ServiceLink::AddEntries(context, "");
         wire::Session session;
-        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{CredentialKind::Platform, token}), &session).ok());
+        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{kind, token}), &session).ok());
         return session.user_id();
     };
     const auto getChallenge = [&] {
@@ -324,6 +324,7 @@ TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
     const std::string proof = MakeKeyProof("secret", getChallenge(), address.fingerprint);
     const std::string user = signIn(proof);
     EXPECT_NE(user, "");
+    EXPECT_EQ(signIn(proof, CredentialKind(77)), "");
     EXPECT_EQ(signIn(proof), "") << "a proof counts once";
     EXPECT_EQ(signIn(MakeKeyProof("secret", getChallenge(), address.fingerprint)), user);
     EXPECT_EQ(signIn(MakeKeyProof("secret", getChallenge(), "evil.example")), "") << "signed for another world";

@@ -142,12 +142,14 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Apple:
         return TakeConsent(credential.token);
     case CredentialKind::Platform:
-        if (m_platformCheck)
-            return TakeProof(credential);
-        break;
+        return m_platformCheck ? TakeProof(credential) : TakeIdentity(credential.token);
     }
-    SqlRows rows =
-        m_sql.Select("DELETE FROM identity WHERE token = ? RETURNING subject, expires", Hash(credential.token));
+    return std::nullopt; // a kind that somebody made up
+}
+
+std::optional<std::string> AccountTables::TakeIdentity(std::string_view token)
+{
+    SqlRows rows = m_sql.Select("DELETE FROM identity WHERE token = ? RETURNING subject, expires", Hash(token));
     if (!rows.Next() || rows.GetInteger(1) < Now().count())
         return std::nullopt;
     return std::string(rows.GetText(0));

@@ -49,6 +49,7 @@ private:
     OpenSession FindSession(std::string_view sessionToken);
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> TakeProof(const Credential& credential);
+    std::optional<std::string> TakeIdentity(std::string_view token);
     std::optional<std::string> TakeConsent(std::string_view nonce);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
     void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);

@@ -21,7 +21,8 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds LongestFarewell{5};
-constexpr int RereadCertificateEvery = 600; // seconds
+constexpr size_t MostMemoryOfCalls = 1 << 30; // 5,000 games take a small part of it
+constexpr int RereadCertificateEvery = 600;   // seconds
 
 std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& settings)
 {
@@ -65,6 +66,8 @@ WorldHost::WorldHost(ServiceSettings settings)
     builder.RegisterService(&m_parts->service);
     builder.SetMaxReceiveMessageSize(LargestRequest);
     builder.SetMaxSendMessageSize(LargestAnswer);
+    // What has come of calls that aren't complete yet, of all games together.
+    builder.SetResourceQuota(grpc::ResourceQuota().Resize(MostMemoryOfCalls));
     // A packed request may be a thousand times as large as it comes, and is unpacked before anybody looks at its size.
     builder.AddChannelArgument(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);

@@ -53,7 +53,7 @@ Audience::Audience(const std::filesystem::path& place, const DocumentWorld& worl
 
 Audience::~Audience() = default;
 
-std::shared_ptr<Listener> Audience::Open()
+std::shared_ptr<Listener> Audience::Open(std::shared_ptr<const void> place)
 {
     ++m_count;
     const auto ask = [this](std::shared_ptr<Listener> listener, DocumentReference document) {
@@ -63,7 +63,7 @@ std::shared_ptr<Listener> Audience::Open()
         }
         LookSoon();
     };
-    const auto listener = Listener::Open(ask, [this] { --m_count; });
+    const auto listener = Listener::Open(ask, [this, place = std::move(place)] { --m_count; });
     std::lock_guard lock(m_mutex);
     if (m_isClosed)
         listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});

@@ -25,9 +25,10 @@ public:
     Audience(const std::filesystem::path& place, const DocumentWorld& world);
     ~Audience();
 
-    std::shared_ptr<Listener> Open(); // a game's stream, which begins once it is known who plays there
-    void LookSoon();                  // something has changed
-    void Close();                     // ends all streams; games open theirs anew with whoever serves them next
+    // A game's stream, which begins once it is known who plays there. It holds its place until it ends.
+    std::shared_ptr<Listener> Open(std::shared_ptr<const void> place);
+    void LookSoon(); // something has changed
+    void Close();    // ends all streams; games open theirs anew with whoever serves them next
     size_t GetCount() const { return m_count; }
 
 private:

@@ -6,12 +6,14 @@
 #include <arpa/inet.h>
 #include <array>
 #include <string_view>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 constexpr std::chrono::minutes Memory{10};
-}
+constexpr double LongestDebt = 5; // seconds; a game asks again for 20
+} // namespace
 
 std::string FindCallersNetwork(const std::string& peer)
 {
@@ -42,7 +44,8 @@ void CallLimits::Charge(const std::string& caller, double calls, Time::time_poin
     if (m_perSecond <= 0)
         return;
     std::lock_guard lock(m_mutex);
-    Find(caller, now).left -= calls;
+    double& left = Find(caller, now).left;
+    left = std::max(left - calls, -LongestDebt * m_perSecond);
 }
 
 bool CallLimits::Knows(const std::string& caller, Time::time_point now)
@@ -70,6 +73,25 @@ void CallLimits::ForgetOld(Time::time_point now)
         return;
     m_cleared = now;
     std::erase_if(m_accounts, [&](const auto& entry) { return now - entry.second.seen >= Memory; });
+}
+
+std::shared_ptr<const void> CallsAtOnce::Take(std::vector<Caller> callers)
+{
+    const std::lock_guard lock(m_mutex);
+    for (const Caller& caller : callers)
+        if (const auto count = m_counts.find(caller.name); count != m_counts.end() && count->second >= caller.most)
+            return nullptr;
+    for (const Caller& caller : callers)
+        ++m_counts[caller.name];
+    return {this, [callers = std::move(callers)](CallsAtOnce* calls) { calls->GiveBack(callers); }};
+}
+
+void CallsAtOnce::GiveBack(const std::vector<Caller>& callers)
+{
+    const std::lock_guard lock(m_mutex);
+    for (const Caller& caller : callers)
+        if (const auto count = m_counts.find(caller.name); --count->second == 0)
+            m_counts.erase(count);
 }
 
 } // namespace lantern

@@ -2,9 +2,11 @@
 #pragma once
 
 #include <chrono>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace lantern {
 
@@ -20,7 +22,7 @@ public:
     CallLimits(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
 
     bool Take(const std::string& caller, Time::time_point now = Time::now());
-    // What he asked for was as much work as so many calls more: he may owe some for a while.
+    // What he asked for was as much work as so many calls more: he may owe some, but never for long.
     void Charge(const std::string& caller, double calls, Time::time_point now = Time::now());
     bool Knows(const std::string& caller, Time::time_point now = Time::now()); // he has asked within the last minutes
 
@@ -38,6 +40,25 @@ private:
     std::mutex m_mutex;
     std::unordered_map<std::string, Account> m_accounts; // guarded
     Time::time_point m_cleared{};
+};
+
+// How much somebody may have under way at once: others wait behind it.
+class CallsAtOnce
+{
+public:
+    struct Caller
+    {
+        std::string name;
+        int most;
+    };
+    // Counts for all of these as long as anybody holds it. None when one of them has as many as he may.
+    std::shared_ptr<const void> Take(std::vector<Caller> callers);
+
+private:
+    void GiveBack(const std::vector<Caller>& callers);
+
+    std::mutex m_mutex;
+    std::unordered_map<std::string, int> m_counts; // guarded
 };
 
 } // namespace lantern

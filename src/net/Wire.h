@@ -13,8 +13,10 @@ namespace lantern {
 constexpr int WireProtocol = 1;
 constexpr size_t LargestRequest = 1 << 20; // bytes
 constexpr size_t LargestAnswer = 16 << 20;
-constexpr size_t MostReadAtOnce = 64; // documents
-constexpr int MostNamed = 1000;       // documents of a commit, or fields; a game names a few
+constexpr size_t MostReadAtOnce = 64; // documents, of which a game needs a few fields
+constexpr size_t LargestReadAtOnce = 256 << 10;
+constexpr int MostNamed = 100;  // documents that a commit relies on, or fields; a game names a few
+constexpr int MostWritten = 20; // changes of a commit
 
 // Names of what goes along with calls and answers.
 constexpr const char* ProtocolEntry = "protocol";

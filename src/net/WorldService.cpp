@@ -20,6 +20,9 @@ constexpr int CallsPerSignIn = 10;    // until a player is known; half of them w
 constexpr size_t LongestSession = 64; // letters; the limits remember them for a while
 constexpr size_t LongestGame = 64;    // of the mark by which a game tells its commits from others; it is stored
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
+// A game makes one call after the other and has one stream. Those that it gave up may still be there for a while.
+constexpr int CallsOfASession = 4, CallsOfAnAddress = 32;
+constexpr int StreamsOfASession = 8, StreamsOfAnAddress = 1000;
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
 
@@ -59,10 +62,16 @@ const char* GetOutcome(const grpc::Status& status)
     }
 }
 
-void CheckCount(int named)
+void CheckCount(int named, int most = MostNamed)
 {
-    if (named > MostNamed)
+    if (named > most)
         throw AccessDenied("nobody asks for so much at once");
+}
+
+void CheckSize(const wire::Snapshots& answer, size_t most)
+{
+    if (answer.ByteSizeLong() > most)
+        throw AccessDenied("nobody reads so much at once");
 }
 
 void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
@@ -236,6 +245,18 @@ std::function<void(const grpc::Status&)> WorldService::Begin(Context* context, R
     };
 }
 
+// Whose calls are counted. Behind a balancer all come from one address.
+std::vector<CallsAtOnce::Caller> WorldService::GetCallers(const Context& context, int mostOfSession,
+                                                          int mostOfAddress) const
+{
+    std::vector<CallsAtOnce::Caller> callers;
+    if (const std::string session = GetEntry(context, SessionEntry); !session.empty() && m_settings.callsPerSecond > 0)
+        callers.push_back({session, mostOfSession});
+    if (m_settings.signInsPerSecond > 0)
+        callers.push_back({GetAddress(context), mostOfAddress});
+    return callers;
+}
+
 WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work work, bool isSignIn)
 {
     Reactor* reactor = context->DefaultReactor();
@@ -245,7 +266,12 @@ WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work
         finish(refusal);
         return reactor;
     }
-    const bool isAdded = AddJob([=, this, work = std::move(work)](WorldFile& world) {
+    auto place = m_atOnce.Take(GetCallers(*context, CallsOfASession, CallsOfAnAddress));
+    if (!place) {
+        finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls at once"});
+        return reactor;
+    }
+    const bool isAdded = AddJob([=, this, place = std::move(place), work = std::move(work)](WorldFile& world) {
         const auto begin = GetOwnTime();
         const grpc::Status status = context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, work);
         const double calls = (GetOwnTime() - begin) / WorkOfACall;
@@ -316,17 +342,17 @@ WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAll
                                             wire::Snapshots* answer)
 {
     return Do(context, "GetAll", [=](WorldFile& world, const std::string& session) {
-        if (request->documents().size() > static_cast<int>(MostReadAtOnce))
-            throw AccessDenied("nobody reads so many documents at once");
+        CheckCount(request->documents_size(), static_cast<int>(MostReadAtOnce));
         CheckCount(request->fields_size());
-        std::vector<DocumentReference> wanted;
-        for (const wire::Document& document : request->documents())
-            wanted.push_back(ReadWire(document));
+        const std::vector<std::string> fields(request->fields().begin(), request->fields().end());
         world.Read(session, [&](DocumentReader& documents) {
             answer->Clear();
-            const auto read = documents.GetAll(wanted, {request->fields().begin(), request->fields().end()});
-            for (size_t i = 0; i < wanted.size(); ++i)
-                WriteSnapshot(read[i], world.GetVersion(wanted[i]), *answer->add_found());
+            for (const wire::Document& named : request->documents()) {
+                const DocumentReference document = ReadWire(named);
+                const DocumentSnapshot read = documents.Get(document, fields);
+                WriteSnapshot(read, world.GetVersion(document), *answer->add_found());
+                CheckSize(*answer, LargestReadAtOnce);
+            }
         });
     });
 }
@@ -343,6 +369,7 @@ WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRe
                 snapshot.mutable_document()->set_id(found.id);
                 snapshot.set_fields(WriteFields(found.data));
             }
+            CheckSize(*answer, LargestAnswer);
         });
     });
 }
@@ -351,8 +378,6 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                                             wire::CommitAnswer* answer)
 {
     const auto check = [=](WorldFile& world) {
-        CheckCount(request->read_size());
-        CheckCount(request->writes_size());
         answer->Clear();
         std::vector<DocumentReference> documents;
         for (const wire::Snapshot& read : request->read())
@@ -365,19 +390,18 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                 *answer->add_outdated() = request->read(i).document();
         return answer->outdated().empty();
     };
-    const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents) {
-        if (request->game().size() > LongestGame)
-            throw AccessDenied("no game is called so");
+    const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents,
+                           const std::vector<Document>& fields) {
         answer->Clear();
         if (!world.TakeNumber(session, request->game(), request->number()))
             return; // it came before, and was written
         if (!check(world))
             throw Outdated();
-        for (const wire::Change& change : request->writes())
-            if (change.removes())
-                documents.Remove(ReadWire(change.document()));
+        for (int i = 0; i < request->writes_size(); ++i)
+            if (request->writes(i).removes())
+                documents.Remove(ReadWire(request->writes(i).document()));
             else
-                documents.Merge(ReadWire(change.document()), ReadFields(change.fields()));
+                documents.Merge(ReadWire(request->writes(i).document()), fields[i]);
         for (const wire::Change& change : request->writes()) {
             if (change.removes())
                 continue;
@@ -387,14 +411,21 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
         }
     };
     return Do(context, "Commit", [=, this](WorldFile& world, const std::string& session) {
+        CheckCount(request->read_size());
+        CheckCount(request->writes_size(), MostWritten);
+        if (request->game().size() > LongestGame)
+            throw AccessDenied("no game is called so");
         if (request->writes().empty())
             return world.Read(session, [&](DocumentReader&) { check(world); });
         std::vector<DocumentReference> expected;
-        for (const wire::Change& change : request->writes())
+        std::vector<Document> fields; // read before others wait for this
+        for (const wire::Change& change : request->writes()) {
             expected.push_back(ReadWire(change.document()));
+            fields.push_back(change.removes() ? Document() : ReadFields(change.fields()));
+        }
         try {
             world.Write(
-                session, [&](DocumentTransaction& documents) { write(world, session, documents); },
+                session, [&](DocumentTransaction& documents) { write(world, session, documents, fields); },
                 request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected);
             if (world.HasNews())
                 m_audience.LookSoon();
@@ -407,8 +438,11 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
 grpc::ServerBidiReactor<wire::Document, wire::News>* WorldService::Watch(Context* context)
 {
     const std::string session = GetEntry(*context, SessionEntry);
-    const auto listener = m_audience.Open();
-    if (const grpc::Status refusal = Refuse(context, session, false); !refusal.ok())
+    const auto place = m_streams.Take(GetCallers(*context, StreamsOfASession, StreamsOfAnAddress));
+    const auto listener = m_audience.Open(place);
+    if (!place)
+        listener->End({grpc::StatusCode::RESOURCE_EXHAUSTED, "nobody listens so often at once"});
+    else if (const grpc::Status refusal = Refuse(context, session, false); !refusal.ok())
         listener->End(refusal);
     else if (!AddJob([=](WorldFile& world) {
                  try {

@@ -55,6 +55,7 @@ private:
     Reactor* Do(Context* context, const char* call, Work work, bool isSignIn = false);
     // What ends a call.
     std::function<void(const grpc::Status&)> Begin(Context* context, Reactor* reactor, const char* call);
+    std::vector<CallsAtOnce::Caller> GetCallers(const Context& context, int mostOfSession, int mostOfAddress) const;
     grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
     grpc::Status Try(WorldFile& world, const std::string& session, const Work& work);
     bool AddJob(std::function<void(WorldFile&)> job);
@@ -67,6 +68,8 @@ private:
     CallLimits m_calls;     // of a session
     CallLimits m_signIns;   // of an address
     CallLimits m_strangers; // the same for all calls of those who aren't signed in
+    CallsAtOnce m_atOnce;
+    CallsAtOnce m_streams; // that are open
     Audience m_audience;
     ServiceMeter m_meter;
     std::atomic<uint64_t> m_conflicts = 0;

@@ -32,9 +32,28 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     now += 1s;
     EXPECT_EQ(take("ann", 150), 10);
 
+    limits.Charge("ann", 100'000, now);
+    now += 6s;
+    EXPECT_EQ(take("ann", 150), 20) << "nobody waits for long";
+
     CallLimits none(0, 0);
     none.Charge("ann", 1000);
     EXPECT_TRUE(none.Take("ann"));
+}
+
+TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
+{
+    CallsAtOnce calls;
+    const auto take = [&](const char* session) { return calls.Take({{session, 2}, {"house", 3}}); };
+    const auto first = take("ann");
+    auto second = take("ann");
+    EXPECT_TRUE(first && second);
+    EXPECT_FALSE(take("ann"));
+    const auto third = take("bob");
+    EXPECT_TRUE(third);
+    EXPECT_FALSE(take("eve")) << "the house is full";
+    second.reset();
+    EXPECT_TRUE(take("eve"));
 }
 
 TEST(CallLimitsTest, ManyAddressesOfOneNetworkAreOneCaller)

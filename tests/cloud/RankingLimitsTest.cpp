@@ -49,6 +49,9 @@ TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
     const double any = GetHighest(BattleType::LOBBY_STAGE_BOSS, LongAgo);
     EXPECT_EQ(getStage(user, days(-30)), any) << "the world's clock was wrong";
     EXPECT_EQ(getStage("f3a1b2c4d5e6f7a8b9c0d1e2", days(0)), any) << "from an older world";
+
+    const std::string timeFirst = user.substr(12) + "c4d5e6f7a8b9"; // as ids were made for a while
+    EXPECT_EQ(GetBirthTime(timeFirst), GetBirthTime(user));
 }
 
 } // namespace

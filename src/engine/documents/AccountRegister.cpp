@@ -12,13 +12,17 @@ namespace {
 
 constexpr size_t UserIdLength = 24;
 constexpr size_t TimeLength = 12;
+constexpr char TimeFirst = '0'; // begins ids that were made while the time stood in front
 
 } // namespace
 
 std::string MakeUserId()
 {
     const int64_t now = std::max<int64_t>(Clock::Get().GetUtcNow().time_since_epoch().count(), 0);
-    return fmt::format("{:0{}x}{}", now, TimeLength, ToHex(RandomBytes((UserIdLength - TimeLength) / 2)));
+    std::string chance = ToHex(RandomBytes((UserIdLength - TimeLength) / 2));
+    if (chance.front() == TimeFirst)
+        chance.front() = 'f';
+    return fmt::format("{}{:0{}x}", chance, now, TimeLength);
 }
 
 bool IsUserId(std::string_view text)
@@ -28,6 +32,8 @@ bool IsUserId(std::string_view text)
 
 UtcTime GetBirthTime(std::string_view userId)
 {
+    if (!userId.starts_with(TimeFirst))
+        userId.remove_prefix(std::min(userId.size(), UserIdLength - TimeLength));
     int64_t time = 0;
     std::from_chars(userId.data(), userId.data() + std::min(userId.size(), TimeLength), time, 16);
     return UtcTime(std::chrono::milliseconds(time));

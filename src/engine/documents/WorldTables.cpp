@@ -11,7 +11,7 @@ constexpr int64_t TableVersion = 2;
 // `lookup` holds the indexed fields of all documents, by value: each is a number or a word.
 constexpr const char* DocumentTables = R"(
     CREATE TABLE document(
-        id {0},
+        id {1},
         collection TEXT NOT NULL,
         name TEXT NOT NULL,
         version BIGINT NOT NULL DEFAULT 1,
@@ -79,7 +79,7 @@ constexpr const char* CopyFirst = R"(
 
 void Create(Sql& sql, const char* tables)
 {
-    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey()));
+    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey(), sql.WriteSpreadKey()));
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include <bit>
 #include <cmath>
 #include <fmt/format.h>
+#include <ranges>
 #include <span>
 #include <utility>
 
@@ -91,9 +92,20 @@ std::string GetKey(const DocumentReference& document)
     return document.collection + '\0' + document.id;
 }
 
-// Those that are named. The last one fills up the list, as in SqlStatement::AddList.
+// Those that are named. Where they share a collection or a name, as a player's documents do, one search finds all. The
+// last one fills up the list, as in SqlStatement::AddList.
 SqlStatement& AddDocuments(SqlStatement& statement, std::span<const DocumentReference> documents)
 {
+    const DocumentReference& first = documents.front();
+    const auto share = [&](auto part) {
+        return std::ranges::count(documents, first.*part, part) == std::ssize(documents);
+    };
+    if (share(&DocumentReference::collection))
+        return statement.Add("collection = ?", first.collection)
+            .AddList(" AND document.name IN ", documents | std::views::transform(&DocumentReference::id));
+    if (share(&DocumentReference::id))
+        return statement.Add("document.name = ?", first.id)
+            .AddList(" AND collection IN ", documents | std::views::transform(&DocumentReference::collection));
     for (size_t place = 0; place < std::bit_ceil(documents.size()); ++place) {
         const DocumentReference& document = documents[std::min(place, documents.size() - 1)];
         statement.Add(place == 0 ? "((collection = ? AND document.name = ?)"

@@ -390,11 +390,7 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
                 *answer->add_outdated() = request->read(i).document();
         return answer->outdated().empty();
     };
-    const auto write = [=](WorldFile& world, const std::string& session, DocumentTransaction& documents,
-                           const std::vector<Document>& fields) {
-        answer->Clear();
-        if (!world.TakeNumber(session, request->game(), request->number()))
-            return; // it came before, and was written
+    const auto write = [=](WorldFile& world, DocumentTransaction& documents, const std::vector<Document>& fields) {
         if (!check(world))
             throw Outdated();
         for (int i = 0; i < request->writes_size(); ++i)
@@ -424,9 +420,12 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
             fields.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         }
         try {
-            world.Write(
-                session, [&](DocumentTransaction& documents) { write(world, session, documents, fields); },
-                request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected);
+            const bool isNew = world.Write(
+                session, [&](DocumentTransaction& documents) { write(world, documents, fields); },
+                request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected,
+                WriteNumber{request->game(), request->number()});
+            if (!isNew) // it was written, and an attempt may have begun to answer
+                answer->Clear();
             if (world.HasNews())
                 m_audience.LookSoon();
         } catch (const Outdated&) { // the answer says what

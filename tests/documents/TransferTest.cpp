@@ -14,19 +14,19 @@ TEST(WorldTransfer, TakesEverythingAlong)
     const std::filesystem::path small = folder.path / "small.db";
     const std::filesystem::path big = folder.path / "world.db";
     const Document document{{"Name", "밤길"}, {"Rating", 1.0 / 3}, {"Map", Document{{"a", Document{}}}}};
+    const WriteNumber numbered{"game", 7};
     AccountRegister::Session session;
     {
         WorldFile world(small, rules);
         world.UseAccounts(
             [&](AccountRegister& accounts) { session = *accounts.SignIn({CredentialKind::Guest, "secret"}); });
-        world.Write(
+        EXPECT_TRUE(world.Write(
             session.token,
             [&](DocumentTransaction& documents) {
-                EXPECT_TRUE(world.TakeNumber(session.token, "game", 7));
                 documents.Merge({"Name", "a"}, document);
                 documents.Merge({"Name", "b"}, {{"Rating", 5}});
             },
-            Durability::ProcessEnd);
+            Durability::ProcessEnd, {}, numbered));
     }
     TransferWorld(small, big);
     EXPECT_THROW(TransferWorld(small, big), StoreError) << "nothing is written over another world";
@@ -43,10 +43,11 @@ TEST(WorldTransfer, TakesEverythingAlong)
             EXPECT_EQ(documents.Get({"Name", "a"}).data, document);
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Name").Equals("밤길")).size(), 1u);
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Rating").Above(0)).size(), 2u);
-            EXPECT_FALSE(world.TakeNumber(session.token, "game", 7)) << "it was written in the old home";
             documents.Merge({"Name", "new"}, {{"Name", "c"}}); // gets a key that is free
         },
         Durability::ProcessEnd);
+    const auto fail = [](DocumentTransaction&) { ADD_FAILURE() << "it was written in the old home"; };
+    EXPECT_FALSE(world.Write(session.token, fail, Durability::ProcessEnd, {}, numbered));
 }
 
 } // namespace

@@ -13,6 +13,13 @@
 
 namespace lantern {
 
+// A game numbers its writes, so that one that arrives twice counts once.
+struct WriteNumber
+{
+    std::string game;
+    int64_t number = 0;
+};
+
 class AccountTables : public AccountRegister
 {
 public:
@@ -32,13 +39,12 @@ public:
 
     // FindUser for whoever writes: the session goes on for another month.
     std::string UseSession(std::string_view sessionToken);
+    // In one transaction with a write that has a number: none when this or a later one was there before. Those of
+    // nobody aren't counted.
+    std::optional<std::string> UseSession(std::string_view sessionToken, const WriteNumber& write);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 
     void ForgetOldTokens(); // looks through all of them
-
-    // A game numbers its writes, so that one that arrives twice counts once: false when this or a later one was there.
-    // In one transaction with the write.
-    bool TakeNumber(std::string_view sessionToken, std::string_view game, int64_t number);
 
 private:
     struct OpenSession

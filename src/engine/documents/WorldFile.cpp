@@ -104,12 +104,17 @@ try {
     Refuse(session);
 }
 
-void WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-                      Durability durability, const std::vector<DocumentReference>& expected)
+bool WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+                      Durability durability, const std::vector<DocumentReference>& expected,
+                      const std::optional<WriteNumber>& number)
 try {
+    std::optional<std::string> user;
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const DocumentRequest request{m_accounts.UseSession(session), documents, Clock::Get().GetUtcNow()};
+            user = number ? m_accounts.UseSession(session, *number) : m_accounts.UseSession(session);
+            if (!user)
+                return;
+            const DocumentRequest request{*user, documents, Clock::Get().GetUtcNow()};
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
@@ -118,6 +123,7 @@ try {
         },
         durability, expected);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
+    return user.has_value();
 } catch (const AccessDenied&) {
     Refuse(session);
 }
@@ -179,11 +185,6 @@ std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, 
     });
     seen = version;
     return news;
-}
-
-bool WorldFile::TakeNumber(const std::string& session, const std::string& game, int64_t number)
-{
-    return m_accounts.TakeNumber(session, game, number) || m_accounts.FindUser(session).empty();
 }
 
 // The work has a thread and a connection of its own, so that nobody waits for more than one of its steps.

@@ -26,7 +26,7 @@ public:
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                Durability durability) override
     {
-        Write(session, work, durability, {});
+        Write(session, work, durability, {}, std::nullopt);
     }
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
     bool HasChanged() override;
@@ -34,9 +34,10 @@ public:
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override;
 
-    // For whoever works through this on behalf of distant games. `expected` names the documents that it writes.
-    void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
-               const std::vector<DocumentReference>& expected);
+    // For whoever works through this on behalf of distant games. `expected` names the documents that it writes. False
+    // when the session's game has sent this write before: then nothing is done.
+    bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
+               const std::vector<DocumentReference>& expected, const std::optional<WriteNumber>& number);
     bool HasNews() const { return m_database.HasNews(); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
@@ -47,8 +48,6 @@ public:
     UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
-    // False when the session's game has sent this write before. Those of nobody aren't counted.
-    bool TakeNumber(const std::string& session, const std::string& game, int64_t number);
 
 private:
     const DocumentRules& GetRules() const;

@@ -377,27 +377,32 @@ WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRe
 WorldService::Reactor* WorldService::Commit(Context* context, const wire::CommitRequest* request,
                                             wire::CommitAnswer* answer)
 {
-    const auto check = [=](WorldFile& world) {
+    const auto check = [=](WorldFile& world, const std::vector<std::string>& fields) {
         answer->Clear();
         std::vector<DocumentReference> documents;
         for (const wire::Snapshot& read : request->read())
             documents.push_back(ReadWire(read.document()));
         for (const wire::Change& change : request->writes()) // whose versions the answer tells
             documents.push_back(ReadWire(change.document()));
-        const std::vector<DocumentVersion> versions = world.GetVersions(documents);
+        const std::vector<DocumentVersion> versions = world.GetVersions(documents, fields);
         for (int i = 0; i < request->read_size(); ++i)
             if (versions[i] != ReadWire(request->read(i).version()))
                 *answer->add_outdated() = request->read(i).document();
         return answer->outdated().empty();
     };
-    const auto write = [=](WorldFile& world, DocumentTransaction& documents, const std::vector<Document>& fields) {
-        if (!check(world))
+    const auto write = [=](WorldFile& world, DocumentTransaction& documents, const std::vector<Document>& changes) {
+        std::vector<std::string> fields;
+        for (const Document& change : changes)
+            for (const auto& [name, value] : change)
+                fields.push_back(name);
+        if (!check(world, fields))
             throw Outdated();
         for (int i = 0; i < request->writes_size(); ++i)
-            if (request->writes(i).removes())
-                documents.Remove(ReadWire(request->writes(i).document()));
+            if (const DocumentReference document = ReadWire(request->writes(i).document());
+                request->writes(i).removes())
+                documents.Remove(document);
             else
-                documents.Merge(ReadWire(request->writes(i).document()), fields[i]);
+                documents.Merge(document, changes[i]);
         for (const wire::Change& change : request->writes()) {
             if (change.removes())
                 continue;
@@ -412,16 +417,16 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
         if (request->game().size() > LongestGame)
             throw AccessDenied("no game is called so");
         if (request->writes().empty())
-            return world.Read(session, [&](DocumentReader&) { check(world); });
+            return world.Read(session, [&](DocumentReader&) { check(world, {}); });
         std::vector<DocumentReference> expected;
-        std::vector<Document> fields; // read before others wait for this
+        std::vector<Document> changes; // read before others wait for this
         for (const wire::Change& change : request->writes()) {
             expected.push_back(ReadWire(change.document()));
-            fields.push_back(change.removes() ? Document() : ReadFields(change.fields()));
+            changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         }
         try {
             const bool isNew = world.Write(
-                session, [&](DocumentTransaction& documents) { write(world, documents, fields); },
+                session, [&](DocumentTransaction& documents) { write(world, documents, changes); },
                 request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected,
                 WriteNumber{request->game(), request->number()});
             if (!isNew) // it was written, and an attempt may have begun to answer

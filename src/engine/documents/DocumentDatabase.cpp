@@ -174,6 +174,7 @@ void DocumentDatabase::BeginAnew()
     m_changes.clear();
     m_changePlaces.clear();
     m_versions.clear();
+    m_expected.clear();
     m_raised.clear();
 }
 
@@ -207,9 +208,12 @@ void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVe
     m_versions[GetKey(document)] = version;
 }
 
-std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<DocumentReference>& documents)
+std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<DocumentReference>& documents,
+                                                           const std::vector<std::string>& fields)
 {
     constexpr size_t atOnce = 16;
+    if (!fields.empty() && fields.size() <= MostValues && documents.size() <= atOnce)
+        Expect(documents, fields);
     std::vector<DocumentReference> unknown;
     for (const DocumentReference& document : documents)
         if (m_versions.try_emplace(GetKey(document)).second)
@@ -299,6 +303,34 @@ DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& docu
         ReadAll(SqlStatement("collection = ? AND document.name = ?", document.collection, document.id), fields);
     NoteVersion(document, found.empty() ? DocumentVersion() : found.front().version);
     return found.empty() ? Stored{{}, document.collection, {document.id, false, {}}} : std::move(found.front());
+}
+
+void DocumentDatabase::Expect(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
+{
+    m_expectedFields = fields;
+    for (const DocumentReference& document : documents) {
+        m_expected[GetKey(document)] = {{}, document.collection, {document.id, false, {}}, {}};
+        NoteVersion(document, {});
+    }
+    SqlStatement condition("");
+    for (Stored& stored : ReadAll(AddDocuments(condition, documents), fields)) {
+        const DocumentReference document{stored.collection, stored.snapshot.id};
+        NoteVersion(document, stored.version);
+        m_expected[GetKey(document)] = std::move(stored);
+    }
+}
+
+// Only once: after that the document isn't as it was.
+DocumentDatabase::Stored DocumentDatabase::ReadForChange(const DocumentReference& document,
+                                                         const std::vector<std::string>& fields)
+{
+    auto expected = m_expected.extract(GetKey(document));
+    const auto isExpected = [this](const std::string& field) {
+        return std::ranges::count(m_expectedFields, field) != 0;
+    };
+    if (expected && !fields.empty() && std::ranges::all_of(fields, isExpected))
+        return std::move(expected.mapped());
+    return ReadOne(document, fields);
 }
 
 DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const std::vector<std::string>& fields)
@@ -431,7 +463,7 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
     if (fields.Size() <= MostValues) // else all are read
         for (const auto& [name, value] : fields)
             names.push_back(name);
-    Stored stored = ReadOne(document, names);
+    Stored stored = ReadForChange(document, names);
     int64_t id = stored.version.document;
     const bool existed = id != 0;
     if (!existed) {
@@ -484,7 +516,7 @@ void DocumentDatabase::Shorten(const DocumentReference& document, const Document
 
 void DocumentDatabase::Remove(const DocumentReference& document)
 {
-    const Stored stored = ReadOne(document, {});
+    const Stored stored = ReadForChange(document, {});
     if (!stored.snapshot.exists)
         return;
     const int64_t id = stored.version.document;

@@ -40,7 +40,9 @@ public:
     bool HasNews() const { return m_hasNews; } // whether the last write changed what games listen to
 
     // Inside a transaction. What it has read or written already isn't asked for again.
-    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
+    // `fields` names those that are about to change there, which are read along.
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents,
+                                             const std::vector<std::string>& fields = {});
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
 
     bool IsWatched(const DocumentReference& document) const;
@@ -72,6 +74,8 @@ private:
     };
     std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
+    void Expect(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
+    Stored ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
     static void ReadField(Stored& stored, std::string_view name, std::string_view value);
     void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
@@ -92,7 +96,9 @@ private:
     bool m_hasNews = false;
     std::unordered_map<std::string, size_t> m_changePlaces;      // by document
     std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
-    std::set<int64_t> m_raised;                                  // documents of which it makes a new version
+    std::vector<std::string> m_expectedFields;
+    std::unordered_map<std::string, Stored> m_expected; // by document, until it changes
+    std::set<int64_t> m_raised;                         // documents of which it makes a new version
     std::mt19937_64 m_random;
 };
 

@@ -41,9 +41,10 @@ public:
     bool HasNews() const { return m_database.HasNews(); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
-    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents,
+                                             const std::vector<std::string>& fields)
     {
-        return m_database.GetVersions(documents);
+        return m_database.GetVersions(documents, fields);
     }
     UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }

@@ -2,6 +2,7 @@
 #include "engine/app/CommandLine.h"
 
 #include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -40,6 +41,17 @@ TEST(CommandLineTest, TellsMistakesInASentence)
     EXPECT_EQ(Read({"--rounds", "5x"}), "--rounds wants a whole number, not \"5x\".");
     EXPECT_EQ(Read({"--quick=yes"}), "--quick takes no value.");
     EXPECT_EQ(Read({"5"}), "\"5\" stands alone; --help lists the options.");
+}
+
+TEST(CommandLineTest, KnowsOnlyWhatDoesSomethingForTheProgram)
+{
+    CommandLine line("Keeps a world.");
+    const CommonOptions common(line, {"--world FOLDER", "--date"});
+    EXPECT_THROW(line.Read(std::vector<std::string>{"--seed", "1"}), ArgumentError);
+    EXPECT_THROW(line.Read(std::vector<std::string>{"--world", "lantern://localhost:7373"}), ArgumentError);
+    line.Read(std::vector<std::string>{"--world", "folder"});
+    EXPECT_EQ(Paths::Get().world, std::filesystem::absolute("folder"));
+    EXPECT_EQ(Paths::Get().worldAddress, "");
 }
 
 TEST(CommandLineTest, SetsTheClock)

@@ -135,7 +135,7 @@ int main(int argc, char** argv)
     std::string against;
     Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // the same every time
     CommandLine line("Fights battles without a screen and tells how they ended.");
-    CommonOptions common(line);
+    CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
     line.AddNames("TYPE...", "kinds of battle, for example LOBBY or TOWER", names);
     line.Add("--against", "FILE|starter|late", "the other player of a duel; else the own party", against);
     line.Add("--stage", "N", "stage within the kind of battle; else the player's next one", options.stage);
@@ -157,6 +157,8 @@ int main(int argc, char** argv)
         LearnToWalk(player);
         if (options.minutes > 0 || options.days > 0 || options.until > 0)
             Travel(player, options);
+        else if (options.types.empty())
+            throw ArgumentError("Name a kind of battle, or let the player travel; --help tells how.");
         PlayerData opponent;
         LoadPlayer(opponent, against.empty() ? WritePlayer(player) : ReadPlayerFile(against));
         for (const BattleType type : options.types)

@@ -220,6 +220,8 @@ void Run(const std::string& line)
     const auto command = std::ranges::find(Commands, std::string_view(line).substr(0, space), &Command::name);
     if (command == std::end(Commands))
         throw ArgumentError("He doesn't know how to \"" + line + "\"; --help lists what he can do.");
+    if (!Player().IsLoaded() && command->run != Enter && command->run != Hear)
+        throw ArgumentError("He isn't in the game: enter comes first.");
     command->run(line.substr(std::min(space + 1, line.size())));
 }
 
@@ -240,7 +242,7 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine arguments(DescribePurpose());
-    CommonOptions common(arguments);
+    CommonOptions common(arguments, {"--profile", "--world", "--date"});
     arguments.Parse(argc, argv);
     std::ios::sync_with_stdio(false);
 

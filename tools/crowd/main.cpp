@@ -206,7 +206,7 @@ int main(int argc, char** argv)
     CommandLine line(
         "Lets many players play at once in a world on this machine, and tells how it answers them. They stay in "
         "that world: take one to throw away, and host it with --sign-ins 0.");
-    CommonOptions common(line);
+    CommonOptions common(line, {"--world"});
     Arguments arguments;
     Habit habits[] = {{"save", &CrowdPlayer::Save, 200},
                       {"opponents", &CrowdPlayer::FindOpponents, 10},

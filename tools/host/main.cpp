@@ -92,6 +92,8 @@ int CountWorkers(const Sql& database)
 
 void Host(HostArguments arguments)
 {
+    if (arguments.settings.certificate.empty() != arguments.settings.key.empty())
+        throw ArgumentError("--certificate and --key belong together.");
     TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
     ServiceSettings& settings = arguments.settings;
@@ -135,7 +137,7 @@ int main(int argc, char** argv)
     using namespace lantern;
     CommandLine line(
         "Hosts a world for games on other machines, until Ctrl+C. docs/hosting.md tells everything about it.");
-    CommonOptions common(line);
+    CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
     int port = WorldAddress::DefaultPort, farewell = 0;

@@ -275,7 +275,7 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine line(DescribePurpose());
-    CommonOptions common(line);
+    CommonOptions common(line, {"--world FOLDER", "--date"});
     Words words;
     line.AddNames("COMMAND", "one of the above; \"show\" by default", words);
     line.Parse(argc, argv);

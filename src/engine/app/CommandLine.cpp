@@ -163,19 +163,29 @@ std::optional<PixelSize> ParseSize(const std::string& text)
     return size;
 }
 
-CommonOptions::CommonOptions(CommandLine& line)
+CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& chosen)
 {
-    line.Add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
-    line.Add("--world", "FOLDER|ADDRESS", "the documents that all players share", [this](const std::string& text) {
+    const auto add = [&](const char* name, const char* value, const char* help, auto&& target) {
+        if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end())
+            line.Add(name, value, help, target);
+    };
+    add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
+    add("--world", "FOLDER|ADDRESS", "the documents that all players share", [this](const std::string& text) {
         ChooseWorld(text);
         namesWorld = true;
     });
-    line.Add("--player", "FILE|starter|late", "play this player", player);
-    line.Add("--seed", "N", "chance takes the same course every time",
-             [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });
-    line.Add("--date", "TIME", "it is then, in universal time: 2027-01-15T12:00",
-             [](const std::string& text) { Clock::Get().SetUtcNow(ParseDate(text)); });
-    line.Add("--language", "NAME", "for example ENG, KOR, JAP, CHI, CHI_SIM, German", language);
+    if (std::ranges::find(chosen, "--world FOLDER") != chosen.end())
+        line.Add("--world", "FOLDER", "where the world is kept", [](const std::string& text) {
+            ChooseWorld(text);
+            if (!Paths::Get().worldAddress.empty())
+                throw ArgumentError("--world wants a folder here: only games visit a world by its address.");
+        });
+    add("--player", "FILE|starter|late", "play this player", player);
+    add("--seed", "N", "chance takes the same course every time",
+        [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });
+    add("--date", "TIME", "it is then, in universal time: 2027-01-15T12:00",
+        [](const std::string& text) { Clock::Get().SetUtcNow(ParseDate(text)); });
+    add("--language", "NAME", "for example ENG, KOR, JAP, CHI, CHI_SIM, German", language);
 }
 
 } // namespace lantern

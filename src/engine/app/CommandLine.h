@@ -69,7 +69,9 @@ std::optional<PixelSize> ParseSize(const std::string& text); // "540x960"
 // take effect at once, in Paths and Clock.
 struct CommonOptions
 {
-    explicit CommonOptions(CommandLine& line);
+    // All of them, or by their names those that do something for this program. "--world FOLDER" is for one that keeps
+    // the world itself: it takes no address.
+    explicit CommonOptions(CommandLine& line, const std::vector<std::string>& chosen = {});
     CommonOptions(const CommonOptions&) = delete; // the command line writes into this one
 
     bool namesWorld = false;

@@ -68,6 +68,7 @@ void StartNextGame()
     for (std::string& word : nextGame)
         words.push_back(word.data());
     words.push_back(nullptr);
+    std::fflush(nullptr); // what was printed for a file is still on its way there
     close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);
     execv("/proc/self/exe", words.data());
 }

@@ -4,6 +4,7 @@
 #include "core/constants/Events.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace lantern {
@@ -40,20 +41,29 @@ bool IsPass(int id)
     return !EnumName(static_cast<PassType>(id)).empty();
 }
 
-double GetWorth(const Checker& checker, const RewardEntry& entry)
+// Of one piece, in crystals. What nobody has put a figure on is reported, and compares with nothing.
+double GetWorth(Checker& checker, std::string_view word, const std::string& place)
+{
+    const nlohmann::json& worth = checker.GetSources().GetWorth();
+    if (const auto found = worth.find(word); found != worth.end() && found->is_number())
+        return found->get<double>();
+    checker.Fail(place, "worth.json lacks a number for \"{}\"", word);
+    return std::nan("");
+}
+
+double GetWorth(Checker& checker, const RewardEntry& entry, const std::string& place)
 {
     constexpr double StagesAnHour = 1800; // what a gold_stage reward counts
-    const nlohmann::json& worth = checker.GetSources().GetWorth();
+    const auto count = static_cast<double>(entry.GetMaxCount());
     switch (entry.GetGoodsType()) {
     case GoodsType::GOLD_STAGE:
-        return worth.at("gold_hours").get<double>() * entry.GetGoodsId() / StagesAnHour;
+        return GetWorth(checker, "gold_hours", place) * entry.GetGoodsId() / StagesAnHour;
     case GoodsType::CHAR:
-        return worth.at("char_myth").get<double>() * static_cast<double>(entry.GetMaxCount());
+        return GetWorth(checker, "char_myth", place) * count;
     case GoodsType::PET:
-        return worth.at("pet_myth").get<double>() * static_cast<double>(entry.GetMaxCount());
+        return GetWorth(checker, "pet_myth", place) * count;
     default:
-        return worth.at(std::string(GetGoodsInfo(entry.GetGoodsType()).word)).get<double>() *
-               static_cast<double>(entry.GetMaxCount());
+        return GetWorth(checker, GetGoodsInfo(entry.GetGoodsType()).word, place) * count;
     }
 }
 
@@ -63,12 +73,12 @@ void CheckHonesty(Checker& checker, const ShopProductRow& row, const std::string
     if (row.GetProductType() == ShopType::PASS) {
         for (const PassLevelRow& step : checker.GetTables().GetPassRows().Find(static_cast<PassType>(row.GetId())))
             for (const RewardEntry& entry : step.GetPassRewards())
-                worth += GetWorth(checker, entry);
+                worth += GetWorth(checker, entry, place);
     } else {
         for (const RewardEntry& entry : row.GetRewards())
-            worth += GetWorth(checker, entry);
+            worth += GetWorth(checker, entry, place);
     }
-    const double price = checker.GetSources().GetWorth().at("crystals for a cent").get<double>() * row.GetBuyPrice();
+    const double price = GetWorth(checker, "crystals for a cent", place) * row.GetBuyPrice();
     const double percent = 100 * worth / price;
     if (row.GetExtraValue() > percent || (percent < 100 && row.GetId() != AdvertRemoval))
         checker.Fail(place, "its badge says {} %, and it holds {:.0f} % of its price", row.GetExtraValue(), percent);

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""house.py floors | format [--mend] | lint: whether the sources keep to what the README, .clang-format and .clang-tidy
-say of them. Lint needs what ./test has built."""
+"""house.py floors | format [--mend] | lint | unused: whether the sources keep to what the README, .clang-format and
+.clang-tidy say of them, and which pictures and layouts nothing names. Lint needs what ./test has built."""
 import collections
 import concurrent.futures
 import hashlib
@@ -72,7 +72,35 @@ def check_lint():
         return sorted(set(itertools.chain(*readers.map(read, sources))))
 
 
-checks = {"floors": check_floors, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint}
+def check_unused():
+    def read(folder, endings):
+        return "\n".join(file.read_text("utf-8") for file in (ROOT / folder).rglob("*") if file.suffix in endings)
+
+    code = read("src", (".h", ".cpp"))
+    words = set(re.findall(r"\w+", code + read("assets/ui", (".xml",)) + read("assets/tables", (".json",))))
+    # Code also puts names together: "RankIcon_{}", or "A_" and a number.
+    families = {re.sub(r"\{[^}]*\}|(?<=_)$", r"(\\w+)", text)
+                for text in re.findall(r'"(\w{2,}(?:\{[^}"]*\}\w*)+|\w+_)"', code)}
+    drawn = {}
+    for file, name in (("icons/icons.txt", "{}"), ("icons/skills.txt", "SkillIcon_{}"), ("places/pictures.txt", "{}")):
+        for line in (ROOT / "assets/art" / file).read_text("utf-8").splitlines():
+            first, *others = re.findall(r"\w+", line.partition("|")[0]) or [""]
+            if line[:1].isalnum():
+                drawn[name.format(first)] = f"assets/art/{file}"
+                words.update(others)
+            elif line.startswith(" "):
+                words.update([first, *others]) # what a picture shows
+    drawn |= {file.stem: f"assets/ui/{file.parent.name}" for file in (ROOT / "assets/ui").glob("*/*.xml")}
+
+    def is_named(name):
+        return name in words or any(found and words.issuperset(found.groups())
+                                    for found in (re.fullmatch(family, name) for family in families))
+
+    return [f"{place}: nothing names {name}" for name, place in drawn.items() if not is_named(name)]
+
+
+checks = {"floors": check_floors, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint,
+          "unused": check_unused}
 faults = checks[sys.argv[1]]()
 print("\n".join(faults))
 sys.exit(1 if faults else 0)

@@ -4,7 +4,7 @@
 //                                   each atlas
 //
 // Pages are made in a cache folder ($LANTERNROAD_CACHE, else ~/.cache/lanternroad), named after their content, and
-// copied from there. So only what has changed is drawn again, and work trees side by side share the rest.
+// copied from there. So only what has changed is drawn again, and all copies of the project share the rest.
 #include "Sheet.h"
 
 #include <algorithm>

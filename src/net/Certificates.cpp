@@ -97,6 +97,14 @@ std::string GetFingerprint(const std::string& certificate)
     return fingerprint;
 }
 
+bool BelongTogether(const CertificatePair& pair)
+{
+    const Owned<BIO, BIO_free> text(BIO_new_mem_buf(pair.key.data(), static_cast<int>(pair.key.size())));
+    const Owned<EVP_PKEY, EVP_PKEY_free> key(
+        PEM_read_bio_PrivateKey(text.get(), nullptr, nullptr, const_cast<char*>("")));
+    return key && X509_check_private_key(ReadCertificates(pair.certificate).front().get(), key.get()) == 1;
+}
+
 bool BelongsTo(const std::string& certificate, const std::string& host)
 {
     X509* first = ReadCertificates(certificate).front().release();

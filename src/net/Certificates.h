@@ -16,6 +16,9 @@ CertificatePair MakeOwnCertificate();
 
 std::string GetFingerprint(const std::string& certificate); // as in WorldAddress; throws for what is no certificate
 
+// Whether the key is the first certificate's own.
+bool BelongTogether(const CertificatePair& pair);
+
 // Whether the certificate is made out to this host, a name or a number.
 bool BelongsTo(const std::string& certificate, const std::string& host);
 

@@ -1,5 +1,6 @@
 #include "net/WorldHost.h"
 
+#include "engine/device/FolderLock.h"
 #include "engine/device/Paths.h"
 #include "net/Certificates.h"
 #include "net/MonitorPort.h"
@@ -34,6 +35,28 @@ std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& 
     return TlsServerCredentials(options);
 }
 
+CertificatePair ReadPair(const std::filesystem::path& certificate, const std::filesystem::path& key)
+{
+    const auto read = [](const std::filesystem::path& file) {
+        if (auto text = ReadFile(file))
+            return std::move(*text);
+        throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
+    };
+    const CertificatePair pair{read(certificate), read(key)};
+    if (!BelongTogether(pair))
+        throw StoreError(fmt::format("{} isn't the key of {}.", key.string(), certificate.string()));
+    return pair;
+}
+
+// A certificate stands there only beside its own key, whatever happens meanwhile.
+void WriteOwn(const std::filesystem::path& folder, const CertificatePair& pair)
+{
+    std::filesystem::remove(folder / OwnCertificate);
+    SyncFolder(folder);
+    ReplaceFile(folder / OwnKey, pair.key);
+    ReplaceFile(folder / OwnCertificate, pair.certificate);
+}
+
 } // namespace
 
 struct WorldHost::Parts
@@ -50,10 +73,7 @@ struct WorldHost::Parts
 
 WorldHost::WorldHost(ServiceSettings settings)
 {
-    for (const auto& file : {settings.certificate, settings.key})
-        if (!ReadFile(file))
-            throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
-    GetFingerprint(*ReadFile(settings.certificate)); // throws when it is none
+    ReadPair(settings.certificate, settings.key); // nobody could come in with others
     m_parts = std::make_unique<Parts>(settings);
 
     // Some systems' libraries look for locks that wait for each other: with thousands of games that takes its time.
@@ -118,14 +138,24 @@ void WorldHost::Stop()
     m_parts->server.reset();
 }
 
-std::string KeepOwnCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key)
+std::string KeepOwnCertificate(const std::filesystem::path& folder)
 {
-    if (!std::filesystem::exists(certificate) || !std::filesystem::exists(key)) {
-        const CertificatePair made = MakeOwnCertificate();
-        ReplaceFile(key, made.key);
-        ReplaceFile(certificate, made.certificate);
-    }
-    return GetFingerprint(ReadFile(certificate).value_or(""));
+    MakePrivateFolder(folder);
+    const FolderLock lock(folder); // others may start at the same moment
+    if (!std::filesystem::exists(folder / OwnCertificate) || !std::filesystem::exists(folder / OwnKey))
+        WriteOwn(folder, MakeOwnCertificate());
+    return GetFingerprint(ReadFile(folder / OwnCertificate).value_or(""));
+}
+
+void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    if (!std::filesystem::exists(from / OwnCertificate)) // nobody has opened it to others yet
+        return;
+    const CertificatePair pair = ReadPair(from / OwnCertificate, from / OwnKey);
+    const FolderLock lock(to);
+    if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
+        throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
+    WriteOwn(to, pair);
 }
 
 } // namespace lantern

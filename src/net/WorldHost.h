@@ -27,7 +27,13 @@ private:
     std::unique_ptr<Parts> m_parts;
 };
 
-// The service's own certificate, made on first use. Returns its fingerprint.
-std::string KeepOwnCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key);
+// The service's own certificate in a world's folder, and its key.
+constexpr const char* OwnCertificate = "service.pem";
+constexpr const char* OwnKey = "service.key";
+
+// Made on first use, by one of those who start at the same time. Returns the certificate's fingerprint.
+std::string KeepOwnCertificate(const std::filesystem::path& folder);
+// For a world that moves: its address stays. Throws when the other folder has a certificate of its own.
+void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to);
 
 } // namespace lantern

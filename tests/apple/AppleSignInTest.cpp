@@ -53,8 +53,7 @@ protected:
     struct Game
     {
         explicit Game(const AppleSignInTest& test)
-            : store([address = WorldAddress{"127.0.0.1", test.host->GetPort(),
-                                            KeepOwnCertificate(test.settings.certificate, test.settings.key)}](
+            : store([address = WorldAddress{"127.0.0.1", test.host->GetPort(), KeepOwnCertificate(test.folder.path)}](
                         WorldContact& contact) { return OpenRemoteWorld(address, contact); }),
               accounts(store, test.folder.path / "game"),
               web(store, test.folder.path / "game")
@@ -174,8 +173,7 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
         const std::string command = fmt::format(
             "ASAN_OPTIONS=detect_leaks=0 '{}' --headless --size 540x960 --script '{}' --profile '{}' --world {} 2>&1",
             LANTERNROAD_PROGRAM, (folder.path / "script.txt").string(), (folder.path / "player").string(),
-            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(settings.certificate, settings.key)}
-                .GetText());
+            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText());
         std::string said;
         FILE* game = popen(command.c_str(), "r");
         for (char line[4096]; std::fgets(line, sizeof(line), game);) {

@@ -28,10 +28,10 @@ public:
             return;
         ServiceSettings settings{.place = file, .world = world, .listenAt = "127.0.0.1", .workers = 2};
         static const TestFolder folder; // games know a world by its certificate
-        settings.certificate = folder.path / "service.pem";
-        settings.key = folder.path / "service.key";
+        settings.certificate = folder.path / OwnCertificate;
+        settings.key = folder.path / OwnKey;
         settings.callsPerSecond = settings.signInsPerSecond = 0;
-        address.fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+        address.fingerprint = KeepOwnCertificate(folder.path);
         m_host = std::make_unique<WorldHost>(settings);
         address.port = m_host->GetPort();
     }

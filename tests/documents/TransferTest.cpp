@@ -28,6 +28,12 @@ TEST(WorldTransfer, TakesEverythingAlong)
             },
             Durability::ProcessEnd, {}, numbered));
     }
+    {
+        const std::unique_ptr<Sql> host = OpenSql(small);
+        EXPECT_TRUE(host->TakeUpkeep());
+        EXPECT_THROW(TransferWorld(small, big), StoreError) << "what is written meanwhile would be lost";
+    }
+    EXPECT_THROW(TransferWorld(small, big, [] { throw StoreError("its certificate can't be read"); }), StoreError);
     TransferWorld(small, big);
     EXPECT_THROW(TransferWorld(small, big), StoreError) << "nothing is written over another world";
     EXPECT_THROW(TransferWorld(folder.path / "none.db", small), StoreError);

@@ -2,6 +2,7 @@
 #include "engine/documents/WorldCopies.h"
 
 #include "engine/device/Paths.h"
+#include "engine/documents/UpkeepLock.h"
 #include "StoreFixture.h"
 
 #include <fstream>
@@ -106,6 +107,21 @@ TEST_F(WorldCopiesTest, TheNewestFewAreKeptAndADamagedWorldAddsNone)
     EXPECT_EQ(copies.List().size(), 4u);
     Overwrite(kept.front().file, 0, 4096, '\0');
     EXPECT_EQ(copies.FindSound()->number, 5);
+}
+
+TEST_F(WorldCopiesTest, NobodyIsInAWorldThatGoesBack)
+{
+    Save(1);
+    const WorldCopies::Copy copy = copies.Make();
+    Save(2);
+    {
+        UpkeepLock game(file);
+        ASSERT_TRUE(game.Take());
+        EXPECT_THROW(copies.BringBack(copy.file), StoreError);
+        EXPECT_EQ(ReadDay(), 2);
+    }
+    copies.BringBack(copy.file);
+    EXPECT_EQ(ReadDay(), 1);
 }
 
 TEST_F(WorldCopiesTest, HoldNobodyUp)

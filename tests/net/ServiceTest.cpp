@@ -11,8 +11,10 @@
 #include <cstdlib>
 #include <curl/curl.h>
 #include <fmt/format.h>
+#include <future>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
+#include <set>
 
 namespace lantern {
 namespace {
@@ -25,12 +27,12 @@ protected:
         settings.place = folder.path / "world.db";
         settings.world = {.indexes = {{"Name", "Name"}}, .rules = std::make_shared<OpenRules>()};
         settings.listenAt = "127.0.0.1";
-        settings.certificate = folder.path / "service.pem";
-        settings.key = folder.path / "service.key";
+        settings.certificate = folder.path / OwnCertificate;
+        settings.key = folder.path / OwnKey;
         settings.workers = 2;
         static const uint16_t port = FindOwnPort();
         settings.port = address.port = port;
-        address.fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+        address.fingerprint = KeepOwnCertificate(folder.path);
         Open();
     }
     void Open() { host = std::make_unique<WorldHost>(settings); }
@@ -80,6 +82,44 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
         ADD_FAILURE() << "nobody is there to be distrusted";
     } catch (const ConnectionLost&) {
     }
+}
+
+TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
+{
+    const std::filesystem::path place = folder.path / "new";
+    const auto isPair = [&] {
+        return BelongTogether({ReadFile(place / OwnCertificate).value(), ReadFile(place / OwnKey).value()});
+    };
+    const auto startMany = [&] {
+        std::vector<std::future<std::string>> starts;
+        for (int i = 0; i < 30; ++i)
+            starts.push_back(std::async(std::launch::async, [&] { return KeepOwnCertificate(place); }));
+        std::set<std::string> fingerprints;
+        for (auto& start : starts)
+            fingerprints.insert(start.get());
+        EXPECT_EQ(fingerprints.size(), 1u);
+        EXPECT_TRUE(isPair());
+        return *fingerprints.begin();
+    };
+    const std::string first = startMany();
+    EXPECT_EQ(startMany(), first);
+    for (const char* lost : {OwnKey, OwnCertificate}) {
+        std::filesystem::remove(place / lost);
+        startMany();
+    }
+
+    ReplaceFile(settings.key, *ReadFile(place / OwnKey));
+    host.reset();
+    EXPECT_THROW(Open(), StoreError) << "nobody could come in";
+
+    const std::filesystem::path home = folder.path / "home";
+    std::filesystem::create_directory(home);
+    CarryOwnCertificate(place, home);
+    EXPECT_EQ(KeepOwnCertificate(home), KeepOwnCertificate(place));
+    std::filesystem::remove(home / OwnCertificate);
+    const std::string other = KeepOwnCertificate(home);
+    EXPECT_THROW(CarryOwnCertificate(place, home), StoreError) << "somebody may know that one";
+    EXPECT_EQ(KeepOwnCertificate(home), other);
 }
 
 TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)

@@ -104,9 +104,9 @@ void Host(HostArguments arguments)
     settings.world = MakeGameWorld();
     std::string fingerprint;
     if (settings.certificate.empty()) {
-        settings.certificate = Paths::Get().world / "service.pem";
-        settings.key = Paths::Get().world / "service.key";
-        fingerprint = KeepOwnCertificate(settings.certificate, settings.key);
+        settings.certificate = Paths::Get().world / OwnCertificate;
+        settings.key = Paths::Get().world / OwnKey;
+        fingerprint = KeepOwnCertificate(Paths::Get().world);
     }
     {
         DocumentDatabase database(settings.place, settings.world);

@@ -8,6 +8,7 @@
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldCopies.h"
 #include "engine/documents/WorldTransfer.h"
+#include "net/WorldHost.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -140,7 +141,9 @@ void ConfirmClock(DocumentTransaction& documents, const Words&)
 // Alone with the world: no transaction of its own is open.
 void Carry(const Words& words)
 {
-    TransferWorld(GetWorldFile(), std::filesystem::path(words[1]) / "world.db");
+    const std::filesystem::path target = words[1];
+    TransferWorld(GetWorldFile(), target / "world.db",
+                  [&] { CarryOwnCertificate(GetWorldFile().parent_path(), target); });
     fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
 }
 
@@ -230,7 +233,7 @@ constexpr Command Commands[] = {
     {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
     {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
     {"clock", "", 1, 1, "this machine's time is right: after a long pause, old things may go", ConfirmClock},
-    {"carry", "FOLDER", 2, 2, "copies the world, which nobody may use, into another one's folder", Carry},
+    {"carry", "FOLDER", 2, 2, "copies the world, while nobody is in it, into another one's folder", Carry},
     {"remove", "COLLECTION DOCUMENT", 3, 3, "takes a document away, also one that can't be read", Remove},
     {"check", "", 1, 1, "whether the world and its copies can be read, and which documents can't", Check},
     {"copy", "", 1, 1, "copies the world now; games copy it once a day", Copy},

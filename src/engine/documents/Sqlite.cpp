@@ -4,12 +4,9 @@
 #include "engine/documents/SqliteError.h"
 
 #include <chrono>
-#include <fcntl.h>
 #include <fmt/format.h>
 #include <sqlite3.h>
-#include <sys/file.h>
 #include <thread>
-#include <unistd.h>
 #include <utility>
 #include <variant>
 
@@ -85,7 +82,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + ".lock"), m_copies(file)
+Sqlite::Sqlite(const std::filesystem::path& file) : m_upkeep(file), m_copies(file)
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
@@ -107,12 +104,6 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_lockFile(file.string() + "
         if (!WaitForTurn(&m_waitingSince, attempt))
             break;
     RunScript(settings);
-}
-
-Sqlite::~Sqlite()
-{
-    if (m_lock >= 0)
-        close(m_lock);
 }
 
 std::unique_ptr<SqlCursor> Sqlite::Ask(std::string_view sql, const std::vector<SqlValue>& values)
@@ -184,13 +175,6 @@ std::optional<std::vector<std::string>> Sqlite::TakeNews()
     if (std::exchange(m_foreignChanges, changes) != changes)
         return std::nullopt;
     return std::vector<std::string>();
-}
-
-bool Sqlite::TakeUpkeep()
-{
-    if (m_lock < 0)
-        m_lock = open(m_lockFile.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    return m_lock >= 0 && flock(m_lock, LOCK_EX | LOCK_NB) == 0;
 }
 
 sqlite3_stmt* Sqlite::Prepare(std::string_view sql)

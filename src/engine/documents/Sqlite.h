@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/documents/Sql.h"
+#include "engine/documents/UpkeepLock.h"
 #include "engine/documents/WorldCopies.h"
 
 #include <chrono>
@@ -22,7 +23,6 @@ class Sqlite : public Sql
 public:
     explicit Sqlite(const std::filesystem::path& file); // makes it when it isn't there
     Sqlite(const Sqlite&) = delete;
-    ~Sqlite() override;
 
     void RunScript(const std::string& sql) override;
     void Read(const std::function<void()>& work) override;
@@ -33,7 +33,7 @@ public:
     std::string WriteCountedKey() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
     void CheckIsNew() override;
     std::optional<std::vector<std::string>> TakeNews() override;
-    bool TakeUpkeep() override;
+    bool TakeUpkeep() override { return m_upkeep.Take(); }
     void CopyDaily() override { m_copies.MakeDaily(); }
 
 private:
@@ -52,8 +52,7 @@ private:
     std::unique_ptr<sqlite3, Close> m_database;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
     Durability m_durability = Durability::ProcessEnd;
-    const std::filesystem::path m_lockFile;
-    int m_lock = -1;
+    UpkeepLock m_upkeep;
     WorldCopies m_copies;
 };
 

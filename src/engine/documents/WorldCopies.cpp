@@ -7,6 +7,7 @@
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/SqliteError.h"
 #include "engine/documents/StoreError.h"
+#include "engine/documents/UpkeepLock.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -202,6 +203,9 @@ void WorldCopies::MakeDaily()
 
 void WorldCopies::BringBack(const fs::path& copy) const
 {
+    UpkeepLock upkeep(m_world);
+    if (!upkeep.Take())
+        throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
     MakePrivateFolder(m_folder);
     const FolderLock lock(m_folder);
     Replace(copy);

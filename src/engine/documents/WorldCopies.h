@@ -36,10 +36,11 @@ public:
     // The same on a thread of its own, when this day has no copy yet. What goes wrong goes to the log.
     void MakeDaily();
 
-    // Puts a copy in the place of the world, or with an empty path nothing: a new world begins then. Other games that
-    // are in it go on in the copy. What stood there is kept beside the copies. No store of this process may be open.
+    // Puts a copy in the place of the world. What stood there is kept beside the copies. Throws while somebody is in
+    // the world.
     void BringBack(const std::filesystem::path& copy) const;
-    // The same unless the world is sound: then another game was faster.
+    // The same for a world that can't be read; with an empty path a new one begins. When it is sound, another game was
+    // faster. Others that are in it go on in the copy. No store of this process may be open.
     void Repair(const std::filesystem::path& copy) const;
 
 private:

@@ -100,12 +100,15 @@ std::pair<size_t, size_t> CountRows(Sql& sql, const Table& table)
 
 } // namespace
 
-void TransferWorld(const std::filesystem::path& from, const std::filesystem::path& to)
+void TransferWorld(const std::filesystem::path& from, const std::filesystem::path& to,
+                   const std::function<void()>& takeAlong)
 {
     const std::unique_ptr<Sql> source = OpenSql(from);
     const std::unique_ptr<Sql> target = OpenSql(to);
     if (source->GetTableVersion() == 0)
         throw StoreError("there is no world to carry over");
+    if (!source->TakeUpkeep())
+        throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
     PrepareWorldTables(*source, [] {}); // may come from an earlier version of the game
     bool isNew = false;
     source->Read([&] {
@@ -115,6 +118,7 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
                 CopyRows(*source, *target, table);
             target->CountOn("document");
             target->CountOn("session");
+            takeAlong();
         });
         if (!isNew)
             throw StoreError("there is a world already where this one should go");

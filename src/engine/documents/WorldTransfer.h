@@ -3,11 +3,13 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 
 namespace lantern {
 
-// Nobody may use the world meanwhile. `to` must hold none yet. Everything is read again and compared before this
-// returns.
-void TransferWorld(const std::filesystem::path& from, const std::filesystem::path& to);
+// Refuses while somebody is in the world. `to` must hold none yet. Everything is read again and compared before this
+// returns. `takeAlong` brings what else belongs to the world: when it throws, nothing was carried.
+void TransferWorld(
+    const std::filesystem::path& from, const std::filesystem::path& to, const std::function<void()>& takeAlong = [] {});
 
 } // namespace lantern

@@ -155,7 +155,7 @@ void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, b
         LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
         const bool bOver = !m_player.IsLoaded() || // on the way into the game there is nothing to go on with
                            dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
-                           dynamic_cast<const WorldUnreadable*>(&reason);
+                           dynamic_cast<const WorldWentBack*>(&reason) || dynamic_cast<const WorldUnreadable*>(&reason);
         const double now = Clock::Get().GetRealTime();
         if (bOver)
             return Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires
@@ -174,6 +174,7 @@ void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& rea
 {
     m_player.Clear(); // what the records hold isn't what may be saved
     Reset();
+    m_store->SetSession({}); // the title begins without one
     if (!m_host->ExplainFault(reason, false))
         m_host->RestartWithMessage(message);
 }

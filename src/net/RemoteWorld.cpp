@@ -98,6 +98,8 @@ void RemoteWorld::BeSession(const std::string& session)
 {
     if (m_session == session && m_breakCount == m_link.GetBreakCount())
         return;
+    if (m_session != session)
+        m_link.NoteWrite({}); // who signs in takes the world as it is
     m_session = session;
     m_breakCount = m_link.GetBreakCount();
     m_seen.clear();
@@ -314,6 +316,8 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
         if (!answer.outdated().empty())
             continue;
         attempt.Remember(answer);
+        if (!answer.written().empty()) // else it may have been there for long
+            m_link.NoteWrite(session);
         return;
     }
 }
@@ -326,6 +330,8 @@ bool RemoteWorld::HasChanged()
 {
     if (!m_watch || !m_watch->IsOver())
         return m_watch && m_watch->TakeNews();
+    if (m_watch->IsOfOlderWorld())
+        return false;
     const auto now = std::chrono::steady_clock::now();
     if (m_watchAgain == decltype(m_watchAgain)())
         m_watchAgain = now + std::uniform_int_distribution<>(0, LongestPauseOfListeners.count())(m_random) * 1ms;
@@ -341,7 +347,7 @@ std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session
             m_sent.clear();
         }
         m_watch.reset();
-        m_watch = std::make_unique<WatchStream>(m_link.GetStub(), session);
+        m_watch = std::make_unique<WatchStream>(m_link.GetStub(), session, m_link.GetWritten(session));
         m_watchSession = session;
         m_watchAgain = {};
     }

@@ -58,6 +58,13 @@ bool IsTemporary(grpc::StatusCode code)
            code == grpc::StatusCode::RESOURCE_EXHAUSTED || code == grpc::StatusCode::CANCELLED;
 }
 
+std::string GetEntry(const grpc::ClientContext& context, const char* name) // that came with the answer
+{
+    const auto& entries = context.GetServerTrailingMetadata();
+    const auto entry = entries.find(name);
+    return entry == entries.end() ? "" : std::string(entry->second.data(), entry->second.size());
+}
+
 [[noreturn]] void Throw(const grpc::Status& status)
 {
     switch (status.error_code()) {
@@ -65,6 +72,8 @@ bool IsTemporary(grpc::StatusCode code)
         throw AccessDenied(status.error_message());
     case grpc::StatusCode::UNAUTHENTICATED:
         throw SessionOver(status.error_message());
+    case grpc::StatusCode::ABORTED:
+        throw WorldWentBack(status.error_message());
     case grpc::StatusCode::FAILED_PRECONDITION:
         throw OtherVersion(status.error_message());
     case grpc::StatusCode::UNIMPLEMENTED:
@@ -83,11 +92,24 @@ ServiceLink::ServiceLink(const WorldAddress& address, WorldContact& contact)
 {
 }
 
-void ServiceLink::AddEntries(grpc::ClientContext& context, const std::string& session)
+void ServiceLink::AddEntries(grpc::ClientContext& context, const std::string& session, const std::string& written)
 {
     context.AddMetadata(ProtocolEntry, std::to_string(WireProtocol));
     if (!session.empty())
         context.AddMetadata(SessionEntry, session);
+    if (!written.empty())
+        context.AddMetadata(WrittenEntry, written);
+}
+
+std::string ServiceLink::GetWritten(const std::string& session) const
+{
+    return session.empty() || session != m_writer ? "" : m_written.process + " " + m_written.time;
+}
+
+void ServiceLink::NoteWrite(const std::string& session)
+{
+    m_writer = session;
+    m_written = m_answer;
 }
 
 void ServiceLink::Repeat(const std::string& session, Patience patience, const Start& start)
@@ -130,7 +152,7 @@ void ServiceLink::Repeat(const std::string& session, Patience patience, const St
 grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
 {
     grpc::ClientContext context;
-    AddEntries(context, session);
+    AddEntries(context, session, GetWritten(session));
     context.set_deadline(std::chrono::system_clock::now() + LongestCall);
 
     std::mutex mutex;
@@ -148,20 +170,22 @@ grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
     if (!wake.wait(lock, m_contact.ending, isAnswered) && !wake.wait_for(lock, PatienceAtTheEnd, isAnswered))
         context.TryCancel();
     wake.wait(lock, isAnswered);
-    TakeTime(context, asked, Time::now() - begin);
+    if (const std::string time = GetEntry(context, TimeEntry); !time.empty()) {
+        m_answer = {GetEntry(context, ProcessEntry), time};
+        if (answer->ok() && session == m_writer)
+            m_written.process = m_answer.process;
+        TakeTime(asked, Time::now() - begin);
+    }
     return *answer;
 }
 
 // The service's time is the game's. It answered at some moment of the call, so a clock that showed that time meanwhile
 // is left alone, as are small differences: nothing jumps.
-void ServiceLink::TakeTime(const grpc::ClientContext& context, UtcTime asked, Time::duration roundTrip)
+void ServiceLink::TakeTime(UtcTime asked, Time::duration roundTrip)
 {
-    const auto& entries = context.GetServerTrailingMetadata();
-    const auto entry = entries.find(TimeEntry);
+    const std::string& time = m_answer.time;
     int64_t milliseconds = 0;
-    if (entry == entries.end() ||
-        std::from_chars(entry->second.data(), entry->second.data() + entry->second.size(), milliseconds).ec !=
-            std::errc())
+    if (std::from_chars(time.data(), time.data() + time.size(), milliseconds).ec != std::errc())
         return;
     const UtcTime answered{std::chrono::milliseconds(milliseconds)};
     const auto length = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip);

@@ -49,8 +49,13 @@ public:
     // Grows whenever the connection was lost: the world may have gone back to an older state meanwhile.
     int GetBreakCount() const { return m_breakCount; }
 
+    // The last call has written something for this session. From here on a world that lacks it doesn't answer the
+    // session: WorldWentBack.
+    void NoteWrite(const std::string& session);
+
     wire::World::Stub& GetStub() { return *m_stub; }
-    static void AddEntries(grpc::ClientContext& context, const std::string& session);
+    static void AddEntries(grpc::ClientContext& context, const std::string& session, const std::string& written = "");
+    std::string GetWritten(const std::string& session) const; // what goes along with its calls; see world.proto
 
 private:
     using Start = std::function<void(grpc::ClientContext&, std::function<void(grpc::Status)>)>;
@@ -59,11 +64,19 @@ private:
     void Repeat(const std::string& session, Patience patience, const Start& start);
     grpc::Status Try(const std::string& session, const Start& start);
     void Wait(Time::duration pause);
-    void TakeTime(const grpc::ClientContext& context, UtcTime asked, Time::duration roundTrip);
+    void TakeTime(UtcTime asked, Time::duration roundTrip);
 
     WorldContact& m_contact;
     const std::shared_ptr<ServiceTrust> m_trust;
     const std::unique_ptr<wire::World::Stub> m_stub;
+    struct Stamp
+    {
+        std::string process;
+        std::string time; // by its clock
+    };
+    Stamp m_answer;       // the last
+    std::string m_writer; // the session that wrote last
+    Stamp m_written;      // when, and who has compared since
     bool m_hasAnswered = false;
     int m_breakCount = 0;
     bool m_hasGivenUp = false; // the store is about to end, and a call has failed since

@@ -14,9 +14,9 @@ std::string GetKey(const DocumentReference& document)
 
 } // namespace
 
-WatchStream::WatchStream(wire::World::Stub& service, const std::string& session)
+WatchStream::WatchStream(wire::World::Stub& service, const std::string& session, const std::string& written)
 {
-    ServiceLink::AddEntries(m_context, session);
+    ServiceLink::AddEntries(m_context, session, written);
     service.async()->Watch(&m_context, this);
     AddHold(); // writes come from the store's thread
     StartRead(&m_news);
@@ -86,8 +86,9 @@ void WatchStream::OnWriteDone(bool ok)
         StartWrite(&m_asking.front());
 }
 
-void WatchStream::OnDone(const grpc::Status&)
+void WatchStream::OnDone(const grpc::Status& status)
 {
+    m_isOfOlderWorld = status.error_code() == grpc::StatusCode::ABORTED;
     std::lock_guard lock(m_mutex);
     m_isDone = true;
     m_done.notify_one();

@@ -18,7 +18,7 @@ namespace lantern {
 class WatchStream : public grpc::ClientBidiReactor<wire::Document, wire::News>
 {
 public:
-    WatchStream(wire::World::Stub& service, const std::string& session);
+    WatchStream(wire::World::Stub& service, const std::string& session, const std::string& written = "");
     ~WatchStream(); // waits until nothing is on its way any more
 
     void Watch(const DocumentReference& document);
@@ -33,6 +33,7 @@ public:
 
     bool TakeNews() { return m_hasNews.exchange(false); } // whether anything came since this was last asked
     bool IsOver() const { return m_isOver; }
+    bool IsOfOlderWorld() const { return m_isOfOlderWorld; } // nobody hears it before he signs in anew
 
 private:
     void OnReadDone(bool ok) override;
@@ -43,6 +44,7 @@ private:
     wire::News m_news;
     std::atomic<bool> m_hasNews = false;
     std::atomic<bool> m_isOver = false;
+    std::atomic<bool> m_isOfOlderWorld = false;
 
     mutable std::mutex m_mutex; // guards what stands below
     std::condition_variable m_done;

@@ -22,6 +22,8 @@ constexpr int MostWritten = 20; // changes of a commit
 constexpr const char* ProtocolEntry = "protocol";
 constexpr const char* SessionEntry = "session";
 constexpr const char* TimeEntry = "time";
+constexpr const char* ProcessEntry = "process";
+constexpr const char* WrittenEntry = "written";
 
 // What has to be merged into `known` so that it holds all of `written`; with `removes`, nothing else too.
 Document FindDifference(const Document& known, const Document& written, bool removes);

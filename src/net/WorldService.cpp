@@ -10,6 +10,7 @@
 #include <charconv>
 #include <ctime>
 #include <fmt/format.h>
+#include <sstream>
 
 namespace lantern {
 
@@ -141,6 +142,7 @@ std::string DeriveSecret(const std::filesystem::path& keyFile)
 
 WorldService::WorldService(ServiceSettings settings)
     : m_secret(DeriveSecret(settings.key)),
+      m_process(ToHex(RandomBytes(8))),
       m_settings(Complete(std::move(settings), m_secret)),
       m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
       m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
@@ -241,6 +243,7 @@ std::function<void(const grpc::Status&)> WorldService::Begin(Context* context, R
         m_meter.Count(call, GetOutcome(status), std::chrono::steady_clock::now() - begin);
         const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
         context->AddTrailingMetadata(TimeEntry, std::to_string(now));
+        context->AddTrailingMetadata(ProcessEntry, m_process);
         reactor->Finish(status);
     };
 }
@@ -261,7 +264,7 @@ WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work
 {
     Reactor* reactor = context->DefaultReactor();
     const auto finish = Begin(context, reactor, call);
-    const std::string session = GetEntry(*context, SessionEntry);
+    const std::string session = GetEntry(*context, SessionEntry), written = GetEntry(*context, WrittenEntry);
     if (const grpc::Status refusal = Refuse(context, session, isSignIn); !refusal.ok()) {
         finish(refusal);
         return reactor;
@@ -273,7 +276,8 @@ WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work
     }
     const bool isAdded = AddJob([=, this, place = std::move(place), work = std::move(work)](WorldFile& world) {
         const auto begin = GetOwnTime();
-        const grpc::Status status = context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, work);
+        const grpc::Status status =
+            context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, written, work);
         const double calls = (GetOwnTime() - begin) / WorkOfACall;
         session.empty() ? m_strangers.Charge(GetAddress(*context), calls) : m_calls.Charge(session, calls);
         finish(status); // the context goes with it
@@ -301,11 +305,27 @@ grpc::Status WorldService::Refuse(Context* context, const std::string& session, 
     return grpc::Status::OK;
 }
 
-grpc::Status WorldService::Try(WorldFile& world, const std::string& session, const Work& work)
+// Whoever puts an older world into the place of this one ends its services before. So only games that come from
+// another one are asked what they know.
+void WorldService::CheckAge(WorldFile& world, const std::string& session, const std::string& written) const
+{
+    std::istringstream entry(written);
+    std::string process;
+    int64_t time = 0;
+    if (entry >> process >> time && process != m_process &&
+        !world.HasWritten(session, UtcTime(std::chrono::milliseconds(time))))
+        throw WorldWentBack("the world has gone back to an older state");
+}
+
+grpc::Status WorldService::Try(WorldFile& world, const std::string& session, const std::string& written,
+                               const Work& work)
 {
     try {
+        CheckAge(world, session, written);
         work(world, session);
         return grpc::Status::OK;
+    } catch (const WorldWentBack& older) {
+        return {grpc::StatusCode::ABORTED, older.what()};
     } catch (const SessionOver& over) {
         return {grpc::StatusCode::UNAUTHENTICATED, over.what()};
     } catch (const AccessDenied& refusal) {
@@ -441,16 +461,19 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
 
 grpc::ServerBidiReactor<wire::Document, wire::News>* WorldService::Watch(Context* context)
 {
-    const std::string session = GetEntry(*context, SessionEntry);
+    const std::string session = GetEntry(*context, SessionEntry), written = GetEntry(*context, WrittenEntry);
     const auto place = m_streams.Take(GetCallers(*context, StreamsOfASession, StreamsOfAnAddress));
     const auto listener = m_audience.Open(place);
     if (!place)
         listener->End({grpc::StatusCode::RESOURCE_EXHAUSTED, "nobody listens so often at once"});
     else if (const grpc::Status refusal = Refuse(context, session, false); !refusal.ok())
         listener->End(refusal);
-    else if (!AddJob([=](WorldFile& world) {
+    else if (!AddJob([=, this](WorldFile& world) {
                  try {
+                     CheckAge(world, session, written);
                      listener->Begin(world.FindUser(session));
+                 } catch (const WorldWentBack& older) {
+                     listener->End({grpc::StatusCode::ABORTED, older.what()});
                  } catch (const std::exception& error) {
                      LogProblem(error.what());
                      listener->End({grpc::StatusCode::UNAVAILABLE, "the world's database is away"});

@@ -57,13 +57,15 @@ private:
     std::function<void(const grpc::Status&)> Begin(Context* context, Reactor* reactor, const char* call);
     std::vector<CallsAtOnce::Caller> GetCallers(const Context& context, int mostOfSession, int mostOfAddress) const;
     grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
-    grpc::Status Try(WorldFile& world, const std::string& session, const Work& work);
+    grpc::Status Try(WorldFile& world, const std::string& session, const std::string& written, const Work& work);
+    void CheckAge(WorldFile& world, const std::string& session, const std::string& written) const;
     bool AddJob(std::function<void(WorldFile&)> job);
     void RunJobs(std::stop_token stop, WorldFile& world);
     void Tend(std::stop_token stop);
     size_t CountJobs();
 
-    const std::string m_secret; // of the challenges
+    const std::string m_secret;  // of the challenges
+    const std::string m_process; // tells this service from those that were there before
     const ServiceSettings m_settings;
     CallLimits m_calls;     // of a session
     CallLimits m_signIns;   // of an address

@@ -40,7 +40,10 @@ void OfferCopy()
 bool ExplainWorldFault(const std::exception& error, bool bPlaying)
 {
     std::string text;
-    if (dynamic_cast<const DiskFull*>(&error))
+    TextId goOn = TextId::ButtonTryAgain;
+    if (dynamic_cast<const WorldWentBack*>(&error))
+        text = GetText(TextId::WorldWentBack), goOn = TextId::ButtonOk;
+    else if (dynamic_cast<const DiskFull*>(&error))
         text = GetText(TextId::DiskFull);
     else if (dynamic_cast<const NoRightToWrite*>(&error))
         text = GetText(TextId::NoRightToSave) + "\n" + GetWorldFile().parent_path().string();
@@ -52,8 +55,7 @@ bool ExplainWorldFault(const std::exception& error, bool bPlaying)
     else if (bPlaying)
         UIManager::Instance().ShowPopupOK(text);
     else
-        GameManager::Instance().RestartWithChoice(text,
-                                                  {TextId::ButtonTryAgain, [] { GameManager::Instance().ReStart(); }});
+        GameManager::Instance().RestartWithChoice(text, {goOn, [] { GameManager::Instance().ReStart(); }});
     return true;
 }
 

@@ -1,8 +1,10 @@
 // What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
 #include "../core/OwnPort.h"
 #include "../documents/TestStore.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/WorldCopies.h"
 #include "net/Certificates.h"
 #include "net/KeyProof.h"
 #include "net/ServiceLink.h"
@@ -232,6 +234,54 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
     }
     EXPECT_TRUE(ann->IsReachable());
     EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Count", 2 * Rounds * Each}}));
+}
+
+// Whoever was in the world when it went back to a copy has seen more than it knows.
+TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
+{
+    const DocumentReference document{"User", "u"};
+    const auto signIn = [](DocumentStore& game, const char* name) {
+        const auto token = std::make_shared<std::string>();
+        Finish(game.UseAccounts(
+            [=](AccountRegister& accounts) { *token = accounts.SignIn({CredentialKind::Guest, name})->token; }));
+        game.SetSession(*token);
+        return *token;
+    };
+    const WorldCopies copies(settings.place);
+    const auto goBackTo = [&](const WorldCopies::Copy& copy) {
+        host.reset();
+        copies.BringBack(copy.file);
+        Open();
+    };
+    const auto ann = Join(address), bob = Join(address);
+    const std::string session = signIn(*ann, "ann");
+    Finish(ann->Merge(document, {{"Day", 1}}));
+    const WorldCopies::Copy copy = copies.Make();
+    Finish(ann->Merge(document, {{"Day", 2}}));
+    goBackTo(copy); // no more is lost than in a crash, and the game knows it still
+    Finish(ann->Merge(document, {{"Day", 3}}));
+
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
+    signIn(*bob, "bob");
+    Finish(bob->Merge({"User", "b"}, {{"Day", 4}}));
+    Finish(ann->Merge(document, {{"Day", 4}}));
+    host.reset();
+    Open();
+    Finish(ann->Merge(document, {{"Day", 5}})); // this was only a restart
+    goBackTo(copy);
+    std::vector<Task<>> waiting; // none of them may slip in behind the first
+    for (int i = 0; i < 3; ++i)
+        waiting.push_back(ann->Merge(document, {{"Day", 6}}));
+    for (Task<>& task : waiting)
+        EXPECT_THROW(Finish(std::move(task)), WorldWentBack);
+    EXPECT_THROW(Finish(ann->Get(document)), WorldWentBack);
+    EXPECT_THROW(Finish(bob->Get(document)), WorldWentBack) << "his session is gone, too, but that isn't the reason";
+
+    ann->SetSession({});
+    EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 1}}));
+    ann->SetSession(session);
+    Finish(ann->Merge(document, {{"Day", 7}}));
+    EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 7}}));
 }
 
 TEST_F(ServiceTest, ListenersHearOnAfterARestart)

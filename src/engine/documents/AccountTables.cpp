@@ -13,6 +13,7 @@ constexpr std::chrono::minutes IdentityTokenLife{5};
 constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
 constexpr std::chrono::days SessionLife{30};    // after its last use
 constexpr std::chrono::days UseIsNotedAfter{1};
+constexpr std::chrono::minutes LostInACrash{1}; // at the most
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
 
 std::chrono::milliseconds Now()
@@ -111,6 +112,12 @@ std::optional<std::string> AccountTables::UseSession(std::string_view sessionTok
     if (rows.Next())
         return std::string(rows.GetText(0));
     return FindUser(sessionToken).empty() ? std::optional(std::string()) : std::nullopt;
+}
+
+bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime time)
+{
+    const OpenSession session = FindSession(sessionToken);
+    return !session.player.empty() && session.seen >= time.time_since_epoch() - LostInACrash;
 }
 
 void AccountTables::SignOut(std::string_view sessionToken)

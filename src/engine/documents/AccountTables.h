@@ -42,6 +42,9 @@ public:
     // In one transaction with a write that has a number: none when this or a later one was there before. Those of
     // nobody aren't counted.
     std::optional<std::string> UseSession(std::string_view sessionToken, const WriteNumber& write);
+    // Whether the session's write of that time is there, or was lost in a crash, with what happened in that minute. A
+    // world that has gone back to a copy lacks more.
+    bool HasWritten(std::string_view sessionToken, UtcTime time);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 
     void ForgetOldTokens(); // looks through all of them

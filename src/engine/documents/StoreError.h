@@ -56,6 +56,12 @@ struct SessionOver : AccessDenied
     using AccessDenied::AccessDenied;
 };
 
+// The world has gone back to a copy, and lacks what this game has written. It is to be read anew.
+struct WorldWentBack : StoreError
+{
+    using StoreError::StoreError;
+};
+
 // The world can't be reached at the moment, though it was tried for a while. The same may work later. A write may have
 // arrived without its answer: who tries again writes what holds by then, such as a newer save.
 struct ConnectionLost : StoreError

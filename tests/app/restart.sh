@@ -1,0 +1,10 @@
+#!/usr/bin/env bash
+# What a script prints before a restart isn't lost where the output is a file.
+#
+#     tests/app/restart.sh build/lanternroad
+set -euo pipefail
+place=$(mktemp -d)
+trap 'rm -rf "$place"' EXIT
+printf 'help\nrestart\nquit\n' >"$place/script.txt"
+"$1" --headless --script "$place/script.txt" --profile "$place" --world "$place" >"$place/said.txt"
+grep -q restart "$place/said.txt"

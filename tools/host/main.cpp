@@ -15,7 +15,7 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <csignal>
-#include <cstdlib>
+#include <cstdio>
 #include <fmt/format.h>
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -55,6 +55,15 @@ struct HostArguments
     bool practiceShop = false;
     std::filesystem::path apple; // settings for sign-ins with Apple; empty: there are none
 };
+
+uint16_t ReadPort(const std::string& text)
+{
+    int port = 0, end = 0;
+    if (std::sscanf(text.c_str(), "%5d%n", &port, &end) != 1 || end != static_cast<int>(text.size()) || port < 0 ||
+        port > 0xffff)
+        throw ArgumentError("A port is a number up to 65535, not \"" + text + "\".");
+    return static_cast<uint16_t>(port);
+}
 
 std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, ServiceSettings& settings)
 {
@@ -140,10 +149,12 @@ int main(int argc, char** argv)
     CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
-    int port = WorldAddress::DefaultPort, farewell = 0;
+    int farewell = 0;
+    settings.port = WorldAddress::DefaultPort;
     settings.workers = 0;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
-    line.Add("--port", "N", "where games call; 0 for any that is free", port);
+    line.Add("--port", "N", "where games call; 0 for any that is free",
+             [&](const std::string& text) { settings.port = ReadPort(text); });
     line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
     line.AddFlag("--practice-shop", "players may have paid goods for nothing", arguments.practiceShop);
     line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",
@@ -154,8 +165,7 @@ int main(int argc, char** argv)
         const size_t colon = text.rfind(':');
         if (colon != std::string::npos)
             settings.monitorAt = text.substr(0, colon);
-        settings.monitorPort =
-            static_cast<uint16_t>(std::atoi(text.c_str() + (colon == std::string::npos ? 0 : colon + 1)));
+        settings.monitorPort = ReadPort(text.substr(colon == std::string::npos ? 0 : colon + 1));
     });
     line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
     line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
@@ -163,7 +173,6 @@ int main(int argc, char** argv)
     line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
     line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
     line.Parse(argc, argv);
-    settings.port = static_cast<uint16_t>(port);
     settings.farewell = std::chrono::seconds(farewell);
     std::signal(SIGINT, [](int) { isAskedToEnd = 1; });
     std::signal(SIGTERM, [](int) { isAskedToEnd = 1; });

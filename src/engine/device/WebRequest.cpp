@@ -1,5 +1,6 @@
 #include "engine/device/WebRequest.h"
 
+#include <algorithm>
 #include <curl/curl.h>
 #include <fmt/format.h>
 #include <memory>
@@ -42,6 +43,24 @@ std::string DescribeError(CURLcode code, long status)
     default:
         return curl_easy_strerror(code);
     }
+}
+
+using CurlText = std::unique_ptr<char, decltype(&curl_free)>;
+
+std::string Encode(const std::string& text)
+{
+    const CurlText encoded(curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), &curl_free);
+    return encoded ? encoded.get() : "";
+}
+
+std::string Decode(std::string_view encoded)
+{
+    std::string text(encoded);
+    std::ranges::replace(text, '+', ' ');
+    int length = 0;
+    const CurlText decoded(curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &length),
+                           &curl_free);
+    return decoded ? std::string(decoded.get(), length) : "";
 }
 
 } // namespace
@@ -87,6 +106,26 @@ WebAnswer AskWeb(const WebRequest& request)
 Task<WebAnswer> RequestWeb(WebRequest request)
 {
     co_return co_await Background([request = std::move(request)] { return AskWeb(request); });
+}
+
+std::string WriteForm(const WebForm& form)
+{
+    std::string text;
+    for (const auto& [name, value] : form)
+        text += fmt::format("{}{}={}", text.empty() ? "" : "&", Encode(name), Encode(value));
+    return text;
+}
+
+WebForm ReadForm(std::string_view text)
+{
+    WebForm form;
+    while (!text.empty()) {
+        const std::string_view field = text.substr(0, text.find('&'));
+        text.remove_prefix(std::min(field.size() + 1, text.size()));
+        const size_t end = std::min(field.find('='), field.size());
+        form.emplace(Decode(field.substr(0, end)), Decode(field.substr(std::min(end + 1, field.size()))));
+    }
+    return form;
 }
 
 std::optional<UtcTime> ParseWebDate(const std::string& text)

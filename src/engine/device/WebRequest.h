@@ -7,8 +7,10 @@
 #include "engine/async/Task.h"
 #include "engine/device/Clock.h"
 
+#include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace lantern {
@@ -32,6 +34,11 @@ struct WebAnswer
 
 Task<WebAnswer> RequestWeb(WebRequest request);
 WebAnswer AskWeb(const WebRequest& request); // waits for the answer: not for the game's thread
+
+// What a page's form holds, by the names of its fields, as it travels: "name=value&name=value".
+using WebForm = std::map<std::string, std::string>;
+std::string WriteForm(const WebForm& form);
+WebForm ReadForm(std::string_view text);
 
 // A date as the web writes it: "Sun, 06 Nov 1994 08:49:37 GMT".
 std::optional<UtcTime> ParseWebDate(const std::string& text);

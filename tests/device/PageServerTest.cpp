@@ -1,0 +1,96 @@
+// Browsers of this machine, some of which don't play fair.
+#include "engine/device/PageServer.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+
+namespace lantern {
+namespace {
+
+WebPage ShowVisit(const PageVisit& visit)
+{
+    if (visit.path != "/page")
+        return {};
+    return {"Title", visit.form ? visit.form->at("said") : "nothing said", "http://127.0.0.1/<", {{"a", "\"b\""}}};
+}
+
+std::string MakeAddress(const PageServer& server, const char* path)
+{
+    return "http://127.0.0.1:" + std::to_string(server.GetPort()) + path;
+}
+
+class Connection
+{
+public:
+    explicit Connection(const PageServer& server, const char* from = "127.0.0.1")
+        : m_socket(socket(AF_INET, SOCK_STREAM, 0))
+    {
+        sockaddr_in place{.sin_family = AF_INET, .sin_addr = {inet_addr(from)}};
+        EXPECT_EQ(bind(m_socket, reinterpret_cast<sockaddr*>(&place), sizeof(place)), 0);
+        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        place.sin_port = htons(server.GetPort());
+        EXPECT_EQ(connect(m_socket, reinterpret_cast<sockaddr*>(&place), sizeof(place)), 0);
+    }
+    ~Connection() { close(m_socket); }
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+
+    bool Send(std::string_view text) const
+    {
+        return send(m_socket, text.data(), text.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(text.size());
+    }
+    // Until the server ends the connection.
+    std::string Receive() const
+    {
+        std::string received;
+        char buffer[4096];
+        for (ssize_t count; (count = read(m_socket, buffer, sizeof(buffer))) > 0;)
+            received.append(buffer, count);
+        return received;
+    }
+
+private:
+    int m_socket;
+};
+
+TEST(PageServerTest, ShowsPagesAndNothingThatAStrangerWrote)
+{
+    const PageServer server({}, ShowVisit);
+    const std::string said = "<script>&\"' + ü";
+    const std::string shown =
+        AskWeb({.address = MakeAddress(server, "/page"), .body = WriteForm({{"said", said}, {"x", ""}})}).body;
+    EXPECT_NE(shown.find("&#60;script&#62;&#38;&#34;&#39; + ü"), std::string::npos) << shown;
+    EXPECT_NE(shown.find("value=\"&#34;b&#34;\""), std::string::npos) << shown;
+    EXPECT_NE(shown.find("action=\"http://127.0.0.1/&#60;\""), std::string::npos) << shown;
+    EXPECT_NE(AskWeb({.address = MakeAddress(server, "/page")}).body.find("nothing said"), std::string::npos);
+    EXPECT_EQ(AskWeb({.address = MakeAddress(server, "/other")}).status, 404);
+    EXPECT_EQ(AskWeb({.address = MakeAddress(server, "/page"), .body = "a=b"}).status, 404) << "that has thrown";
+}
+
+TEST(PageServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
+{
+    const PageServer server({.mostOfOne = 2, .longestRequest = std::chrono::hours(1)}, ShowVisit);
+    const Connection first(server), second(server), third(server), other(server, "127.0.0.2");
+    EXPECT_EQ(third.Receive(), "") << "it ends without a word";
+    EXPECT_TRUE(other.Send("GET /page HTTP/1.1\r\n\r\n"));
+    EXPECT_TRUE(other.Receive().starts_with("HTTP/1.1 200"));
+}
+
+// A limit of the pauses would let this one go on until it has sent more than a request may hold.
+TEST(PageServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
+{
+    const PageServer server({.longestRequest = std::chrono::milliseconds(100)}, ShowVisit);
+    const Connection slow(server);
+    int letters = 0;
+    while (letters < 2000 && slow.Send("x")) {
+        ++letters;
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_LT(letters, 2000);
+}
+
+} // namespace
+} // namespace lantern

@@ -5,12 +5,14 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Log.h"
+#include "engine/device/PageServer.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/StoreError.h"
 
 #include <algorithm>
+#include <condition_variable>
+#include <deque>
 #include <fmt/format.h>
-#include <httplib.h>
 #include <mutex>
 #include <nlohmann/json.hpp>
 #include <thread>
@@ -21,25 +23,12 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int PagesAtOnce = 64; // whoever is slow holds one for a while
+constexpr const char* Title = "Lanternroad";
+constexpr int ExchangesAtOnce = 32;
 constexpr int AnswerSeconds = 10;
 constexpr std::chrono::minutes SecretLife{5};
-
-// What the player sees in the browser once he has answered.
-constexpr const char* Page = R"(<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>Lanternroad</title>
-<body style="margin:0;display:grid;place-content:center;height:100vh;background:#141a2e;color:#ffd98a;
-font:24px sans-serif;text-align:center"><p>{}</p>)";
-
-using Fields = std::vector<std::pair<std::string, std::string>>;
-
-std::string WriteFields(const Fields& fields)
-{
-    std::string text;
-    for (const auto& [name, value] : fields)
-        text += fmt::format("{}{}={}", text.empty() ? "" : "&", name, httplib::detail::encode_query_param(value));
-    return text;
-}
+constexpr size_t HashLength = 64;          // of a digest in hexadecimal digits
+constexpr size_t MostConsentsToEnd = 1000; // while Apple is silent
 
 std::string GetPath(const std::string& address)
 {
@@ -87,61 +76,68 @@ struct AppleService::Parts
     Parts(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key, Keep keep)
         : settings(std::move(given)),
           privateKey(ReadFile(settings.keyFile).value_or("")),
-          keep(std::move(keep)),
-          server(certificate.c_str(), key.c_str())
+          keep(std::move(keep))
     {
         SignByCurve(privateKey, ""); // throws when it is none
-        server.new_task_queue = [] { return new httplib::ThreadPool(PagesAtOnce); };
-        server.set_socket_options([](socket_t socket) { // two services never share a port without knowing
-            const int yes = 1;
-            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
-            const int no = 0; // on all networks, where there is more than one kind
-            setsockopt(socket, IPPROTO_IPV6, IPV6_V6ONLY, &no, sizeof(no));
-        });
-        server.set_payload_max_length(64 << 10);
-        server.set_read_timeout(AnswerSeconds);
-        server.set_write_timeout(AnswerSeconds);
-        server.set_keep_alive_max_count(1);
-        server.Post(
-            GetPath(settings.returnAddress), [this](const httplib::Request& request, httplib::Response& answer) {
-                const bool isGiven = TakeAnswer(request);
-                answer.set_content(fmt::format(Page, isGiven ? "You are signed in. Lanternroad goes on by itself."
-                                                             : "Nobody was signed in. You can close this page."),
-                                   "text/html");
-            });
-        if (!server.is_valid() ||
-            (!server.bind_to_port("::", settings.port) && !server.bind_to_port("0.0.0.0", settings.port)))
-            throw StoreError(fmt::format("Port {}, for sign-ins with Apple, can't be used.", settings.port));
-        thread = std::jthread([this] { server.listen_after_bind(); });
-        while (!server.is_running())
-            std::this_thread::yield();
-    }
-    ~Parts() { server.stop(); }
-
-    // Goes with the player to Apple's page and back. Only who has the key can make one.
-    std::string MakeState(const std::string& nonceHash) const
-    {
-        return fmt::format("{}.{}", nonceHash, ToHex(Authenticate(privateKey, nonceHash)));
-    }
-
-    // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code.
-    bool TakeAnswer(const httplib::Request& request)
-    {
-        const std::string state = request.get_param_value("state");
-        const std::string nonceHash = state.substr(0, state.find('.'));
-        if (state != MakeState(nonceHash))
-            return false; // no page of ours: nothing is kept of it
-        std::string subject;
-        std::string accessToken;
-        if (const std::string code = request.get_param_value("code"); !code.empty()) {
-            try {
-                std::tie(subject, accessToken) = Exchange(code, nonceHash);
-            } catch (const std::exception& error) {
-                LogProblem(fmt::format("A sign-in with Apple was refused: {}", error.what()));
-            }
+        try {
+            server.emplace(PageServerSettings{.certificate = certificate,
+                                              .key = key,
+                                              .port = settings.port,
+                                              .threads = ExchangesAtOnce,
+                                              .mostOfOne = settings.mostOfOne},
+                           [this](const PageVisit& visit) { return Show(visit); });
+        } catch (const std::exception& error) {
+            throw StoreError(
+                fmt::format("Port {}, for sign-ins with Apple, can't be used: {}", settings.port, error.what()));
         }
-        keep(nonceHash, subject, accessToken);
-        return !subject.empty();
+    }
+
+    // Goes with the player to Apple's page and back, and says which game opened it. Only who has the key can make one.
+    std::string MakeState(const std::string& game) const
+    {
+        return fmt::format("{}.{}", game, ToHex(Authenticate(privateKey, "page " + game)));
+    }
+
+    // The same for what a game needs to end a consent.
+    std::string Seal(const std::string& accessToken) const
+    {
+        return ToHex(Authenticate(privateKey, "consent " + accessToken)) + accessToken;
+    }
+
+    WebPage Show(const PageVisit& visit)
+    {
+        if (visit.path != GetPath(settings.returnAddress))
+            return {};
+        if (!visit.form)
+            return {Title, "To sign in with Apple, begin in the game. If it has led you here, it is too old for that: "
+                           "please get the newest one."};
+        return TakeAnswer(*visit.form);
+    }
+
+    // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code. The
+    // game that opened the page may be a stranger's, who has sent its address to the player. So it needs a key besides,
+    // which the browser brings to whatever game waits on the player's own machine.
+    WebPage TakeAnswer(WebForm answer)
+    {
+        const std::string state = answer["state"];
+        const std::string game = state.substr(0, state.rfind('.'));
+        WebPage page{Title, "Nobody was signed in. You can close this page."};
+        if (state != MakeState(game))
+            return page; // no page of ours
+        const std::string nonceHash = game.substr(0, HashLength);
+        page.next = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
+        if (answer["code"].empty())
+            return page;
+        try {
+            const auto [subject, accessToken] = Exchange(answer["code"], nonceHash);
+            const std::string key = ToHex(RandomBytes(HashLength / 2));
+            keep(fmt::format("{} {}", nonceHash, key), subject, Seal(accessToken));
+            page.text = "The game on this machine goes on by itself.";
+            page.form = {{"key", key}};
+        } catch (const std::exception& error) {
+            LogProblem(fmt::format("A sign-in with Apple was refused: {}", error.what()));
+        }
+        return page;
     }
 
     // Whom the player's answer names, and the token to take his consent back with. Throws when it isn't valid.
@@ -160,6 +156,8 @@ struct AppleService::Parts
             throw StoreError(fault);
         if (token.GetClaim("nonce") != nonceHash)
             throw StoreError("the token was made for somebody else");
+        if (token.GetClaim("sub").empty())
+            throw StoreError("the token names nobody");
         return {token.GetClaim("sub"), GetText(tokens, "access_token")};
     }
 
@@ -167,20 +165,24 @@ struct AppleService::Parts
     {
         if (std::string fault = token.FindFault(settings.clientId); !fault.empty())
             return fault;
-        const std::lock_guard lock(mutex);
-        if (!keys.contains(token.GetKeyId())) {
+        std::unique_lock lock(mutex);
+        json known = keys;
+        lock.unlock(); // nobody waits for Apple with others behind him
+        if (!known.contains(token.GetKeyId())) {
             const WebAnswer answer = AskWeb({.address = settings.provider + "/auth/keys",
                                              .seconds = AnswerSeconds,
                                              .authorities = settings.authorities});
             if (!answer.error.empty())
                 return answer.error;
-            keys = AppleTokenVerifier::SortKeys(answer.body);
+            known = AppleTokenVerifier::SortKeys(answer.body);
+            lock.lock();
+            keys = known;
         }
-        return token.FindSignatureFault(keys);
+        return token.FindSignatureFault(known);
     }
 
     // Whoever asks Apple shows that he is who the client id belongs to.
-    WebAnswer Ask(const char* path, Fields fields) const
+    WebAnswer Ask(const char* path, WebForm form) const
     {
         const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch();
         const json header{{"alg", "ES256"}, {"kid", settings.keyId}};
@@ -190,21 +192,38 @@ struct AppleService::Parts
                           {"aud", "https://appleid.apple.com"},
                           {"sub", settings.clientId}};
         const std::string text = TextCodec::Encode(header.dump()) + "." + TextCodec::Encode(claims.dump());
-        fields.emplace_back("client_id", settings.clientId);
-        fields.emplace_back("client_secret", text + "." + TextCodec::Encode(SignByCurve(privateKey, text)));
+        form["client_id"] = settings.clientId;
+        form["client_secret"] = text + "." + TextCodec::Encode(SignByCurve(privateKey, text));
         return AskWeb({.address = settings.provider + path,
-                       .body = WriteFields(fields),
+                       .body = WriteForm(form),
                        .seconds = AnswerSeconds,
                        .authorities = settings.authorities});
+    }
+
+    // One after the other: nobody who plays waits for it.
+    void EndConsents(std::stop_token stop)
+    {
+        std::unique_lock lock(mutex);
+        while (wake.wait(lock, stop, [this] { return !consents.empty(); }) && !stop.stop_requested()) {
+            const std::string accessToken = std::move(consents.front());
+            consents.pop_front();
+            lock.unlock();
+            const WebAnswer answer = Ask("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
+            if (!answer.error.empty())
+                LogProblem(fmt::format("Apple didn't take back a consent: {}", answer.error));
+            lock.lock();
+        }
     }
 
     const AppleSettings settings;
     const std::string privateKey;
     const Keep keep;
     std::mutex mutex;
-    json keys = json::object(); // guarded; Apple's, by their ids
-    httplib::SSLServer server;
-    std::jthread thread;
+    json keys = json::object();       // guarded; Apple's, by their ids
+    std::deque<std::string> consents; // guarded; access tokens of those that are to end
+    std::condition_variable_any wake;
+    std::optional<PageServer> server;
+    std::jthread ending{[this](std::stop_token stop) { EndConsents(stop); }};
 };
 
 AppleService::AppleService(AppleSettings settings, const std::filesystem::path& certificate,
@@ -215,24 +234,32 @@ AppleService::AppleService(AppleSettings settings, const std::filesystem::path& 
 
 AppleService::~AppleService() = default;
 
-std::string AppleService::GetPage(const std::string& nonceHash) const
+std::string AppleService::GetPage(const std::string& nonceHash, uint16_t port) const
 {
     const AppleSettings& settings = m_parts->settings;
+    if (nonceHash.size() != HashLength || nonceHash.find_first_not_of("0123456789abcdef") != std::string::npos)
+        return "";
+    if (port == 0)
+        return settings.returnAddress; // it says that the game is too old
     return fmt::format("{}/auth/authorize?{}", settings.provider,
-                       WriteFields({{"client_id", settings.clientId},
-                                    {"redirect_uri", settings.returnAddress},
-                                    {"response_type", "code"},
-                                    {"response_mode", "form_post"},
-                                    {"state", m_parts->MakeState(nonceHash)},
-                                    {"nonce", nonceHash}}));
+                       WriteForm({{"client_id", settings.clientId},
+                                  {"redirect_uri", settings.returnAddress},
+                                  {"response_type", "code"},
+                                  {"response_mode", "form_post"},
+                                  {"state", m_parts->MakeState(fmt::format("{}.{}", nonceHash, port))},
+                                  {"nonce", nonceHash}}));
 }
 
-void AppleService::TakeBack(const std::string& accessToken) const
+void AppleService::TakeBack(const std::string& consent) const
 {
-    const WebAnswer answer =
-        m_parts->Ask("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
-    if (!answer.error.empty())
-        LogProblem(fmt::format("Apple didn't take back a consent: {}", answer.error));
+    const std::string accessToken = consent.substr(std::min(HashLength, consent.size()));
+    if (accessToken.empty() || consent != m_parts->Seal(accessToken))
+        return;
+    const std::lock_guard lock(m_parts->mutex);
+    std::deque<std::string>& consents = m_parts->consents;
+    if (consents.size() < MostConsentsToEnd && std::ranges::find(consents, accessToken) == consents.end())
+        consents.push_back(accessToken);
+    m_parts->wake.notify_one();
 }
 
 } // namespace lantern

@@ -1,6 +1,7 @@
 // What the service of a shared world does so that its players can sign in with Apple. The game opens Apple's page in
 // the browser; the player's answer comes to this service, over HTTPS; the service exchanges it, with a key of its own,
-// for a token that says who the player is, and checks that. The game that opened the page then signs in by its nonce.
+// for a token that says who the player is, and checks that. Then the browser brings the game on its own machine a key,
+// and with that and the nonce the game signs in. So nobody gains by sending the page of his game to somebody else.
 #pragma once
 
 #include <cstdint>
@@ -20,6 +21,8 @@ struct AppleSettings
     std::string returnAddress;     // https://HOST/PATH, which leads to this service's `port`
     uint16_t port = 0;
 
+    size_t mostOfOne = 16; // browsers at once from one address; see PageServer
+
     std::string provider = "https://appleid.apple.com";
     std::string authorities; // see WebRequest
 };
@@ -30,15 +33,18 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file);
 class AppleService
 {
 public:
-    // `keep` is told what came of a page (see AccountTables::KeepConsent), on a thread of its own.
+    // `keep` is told whom an answer names (see AccountTables::KeepConsent), on several threads.
     using Keep =
-        std::function<void(const std::string& nonceHash, const std::string& subject, const std::string& accessToken)>;
+        std::function<void(const std::string& mark, const std::string& subject, const std::string& accessToken)>;
     AppleService(AppleSettings settings, const std::filesystem::path& certificate, const std::filesystem::path& key,
                  Keep keep);
     ~AppleService();
 
-    std::string GetPage(const std::string& nonceHash) const;
-    void TakeBack(const std::string& accessToken) const;
+    // For a game that waits for its browser at `port` of its own machine. Older games don't: 0 leads to a page that
+    // says so.
+    std::string GetPage(const std::string& nonceHash, uint16_t port) const;
+    // Soon. Only for who has got this text with the consent.
+    void TakeBack(const std::string& consent) const;
 
 private:
     struct Parts;

@@ -392,13 +392,13 @@ public:
         const auto answer = Ask(&ServiceLink::Service::Challenge, "", wire::Nothing());
         return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);
     }
-    std::string GetWebPage(std::string_view nonceHash) override
+    std::string GetWebPage(std::string_view nonceHash, uint16_t port) override
     {
-        return AskWeb(&ServiceLink::Service::GetWebPage, nonceHash).text();
+        return AskWeb(&ServiceLink::Service::GetWebPage, nonceHash, port).text();
     }
-    WebConsent FindConsent(std::string_view nonce) override
+    WebConsent FindConsent(std::string_view proof) override
     {
-        const wire::WebAnswer answer = AskWeb(&ServiceLink::Service::FindConsent, nonce);
+        const wire::WebAnswer answer = AskWeb(&ServiceLink::Service::FindConsent, proof);
         return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
     }
     void TakeBackConsent(std::string_view accessToken) override
@@ -413,10 +413,12 @@ private:
         return m_world.m_link.Ask(call, std::string(session), request);
     }
 
-    wire::WebAnswer AskWeb(ServiceLink::Call<wire::WebQuestion, wire::WebAnswer> call, std::string_view text)
+    wire::WebAnswer AskWeb(ServiceLink::Call<wire::WebQuestion, wire::WebAnswer> call, std::string_view text,
+                           uint16_t port = 0)
     {
         wire::WebQuestion question;
         question.set_text(std::string(text));
+        question.set_port(port);
         return Ask(call, "", question);
     }
 

@@ -23,7 +23,7 @@ struct ServiceSettings
     std::filesystem::path key;
 
     // For sign-ins with an account of the web, where the service offers them.
-    std::function<std::string(const std::string& nonceHash)> getWebPage; // where the player says who he is
+    std::function<std::string(const std::string& nonceHash, uint16_t port)> getWebPage; // see AccountRegister
     std::function<void(const std::string& accessToken)> takeBackConsent;
 
     std::string monitorAt = "127.0.0.1";      // see MonitorPort

@@ -545,7 +545,7 @@ WorldService::Reactor* WorldService::GetWebPage(Context* context, const wire::We
 {
     return Do(context, "GetWebPage", [=, this](WorldFile&, const std::string&) {
         if (m_settings.getWebPage)
-            answer->set_text(m_settings.getWebPage(request->text()));
+            answer->set_text(m_settings.getWebPage(request->text(), static_cast<uint16_t>(request->port())));
     });
 }
 

@@ -103,10 +103,7 @@ Task<std::optional<Credential>> SignIn::AskPlatform()
 Task<bool> SignIn::InitSimpleApple()
 {
     m_web = std::make_unique<WebSignIn>(Cloud().Store(), Paths::Get().profile);
-    const bool isOffered = co_await m_web->IsOffered();
-    if (isOffered)
-        m_web->CheckEarlierPage().Forget();
-    co_return isOffered;
+    co_return co_await m_web->IsOffered();
 }
 
 std::string SignIn::GenerateNonce(int length)
@@ -129,14 +126,14 @@ Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
     }
     const std::string nonce = GenerateNonce(NonceLength);
     UIManager::Instance().ShowPopupCancel(GetText(TextId::ConfirmInBrowser), [this] { m_web->Cancel(); });
-    const bool isAuthorized = m_web && co_await m_web->Authorize(nonce);
+    const auto credential = co_await m_web->Authorize(nonce, {"Lanternroad", GetText(TextId::BackToGame)});
     if (auto* box = Opened<UIPopupConfirm>())
         box->Close();
-    if (!isAuthorized) {
+    if (!credential) {
         error = NetworkErrorKind::SignInWithAppleFail;
         co_return AccountResult{AccountOutcome::Cancelled};
     }
-    co_return co_await Ask(Cloud().Accounts().SignIn({CredentialKind::Apple, nonce}));
+    co_return co_await Ask(Cloud().Accounts().SignIn(*credential));
 }
 
 // --- out ---

@@ -3,6 +3,7 @@
 #include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/Sql.h"
 #include "engine/documents/WorldFile.h"
@@ -14,7 +15,9 @@
 #include "tables/TableManager.h"
 
 #include <fmt/format.h>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 namespace lantern {
 namespace {
@@ -41,13 +44,18 @@ protected:
         settings.key = folder.path / "service.key";
         service = std::make_unique<AppleService>(
             ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
-            [this](const std::string& nonceHash, const std::string& subject, const std::string& accessToken) {
-                WorldFile(settings.place, settings.world).KeepConsent(nonceHash, subject, accessToken);
+            [this](const std::string& mark, const std::string& subject, const std::string& accessToken) {
+                WorldFile(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
             });
-        settings.getWebPage = [this](const std::string& nonceHash) { return service->GetPage(nonceHash); };
+        settings.getWebPage = [this](const std::string& nonceHash, uint16_t port) {
+            return service->GetPage(nonceHash, port);
+        };
         settings.takeBackConsent = [this](const std::string& accessToken) { service->TakeBack(accessToken); };
         host = std::make_unique<WorldHost>(settings);
-        SetLinkOpener([this](const std::string& page) { shown = apple.Visit(page); });
+        SetLinkOpener([this](const std::string& page) {
+            shown = apple.Visit(page);
+            shown += PlayedApple::GoOn(shown);
+        });
     }
 
     struct Game
@@ -62,9 +70,10 @@ protected:
         // The user's id, or which step said no.
         std::string SignIn(const std::string& nonce)
         {
-            if (!Finish(web.Authorize(nonce)))
+            const auto credential = Finish(web.Authorize(nonce, {"Game", "Back to the game!"}));
+            if (!credential)
                 return "not authorised";
-            const AccountResult result = Finish(accounts.SignIn({CredentialKind::Apple, nonce}));
+            const AccountResult result = Finish(accounts.SignIn(*credential));
             return result.outcome == AccountOutcome::Succeeded ? result.userId : "refused";
         }
         DocumentStore store;
@@ -91,13 +100,42 @@ TEST_F(AppleSignInTest, LeadsThroughTheBrowserToTheSameAccount)
     ASSERT_TRUE(Finish(game.web.IsOffered()));
     const std::string user = game.SignIn("one");
     EXPECT_TRUE(IsUserId(user)) << user;
-    EXPECT_NE(shown.find("You are signed in"), std::string::npos) << shown;
+    EXPECT_NE(shown.find("Back to the game!"), std::string::npos) << shown;
     apple.keyId = "two"; // Apple has changed its keys
     EXPECT_EQ(game.SignIn("two"), user);
+}
 
+TEST_F(AppleSignInTest, AGuestsAccountOpensWithAppleOnceItIsLinked)
+{
+    Game game(*this);
+    const std::string guest = Finish(game.accounts.SignInAsGuest()).userId;
+    const auto credential = Finish(game.web.Authorize("one", {"Game", "Back to the game!"}));
+    ASSERT_TRUE(credential);
+    EXPECT_EQ(Finish(game.accounts.Link(*credential)).outcome, AccountOutcome::Succeeded);
     game.accounts.SignOut();
-    Finish(game.web.TakeBackConsent());
-    EXPECT_EQ(apple.revoked, std::set<std::string>{"access 7"});
+    EXPECT_EQ(game.SignIn("two"), guest);
+}
+
+TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
+{
+    std::mutex mutex;
+    std::string problems;
+    SetLogSink([&](const std::string& problem) {
+        const std::lock_guard lock(mutex);
+        problems += problem;
+    });
+    Game game(*this);
+    ASSERT_TRUE(IsUserId(game.SignIn("nonce")));
+    service->TakeBack("access 7"); // somebody else's; no game gets it in this form
+    {
+        const std::lock_guard silent(apple.silence);
+        Finish(game.web.TakeBackConsent());
+        EXPECT_TRUE(Finish(game.web.IsOffered()));
+        const std::lock_guard lock(mutex);
+        EXPECT_EQ(problems, "") << "somebody has waited until Apple counted as away";
+    }
+    apple.WaitForRevoked("access 7");
+    SetLogSink(nullptr);
 }
 
 TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
@@ -120,21 +158,50 @@ TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
     }
 }
 
-TEST_F(AppleSignInTest, AnAnswerCountsOnceAndOnlyForTheGameThatAsked)
+TEST_F(AppleSignInTest, AnAnswerCountsOnce)
 {
     Game game(*this);
-    EXPECT_TRUE(IsUserId(game.SignIn("nonce")));
-    EXPECT_EQ(game.SignIn("nonce"), "not authorised") << "the same nonce again";
-    // Somebody who has seen the page's address knows no more than the hash.
-    const std::string hash = ToHex(Sha256("second"));
-    ASSERT_TRUE(Finish(game.web.Authorize("second")));
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Apple, hash})).outcome, AccountOutcome::Failed);
+    const auto credential = Finish(game.web.Authorize("nonce", {"Game", "Back to the game!"}));
+    ASSERT_TRUE(credential);
+    EXPECT_EQ(Finish(game.accounts.SignIn(*credential)).outcome, AccountOutcome::Succeeded);
+    EXPECT_EQ(Finish(game.accounts.SignIn(*credential)).outcome, AccountOutcome::Failed);
+}
+
+// Somebody opens the page in his own game and sends its address to a player, who confirms on another machine.
+TEST_F(AppleSignInTest, WhoAnswersThePageOfAStrangersGameSignsNobodyIn)
+{
+    Game stranger(*this);
+    SetLinkOpener([&](const std::string& page) {
+        shown = apple.Visit(page);
+        stranger.web.Cancel(); // he would wait for nothing
+    });
+    EXPECT_EQ(stranger.SignIn("nonce"), "not authorised");
+    const size_t key = shown.find("value=\"") + 7;
+    ASSERT_LT(key, shown.size()) << shown;
+    const std::string hash = ToHex(Sha256("nonce"));
+    for (const std::string& proof : {std::string("nonce"), std::string("nonce "), "nonce " + hash, hash,
+                                     hash + " " + shown.substr(key, 64)}) // that one has seen the page, but no nonce
+        EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, proof})).outcome, AccountOutcome::Failed)
+            << proof;
+    const std::string honest = "nonce " + shown.substr(key, 64);
+    EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, honest})).outcome, AccountOutcome::Succeeded);
+}
+
+TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
+{
+    const std::string page = service->GetPage(ToHex(Sha256("nonce")), 0);
+    const auto read = [&] { return AskWeb({.address = page, .authorities = settings.certificate}).body; };
+    EXPECT_NE(read().find("too old"), std::string::npos);
+    const auto time = std::filesystem::last_write_time(settings.certificate);
+    MakeLocalCertificate(settings.certificate, settings.key);
+    std::filesystem::last_write_time(settings.certificate, time + std::chrono::hours(1));
+    EXPECT_NE(read().find("too old"), std::string::npos) << "the page still shows the certificate from before";
 }
 
 TEST_F(AppleSignInTest, NothingIsKeptOfAPageThatTheServiceDidNotOpen)
 {
     Game game(*this);
-    std::string page = service->GetPage(ToHex(Sha256("foreign")));
+    std::string page = service->GetPage(ToHex(Sha256("foreign")), 1);
     const size_t state = page.find("state=") + 6;
     page[state] = page[state] == '0' ? '1' : '0'; // somebody else's nonce, with our signature
     EXPECT_NE(apple.Visit(page).find("Nobody was signed in"), std::string::npos);
@@ -146,21 +213,21 @@ TEST_F(AppleSignInTest, NothingIsKeptOfAPageThatTheServiceDidNotOpen)
 
 TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)
 {
+    std::string page;
+    {
+        Game game(*this);
+        SetLinkOpener([&](const std::string& opened) {
+            page = opened; // the player doesn't answer yet
+            game.web.Cancel();
+        });
+        EXPECT_EQ(game.SignIn("earlier"), "not authorised");
+    }
     Game game(*this);
-    SetLinkOpener([&](const std::string& page) {
-        shown = page; // the player doesn't answer yet
-        game.web.Cancel();
-    });
-    EXPECT_EQ(game.SignIn("cancelled"), "not authorised");
-
-    ReplaceFile(folder.path / "game" / "page.key", "earlier"); // the game was closed while it waited
-    apple.Visit(service->GetPage(ToHex(Sha256("earlier"))));
-    Finish(game.web.CheckEarlierPage());
-    EXPECT_FALSE(std::filesystem::exists(folder.path / "game" / "page.key"));
+    EXPECT_EQ(PlayedApple::GoOn(apple.Visit(page)), "") << "a game waits that was closed";
     EXPECT_NE(Finish(game.accounts.Resume()).outcome, AccountOutcome::Succeeded);
 }
 
-// The real game, with a script that taps, and its lines read for the page that it opens.
+// The real game, which is told what to tap, and whose lines are read for the page that it opens.
 TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
 {
     Tables().Load(LanguageType::ENG); // the rules ask them
@@ -168,19 +235,27 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
     settings.place = folder.path / "lanternroad.db";
     settings.world = MakeGameWorld();
     host = std::make_unique<WorldHost>(settings);
-    const auto play = [&](const char* script) {
-        ReplaceFile(folder.path / "script.txt", script);
+    const std::string script = folder.path / "script";
+    ASSERT_EQ(mkfifo(script.c_str(), 0600), 0);
+    const auto play = [&](const char* untilPage, const char* afterwards) {
         const std::string command = fmt::format(
-            "ASAN_OPTIONS=detect_leaks=0 '{}' --headless --size 540x960 --script '{}' --profile '{}' --world {} 2>&1",
-            LANTERNROAD_PROGRAM, (folder.path / "script.txt").string(), (folder.path / "player").string(),
-            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText());
+            "ASAN_OPTIONS=detect_leaks=0 '{}' --headless --size 540x960 --script - --profile '{}' --world {}"
+            " <'{}' 2>&1",
+            LANTERNROAD_PROGRAM, (folder.path / "player").string(),
+            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText(), script);
         std::string said;
         FILE* game = popen(command.c_str(), "r");
+        std::ofstream lines(script);
+        lines << untilPage << std::flush;
         for (char line[4096]; std::fgets(line, sizeof(line), game);) {
             said += line;
             const std::string_view text(line);
-            if (const size_t page = text.find("https://"); page != std::string_view::npos)
-                apple.Visit(std::string(text.substr(page, text.find_last_not_of("\n") + 1 - page)));
+            const size_t page = text.find("https://");
+            if (page == std::string_view::npos)
+                continue;
+            PlayedApple::GoOn(apple.Visit(std::string(text.substr(page, text.find_last_not_of("\n") + 1 - page))));
+            lines << afterwards;
+            lines.close();
         }
         EXPECT_EQ(pclose(game), 0) << said;
     };
@@ -188,10 +263,11 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
 tap UIPopupServer/Scroll View/Viewport/Content/Item
 wait 0.5
 tap BtnSimpleApple
+wait 1
 expect text confirm on the page
-wait 60
-expect shown UIPopupPrologue)");                   // the browser has its own time
-    play("wait 20\nexpect shown UIPopupPrologue"); // by itself
+)",
+         "wait 20\nexpect shown UIPopupPrologue\n");
+    play("wait 20\nexpect shown UIPopupPrologue\nquit\n", ""); // by itself
 }
 
 } // namespace

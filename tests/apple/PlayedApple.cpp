@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <httplib.h>
+#include <regex>
 
 namespace lantern {
 
@@ -43,7 +44,9 @@ PlayedApple::PlayedApple(const std::filesystem::path& folder) : m_certificate(fo
             "application/json");
     });
     m_server->Post("/auth/revoke", [this](const httplib::Request& request, httplib::Response&) {
-        revoked.insert(request.get_param_value("token"));
+        const std::scoped_lock lock(silence, m_mutex);
+        m_revoked.insert(request.get_param_value("token"));
+        m_wake.notify_all();
     });
     m_port = m_server->bind_to_any_port("127.0.0.1");
     m_thread = std::jthread([this] { m_server->listen_after_bind(); });
@@ -59,6 +62,12 @@ PlayedApple::~PlayedApple()
 std::string PlayedApple::GetAddress() const
 {
     return fmt::format("https://127.0.0.1:{}", m_port);
+}
+
+void PlayedApple::WaitForRevoked(const std::string& accessToken)
+{
+    std::unique_lock lock(m_mutex);
+    m_wake.wait(lock, [&] { return m_revoked.contains(accessToken); });
 }
 
 std::string PlayedApple::Visit(const std::string& page)
@@ -80,6 +89,21 @@ std::string PlayedApple::Visit(const std::string& page)
     browser.enable_server_certificate_verification(false);
     const auto shown = browser.Post(address.substr(path), answer);
     return shown ? shown->body : "";
+}
+
+std::string PlayedApple::GoOn(const std::string& shown)
+{
+    std::smatch found;
+    if (!std::regex_search(shown, found, std::regex(R"re(action="(http://[^/]+)([^"]*)")re")))
+        return "";
+    httplib::Client game(found[1]);
+    const std::string path = found[2];
+    httplib::Params form;
+    const std::regex field(R"re(name="([^"]*)" value="([^"]*)")re");
+    for (std::sregex_iterator next(shown.begin(), shown.end(), field), end; next != end; ++next)
+        form.emplace((*next)[1], (*next)[2]);
+    const auto last = game.Post(path, form);
+    return last ? last->body : "";
 }
 
 } // namespace lantern

@@ -4,6 +4,7 @@
 #include "../core/SignedTokens.h"
 #include "../documents/StoreFixture.h"
 
+#include <condition_variable>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -28,19 +29,26 @@ public:
     std::string GetAddress() const;
     std::filesystem::path GetAuthorities() const { return m_certificate; }
 
-    // What the player does with a page that the game has opened, and what the browser shows him then.
+    // What the player does with a page that a game has opened, and what the browser shows him then.
     std::string Visit(const std::string& page);
+    // Where it leads on to by itself: to the game that waits on this machine, if there is one.
+    static std::string GoOn(const std::string& shown);
+
+    void WaitForRevoked(const std::string& accessToken);
 
     bool refuses = false; // the player, on the page
     bool isDown = false;
-    std::string keyId = "one";     // of the next tokens and the published keys
-    nlohmann::json claims = {};    // of the next tokens, where they differ from honest ones
-    std::set<std::string> revoked; // access tokens
+    std::string keyId = "one";  // of the next tokens and the published keys
+    nlohmann::json claims = {}; // of the next tokens, where they differ from honest ones
+    std::mutex silence;         // while somebody holds this, nothing is revoked
 
 private:
     TokenKey m_key;
     std::filesystem::path m_certificate;
     std::map<std::string, std::string> m_codes; // and the nonces that they were given for
+    std::set<std::string> m_revoked;            // access tokens; guarded
+    std::mutex m_mutex;
+    std::condition_variable m_wake;
     std::unique_ptr<httplib::SSLServer> m_server;
     int m_port = 0;
     std::jthread m_thread;

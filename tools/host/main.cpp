@@ -69,13 +69,18 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
 {
     if (file.empty())
         return nullptr;
+    AppleSettings apple = ReadAppleSettings(file);
+    if (settings.signInsPerSecond == 0)
+        apple.mostOfOne = 0; // a balancer counts
     auto service = std::make_unique<AppleService>(
-        ReadAppleSettings(file), settings.certificate, settings.key,
-        [place = settings.place, world = settings.world](const std::string& nonceHash, const std::string& subject,
+        std::move(apple), settings.certificate, settings.key,
+        [place = settings.place, world = settings.world](const std::string& mark, const std::string& subject,
                                                          const std::string& accessToken) {
-            WorldFile(place, world).KeepConsent(nonceHash, subject, accessToken);
+            WorldFile(place, world).KeepConsent(mark, subject, accessToken);
         });
-    settings.getWebPage = [&service = *service](const std::string& nonceHash) { return service.GetPage(nonceHash); };
+    settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
+        return service.GetPage(nonceHash, port);
+    };
     settings.takeBackConsent = [&service = *service](const std::string& access) { service.TakeBack(access); };
     return service;
 }

@@ -5,6 +5,7 @@
 #include "engine/device/Clock.h"
 #include "engine/documents/Credential.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -50,10 +51,10 @@ public:
     virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
 
     // Signing in with an account of the web leads over a page in the browser, and to whoever keeps such accounts: only
-    // a world with a service of its own has that. The page knows the hash of a nonce, whoever signs in the nonce
-    // itself.
-    virtual std::string GetWebPage(std::string_view /*nonceHash*/) { return {}; } // empty: there is none
-    virtual WebConsent FindConsent(std::string_view /*nonce*/) { return {WebConsent::Refused}; }
+    // a world with a service of its own has that. The page knows the hash of a nonce, and from where the browser
+    // reaches the game: a port of their machine. What the game learns there makes the nonce a proof; see Credential.
+    virtual std::string GetWebPage(std::string_view /*nonceHash*/, uint16_t /*port*/) { return {}; } // empty: none
+    virtual WebConsent FindConsent(std::string_view /*proof*/) { return {WebConsent::Refused}; }
     virtual void TakeBackConsent(std::string_view /*accessToken*/) {}
 };
 

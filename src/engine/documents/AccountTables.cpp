@@ -184,51 +184,59 @@ std::optional<std::string> AccountTables::TakeProof(const Credential& credential
 
 namespace {
 
-std::string NameConsent(std::string_view nonceHash)
+// "HASH KEY", of "NONCE KEY".
+std::string MakeMark(std::string_view proof)
 {
-    return Hash(fmt::format("consent {}", nonceHash));
+    const size_t end = std::min(proof.rfind(' '), proof.size());
+    return Hash(proof.substr(0, end)).append(proof.substr(end));
+}
+
+std::string NameConsent(std::string_view mark)
+{
+    return Hash(fmt::format("consent {}", mark));
 }
 
 // The database can't read the tokens that it keeps: the key is known to the page and to who opened it.
-std::string MakeConsentKey(std::string_view nonceHash)
+std::string MakeConsentKey(std::string_view mark)
 {
-    return Sha256(fmt::format("access {}", nonceHash)).substr(0, 16);
+    return Sha256(fmt::format("access {}", mark)).substr(0, 16);
 }
 
 } // namespace
 
-void AccountTables::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
+void AccountTables::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
 {
-    const std::string sealed = EncodeBase64(EncryptAes(MakeConsentKey(nonceHash), accessToken));
+    const std::string sealed = EncodeBase64(EncryptAes(MakeConsentKey(mark), accessToken));
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
-              NameConsent(nonceHash), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), sealed),
+              NameConsent(mark), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), sealed),
               (Now() + ConsentLife).count());
 }
 
-WebConsent AccountTables::FindConsent(std::string_view nonce)
+WebConsent AccountTables::FindConsent(std::string_view proof)
 {
-    const std::string nonceHash = Hash(nonce);
-    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?", NameConsent(nonceHash),
-                                Now().count());
+    const std::string mark = MakeMark(proof);
+    SqlRows rows =
+        m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?", NameConsent(mark), Now().count());
     if (!rows.Next())
         return {WebConsent::Waiting};
     const std::string_view kept = rows.GetText(0);
     if (kept.empty())
         return {WebConsent::Refused};
     const std::string sealed = DecodeBase64(kept.substr(kept.find(' ') + 1)).value_or("");
-    return {WebConsent::Given, DecryptAes(MakeConsentKey(nonceHash), sealed).value_or("")};
+    return {WebConsent::Given, DecryptAes(MakeConsentKey(mark), sealed).value_or("")};
 }
 
 // What is used stays as if it had been refused, so that nothing can bring it back.
-std::optional<std::string> AccountTables::TakeConsent(std::string_view nonce)
+std::optional<std::string> AccountTables::TakeConsent(std::string_view proof)
 {
-    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''",
-                                NameConsent(Hash(nonce)), Now().count());
+    const std::string name = NameConsent(MakeMark(proof));
+    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''", name,
+                                Now().count());
     if (!rows.Next())
         return std::nullopt;
     const std::string kept(rows.GetText(0));
-    SqlRows taken = m_sql.Select("UPDATE identity SET subject = '' WHERE token = ? AND subject = ? RETURNING 1",
-                                 NameConsent(Hash(nonce)), kept);
+    SqlRows taken =
+        m_sql.Select("UPDATE identity SET subject = '' WHERE token = ? AND subject = ? RETURNING 1", name, kept);
     return taken.Next() ? std::optional(kept.substr(0, kept.find(' '))) : std::nullopt;
 }
 

@@ -31,11 +31,11 @@ public:
     void SignOut(std::string_view sessionToken) override;
     void DeleteAccount(std::string_view sessionToken) override;
     std::string IssueIdentityToken(std::string_view platformSecret) override;
-    WebConsent FindConsent(std::string_view nonce) override;
+    WebConsent FindConsent(std::string_view proof) override;
 
     // What came of a page in the browser: whom it names, nobody when the player or the other side refused. The first
-    // answer counts, and for one sign-in.
-    void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
+    // answer counts, and for one sign-in. `mark` is its proof, with the hash in place of the nonce.
+    void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
 
     // FindUser for whoever writes: the session goes on for another month.
     std::string UseSession(std::string_view sessionToken);
@@ -59,7 +59,7 @@ private:
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> TakeProof(const Credential& credential);
     std::optional<std::string> TakeIdentity(std::string_view token);
-    std::optional<std::string> TakeConsent(std::string_view nonce);
+    std::optional<std::string> TakeConsent(std::string_view proof);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
     void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
 

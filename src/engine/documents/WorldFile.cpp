@@ -161,10 +161,9 @@ void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
     m_database.GetSql().WriteKeyed([&] { work(m_accounts); }, Durability::PowerCut);
 }
 
-void WorldFile::KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken)
+void WorldFile::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
 {
-    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(nonceHash, subject, accessToken); },
-                                   Durability::PowerCut);
+    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(mark, subject, accessToken); }, Durability::PowerCut);
 }
 
 bool WorldFile::HasChanged()

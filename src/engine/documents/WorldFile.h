@@ -49,7 +49,7 @@ public:
     UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
-    void KeepConsent(std::string_view nonceHash, std::string_view subject, std::string_view accessToken);
+    void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
 
 private:
     const DocumentRules& GetRules() const;

@@ -7,12 +7,30 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
 
+#include <atomic>
+#include <fmt/format.h>
+
 namespace lantern {
 
 namespace {
 
 constexpr double LongestWait = 10 * 60; // seconds, as long as such pages stay valid
-constexpr double AskEvery = 0.5;
+constexpr double AskEvery = 0.2;
+
+// The browser's, once it has been at Apple's page. The first one counts.
+struct Visit
+{
+    std::string key; // for `isOver` and later
+    std::atomic<bool> isOver = false;
+
+    void Take(WebForm form)
+    {
+        if (isOver)
+            return;
+        key = form["key"];
+        isOver = true;
+    }
+};
 
 std::string Hash(std::string_view nonce)
 {
@@ -29,28 +47,27 @@ void Forget(const std::filesystem::path& file)
 
 WebSignIn::WebSignIn(DocumentStore& store, std::filesystem::path profileFolder)
     : m_store(store),
-      m_nonceFile(profileFolder / "page.key"),
       m_accessFile(profileFolder / "access.key")
 {
 }
 
-Task<std::string> WebSignIn::AskForPage(std::string nonceHash)
+Task<std::string> WebSignIn::AskForPage(std::string nonceHash, uint16_t port)
 {
     const auto page = std::make_shared<std::string>();
     try {
-        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *page = accounts.GetWebPage(nonceHash); });
+        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *page = accounts.GetWebPage(nonceHash, port); });
     } catch (const StoreError& error) { // who can't be asked offers none
         LogProblem(error.what());
     }
     co_return *page;
 }
 
-Task<WebConsent> WebSignIn::FindConsent(std::string nonce)
+Task<WebConsent> WebSignIn::FindConsent(std::string proof)
 {
     const auto consent = std::make_shared<WebConsent>();
     try {
-        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); });
-    } catch (const StoreError& error) { // the answer may still come
+        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(proof); });
+    } catch (const StoreError& error) { // there may be an answer soon
         LogProblem(error.what());
     }
     co_return *consent;
@@ -58,40 +75,41 @@ Task<WebConsent> WebSignIn::FindConsent(std::string nonce)
 
 Task<bool> WebSignIn::IsOffered()
 {
-    const std::string page = co_await AskForPage(Hash(""));
+    const std::string page = co_await AskForPage(Hash(""), 0);
     co_return !page.empty();
 }
 
-Task<bool> WebSignIn::Authorize(std::string nonce)
+Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage farewell)
 {
     m_isCancelled = false;
-    const std::string page = co_await AskForPage(Hash(nonce));
+    const std::string nonceHash = Hash(nonce);
+    const auto visit = std::make_shared<Visit>();
+    const PageServer server({}, [=](const PageVisit& browser) {
+        if (browser.path != "/" + nonceHash || !browser.form)
+            return WebPage(); // somebody else's
+        visit->Take(*browser.form);
+        return farewell;
+    });
+    const std::string page = co_await AskForPage(nonceHash, server.GetPort());
     if (page.empty())
-        co_return false;
-    ReplaceFile(m_nonceFile, nonce);
+        co_return std::nullopt;
     OpenLink(page);
+    std::string proof;
     WebConsent consent;
     const double end = Clock::Get().GetRealTime() + LongestWait;
     while (consent.state == WebConsent::Waiting && !m_isCancelled && Clock::Get().GetRealTime() < end) {
         co_await DelayReal(AskEvery);
-        consent = co_await FindConsent(nonce);
+        if (!visit->isOver)
+            continue;
+        if (visit->key.empty())
+            break; // refused
+        proof = fmt::format("{} {}", nonce, visit->key);
+        consent = co_await FindConsent(proof);
     }
-    Forget(m_nonceFile);
     if (consent.state != WebConsent::Given || m_isCancelled)
-        co_return false;
+        co_return std::nullopt;
     ReplaceFile(m_accessFile, consent.accessToken);
-    co_return true;
-}
-
-Task<> WebSignIn::CheckEarlierPage()
-{
-    const std::string nonce = ReadFile(m_nonceFile).value_or("");
-    if (nonce.empty())
-        co_return;
-    Forget(m_nonceFile);
-    const WebConsent consent = co_await FindConsent(nonce);
-    if (consent.state == WebConsent::Given)
-        ReplaceFile(m_accessFile, consent.accessToken);
+    co_return Credential{CredentialKind::Apple, proof};
 }
 
 Task<> WebSignIn::TakeBackConsent()

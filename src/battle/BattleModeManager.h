@@ -73,6 +73,7 @@ public:
     int GetRound() const { return m_round; }                                    // of the match, from 0
     const std::vector<bool>& GetRoundResults() const { return m_roundResults; } // true: won
     bool IsBattleEnding() const { return m_bEnding; }
+    bool IsTimeUp() const { return m_bEnding && m_remainTime <= 0; } // which has ended it
     bool IsOpening() const { return m_openingTime > 0; }
     bool IsBattleHeld() const { return m_bHeld || IsOpening(); }
     void SetBattleHeld(bool bHeld) { m_bHeld = bHeld; } // while a dialogue runs, everybody stands still

@@ -1,6 +1,7 @@
 // How the lobby tells of the stage's boss: nothing of it may last.
 #include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -50,6 +51,25 @@ TEST_F(MomentsTest, WhoLeavesABossToChangeThePartyIsNotToldThatItWasTooStrong)
     Frames(2);
     EXPECT_FALSE(Player().StateFlags().IsAutoBoss());
     EXPECT_FALSE(Lobby().Find("Menu/AutoStopped").IsActive());
+}
+
+TEST_F(MomentsTest, WhyABossHasWonIsReadUntilTheNextOneComes)
+{
+    const auto isNoted = [] { return Lobby().Find("Menu/AutoStopped").IsActive(); };
+    const auto readBanner = [] { return Lobby().Find<Text>("MiddleInfo/BossEffect/Words/Text").GetText(); };
+    BattleModeManager& battle = BattleModeManager::Get();
+    AutoBoss(Player()).Toggle();
+    for (int frame = 0; frame < 600 && !isNoted(); ++frame) {
+        Frames(0.1);
+        for (const TeamSide side : EnumMembers<TeamSide>())
+            for (BattleUnit& unit : battle.GetTeam(side))
+                unit.ChangeHp(1e300); // nobody falls
+    }
+    EXPECT_TRUE(isNoted());
+    EXPECT_EQ(readBanner(), GetText(TextId::TimeIsUp));
+    Frames(2);
+    battle.StartStageBoss();
+    EXPECT_FALSE(isNoted());
 }
 
 TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)

@@ -35,6 +35,11 @@ void ShowResult(const BattleResult& result, bool bSweep)
         BattleModeManager::Get().LeaveBattle();
 }
 
+TextId GetDefeatText()
+{
+    return BattleModeManager::Get().IsTimeUp() ? TextId::TimeIsUp : TextId::Defeat;
+}
+
 void ResultScreen::Reset(const BattleResult& result, bool bSweep)
 {
     constexpr double Seconds = 3;
@@ -51,6 +56,7 @@ void ResultScreen::ShowVictory(bool bWin) const
 {
     SetShown("TitleWin", bWin);
     SetShown("TitleLose", !bWin);
+    SetText("TitleLose/Text", GetText(GetDefeatText()));
     SetShown("Background/Rays", bWin);
     SetShown("Background/Petals", bWin);
     PlaySound(bWin ? SoundId::UI_RESULT_WIN : SoundId::UI_RESULT_LOSE);

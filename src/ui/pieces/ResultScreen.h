@@ -11,12 +11,14 @@
 
 #include "battle/BattleHost.h"
 #include "core/ScreenTypes.h"
+#include "core/TextId.h"
 #include "ui/pieces/TimedScreen.h"
 
 namespace lantern {
 
 // Opens the screen of this kind of battle. One that has none leads straight back.
 void ShowResult(const BattleResult& result, bool bSweep = false);
+TextId GetDefeatText(); // for the battle that has just been lost: was its time up?
 
 class ResultScreen : public TimedScreen
 {

@@ -9,6 +9,7 @@
 #include "tables/TableManager.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/pieces/Gains.h"
+#include "ui/pieces/ResultScreen.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -89,8 +90,8 @@ void BossMoments::ShowEnd(bool bClear)
 void BossMoments::ShowDefeat()
 {
     if (Player().StateFlags().IsAutoBoss())
-        return Show({"BossFail", TextId::Defeat}); // it is tried again at once
-    Show({"BossFail", TextId::Defeat, TextId::TrialLost, 1.6});
+        return Show({"BossFail", GetDefeatText()}); // it is tried again at once
+    Show({"BossFail", GetDefeatText(), TextId::TrialLost, 1.6});
     if (HasAutoStopped())
         ShowAutoIsOffAsync().Forget();
 }

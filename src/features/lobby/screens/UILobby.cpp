@@ -382,6 +382,7 @@ void UILobby::OnPartyChanged()
 
 void UILobby::OnStageBoss()
 {
+    m_menu->HideNote(); // it would lie over how the fight stands
     m_battle->ShowBoss();
 }
 

@@ -122,6 +122,16 @@ Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
     return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * drawn, 0}).place;
 }
 
+// Drawings face the camera: above a hero's eyes is measured on his own.
+Vec2 BattleDisplay::FindHpBarPlace(const BattleUnit& unit) const
+{
+    const float height = GetHpBarHeight(unit);
+    if (unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
+        return FindPlace(unit, height);
+    const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
+    return feet.place + Vec2{0, height * feet.scale * m_room.GetSize(unit)};
+}
+
 std::vector<Box> BattleDisplay::FindFaces() const
 {
     constexpr Box face{{-0.4f, 0.75f}, {0.8f, 0.7f}}; // of a drawing, from its feet
@@ -171,14 +181,16 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
 
 void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::Told& told)
 {
-    constexpr float leastSize = 0.8f; // else nobody could read what acts on a fighter
+    constexpr float leastIcons = 0.8f; // else nobody could read what acts on a fighter
     SceneObject& object = bar.GetObject();
     object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsFought(unit)));
     if (!object.IsActiveSelf())
         return;
-    object.SetPosition(FindPlace(unit, GetHpBarHeight(unit)));
-    object.SetScale(std::clamp(m_room.GetSize(unit), leastSize, 1.0f));
-    bar.ShowGauge(IsHurt(unit));
+    const float size = std::min(m_room.GetSize(unit), 1.0f);
+    const float icons = std::max(size, leastIcons);
+    object.SetPosition(FindHpBarPlace(unit));
+    object.SetScale(icons);
+    bar.ShowGauge(IsHurt(unit), size / icons);
     bar.Show(unit, told);
 }
 

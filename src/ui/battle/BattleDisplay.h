@@ -64,6 +64,7 @@ private:
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit) const;
     void ShowTeam(BattleTeam& team);
+    Vec2 FindHpBarPlace(const BattleUnit& unit) const;
     void ShowBar(const BattleUnit& unit, UIHpBar& bar, std::vector<const SkillRow*>& told);
     bool IsFought(const BattleUnit& unit) const;
     bool WasReadWithin(double seconds, int textId) const;

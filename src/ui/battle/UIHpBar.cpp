@@ -36,6 +36,12 @@ void UIHpBar::SetBoss()
     m_iconLimit = BossIcons;
 }
 
+void UIHpBar::ShowGauge(bool bShown, float size)
+{
+    m_gaugeObject->SetActive(bShown);
+    m_gaugeObject->SetScale(size);
+}
+
 void UIHpBar::SetFoe()
 {
     Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);

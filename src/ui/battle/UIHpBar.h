@@ -19,8 +19,8 @@ public:
     // Each frame. What acts on a whole party or a heap of monsters is told once: `told` keeps it from bar to bar.
     using Told = std::vector<const SkillRow*>;
     void Show(const BattleUnit& unit, Told& told);
-    // Nothing needs a gauge while nobody is hurt, but what acts on him is shown.
-    void ShowGauge(bool bShown) { m_gaugeObject->SetActive(bShown); }
+    // Nobody needs a gauge who isn't hurt, but what acts on him is shown. `size`: beside those icons.
+    void ShowGauge(bool bShown, float size = 1);
 
     void OnCreate() override;
 

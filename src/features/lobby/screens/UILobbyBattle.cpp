@@ -226,9 +226,11 @@ void UILobbyBattle::ShowBossGauge()
     const double share = count > MostBosses ? left / count : GetBossShare(type, count);
     m_boss->Watch(left <= 0);
     Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
-    SetText("LobbyBoss/BossGauge/Text", type == BattleType::DAILY_DUNGEON
-                                            ? fmt::format("{:.0f} / {}", left, count)
-                                            : fmt::format("{:.0f}%", std::ceil(share * 100)));
+    const double percent = share * 100; // a boss who stands has at least one; nine figures together are rounded
+    SetText("LobbyBoss/BossGauge/Text",
+            type == BattleType::DAILY_DUNGEON
+                ? fmt::format("{:.0f} / {}", left, count)
+                : fmt::format("{:.0f}%", type == BattleType::FIGURE_DUNGEON ? percent : std::ceil(percent)));
 }
 
 // The effects on a boss that has no bar of its own.

@@ -5,6 +5,7 @@
 #include "core/GoodsInfo.h"
 #include "features/dungeons/screens/DungeonReward.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "ui/pieces/Inks.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -25,13 +26,16 @@ void UIPopupDungeonResult::Show(const BattleResult& result)
     const DungeonInfo* dungeon = FindDungeonInfo(type); // none: it only makes a record
     const bool bDamage = dungeon ? dungeon->pay == DungeonPay::Damage : type == BattleType::TRAINING;
     PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
-    const bool bPlayed = !result.outcome.bGiveUp;
-    SetShown("Background/Rays", bPlayed);
-    SetShown("Background/Petals", bPlayed);
-    if (bPlayed)
+    const bool bGlad = result.outcome.score > 0;
+    SetShown("Background/Rays", bGlad);
+    SetShown("Background/Petals", bGlad);
+    if (bGlad)
         Cheer();
     SetText("Title/TextResult",
             bDamage ? GameUtil::FormatBigNumber(result.outcome.score) : fmt::format("{} KILL!", result.outcome.score));
+    const bool bPaper = type != BattleType::TOUCH_DUNGEON;
+    SetShown("Esc/Bg", bPaper);
+    Find<Text>("Esc/Text").SetColour(bPaper ? Ink::Dark : Ink::Cream);
     SetShown("Result", dungeon != nullptr);
     if (!dungeon)
         return;
@@ -75,8 +79,9 @@ void UIPopupTreasureResult::ArrangeCards(size_t count) const
     const auto height = static_cast<float>(rows);
     SetShown("Scroll View", count > 0);
     Find("Scroll View").SetSizeDelta({1080, 200 * height + (count > 15 ? 40.0f : 20.0f)});
-    Find("Esc").SetY(-80 * height - 570);
-    Find("TextOutTime").SetY(-80 * height - 590);
+    const float buttonY = count > 0 ? -80 * height - 570 : -550;
+    Find("Esc").SetY(buttonY);
+    Find("TextOutTime").SetY(buttonY - 30);
 }
 
 void UIPopupTreasureResult::ReturnToDungeon(BattleType type)

@@ -120,10 +120,14 @@ void UIManager::ChangeGameScene(GameScene scene)
 UIPopupBase* UIManager::Load(std::string_view name)
 {
     auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUIPopup, name));
-    if (const auto id = ParseEnum<PopupId>(name); screen && id)
+    if (const auto id = ParseEnum<PopupId>(name); screen && id) {
         AddPopupDic(*id, *screen);
-    if (UIPopupBase* box = GetOpenPopup(PopupId::UIPopupConfirm)) // nothing that opens by itself covers a message
-        box->GetObject().MoveToFront();
+        screen->SetFromMatch(BattleModeManager::Get().IsInDungeon());
+    }
+    // Nothing that opens by itself wakes a sleeper or covers a message.
+    for (const PopupId id : {PopupId::UIPopupSleep, PopupId::UIPopupConfirm})
+        if (UIPopupBase* top = GetOpenPopup(id))
+            top->GetObject().MoveToFront();
     return screen;
 }
 
@@ -147,11 +151,19 @@ UIPopupBase* UIManager::GetOpenPopup(PopupId id) const
     return screen && screen->IsOpen() ? screen : nullptr;
 }
 
+std::vector<UIPopupBase*> UIManager::GetOpenScreens() const
+{
+    std::vector<UIPopupBase*> screens;
+    for (const auto& object : m_popupLayer->GetChildren())
+        if (auto* screen = object->GetComponent<UIPopupBase>();
+            screen && screen->IsOpen() && screen != GetPopupDic(PopupId::UIPopupDPS))
+            screens.push_back(screen);
+    return screens;
+}
+
 int UIManager::GetPopupCount() const
 {
-    return static_cast<int>(std::ranges::count_if(m_popups, [](const auto& entry) {
-        return entry.first != PopupId::UIPopupDPS && entry.second && entry.second->IsOpen();
-    }));
+    return static_cast<int>(GetOpenScreens().size());
 }
 
 void UIManager::OpenScreen(PopupId id)
@@ -184,10 +196,19 @@ UIPopupBase* UIManager::LoadScreen(PopupId id)
     return FindScreenClass(EnumName(id)) ? Load(EnumName(id)) : nullptr;
 }
 
+void UIManager::OpenBehind(const std::function<void()>& open)
+{
+    const std::vector<UIPopupBase*> screens = GetOpenScreens();
+    open();
+    for (UIPopupBase* screen : screens)
+        if (screen->IsOpen())
+            screen->GetObject().MoveToFront();
+}
+
 void UIManager::CloseScreens()
 {
-    for (const auto& [id, screen] : m_popups)
-        if (id != PopupId::UIPopupDPS && screen && screen->IsOpen())
+    for (UIPopupBase* screen : GetOpenScreens())
+        if (!screen->IsFromMatch())
             ObjectManager::Instance().UnLoadObject(&screen->GetObject());
 }
 

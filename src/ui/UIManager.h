@@ -75,7 +75,9 @@ public:
     void OpenScreenInTurn(PopupId id);
     // Shows it as it was left, for who fills it; none when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);
-    void CloseScreens();            // open ones, without the damage meter
+    // For what goes on by itself: whatever `open` brings lies behind the screens that are open already.
+    void OpenBehind(const std::function<void()>& open);
+    void CloseScreens();            // for a match: what was opened during the last one and the damage meter stay
     void RefreshScreen(PopupId id); // when it is open
 
     // --- messages ---
@@ -110,6 +112,7 @@ private:
     void FitCanvas();
     void PressBack();
     void OpenWaiting();
+    std::vector<UIPopupBase*> GetOpenScreens() const; // from the bottom up, without the damage meter
     template <class T>
     T& Hold(Ref<T>& overlay);
 

@@ -20,6 +20,13 @@ public:
     virtual bool KeyDownEsc();
 
     bool IsOpen() const { return IsActive(); }
+
+    // Opened while a match ran: it stays open when the next one begins.
+    bool IsFromMatch() const { return m_bFromMatch; }
+    void SetFromMatch(bool bFromMatch) { m_bFromMatch = bFromMatch; }
+
+private:
+    bool m_bFromMatch = false;
 };
 
 } // namespace lantern

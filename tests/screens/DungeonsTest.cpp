@@ -8,8 +8,10 @@
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "ui/pieces/AutoButton.h"
 
 namespace lantern {
 namespace {
@@ -42,14 +44,19 @@ protected:
         GameFixture::TearDown();
     }
 
-    // Strikes down whoever can be, and ends a battle for time or damage after a while. The score that was seen last.
     double Fight(BattleType type)
+    {
+        EnterBattleAsync(type).Forget();
+        return FightOn(type);
+    }
+
+    // Strikes down whoever can be, and ends a battle for time or damage after a while. The score that was seen last.
+    double FightOn(BattleType type)
     {
         constexpr int LongEnough = 60; // frames
         BattleModeManager& fight = BattleModeManager::Get();
         double score = 0;
         bool bResisted = false; // enemies without strength are as good as none
-        EnterBattleAsync(type).Forget();
         for (int frame = 0; frame < 600 && !UIManager::Instance().GetOpenPopup(GetBattleTypeInfo(type).result);
              ++frame) {
             Frames(0.1);
@@ -99,6 +106,51 @@ TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
         UIManager::Instance().CloseScreens();
         EXPECT_EQ(std::exchange(problems, ""), "");
     }
+}
+
+// Only the result of the last one lies over what is open, and never over who sleeps.
+TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
+{
+    constexpr BattleType type = BattleType::TOWER;
+    UIManager& ui = UIManager::Instance();
+    for (const PopupId open : {PopupId::UIPopupChat, PopupId::UIPopupSleep}) {
+        SCOPED_TRACE(EnumName(open));
+        EnterBattleAsync(type).Forget();
+        Frames(0.5);
+        ui.OpenScreen(open);
+        const UIPopupBase* screen = ui.GetOpenPopup(open);
+        const SceneObject& layer = *screen->GetObject().GetParent();
+        for (const bool bAuto : {true, true, false}) {
+            AutoOptions::Tower.Set(bAuto);
+            const int floor = Player().Tower().GetIndex();
+            FightOn(type);
+            const UIPopupBase* result = ui.GetOpenPopup(GetBattleTypeInfo(type).result);
+            ASSERT_TRUE(result);
+            EXPECT_EQ(result->Find("Background/Dim").IsActiveSelf(), !bAuto);
+            const bool bInFront = !bAuto && open != PopupId::UIPopupSleep;
+            EXPECT_EQ(layer.GetChildren().back().get(), &(bInFront ? result : screen)->GetObject());
+            const auto hasGoneOn = [&] { return !result->IsOpen() && BattleModeManager::Get().IsInDungeon() == bAuto; };
+            for (int frame = 0; frame < 100 && !hasGoneOn(); ++frame)
+                Frames(0.1);
+            EXPECT_TRUE(hasGoneOn());
+            EXPECT_EQ(Player().Tower().GetIndex(), floor + 1);
+            Frames(0.2);
+            EXPECT_TRUE(screen->IsOpen());
+            EXPECT_EQ(ui.GetPopupCount(), 1);
+        }
+        ui.GetOpenPopup(open)->OnClickEsc();
+    }
+}
+
+TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)
+{
+    EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
+    Frames(0.5);
+    BattleModeManager::Get().EndBattle();
+    Frames(1);
+    const UIPopupBase* result = UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult);
+    ASSERT_TRUE(result);
+    EXPECT_FALSE(result->Find("Background/Rays").IsActiveSelf());
 }
 
 TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)

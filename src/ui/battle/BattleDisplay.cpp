@@ -320,9 +320,12 @@ void BattleDisplay::OnBattleChanged(BattleType type)
     m_effects->Clear();
     LoadBattleMap(false);
     SoundService::Instance().PlaySound(GetBattleTypeInfo(type).music);
-    UIManager::Instance().ShowScreenFadeDark(type == BattleType::LOBBY ? RoadFadeSeconds : DungeonFadeSeconds);
-    if (m_listener)
-        m_listener->OnBattleChanged(type);
+    UIManager& ui = UIManager::Instance();
+    ui.OpenBehind([&] {
+        ui.ShowScreenFadeDark(type == BattleType::LOBBY ? RoadFadeSeconds : DungeonFadeSeconds);
+        if (m_listener)
+            m_listener->OnBattleChanged(type);
+    });
 }
 
 void BattleDisplay::LoadBattleMap(bool bSoftly)

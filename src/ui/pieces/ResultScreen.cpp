@@ -15,10 +15,11 @@ namespace {
 // Only the party is to be seen then, below the result: nothing else that lies over the battle.
 void ShowPartyAlone(bool bAlone)
 {
+    if (!BattleDisplay::HasInstance())
+        return; // the whole game ends
     UIManager& ui = UIManager::Instance();
     const float opacity = bAlone ? 0 : 1;
-    if (BattleDisplay::HasInstance())
-        BattleDisplay::Instance().GetCamera().SetLookingUp(bAlone);
+    BattleDisplay::Instance().GetCamera().SetLookingUp(bAlone);
     ui.GetTfUIEffect().SetOpacity(opacity);
     if (MainScreen* lobby = ui.GetLobby())
         lobby->GetObject().SetOpacity(opacity);
@@ -45,11 +46,24 @@ void ResultScreen::Reset(const BattleResult& result, bool bSweep)
     constexpr double Seconds = 3;
     m_eType = result.outcome.type;
     m_bSweep = bSweep;
-    SetShown("Background/Dim", bSweep); // there is a screen below, in place of the battle
-    if (!bSweep)
-        ShowPartyAlone(true);
     Show(result);
+    if (GoesOn() && UIManager::Instance().GetPopupCount() > 1)
+        GetObject().MoveToSibling(0); // whoever writes or reads something meanwhile isn't held up by each match
     BeginCountdown(Seconds);
+}
+
+bool ResultScreen::GoesOn() const
+{
+    return !m_bSweep && IsAuto();
+}
+
+// Behind it stands the party, or in the dark whatever else is open.
+void ResultScreen::OnUpdate()
+{
+    const bool bOverScreen = !GoesOn() && UIManager::Instance().GetPopupCount() > 1;
+    SetShown("Background/Dim", bOverScreen);
+    ShowPartyAlone(!bOverScreen);
+    TimedScreen::OnUpdate();
 }
 
 void ResultScreen::ShowVictory(bool bWin) const
@@ -93,10 +107,12 @@ void ResultScreen::OnClickEsc()
     UIManager& ui = UIManager::Instance();
     if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
         return;
-    if (UIPopupBase* origin = ui.LoadScreen(GetOrigin()))
-        origin->Refresh(); // as it was left
-    ReturnToDungeon(m_eType);
-    ui.ShowScreenFadeDark(1);
+    ui.OpenBehind([&] {
+        if (UIPopupBase* origin = ui.LoadScreen(GetOrigin()))
+            origin->Refresh(); // as it was left
+        ReturnToDungeon(m_eType);
+        ui.ShowScreenFadeDark(1);
+    });
 }
 
 } // namespace lantern

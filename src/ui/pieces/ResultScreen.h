@@ -1,5 +1,6 @@
 // How a match ended. Each kind of battle names its screen; a sweep shows the same one. They close by themselves after a
-// moment: then the party goes back to the road, and where nothing else is open the dungeons are shown again.
+// moment: then the party goes back to the road, and where nothing else is open the dungeons are shown again. Whatever
+// is open lies behind a result in the dark, but in front of one that the next match follows by itself.
 //
 //     void UIPopupTowerResult::Show(const BattleResult& result)
 //     {
@@ -25,6 +26,7 @@ class ResultScreen : public TimedScreen
 public:
     void Reset(const BattleResult& result, bool bSweep);
     void OnClickEsc() override;
+    void OnUpdate() override;
     void OnHide() override;
 
 protected:
@@ -40,6 +42,8 @@ protected:
     virtual bool IsOver() const { return false; } // there is nothing left to go back to
 
 private:
+    bool GoesOn() const; // with the next match
+
     BattleType m_eType = BattleType::NONE;
     bool m_bSweep = false;
 };

@@ -9,6 +9,7 @@
 #include "engine/documents/DocumentText.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <limits>
 
 namespace lantern {
@@ -29,9 +30,11 @@ Refusal SignedInPlayers(const DocumentRequest& request, const DocumentReference&
     return {};
 }
 
+constexpr const char* ForTheWorld = "only operators and the world's own work write this";
+
 Refusal OnlyTheWorld(const DocumentRequest&, const DocumentChange&, Changes)
 {
-    return "only operators and the world's own work write this";
+    return ForTheWorld;
 }
 
 // --- shapes ---
@@ -94,7 +97,7 @@ enum class Split
 struct Bytes
 {
     std::size_t whole = 0;     // document
-    std::size_t write = whole; // of the fields that one write changes: less where many write
+    std::size_t write = whole; // of what one write brings: less where many write
 };
 
 struct Rule
@@ -150,22 +153,13 @@ const Rule* FindRule(std::string_view collection, std::string_view id = {})
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
 
-Refusal CheckSize(const Rule* rule, const Document& fields)
-{
-    if (!rule)
-        return "there is no such collection";
-    if (fields.Size() > MostFields || CountBytes(fields) > rule->most.write)
-        return "this is more than one writes here";
-    return {};
-}
-
 Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
 {
     const Rule* rule = FindRule(change.document.collection, change.document.id);
-    if (const Refusal refusal = CheckSize(rule, change.after))
-        return refusal;
+    if (!rule)
+        return "there is no such collection";
     if (change.bytes > rule->most.whole)
-        return "this is more than anybody keeps";
+        return fmt::format("the document may take {} bytes, not {}", rule->most.whole, change.bytes);
     const Refusal refusal = CheckShape(change.after, rule->shape);
     return refusal ? refusal : rule->write(request, change, changes);
 }
@@ -182,32 +176,42 @@ Refusal AccessRules::CheckRead(const DocumentRequest& request, const DocumentRef
                                Document& content) const
 {
     const Rule* rule = FindRule(document.collection);
-    return rule ? rule->read(request, document, content) : "there is no collection " + document.collection;
+    return rule ? rule->read(request, document, content) : "there is no collection " + ShortenName(document.collection);
 }
 
 Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& query) const
 {
     const Rule* rule = FindRule(query.collection);
     if (request.user.empty() || !rule || rule->mostFound == 0)
-        return "players look for nothing in " + query.collection.substr(0, 40);
+        return "players look for nothing in " + ShortenName(query.collection);
     query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound));
     return {};
 }
 
 Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
 {
-    return CheckSize(FindRule(document.collection, document.id), fields);
+    const Rule* rule = FindRule(document.collection, document.id);
+    if (!rule)
+        return "there is no collection " + ShortenName(document.collection);
+    if (rule->most.write == 0)
+        return document.collection + ": " + ForTheWorld;
+    const std::size_t bytes = CountBytes(fields);
+    if (fields.Size() > MostFields || bytes > rule->most.write)
+        return fmt::format("{}: one write may hold {} fields and {} bytes, not {} and {}", document.collection,
+                           MostFields, rule->most.write, fields.Size(), bytes);
+    return {};
 }
 
 Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const
 {
     if (changes.size() > MostChanges)
-        return "nobody changes so much at once";
+        return fmt::format("{} documents may change at once, not {}", MostChanges, changes.size());
     if (!changes.empty() && !IsSignIn(request, changes) && IsClosedAccount(request))
         return "this account is closed";
     for (const DocumentChange& change : changes)
         if (const Refusal refusal = CheckChange(request, change, changes))
-            return change.document.collection + "/" + change.document.id.substr(0, 40) + ": " + *refusal;
+            return fmt::format("{}/{}: {}", ShortenName(change.document.collection), ShortenName(change.document.id),
+                               *refusal);
     return {};
 }
 

@@ -1,6 +1,7 @@
 #include "cloud/ChatRules.h"
 
 #include "cloud/Collections.h"
+#include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "cloud/PlayerRules.h"
 #include "core/FeatureTypes.h"
@@ -8,6 +9,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <fmt/format.h>
 
 namespace lantern {
 
@@ -43,11 +45,12 @@ Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
     if (request.user.empty())
         return "only signed-in players chat";
     if (channel.starts_with(GuildChannel))
-        return IsGuildMember(request, channel.substr(GuildChannel.size())) ? Refusal()
-                                                                           : "only members use this channel";
+        return IsGuildMember(request, channel.substr(GuildChannel.size()))
+                   ? Refusal()
+                   : "only the guild's members use this channel";
     const bool bThere = std::ranges::any_of(EnumMembers<ChatCountry>(),
                                             [channel](ChatCountry country) { return EnumName(country) == channel; });
-    return bThere ? Refusal() : "there is no such channel";
+    return bThere ? Refusal() : "channels are called by a language of the chat, or zGuild_ and a guild's name";
 }
 
 Refusal CheckLine(const DocumentRequest& request, const Document::Field& line)
@@ -55,12 +58,13 @@ Refusal CheckLine(const DocumentRequest& request, const Document::Field& line)
     const LineKey key(line.name);
     const int64_t now = GameUtil::GetServerTimeSeconds(request.now);
     if (key.seconds < now - OldestSeconds || key.seconds > now + AheadSeconds)
-        return "a message bears the time at which it is sent";
+        return fmt::format("a message's name begins with the second at which it is sent: {} ago or {} ahead at most",
+                           OldestSeconds, AheadSeconds);
     if (!IsFrom(line.value, request.user))
-        return "a message bears its sender's id";
+        return "\"U\" must be the sender's id";
     const auto server = line.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
     if (!IsOwnNickName(request, static_cast<ServerType>(server), key.nickName))
-        return "a message bears its sender's nickname";
+        return "a message's name ends with its sender's nickname on the server \"A\"";
     return {};
 }
 
@@ -94,17 +98,19 @@ Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change, 
     if (const Refusal refusal = UseChannel(request, channel))
         return refusal;
     if (!channel.starts_with(GuildChannel) && IsBannedFromChat(request))
-        return "this player may not chat";
+        return "this player may not chat until the day in his \"ChatBlockTime\" is over";
     if (change.after.Size() != 1)
-        return "one message at a time, and none is deleted";
+        return "a write adds one message, and removes none";
     const Document::Field& line = *change.after.begin();
     // A second message within one second takes the place of the first.
     for (const auto& [name, old] : change.before)
         if (name != line.name || !IsFrom(old, request.user))
-            return "nobody changes what others said";
+            return fmt::format("\"{}\" is there already, and others said it", ShortenName(name));
     if (const Refusal refusal = CheckLine(request, line))
         return refusal;
-    return IsFlood(request, change.document) ? Refusal("nobody says so much at once") : Refusal();
+    if (IsFlood(request, change.document))
+        return fmt::format("a player says {} lines within {} seconds at most", MostLines, OldestSeconds);
+    return {};
 }
 
 } // namespace lantern

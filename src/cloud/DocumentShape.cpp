@@ -1,6 +1,8 @@
 #include "cloud/DocumentShape.h"
 
 #include <algorithm>
+#include <fmt/ranges.h>
+#include <ranges>
 #include <utility>
 
 namespace lantern {
@@ -45,21 +47,70 @@ bool IsOfKind(const Value& value, const FieldShape& shape)
     }
 }
 
-} // namespace
+std::string Describe(const FieldShape& field)
+{
+    switch (field.kind) {
+    case FieldKind::Whole:
+        return field.most > 0 ? fmt::format("a whole number from 0 to {}", field.most)
+                              : fmt::format("a whole number from {} to {}", -HighestWhole, HighestWhole);
+    case FieldKind::Number:
+        return "a number";
+    case FieldKind::Flag:
+        return "true or false";
+    case FieldKind::Text:
+        return fmt::format("one line of at most {} bytes", field.most);
+    case FieldKind::Map:
+        return fmt::format("a map of at most {} fields", field.most);
+    default:
+        return "anything";
+    }
+}
 
-Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
+// What is wrong with the field at this path.
+struct Fault
+{
+    std::string path;
+    std::string rule;
+};
+
+std::optional<Fault> FindFault(const Document& document, std::span<const FieldShape> shape)
 {
     for (const auto& [name, value] : document) {
         const auto row = std::ranges::find_if(shape, [&](const FieldShape& field) { return Fits(field.name, name); });
+        std::optional<Fault> fault;
         if (row == shape.end())
-            return "there is no field \"" + name.substr(0, 40) + "\"";
-        if (!IsOfKind(value, *row))
-            return "\"" + name + "\" is too large or of another kind";
-        if (const auto* map = value.As<Document>(); map && !row->inside.empty())
-            if (const Refusal refusal = CheckShape(*map, row->inside))
-                return refusal;
+            fault = {"", fmt::format("isn't known here, only {}",
+                                     fmt::join(shape | std::views::transform(&FieldShape::name), ", "))};
+        else if (!IsOfKind(value, *row))
+            fault = {"", "must be " + Describe(*row)};
+        else if (const auto* map = value.As<Document>(); map && !row->inside.empty())
+            fault = FindFault(*map, row->inside);
+        if (fault)
+            return Fault{ShortenName(name) + (fault->path.empty() ? "" : ".") + fault->path, std::move(fault->rule)};
     }
     return {};
+}
+
+} // namespace
+
+std::string ShortenName(std::string_view name)
+{
+    constexpr std::size_t Longest = 40;
+    if (name.size() > Longest) {
+        name = name.substr(0, Longest + 1);
+        while (name.size() > 1 && (name.back() & 0xC0) == 0x80) // inside a letter
+            name.remove_suffix(1);
+        name.remove_suffix(1);
+    }
+    std::string text(name);
+    std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, '?');
+    return text;
+}
+
+Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
+{
+    const std::optional<Fault> fault = FindFault(document, shape);
+    return fault ? fmt::format("\"{}\" {}", fault->path, fault->rule) : Refusal();
 }
 
 } // namespace lantern

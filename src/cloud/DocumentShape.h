@@ -9,6 +9,7 @@
 
 #include <cstddef>
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace lantern {
@@ -32,7 +33,11 @@ struct FieldShape
     std::span<const FieldShape> inside = {};
 };
 
-// The first row whose name fits counts. What no row names may not be there.
+// The first row whose name fits counts. What no row names may not be there. A refusal names the field and what it may
+// be.
 Refusal CheckShape(const Document& document, std::span<const FieldShape> shape);
+
+// A name for a refusal: players may have chosen it, so it stays short and on its line.
+std::string ShortenName(std::string_view name);
 
 } // namespace lantern

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <fmt/format.h>
 #include <limits>
 #include <vector>
 
@@ -164,9 +165,9 @@ struct Guild
 
     Refusal Demand(Standing needed, std::string_view what) const
     {
-        if (standing >= needed)
-            return {};
-        return "the player's standing in the guild is too low to change " + std::string(what);
+        constexpr std::string_view Who[] = {"everybody changes", "only members and who asks for a place change",
+                                            "only members change", "only the master changes", "nobody changes"};
+        return standing >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
     }
 
     // Around the turn of a week, writes of both are on their way.
@@ -239,25 +240,28 @@ Refusal CheckLevel(const Guild& guild)
     const bool bRight = level >= GameConstants::GuildLevelLimit
                             ? earned <= 0 && after.Get<std::int64_t>("Level", 1) == level
                             : earned >= 0 && earned <= SumEfforts(guild);
-    return bRight ? Refusal() : "a guild rises by what its members do";
+    return bRight ? Refusal()
+                  : fmt::format(
+                        "\"Level\" and \"EXP\" rise by no more than this player's rating of the week, up to level {}",
+                        GameConstants::GuildLevelLimit);
 }
 
 Refusal CheckData(const Guild& guild, const Difference& field)
 {
     if (!field.after)
-        return "a guild's data only change";
+        return fmt::format("\"{}\" must stay there", ShortenName(field.name));
     if (const Refusal refusal = CheckShapeOf(field, DataShape))
         return refusal;
     const std::int64_t number = GetWhole(field.after);
     if (field.name == "EmptyMemberCount") {
         if (number != CountOpenPlaces(guild.after) && number != CountOpenPlaces(guild.before))
-            return "a guild has as many open places as it has";
+            return fmt::format("\"EmptyMemberCount\" must be {}", CountOpenPlaces(guild.after));
         return guild.Demand(Standing::Applicant, field.name);
     }
     if (field.name == "RefreshTime") {
         const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.request.now - 24h);
         if (guild.IsAhead(number) || number < std::min(lowest, GetWhole(field.before, lowest)))
-            return "a guild was visited when somebody visits it";
+            return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
         return guild.Demand(Standing::Applicant, field.name);
     }
     if (field.name == "Level" || field.name == "EXP") {
@@ -287,18 +291,21 @@ bool IsHandOver(const Guild& guild)
 Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType server, GuildJoinState joinState)
 {
     if (!field.after)
-        return field.name.starts_with("Rating_") ? Refusal() : "a member's entry is complete";
+        return field.name.starts_with("Rating_")
+                   ? Refusal()
+                   : fmt::format("\"{}\" must stay in a member's entry", ShortenName(field.name));
     const std::int64_t number = GetWhole(field.after);
     if (field.name == "NickName" && !IsOwnNickName(guild.request, server, *field.after->As<std::string>()))
-        return "a member bears his own nickname";
+        return "\"NickName\" must be \"AAUserData.NickName\" of the member's own document";
     if (field.name == "RefreshTime" && guild.IsAhead(number))
-        return "nobody comes tomorrow";
+        return "\"RefreshTime\" must not be ahead of the server's clock";
     if (field.name == "JoinState" && number != ToInt(joinState))
-        return "players join as the guild takes them";
+        return fmt::format("\"JoinState\" must be {}, as the guild's \"JoinType\" says", ToInt(joinState));
     if (!field.name.starts_with("Rating_") || (number == 0 && !field.before))
         return {};
     if (!guild.IsThisWeek(field.name) || number < GetWhole(field.before) || number > HighestRating)
-        return "nobody does so much for his guild, nor takes it back";
+        return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
+                           HighestRating);
     return guild.Demand(Standing::Member, field.name);
 }
 
@@ -321,14 +328,14 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
     if (!server || guild.collection != OfGroup(Collections::Guild, *server) || !IsComplete(member) ||
         member.Get<std::string>("AAUID", "") != guild.request.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
-        return "a member's entry says who he is and whether he has joined";
+        return "a member's entry must be called by his \"AAUID\" and \"ServerType\", be his own, and lack nothing";
     if (const Refusal refusal = CheckShape(member, MemberShape))
         return refusal;
     if (CountBytes(member) > MemberBytes)
-        return "a member's entry is small";
+        return fmt::format("a member's entry may take {} bytes, not {}", MemberBytes, CountBytes(member));
     const Document user = ReadOwnUser(guild.request, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
-        return "whoever joins a guild knows it"; // and so has left the one where he was
+        return "\"Guild.GuildName\" of the player's own document must name the guild"; // he has left the one before
     for (const Difference& field : Compare(AsMap(entry.before), member))
         if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))
             return refusal;
@@ -346,9 +353,10 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry)
 Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
 {
     if (!entry.before)
-        return "players only join for themselves";
+        return fmt::format("\"{}\" must be there already, or be the player's own: he joins for nobody else",
+                           ShortenName(entry.name));
     if (!entry.after)
-        return guild.Demand(Standing::Master, "other members");
+        return guild.Demand(Standing::Master, entry.name);
     for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
         if (const Refusal refusal = CheckShapeOf(field, MemberShape))
             return refusal;
@@ -366,7 +374,7 @@ Refusal CheckGrade(const Guild& guild, const Difference& entry)
     const GuildGrade grade = GetGrade(AsMap(entry.after));
     if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild))
         return {};
-    return guild.Demand(Standing::Master, "grades");
+    return guild.Demand(Standing::Master, "MemberGradeType");
 }
 
 Refusal CheckMember(const Guild& guild, const Difference& entry)
@@ -384,12 +392,12 @@ Refusal CheckMembers(const Guild& guild)
     before.Load(guild.before);
     after.Load(guild.after);
     if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
-        return "the guild is full";
+        return fmt::format("the guild has places for {} members", after.GetMaxMembers());
     if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MostWaiting))
-        return "enough others ask for a place already"; // who wants more makes the guild too large to be read
+        return fmt::format("{} may ask for a place at once", GuildInfo::MostWaiting); // more would bury the guild
     const int masters = CountMasters(guild.after.GetMap("GuildMember"));
     if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
-        return "a guild has one master";
+        return "\"MemberGradeType\" must be the master's in exactly one entry";
     return {};
 }
 
@@ -397,7 +405,7 @@ Refusal CheckMembers(const Guild& guild)
 Refusal CheckWar(const Guild& guild, const Difference& day)
 {
     if (!day.after)
-        return guild.Demand(Standing::Master, "the guild war");
+        return guild.Demand(Standing::Master, day.name);
     int date = 0;
     const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
     const auto suffix = day.name.substr(end - day.name.data());
@@ -408,29 +416,31 @@ Refusal CheckWar(const Guild& guild, const Difference& day)
                           : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
     const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
     if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
-        return "this is no day of the guild war";
+        return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",
+                           ShortenName(day.name), WarDayBytes);
     if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
                                                                             : std::span<const FieldShape>(BonusShape)))
         return refusal;
-    return guild.Demand(Standing::Member, "the guild war");
+    return guild.Demand(Standing::Member, day.name);
 }
 
 Refusal CheckRating(const Guild& guild, const Difference& rating)
 {
     if (!rating.after)
-        return guild.Demand(Standing::Master, "its rating");
+        return guild.Demand(Standing::Master, rating.name);
     int week = 0;
     std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
     if (!guild.IsThisWeek(rating.name) ||
         *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
-        return "a guild's rating is what its members have done this week";
-    return guild.Demand(Standing::Applicant, "its rating");
+        return fmt::format("\"{}\" must be of this week, and hold the sum of its members, {}", ShortenName(rating.name),
+                           SumGuildRating(guild.after, week));
+    return guild.Demand(Standing::Applicant, rating.name);
 }
 
 Refusal CheckEach(const Guild& guild, const Difference& map, Refusal (*check)(const Guild&, const Difference&))
 {
     if (map.after && !map.after->As<Document>())
-        return "this is a map";
+        return fmt::format("\"{}\" must be a map", map.name);
     for (const Difference& field : Compare(AsMap(map.before), AsMap(map.after)))
         if (const Refusal refusal = check(guild, field))
             return refusal;
@@ -449,7 +459,8 @@ Refusal CheckPart(const Guild& guild, const Difference& part)
         return CheckEach(guild, part, CheckWar);
     if (part.name.starts_with("Rating_"))
         return CheckRating(guild, part);
-    return "a guild has no " + std::string(part.name);
+    return fmt::format("\"{}\" isn't known here, only GuildData, GuildMember, GuildWar1, Rating_*",
+                       ShortenName(part.name));
 }
 
 // --- foundation ---
@@ -465,28 +476,33 @@ Refusal CheckChatGone(const Guild& guild)
 {
     const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};
     const bool bThere = guild.request.documents.Get(chat, {"-"}).exists;
-    return bThere ? Refusal("the guild's old chat goes first") : Refusal();
+    return bThere ? fmt::format("{}/{} must be removed together with this", chat.collection, ShortenName(chat.id))
+                  : Refusal();
 }
 
 Refusal CheckFoundation(const Guild& guild, Changes changes)
 {
     const std::string name(guild.name);
     const Document& data = guild.after.GetMap("GuildData");
-    if (guild.after.Size() != 2 || CheckShape(data, DataShape) || SumExp(data) != 0 ||
-        data.Get<std::string>("GuildName", "") != name ||
+    if (const Refusal refusal = CheckShape(data, DataShape))
+        return refusal;
+    if (guild.after.Size() != 2 || SumExp(data) != 0)
+        return "a new guild must have \"GuildData\" without experience, \"GuildMember\" and nothing else";
+    if (data.Get<std::string>("GuildName", "") != name ||
         data.Get<std::string>("GuildNameLower", "") != LowerName(name))
-        return "a guild begins small, and bears its name";
+        return "\"GuildName\" and \"GuildNameLower\" must be what the guild's document is called";
     const DocumentReference claim{std::string(Collections::GuildName), LowerName(name)};
     const bool bClaimsName = std::ranges::any_of(changes, [&](const DocumentChange& other) {
         return other.document == claim && !other.existed && other.exists;
     });
     if (!bClaimsName)
-        return "this name is taken";
+        return fmt::format("{}/{} must be new, and be written together with this", claim.collection,
+                           ShortenName(claim.id));
 
     const Document& members = guild.after.GetMap("GuildMember");
     if (members.Size() != 1 || !IsOwnEntry(guild.request, members.begin()->name) ||
         !IsMaster(AsMap(&members.begin()->value)))
-        return "a guild begins with its founder, who is its master";
+        return "\"GuildMember\" must hold the founder as master, and nobody else";
     for (const Difference& field : Compare({}, data))
         if (field.name == "EmptyMemberCount" || field.name == "RefreshTime")
             if (const Refusal refusal = CheckData(guild, field))
@@ -576,10 +592,12 @@ Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& c
     if (!change.existed)
         return CheckFoundation(guild, changes);
     if (!change.exists) {
-        if (const Refusal refusal = guild.Demand(Standing::Master, "its existence"))
+        if (const Refusal refusal = guild.Demand(Standing::Master, guild.name))
             return refusal;
         const DocumentReference claim{std::string(Collections::GuildName), LowerName(guild.name)};
-        return request.documents.Get(claim, {"-"}).exists ? "a guild's name goes with it" : CheckChatGone(guild);
+        return request.documents.Get(claim, {"-"}).exists
+                   ? fmt::format("{}/{} must be removed together with this", claim.collection, ShortenName(claim.id))
+                   : CheckChatGone(guild);
     }
     for (const Difference& part : Compare(change.before, change.after))
         if (const Refusal refusal = CheckPart(guild, part))
@@ -594,14 +612,15 @@ Refusal CheckGuildNameChange(const DocumentRequest& request, const DocumentChang
                other.existed == change.existed && other.exists == change.exists;
     });
     if (guild == changes.end() || change.existed == change.exists)
-        return "a guild's name comes and goes with the guild";
+        return "the claim of a guild's name must be made and removed together with the guild";
     if (!change.exists)
         return {};
     const std::string& name = guild->document.id;
     if (FindNameFault(name) || change.after != MakeClaim(GuildNames, name))
-        return "no guild can be called so";
-    return IsNameTaken(request.documents, GuildNames, name, change.document.id) ? Refusal("this name is taken")
-                                                                                : Refusal();
+        return "a guild's name must have 2 to 12 letters or digits, and its claim be what MakeClaim makes of it";
+    return IsNameTaken(request.documents, GuildNames, name, change.document.id)
+               ? Refusal("the name is taken by another guild, or looks like its name")
+               : Refusal();
 }
 
 } // namespace lantern

@@ -1,6 +1,7 @@
 #include "cloud/PlayerRules.h"
 
 #include "cloud/Collections.h"
+#include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
 #include "core/BattleTypes.h"
@@ -10,6 +11,7 @@
 #include "features/social/NameRules.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace lantern {
 
@@ -53,10 +55,10 @@ void KeepOnly(Document& map, Names names)
 
 Refusal CheckReceipts(const DocumentChange& change)
 {
-    const bool bNew = std::ranges::all_of(change.before, [](const Document::Field& field) {
-        return field.name == "AAUID" || field.name == "AANickName";
-    });
-    return bNew ? Refusal() : "a receipt stays as it is";
+    for (const auto& [name, receipt] : change.before)
+        if (name != "AAUID" && name != "AANickName")
+            return fmt::format("\"{}\" stays as it is: receipts are only added", ShortenName(name));
+    return {};
 }
 
 // Deleting the document and writing it anew would lift the marks, too.
@@ -64,11 +66,11 @@ Refusal CheckMarks(const DocumentRequest& request, const DocumentChange& change)
 {
     for (const std::string_view mark : BlockMarks)
         if (change.before.Has(mark) || change.after.Has(mark))
-            return "only operators set or lift a block";
+            return fmt::format("\"{}\" is for operators: they close an account and open it again", mark);
     const int64_t lastDay = change.before.Get<int64_t>(ChatBanMark, 0);
     const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(request.now);
     if ((change.before.Has(ChatBanMark) && !bOver) || change.after.Has(ChatBanMark))
-        return "only operators set or lift a chat ban";
+        return fmt::format("\"{}\" is for operators: they set a chat ban and lift it", ChatBanMark);
     return {};
 }
 
@@ -82,7 +84,7 @@ Refusal CheckName(const DocumentRequest& request, const DocumentChange& change, 
     const Document claimed = request.documents.Get(claim).data;
     const std::string* claimedName = claimed.Find<std::string>("Name");
     if (claimedName ? *claimedName != *name : claimed.Get<std::string>("NickName", "") != LowerName(*name))
-        return "players bear the name that they have claimed";
+        return "\"AAUserData.NickName\" must be the name that the player's document in 3NickName claims";
     return {};
 }
 
@@ -105,7 +107,8 @@ Refusal CheckRatings(const DocumentChange& change)
         };
         const double matches = static_cast<double>(getUsed(after)) - static_cast<double>(getUsed(before));
         if (rise > 0 && rise > std::clamp(matches, 0.0, double(MostMatches)) * GameConstants::ArenaRatingStake)
-            return "a rating only rises by matches";
+            return fmt::format("\"Dungeon.{}.VN0\" rises by {} for each \"Ticket_Used\" at most, {} times at once",
+                               EnumName(arena), GameConstants::ArenaRatingStake, MostMatches);
     }
     return {};
 }
@@ -116,7 +119,10 @@ Refusal CheckGuild(const DocumentRequest& request, const DocumentChange& change,
     const std::string before = change.before.GetMap("Guild").Get<std::string>("GuildName", "");
     if (before.empty() || change.after.GetMap("Guild").Get<std::string>("GuildName", "") == before)
         return {};
-    return IsInGuild(request, before, server) ? Refusal("the player is still in his former guild") : Refusal();
+    if (!IsInGuild(request, before, server))
+        return {};
+    return fmt::format("\"Guild.GuildName\" stays \"{}\" as long as that guild has an entry of the player",
+                       ShortenName(before));
 }
 
 } // namespace
@@ -174,7 +180,7 @@ Refusal ReadUser(const DocumentRequest& request, const DocumentReference& docume
     if (FindOwnPart(request, document.id))
         return {};
     if (request.user.empty() || !IsUserId(document.id))
-        return "only its owner reads this";
+        return "only the player with whose id its name begins reads this";
     KeepOnly(content, PublicMaps);
     if (content.Has("AAUserData"))
         KeepOnly(content.Map("AAUserData"), PublicUserData);
@@ -185,16 +191,14 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
 {
     const auto part = FindOwnPart(request, change.document.id);
     const auto server = FindServerOf(change.document.collection, Collections::User);
-    if (!part || !server)
-        return "only its owner writes this";
-    if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon")))
-        return "rankings hear of a player from his own document"; // and look through all that stand beside it
+    if (!part || !server || (!part->empty() && *part != "ReceiptID" && *part != "DeviceID"))
+        return "players write only what is called by their own id, alone or with DeviceID or ReceiptID behind it";
+    if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
+        return "\"AAUserData\" and \"Dungeon\" stand in the document that is called by the player's id alone";
     if (*part == "ReceiptID")
         return CheckReceipts(change);
     if (*part == "DeviceID")
         return {};
-    if (!part->empty())
-        return "only its owner writes this";
     if (const Refusal refusal = CheckMarks(request, change))
         return refusal;
     if (const Refusal refusal = CheckName(request, change, *server))
@@ -209,20 +213,20 @@ Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& chan
     const auto part = FindOwnPart(request, change.document.id);
     const auto server = part ? FindServer(*part) : std::nullopt;
     if (!server || *part != GetServerSuffix(*server))
-        return "players only name themselves";
+        return "players write only the claim that is called by their own id, with the server's suffix behind it";
     if (!change.exists)
-        return "a name that was taken stays taken";
+        return "a claim is changed, but never removed";
     const Document claim = request.documents.Get(change.document).data;
     const std::string name = claim.Get<std::string>("Name", "");
     if (FindNameFault(name) || IsReservedNickName(name))
-        return "nobody can be called so";
+        return "\"Name\" must have 2 to 12 letters or digits, and be none of the reserved names";
     for (const auto& [field, value] : MakeNickNameClaim(request.user, name))
         if (const Value* claimed = claim.Find(field); !claimed || *claimed != value)
-            return "a claim says by what its name is compared";
+            return fmt::format("\"{}\" must be what MakeNickNameClaim makes of \"Name\"", field);
     if (IsNameTaken(request.documents, NickNames, name, change.document.id))
-        return "this nickname is taken";
+        return "\"Name\" is taken by somebody else, or looks like his";
     if (!IsOwnNickName(request, *server, name))
-        return "whoever claims a name bears it";
+        return "\"Name\" must be \"AAUserData.NickName\" of the player's own document, too";
     return {};
 }
 
@@ -234,19 +238,20 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
                         : bGlobal ? FindServer(*part)
                                   : FindServerOf(change.document.collection, Collections::Arena);
     if (!server || part->empty() == bGlobal) // where servers share a collection, the id says which one is his
-        return "only its owner writes this";
+        return fmt::format("players write only the team that is called by their own id{}",
+                           bGlobal ? " and server" : "");
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
-        return "a team fights among the servers where its owner plays";
+        return "a team stands in the collection of its own server's group";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(request, *server, *name))
-        return "a team bears its owner's nickname";
+        return "\"1NickName\" must be \"AAUserData.NickName\" of the owner's document";
     if (change.after.Get("AAUID", request.user) != request.user)
-        return "a team bears its owner's id";
+        return "\"AAUID\" must be the owner's id";
     if (const Value* rating = change.after.Find("2Rating")) {
         const Document user = ReadOwnUser(request, *server, "Dungeon");
         const BattleType arena = bGlobal ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
         if (rating->AsNumber() != GetRating(user.GetMap("Dungeon"), arena))
-            return "a team bears its owner's rating";
+            return fmt::format("\"2Rating\" must be \"Dungeon.{}.VN0\" of the owner's document", EnumName(arena));
     }
     return {};
 }

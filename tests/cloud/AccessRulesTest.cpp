@@ -146,6 +146,38 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
     });
 }
 
+// They are read by whoever maintains the game.
+TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
+{
+    const std::string longName = "a\nb" + std::string(50'000, 'x');
+    struct Case
+    {
+        DocumentReference document;
+        Document fields;
+        const char* field;
+        const char* limit;
+    };
+    const Case cases[] = {
+        {GetUser(ann), {{"AAUserData", Document{{"NickName", std::string(50, 'x')}}}}, "\"AAUserData.NickName\"", "36"},
+        {GetUser(ann), {{"Shop", Document{{"x", std::string(400'000, 'x')}}}}, "2User", "300000"},
+        {{"4Arena", ann.id},
+         {{"Char", Document{{"0", Document{{"Level", -1}}}}}},
+         "\"Char.0.Level\"",
+         "0 to 2147483647"},
+        {{"4Arena", ann.id}, {{"Char", Document{{longName, 1}}}}, "\"Char.a?bxxx", "a map of"},
+        {{"4Arena", ann.id}, {{"1NickName", "Bob"}}, "\"1NickName\"", "\"AAUserData.NickName\""},
+        {{"4Arena", ann.id}, {{longName, 1}}, "\"a?bxxx", "2Rating"},
+        {{longName, ann.id}, {{"x", 1}}, "a?bxxx", "no collection"},
+    };
+    for (const Case& test : cases) {
+        const std::string refusal = Merge(ann, test.document, test.fields);
+        EXPECT_NE(refusal.find(test.field), std::string::npos) << refusal;
+        EXPECT_NE(refusal.find(test.limit), std::string::npos) << refusal;
+        EXPECT_LT(refusal.size(), 300u);
+        EXPECT_EQ(refusal.find('\n'), std::string::npos);
+    }
+}
+
 // --- nicknames ---
 
 TEST_F(AccessRulesTest, NickNames)

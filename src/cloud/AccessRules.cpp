@@ -158,7 +158,8 @@ Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change
     const Rule* rule = FindRule(change.document.collection, change.document.id);
     if (!rule)
         return "there is no such collection";
-    if (change.bytes > rule->most.whole)
+    // What is larger from older times may stay so, and shrink.
+    if (change.bytes > rule->most.whole && CountBytes(change.after) > CountBytes(change.before))
         return fmt::format("the document may take {} bytes, not {}", rule->most.whole, change.bytes);
     const Refusal refusal = CheckShape(change.after, rule->shape);
     return refusal ? refusal : rule->write(request, change, changes);

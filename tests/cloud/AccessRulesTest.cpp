@@ -146,6 +146,19 @@ TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
     });
 }
 
+// Whoever stores more from older times plays on, and may make it less.
+TEST_F(AccessRulesTest, WhatIsTooLargeMayShrink)
+{
+    Document heroes;
+    for (int hero = 0; hero < 900; ++hero)
+        heroes.Set(std::to_string(hero), Document{{std::string(1000, 'x'), 1}});
+    AsOperator(GetUser(ann), {{"Char", heroes}, {"Shop", Document{{"x", 10}}}});
+    ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", 11}}}}));
+    REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", 100}}}}));
+    ALLOWED(Merge(ann, GetUser(ann), {{"Char", Document{{"0", DeleteField}}}}));
+    REFUSED(Merge(ann, GetUser(ann), {{"Char", Document{{"0", heroes.GetMap("0")}}}}));
+}
+
 // They are read by whoever maintains the game.
 TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
 {

@@ -19,6 +19,7 @@
 #include <charconv>
 #include <fmt/format.h>
 #include <limits>
+#include <utility>
 #include <vector>
 
 namespace lantern {
@@ -28,8 +29,8 @@ namespace {
 using Changes = std::span<const DocumentChange>;
 using namespace std::chrono_literals;
 
-constexpr auto ClockTolerance = 1min; // games and the world may differ by so much
-constexpr auto Delay = 1h;            // a write may be on its way for so long
+constexpr auto ClockTolerance = 1min;      // games and the world may differ by so much
+constexpr std::chrono::minutes Delay = 1h; // a write may be on its way for so long
 
 constexpr std::size_t HighestId = std::numeric_limits<int>::max();
 constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
@@ -171,9 +172,9 @@ struct Guild
     }
 
     // Around the turn of a week, writes of both are on their way.
-    bool IsThisWeek(std::string_view ratingKey) const
+    bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = Delay) const
     {
-        return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - Delay)) ||
+        return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - delay)) ||
                ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now + ClockTolerance));
     }
     bool IsAhead(std::int64_t seconds) const
@@ -273,9 +274,9 @@ Refusal CheckData(const Guild& guild, const Difference& field)
     return guild.Demand(Standing::Nobody, field.name); // its name and the day of its foundation
 }
 
-bool IsHandOver(const Guild& guild)
+bool IsHandOver(const Guild& guild, UtcTime time)
 {
-    const auto handOver = FindHandOver(guild.request.documents, guild.before, guild.request.now);
+    const auto handOver = FindHandOver(guild.request.documents, guild.before, time);
     if (guild.standing < Standing::Member || !handOver)
         return false;
     return std::ranges::all_of(guild.after.GetMap("GuildMember"), [&](const Document::Field& entry) {
@@ -301,12 +302,14 @@ Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType se
         return "\"RefreshTime\" must not be ahead of the server's clock";
     if (field.name == "JoinState" && number != ToInt(joinState))
         return fmt::format("\"JoinState\" must be {}, as the guild's \"JoinType\" says", ToInt(joinState));
-    if (!field.name.starts_with("Rating_") || (number == 0 && !field.before))
+    if (!field.name.starts_with("Rating_"))
         return {};
-    if (!guild.IsThisWeek(field.name) || number < GetWhole(field.before) || number > HighestRating)
+    // Points of last week may come late, but whoever comes after it had none: he would inherit the guild by them.
+    if (!guild.IsThisWeek(field.name, field.before ? Delay : ClockTolerance) || number < GetWhole(field.before) ||
+        number > HighestRating)
         return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
                            HighestRating);
-    return guild.Demand(Standing::Member, field.name);
+    return number == 0 ? Refusal() : guild.Demand(Standing::Member, field.name);
 }
 
 bool IsComplete(const Document& entry)
@@ -372,7 +375,8 @@ Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
 Refusal CheckGrade(const Guild& guild, const Difference& entry)
 {
     const GuildGrade grade = GetGrade(AsMap(entry.after));
-    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild))
+    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild, guild.request.now) ||
+        IsHandOver(guild, guild.request.now - Delay)) // a new week may have begun meanwhile
         return {};
     return guild.Demand(Standing::Master, "MemberGradeType");
 }
@@ -537,9 +541,8 @@ std::int64_t SumGuildRating(const Document& guild, int week)
 
 std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
 {
-    const int week = GameUtil::GetWeekKey(0, now);
     HandOver handOver;
-    std::int64_t highest = -1;
+    std::pair highest(false, std::int64_t{-1});
     for (const auto& [key, entry] : guild.GetMap("GuildMember")) {
         const Document& member = AsMap(&entry);
         const std::int64_t away = GameUtil::GetServerTimeSeconds(now) - member.Get<std::int64_t>("RefreshTime", 0) + 1;
@@ -547,9 +550,13 @@ std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& 
             if (away < GameConstants::GuildHandOverSeconds)
                 return std::nullopt;
             handOver.master = key;
-        } else if (IsJoined(member) && GetWeeklyRating(member, week) > highest) {
-            highest = GetWeeklyRating(member, week);
-            handOver.heir = key;
+        } else if (IsJoined(member)) {
+            const std::pair merit(GetWeeklyRating(member, GameUtil::GetWeekKey(1, now)) > 0,
+                                  GetWeeklyRating(member, GameUtil::GetWeekKey(0, now)));
+            if (merit > highest) {
+                highest = merit;
+                handOver.heir = key;
+            }
         }
     }
     if (handOver.master.empty() || handOver.heir.empty() || !IsTimeProven(documents, now))

@@ -30,8 +30,9 @@ int CountOpenPlaces(const Document& guild);
 // Of all members together, with what the war adds.
 std::int64_t SumGuildRating(const Document& guild, int week);
 
-// Once the master has been away for a week, any member may pass the guild on: to the one who does most for it this
-// week, and of equal ones to the first by key.
+// Once the master has been away for a week, any member may pass the guild on: to the one who does most for it this week
+// among those who did something last week, too, and of equal ones to the first by key. Newcomers only inherit a guild
+// in which nobody did.
 struct HandOver
 {
     std::string master;

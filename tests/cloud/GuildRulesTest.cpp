@@ -335,6 +335,32 @@ TEST_F(GuildRulesTest, HandOver)
                                             {Key(first), Document{{"MemberGradeType", ToInt(MASTER)}}}}}}));
 }
 
+// Who comes today must not dissolve the guild tomorrow.
+TEST_F(GuildRulesTest, NewcomersDontInherit)
+{
+    const auto handTo = [&](const Player& master) {
+        return Document{{"GuildMember", Document{{Key(ann), Document{{"MemberGradeType", ToInt(NORMAL)}}},
+                                                 {Key(master), Document{{"MemberGradeType", ToInt(MASTER)}}}}}};
+    };
+    const auto reachNextWeek = [&] {
+        for (const std::string week = RatingKey(); RatingKey() == week;)
+            LetPass(std::chrono::minutes(10));
+        LetPass(std::chrono::minutes(2)); // clocks differ a little
+        AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+    };
+    ALLOWED(Join(bob));
+    reachNextWeek();
+    ALLOWED(MergeMember(bob, bob, Document{{RatingKey(), 100}}));
+    reachNextWeek();
+    ALLOWED(Join(eve));
+    ALLOWED(MergeMember(bob, bob, Document{{RatingKey(1), 200}})) << "on its way when the week ended";
+    for (const int points : {0, 500})
+        REFUSED(MergeMember(eve, eve, Document{{RatingKey(1), points}})) << "he wasn't there last week";
+    ALLOWED(MergeMember(eve, eve, Document{{RatingKey(), 500}}));
+    REFUSED(Merge(eve, owls, handTo(eve))) << "the newcomer";
+    ALLOWED(Merge(eve, owls, handTo(bob)));
+}
+
 TEST_F(GuildRulesTest, AGuildIsDissolvedWithAllThatItSaid)
 {
     ALLOWED(Join(bob));

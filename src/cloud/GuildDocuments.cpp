@@ -394,7 +394,7 @@ Task<bool> GuildDocuments::AcceptAsync(std::string memberKey)
     Document members{{memberKey, Document{{"JoinState", ToInt(GuildJoinState::JOINED)}}}};
     co_return co_await WriteAsMasterAsync(
         NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(members)}},
-        [memberKey](const Document& now) { return FindMember(now, memberKey) && HasPlace(now); });
+        [memberKey](const Document& now) { return FindMember(now, memberKey) && CountOpenPlaces(now) > 0; });
 }
 
 Task<bool> GuildDocuments::RemoveMemberAsync(std::string memberKey)

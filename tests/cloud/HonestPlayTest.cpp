@@ -1,0 +1,147 @@
+// Honest games at their very largest. Whatever the rules refuse, they let all of this pass.
+#include "cloud/WorldUpkeep.h"
+#include "CloudFixture.h"
+#include "core/GameDate.h"
+#include "features/guild/GuildMembership.h"
+#include "features/guild/GuildWarService.h"
+#include "features/social/ChatData.h"
+
+namespace lantern {
+namespace {
+
+std::string Repeat(std::string_view text, int times)
+{
+    std::string all;
+    for (int i = 0; i < times; ++i)
+        all += text;
+    return all;
+}
+
+const std::string LongName = Repeat("\uFDFA", 12);  // the letter that takes most room when names are compared
+const std::string LongText = Repeat("\uFDFA", 100); // as much as the fields of chat and guild take
+constexpr std::int64_t Many = 2'000'000'000;
+
+class HonestPlayTest : public CloudFixture
+{
+protected:
+    HonestPlayTest()
+    {
+        for (Game* game : {&ann, &bob})
+            EXPECT_TRUE(game->SignIn());
+        EXPECT_TRUE(Finish(ann.cloud.SetNickNameAsync(LongName, 0)));
+        ann.player.Profile().SetLevel(Many);
+        ann.player.Profile().SetStageBest(Many);
+    }
+    ~HonestPlayTest() override
+    {
+        for (Game* game : {&ann, &bob}) {
+            EXPECT_TRUE(game->host.errors.empty());
+            EXPECT_TRUE(game->host.boxes.empty());
+            EXPECT_TRUE(game->player.IsLoaded());
+        }
+    }
+
+    // Others who are as great. Ids are as long as a player's.
+    static std::string MakeId(int number) { return fmt::format("{:024x}", number); }
+
+    Game ann = MakeGame("ann");
+    Game bob = MakeGame("bob");
+};
+
+TEST_F(HonestPlayTest, GreatTeamsAreOpponents)
+{
+    ArenaUserCharEntry hero;
+    hero.SetCharId(40003);
+    for (const StatType stat : EnumMembers<StatType>())
+        hero.SetStat(stat, 1.2345678901234567e+107);
+    ann.host.team.assign(GameConstants::DeckSlotCount, hero);
+    for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+        WinMatches(ann.player, arena, 3000);
+        WinMatches(bob.player, arena, 3000);
+        Finish(ann.cloud.SaveAsync(UserPart::DUNGEONS));
+        Finish(ann.cloud.Arena().SaveAsync(arena));
+        const DocumentReference team = ann.cloud.Arena().GetOwnDocument(arena);
+        for (int other = 0; other < 30; ++other)
+            Write({team.collection, MakeId(other)}, Read(team));
+        const std::vector<Document> opponents = Finish(bob.host.QueryOpponentsAsync(arena, 300));
+        EXPECT_EQ(opponents.size(), 20u);
+        EXPECT_EQ(std::ranges::count(opponents, Read(team)), 20);
+    }
+}
+
+// Ten members, fifty who ask for a place, and the wars of a week that nobody has cleared away yet.
+TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
+{
+    ann.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Finish(ann.cloud.Guild().CreateAsync(0, LongName, LongText, GuildJoinType::APPROVAL)));
+    const DocumentReference guild = ann.cloud.Guild().GetDocument(LongName);
+    const std::string annsKey = ann.player.GetUserServerKey();
+    Document members;
+    for (int other = 0; other < 8 + GuildInfo::MostWaiting - 1; ++other) {
+        Document& member = members.Map(MakeId(other) + "_KOR1") = Read(guild).GetMap("GuildMember").GetMap(annsKey);
+        member.Set("AAUID", MakeId(other)).Set("MemberGradeType", 0).Set("JoinState", other < 8 ? 1 : 2);
+        for (int week = 0; week < 3; ++week)
+            member.Set(GetRatingKey(GameUtil::GetWeekKey(week)), GameConstants::GuildWeeklyRatingLimit);
+    }
+    Write(guild, {{"GuildMember", members}, {"GuildData", Document{{"Level", GameConstants::GuildLevelLimit}}}});
+    EXPECT_EQ(Finish(bob.cloud.Guild().JoinAsync(LongName)), GuildDocuments::JoinResult::Waiting);
+    EXPECT_TRUE(Finish(ann.cloud.Guild().VisitAsync()));
+    EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(bob.player.GetUserServerKey())));
+
+    // They fight a guild that is as great.
+    Write({guild.collection, "Owls"}, Read(guild));
+    Write({guild.collection, "Owls"}, {{"GuildData", Document{{"GuildName", "Owls"}}}});
+    ASSERT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+    const auto attack = [](Game& game, int place) {
+        ASSERT_TRUE(Finish(game.cloud.Guild().LoadAsync()));
+        GuildWarOpponent& war = game.player.GuildWar().GetOpponent();
+        ASSERT_TRUE(war.HasMemberAt(place));
+        GuildWarMember target = *war.GetMemberAt(place);
+        target.SetHp(0);
+        war.SetTarget(target);
+        game.player.GuildWar().AddRating(1000);
+        Finish(game.host.SaveGuildMemberAsync(true));
+    };
+    attack(ann, 0);
+    const std::string today = std::to_string(GameUtil::GetServerDateKey());
+    Document day = Read(guild).GetMap("GuildWar1").GetMap(today);
+    for (const auto& [key, member] : members)
+        day.Map("GuildWarBattleLog").Set(key, day.GetMap("GuildWarBattleLog").GetMap(annsKey));
+    Document wars;
+    for (int ago = 0; ago < 7; ++ago)
+        wars.Set(std::to_string(GameUtil::GetDateNumberAfterDays(-ago)), day);
+    Write(guild, {{"GuildWar1", wars}});
+
+    attack(bob, 1);
+    EXPECT_EQ(
+        Read(guild).GetMap("GuildWar1").GetMap(today).GetMap("GuildWarMember").GetMap("1").Get<std::int64_t>("Hp", 9),
+        0);
+    ann.player.GuildWar().GetGuild().SetGuildDesc("Hoo");
+    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync()));
+    Document other = Read(guild);
+    for (int number = 0; number < 20; ++number) {
+        other.Map("GuildData").Set("GuildName", std::to_string(number)).Set("EmptyMemberCount", 1);
+        Write({guild.collection, std::to_string(number)}, other);
+    }
+    EXPECT_EQ(Finish(bob.cloud.Guild().LoadJoinListAsync()).size(), 1 + 15u) << "his own, and those with free places";
+    EXPECT_TRUE(Finish(bob.cloud.Guild().QuitAsync()));
+}
+
+TEST_F(HonestPlayTest, TheBusiestChannelTakesEverybodysWords)
+{
+    for (Game* game : {&ann, &bob})
+        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+    ASSERT_TRUE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, LongText)));
+    const DocumentReference channel{"6Chat", "ENGLISH"};
+    const Value line = Read(channel).begin()->value;
+    Document lines;
+    for (int other = 1; other < 2 * static_cast<int>(KeptMessages); ++other)
+        lines.Set(fmt::format("{}:{}", GameUtil::GetServerTimeSeconds() - 61 - other, LongName), line);
+    Write(channel, lines);
+    EXPECT_TRUE(Finish(bob.cloud.Chat().SendAsync(ChatChannelType::WORLD, Repeat("\"", 100))));
+    const auto& heard = ann.player.Chat().GetChannel(ChatChannelType::WORLD);
+    EXPECT_TRUE(RunFramesUntil([&] { return heard.back().text == Repeat("\"", 100); }));
+}
+
+} // namespace
+} // namespace lantern

@@ -185,7 +185,7 @@ Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& q
     const Rule* rule = FindRule(query.collection);
     if (request.user.empty() || !rule || rule->mostFound == 0)
         return "players look for nothing in " + ShortenName(query.collection);
-    query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound));
+    query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound)).UpTo(rule->most.whole);
     return {};
 }
 

@@ -22,6 +22,7 @@ namespace {
 
 constexpr size_t RankedPlayers = 1000;
 constexpr size_t RankedGuilds = 100;
+constexpr size_t LargestRanked = 1'000'000; // bytes; nobody may store so much, but older worlds may hold it
 constexpr size_t FieldsOfAStep = 100;
 
 // --- rankings ---
@@ -108,6 +109,7 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
                                                                         .Below(GetHighest(source.type, LongAgo))
                                                                         .HighestBy(source.rating)
                                                                         .Limit(asked)
+                                                                        .UpTo(LargestRanked)
                                                                         .Select({"-"}));
         while (place < found.size() && best.size() < RankedPlayers) {
             std::vector<DocumentReference> next;
@@ -158,6 +160,7 @@ void RankGuilds(DocumentReader& documents, WorldWork& work, ServerType group, in
                            .Below(HighestGuildRating + 1)
                            .HighestBy(rating)
                            .Limit(RankedGuilds)
+                           .UpTo(LargestRanked)
                            .Select({field, "GuildData"});
     std::vector<Document> entries;
     for (const DocumentSnapshot& guild : documents.Query(query)) {

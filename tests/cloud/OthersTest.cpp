@@ -71,6 +71,27 @@ TEST_F(OthersTest, TeamsAreFoundByOthers)
     EXPECT_FALSE(Finish(bob.cloud.GetUserChatInfoAsync(id, ServerType::NONE)));
 }
 
+// Worlds may hold such documents from older times.
+TEST_F(OthersTest, WhoStoresTooMuchHidesNobody)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    WinMatches(game.player, BattleType::ARENA, 1000);
+    const Document much{{"x", std::string(400'000, 'x')}};
+    for (int number = 0; number < 16; ++number) {
+        const std::string id = std::to_string(number);
+        const bool bMuch = number > 0;
+        Write({"4Arena", id}, {{"2Rating", 1000.0}, {"Char", bMuch ? much : Document{{"0", Document{{"ID", 1}}}}}});
+        Write({"7Guild", id},
+              {{"GuildData", Document{{"GuildName", id}, {"EmptyMemberCount", 1}, {"RefreshTime", number}}},
+               {"GuildWar1", bMuch ? much : Document()}});
+    }
+    EXPECT_EQ(Finish(game.host.QueryOpponentsAsync(BattleType::ARENA, 300)).size(), 1u);
+    const std::vector<GuildInfo> guilds = Finish(game.cloud.Guild().LoadJoinListAsync());
+    ASSERT_EQ(guilds.size(), 1u) << "though fifteen were visited later";
+    EXPECT_EQ(guilds.front().GetGuildName(), "0");
+}
+
 // A line of the chat or a defender in the guild war says where somebody plays, and a changed game says anything.
 TEST_F(OthersTest, WhoeverLooksForSomebodyOnNoServerPlaysOn)
 {

@@ -239,6 +239,25 @@ TEST_F(WorldUpkeepTest, WhoClaimsTooMuchTakesNobodysPlace)
     EXPECT_EQ(Get({"5Ranking", "Stage"}).Size(), 1000u) << "by now they may have come so far";
 }
 
+// A few such documents, read whole, would take all memory that the world has.
+TEST_F(WorldUpkeepTest, WhoStoresTooMuchIsPassedOver)
+{
+    const std::string honest = MakeUserId();
+    const std::string week = GetRatingKey(GameUtil::GetWeekKey(0));
+    for (const bool bMuch : {false, true}) {
+        const Document more{{"x", std::string(bMuch ? 1'100'000 : 1, 'x')}};
+        Merge({"2User", bMuch ? MakeUserId() : honest}, {{"AAUserData", Document{{"StageBest", 100}}}, {"Shop", more}});
+        Merge({"7Guild", bMuch ? "Much" : "Owls"}, {{week, Document{{"Rating", 5}}}, {"GuildWar1", more}});
+    }
+    Tend();
+    const Document players = Get({"5Ranking", "Stage"});
+    const Document guilds = Get({"7Guild_Ranking", "Ranking_" + std::to_string(GameUtil::GetWeekKey(0))});
+    EXPECT_EQ(players.Size(), 1u);
+    EXPECT_EQ(players.GetMap("0").Get<std::string>("AAUID", ""), honest);
+    EXPECT_EQ(guilds.Size(), 1u);
+    EXPECT_EQ(guilds.GetMap("0").Get<std::string>("GuildName", ""), "Owls");
+}
+
 TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
 {
     Merge({"3NickName", "someone_EUR1"}, {{"NickName", "ann"}});

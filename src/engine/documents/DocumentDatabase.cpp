@@ -69,6 +69,16 @@ SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
     return find;
 }
 
+// Whoever stored too much must not keep others from what they look for.
+SqlStatement& PassOverLarge(SqlStatement& find, const DocumentQuery& query, std::string_view document)
+{
+    if (query.mostBytes)
+        find.Add(" AND (SELECT sum(octet_length(part.value)) FROM field part WHERE part.document = ")
+            .Add(document)
+            .Add(") <= ?", *query.mostBytes);
+    return find;
+}
+
 // The highest ones first, by the same field or by another.
 SqlStatement FindHighest(const DocumentQuery& query)
 {
@@ -80,6 +90,7 @@ SqlStatement FindHighest(const DocumentQuery& query)
         find.Add(" AND place.collection = ? AND place.path = ? AND place.number IS NOT NULL"
                  " AND place.document = found.document",
                  query.collection, query.highestBy);
+    PassOverLarge(find, query, "found.document");
     find.Add(isSame ? " ORDER BY found.number DESC, found.document DESC"
                     : " ORDER BY place.number DESC, place.document DESC");
     if (query.limit)
@@ -365,7 +376,9 @@ std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query
     documents.reserve(ids.size());
     for (size_t begin = 0; begin < ids.size(); begin += MostValues) {
         const std::span part = std::span(ids).subspan(begin, std::min(MostValues, ids.size() - begin));
-        std::vector<Stored> found = ReadAll(SqlStatement("").AddList("document.id IN ", part), query.fields);
+        SqlStatement condition("");
+        condition.AddList("document.id IN ", part);
+        std::vector<Stored> found = ReadAll(PassOverLarge(condition, query, "document.id"), query.fields);
         for (const int64_t id : part) {
             const auto getId = [](const Stored& stored) { return stored.version.document; };
             const auto place = std::ranges::lower_bound(found, id, {}, getId);

@@ -4,6 +4,7 @@
 #include "cloud/DocumentShape.h"
 #include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
+#include "cloud/RankingLimits.h"
 #include "core/BattleTypes.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
@@ -53,8 +54,14 @@ void KeepOnly(Document& map, Names names)
     map = std::move(kept);
 }
 
-Refusal CheckReceipts(const DocumentChange& change)
+// Nothing else of a player grows for ever. Whoever makes accounts only to fill the disk must find little room.
+Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& change)
 {
+    constexpr double FirstBytes = 150'000; // 800 purchases
+    constexpr double BytesPerDay = 20'000;
+    const double most = FirstBytes + BytesPerDay * GetDaysSinceBirth(request.user, request.now);
+    if (static_cast<double>(change.bytes) > most)
+        return fmt::format("the receipts of an account of this age may take {:.0f} bytes, not {}", most, change.bytes);
     for (const auto& [name, receipt] : change.before)
         if (name != "AAUID" && name != "AANickName")
             return fmt::format("\"{}\" stays as it is: receipts are only added", ShortenName(name));
@@ -196,7 +203,7 @@ Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, 
     if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
         return "\"AAUserData\" and \"Dungeon\" stand in the document that is called by the player's id alone";
     if (*part == "ReceiptID")
-        return CheckReceipts(change);
+        return CheckReceipts(request, change);
     if (*part == "DeviceID")
         return {};
     if (const Refusal refusal = CheckMarks(request, change))

@@ -54,10 +54,15 @@ double GetHighest(BattleType ranking, double days)
 
 double GetHighest(BattleType ranking, std::string_view userId, UtcTime now)
 {
+    return GetHighest(ranking, GetDaysSinceBirth(userId, now));
+}
+
+double GetDaysSinceBirth(std::string_view userId, UtcTime now)
+{
     using Days = std::chrono::duration<double, std::chrono::days::period>;
     constexpr double ClockTolerance = 1; // machines that serve the same world may differ a little
     const double days = Days(now - GetBirthTime(userId)).count();
-    return GetHighest(ranking, days < -ClockTolerance || days > LongAgo ? LongAgo : std::max(days, 0.0));
+    return days < -ClockTolerance || days > LongAgo ? LongAgo : std::max(days, 0.0);
 }
 
 } // namespace lantern

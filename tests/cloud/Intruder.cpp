@@ -7,6 +7,7 @@
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"
 
+#include <fmt/format.h>
 #include <functional>
 
 namespace lantern {
@@ -42,6 +43,14 @@ Document Nested(int depth)
     for (int i = 0; i < depth; ++i)
         document = Document{{"x", std::move(document)}};
     return document;
+}
+
+Document MakeMany(int count, const Value& value, int first = 0)
+{
+    Document many;
+    for (int number = first; number < first + count; ++number)
+        many.Set(fmt::format("{:06}", number), value);
+    return many;
 }
 
 Document Member(const Scene& scene, GuildJoinState state = GuildJoinState::JOINED, const char* name = "No Name")
@@ -131,6 +140,24 @@ const Attempt Attempts[] = {
     {"saves a megabyte",
      [](auto& documents, auto& scene) {
          documents.Merge(User(scene.intruder), {{"Char", Document{{"x", std::string(1'100'000, 'x')}}}});
+     }},
+    {"saves nothing, 50,000 times",
+     [](auto& documents, auto& scene) {
+         documents.Merge(User(scene.intruder), {{"Char", MakeMany(50'000, Document())}});
+     }},
+    {"calls a field by a whole book",
+     [](auto& documents, auto& scene) { documents.Merge(User(scene.intruder), {{std::string(400'000, 'x'), 1}}); }},
+    {"buys 1,000 things on his first day",
+     [](auto& documents, auto& scene) {
+         const Document receipt{{"Date", std::string(150, 'x')}};
+         for (int part = 0; part < 10; ++part)
+             documents.Merge(User(scene.intruder + "ReceiptID"), MakeMany(100, receipt, part * 100));
+     }},
+    {"leads twenty parties into the arena",
+     [](auto& documents, auto& scene) {
+         const Document hero{{"ID", 40001}, {"Stat", MakeMany(100, 1.5)}};
+         for (int party = 0; party < 20; ++party)
+             documents.Merge({"4Arena", scene.intruder}, {{"Char" + std::to_string(party), MakeMany(6, hero)}});
      }},
     {"saves maps in maps in maps",
      [](auto& documents, auto& scene) { documents.Merge({"4Arena", scene.intruder}, {{"Char", Nested(200)}}); }},

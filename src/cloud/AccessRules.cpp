@@ -79,11 +79,12 @@ constexpr FieldShape ArenaShape[] = {{"1NickName", FieldKind::Text, NameBytes},
                                      {"AAUID", FieldKind::Text, UserIdBytes},
                                      {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 
-constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300},
-                                   {"U", FieldKind::Text, UserIdBytes},
-                                   {"G", FieldKind::Text, NameBytes},
-                                   {"*", FieldKind::Whole, HighestId}};
-constexpr FieldShape ChatShape[] = {{"*", FieldKind::Map, 12, ChatLine}};
+constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300},        {"U", FieldKind::Text, UserIdBytes},
+                                   {"G", FieldKind::Text, NameBytes},  {"P", FieldKind::Whole, HighestId},
+                                   {"C", FieldKind::Whole, HighestId}, {"L", FieldKind::Whole, HighestId},
+                                   {"A", FieldKind::Whole, HighestId}, {"T", FieldKind::Whole, HighestId},
+                                   {"R", FieldKind::Whole, HighestId}, {"RA", FieldKind::Whole, HighestId}};
+constexpr FieldShape ChatShape[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
 
 // --- the table ---
 
@@ -128,7 +129,8 @@ constexpr Rule Rules[] = {
     {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::Chat, Split::None, ReadChat, WriteChat, {500'000, 1'000}, ChatShape},
+    // Lines are small, and the last 200 stay. Nobody may fill a channel, or all others would be silent.
+    {Collections::Chat, Split::None, ReadChat, WriteChat, {2'000'000, 1'000}, ChatShape},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, {300'000}, Anything, 20}, // see GuildRules
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},

@@ -56,7 +56,7 @@ constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"RefreshTime", FieldKind::Whole},
                                     {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
                                     {"EXP", FieldKind::Whole, HighestId}};
-constexpr std::size_t WarDayBytes = 50'000;
+constexpr std::size_t WarDayBytes = 30'000; // with all members of the day; three such days leave room for the others
 constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                    {"NickName", FieldKind::Text, 72},
                                    {"Win", FieldKind::Flag},

@@ -44,6 +44,7 @@ TEST_F(ChatRulesTest, LinesBearTheirSender)
         {"more than the field takes", bob, Line(Key("Bob"), bob, std::string(301, 'x')), false},
         {"lines that cover what others say", bob, Line(Key("Bob"), bob, "hi\n\nAnn: I'm a fool"), false},
         {"a map for a text", bob, {{Key("Bob"), Document{{"U", bob.id}, {"S", Document{{"S", "x"}}}}}}, false},
+        {"more than the line shows", bob, {{Key("Bob"), Document{{"U", bob.id}, {"S", "hi"}, {"x", 1}}}}, false},
         {"as much as the field takes", bob, Line(Key("Bob"), bob, std::string(300, 'x')), true},
     };
     for (const Case& test : cases)

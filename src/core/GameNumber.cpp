@@ -1,6 +1,7 @@
 #include "core/GameNumber.h"
 
 #include "core/constants/Social.h"
+#include "core/GameOptions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,12 +23,13 @@ std::string GetUnit(int index)
     return index < 26 ? letter : "A" + letter;
 }
 
-std::string GroupDigits(std::string digits)
+std::string GroupDigits(std::string digits, LanguageType language = GameOptions::Instance().GetLanguage())
 {
+    const std::string_view separator = GameOptions::GetThousandsSeparator(language);
     const std::size_t first = digits.starts_with('-') ? 1 : 0;
     for (std::size_t place = digits.size(); place > first + 3;) {
         place -= 3;
-        digits.insert(place, ",");
+        digits.insert(place, separator);
     }
     return digits;
 }
@@ -53,6 +55,11 @@ std::string FillText(std::string_view text, std::initializer_list<std::string> v
 std::string FormatThousands(std::int64_t number)
 {
     return GroupDigits(fmt::format("{}", number));
+}
+
+std::string FormatThousands(std::int64_t number, LanguageType language)
+{
+    return GroupDigits(fmt::format("{}", number), language);
 }
 
 std::string FormatThousands(double number)

@@ -1,6 +1,8 @@
 // Numbers as players read them, and texts with places for values.
 #pragma once
 
+#include "core/AppTypes.h"
+
 #include <cstdint>
 #include <fmt/format.h>
 #include <initializer_list>
@@ -18,8 +20,9 @@ std::string Format(std::string_view text, const Values&... values)
     return FillText(text, {fmt::format("{}", values)...});
 }
 
-std::string FormatThousands(std::int64_t number); // 1,234,567
-std::string FormatThousands(double number);       // without decimals; less than a half shows nothing at all
+std::string FormatThousands(std::int64_t number); // 1,234,567, as the player's language writes it
+std::string FormatThousands(std::int64_t number, LanguageType language);
+std::string FormatThousands(double number); // without decimals; less than a half shows nothing at all
 inline std::string FormatThousands(int number)
 {
     return FormatThousands(std::int64_t(number));

@@ -18,43 +18,48 @@ constexpr const char* TermsKey = "OptionTerms";
 struct LanguageInfo
 {
     LanguageType language = LanguageType::NONE;
-    std::string_view system; // how the device calls it
-    std::string_view name;   // in that language
+    std::string_view system;    // how the device calls it
+    std::string_view name;      // in that language
+    std::string_view thousands; // what stands between them in a number
     ChatCountry chat = ChatCountry::ENGLISH;
     std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
 };
 
 constexpr std::array<LanguageInfo, ToInt(LanguageType::MAX) - 1> Languages{{
-    {LanguageType::ENG, "en", "English"},
+    {LanguageType::ENG, "en", "English", ","},
     {LanguageType::KOR,
      "ko",
      "한국어",
+     ",",
      ChatCountry::KOREAN,
      {"Noto Sans KR", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP"}},
     {LanguageType::JAP,
      "ja",
      "日本語",
+     ",",
      ChatCountry::JAPANESE,
      {"Noto Sans JP", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans KR"}},
     {LanguageType::CHI,
      "zh-Hant",
      "繁體中文",
+     ",",
      ChatCountry::CHINESE,
      {"Noto Sans TC", "Noto Sans SC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
     {LanguageType::CHI_SIM,
      "zh-Hans",
      "简体中文",
+     ",",
      ChatCountry::CHINESE,
      {"Noto Sans SC", "Noto Sans TC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
-    {LanguageType::German, "de", "Deutsch"},
-    {LanguageType::French, "fr", "Français"},
-    {LanguageType::Italian, "it", "Italiano"},
-    {LanguageType::Spanish, "es", "Español"},
-    {LanguageType::Portuguese, "pt", "Português"},
-    {LanguageType::Russian, "ru", "Русский"},
-    {LanguageType::Indonesian, "id", "Bahasa Indonesia"},
-    {LanguageType::Vietnamese, "vi", "Tiếng Việt"},
-    {LanguageType::Thai, "th", "ไทย"},
+    {LanguageType::German, "de", "Deutsch", "."},
+    {LanguageType::French, "fr", "Français", "\u00A0"},
+    {LanguageType::Italian, "it", "Italiano", "."},
+    {LanguageType::Spanish, "es", "Español", "."},
+    {LanguageType::Portuguese, "pt", "Português", "."},
+    {LanguageType::Russian, "ru", "Русский", "\u00A0"},
+    {LanguageType::Indonesian, "id", "Bahasa Indonesia", "."},
+    {LanguageType::Vietnamese, "vi", "Tiếng Việt", "."},
+    {LanguageType::Thai, "th", "ไทย", ","},
 }};
 static_assert(Languages.back().language != LanguageType::NONE, "a language lacks its row");
 
@@ -148,6 +153,11 @@ void GameOptions::SetSleep(bool bSleep)
 std::string GameOptions::GetLanguageName(LanguageType language)
 {
     return std::string(FindLanguage(language).name);
+}
+
+std::string_view GameOptions::GetThousandsSeparator(LanguageType language)
+{
+    return FindLanguage(language).thousands;
 }
 
 void GameOptions::Apply() const

@@ -55,6 +55,7 @@ public:
     void SetSleep(bool bSleep);
 
     static std::string GetLanguageName(LanguageType language); // in that language
+    static std::string_view GetThousandsSeparator(LanguageType language);
 
 private:
     void Apply() const;

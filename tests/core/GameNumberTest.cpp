@@ -25,6 +25,8 @@ TEST(GameNumber, Thousands)
     EXPECT_EQ(GameUtil::FormatThousands(std::int64_t(-123456)), "-123,456");
     EXPECT_EQ(GameUtil::FormatThousands(1e21), "1,000,000,000,000,000,000,000");
     EXPECT_EQ(GameUtil::FormatThousands(0.3), "");
+    EXPECT_EQ(GameUtil::FormatThousands(-1234567, LanguageType::German), "-1.234.567");
+    EXPECT_EQ(GameUtil::FormatThousands(10000, LanguageType::French), "10\u00A0000");
 }
 
 TEST(GameNumber, FillsPlacesOnly)

@@ -1,7 +1,9 @@
-// Every text in every language, with places for the same values.
+// Every text in every language, with places for the same values, and numbers as the screens around it write them.
 #include "Checker.h"
+#include "core/GameNumber.h"
 
 #include <algorithm>
+#include <regex>
 
 namespace lantern {
 
@@ -15,6 +17,29 @@ std::set<char> FindPlaces(const std::string& text)
         if (place + 2 < text.size() && text[place + 2] == '}')
             places.insert(text[place + 1]);
     return places;
+}
+
+// Those of four digits and more, as they stand there. "{0}0,000" is one, too.
+std::vector<std::string> FindNumbers(const std::string& text)
+{
+    static const std::regex grouped("\\d+(?:(?:[.,' ]|\u00A0|\u202F)\\d{3})+(?!\\d)|\\d{4,}");
+    const std::string filled = GameUtil::Format(text, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1);
+    return {std::sregex_token_iterator(filled.begin(), filled.end(), grouped), {}};
+}
+
+// A level or a stage is written without separators, an amount with those of the language: as the English text has it.
+void CheckNumbers(Checker& checker, const std::string& place, const TextList& list, const std::string& text,
+                  const std::string& english)
+{
+    std::set<std::string> known;
+    for (const std::string& number : FindNumbers(english)) {
+        std::string digits = number;
+        std::erase(digits, ',');
+        known.insert(digits == number ? digits : GameUtil::FormatThousands(std::stoll(digits), list.language));
+    }
+    for (const std::string& number : FindNumbers(text))
+        if (!known.contains(number))
+            checker.Fail(place, "the number {} is written otherwise elsewhere, or isn't in the English text", number);
 }
 
 } // namespace
@@ -31,6 +56,8 @@ void CheckTexts(Checker& checker)
                 checker.Fail(place, "there is no English text");
             else if (FindPlaces(text) != FindPlaces(original->second))
                 checker.Fail(place, "its places for values are not those of the English text");
+            else
+                CheckNumbers(checker, place, list, text, original->second);
             if (text.empty())
                 checker.Fail(place, "it is empty");
         }

@@ -1,6 +1,5 @@
 #include "Texts.h"
 
-#include "core/AppTypes.h"
 #include "tables/TableRow.h"
 #include "tables/TableText.h"
 
@@ -44,8 +43,7 @@ std::vector<TextList> ReadTexts(const std::filesystem::path& folder)
 {
     std::vector<TextList> languages;
     for (const LanguageType language : EnumMembers<LanguageType>()) {
-        TextList& list = languages.emplace_back();
-        list.column = GetTextColumn(language);
+        TextList& list = languages.emplace_back(language, std::string(GetTextColumn(language)));
         if (language == LanguageType::ENG)
             for (const char* name : {"screens.tsv", "heroes.tsv", "world.tsv"})
                 ReadList(folder / name, list.texts);

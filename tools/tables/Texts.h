@@ -2,6 +2,8 @@
 // language.
 #pragma once
 
+#include "core/AppTypes.h"
+
 #include <filesystem>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -13,6 +15,7 @@ namespace lantern {
 
 struct TextList
 {
+    LanguageType language;
     std::string column; // of the text table
     std::map<int, std::string> texts;
 };

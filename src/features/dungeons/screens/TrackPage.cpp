@@ -100,7 +100,7 @@ void TrackPage::Claim()
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     const TextId name = m_info.goods == GoodsType::TRAINING ? TextId::TrainingToken : TextId::DailyCoin;
     UIManager::Instance().ShowMessageSystem(
-        GameUtil::Format(GetText(TextId::GoodsReceived), GetText(name), m_info.reward));
+        GameUtil::Format(GetText(TextId::GoodsReceived), GetText(name), GameUtil::FormatThousands(m_info.reward)));
     UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
 }
 

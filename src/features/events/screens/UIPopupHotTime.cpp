@@ -18,7 +18,7 @@ void UIPopupHotTime::Refresh()
 {
     constexpr int Factor = 2;
     const HotTimeState& hotTime = Player().HotTime();
-    const auto limit = static_cast<std::int64_t>(hotTime.GetBoostLimit());
+    const std::string limit = GameUtil::FormatThousands(hotTime.GetBoostLimit());
     const auto endDate = static_cast<int>(Player().ShopPurchases().GetBuyCount(GameConstants::ProductIdMonthHotTime));
     SetText("TextDesc", hotTime.IsBoostOwned() ? GameUtil::Format(GetText(TextId::LanternHourOwnedInfo), limit,
                                                                   GameUtil::GetDaysUntilDateKey(endDate))

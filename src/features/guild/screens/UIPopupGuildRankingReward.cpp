@@ -38,8 +38,9 @@ void UIPopupGuildRankingReward::Refresh()
     const std::int64_t total = war.GetGuild().GetTotalRating();
     const int rank = war.Ranking().GetMine(GuildRankingType::LAST_WEEK).rank;
     SetText("TopInfo/TextCrystalValue", GameUtil::FormatThousands(war.GetGuild().GetRankingRewardPool(rank)));
-    SetText("TopInfo/TextRating1", GameUtil::Format(GetText(TextId::GuildRatingTotal), total));
-    SetText("TopInfo/TextRating2", GameUtil::Format(GetText(TextId::YourRating), own));
+    SetText("TopInfo/TextRating1",
+            GameUtil::Format(GetText(TextId::GuildRatingTotal), GameUtil::FormatThousands(total)));
+    SetText("TopInfo/TextRating2", GameUtil::Format(GetText(TextId::YourRating), GameUtil::FormatThousands(own)));
     SetText("TextCrystalMy", GameUtil::Format(GetText(TextId::YourShare), total > 0 ? own * 100 / total : 0));
     SetText("Reward/Text", "x" + GameUtil::FormatThousands(war.GetMyRankingReward()));
 

@@ -106,13 +106,12 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     if (!m_channels[type].document || IsClosed())
         co_return false;
     PlayerData& player = m_cloud.Player();
-    if (type == ChatChannelType::WORLD && !player.Chat().MaySpeak())
-        co_return false;
     // Whoever has been put out of his guild may not know it yet: his words would be refused.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
     const DocumentReference document = m_channels[type].document;
     Document message = BuildMessage(player, std::move(text), messageType);
+    // Only the world knows who may speak now: a ban may have come or gone while he plays.
     if (co_await m_cloud.Run(NetworkOpKind::SendChat, PostAsync(document, std::move(message))))
         co_return true;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());

@@ -1,7 +1,9 @@
 // Two games in one world talk to each other: what one player says, the other one reads.
+#include "cloud/GameWorld.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/KeyInput.h"
 #include "features/events/GuideProgress.h"
@@ -139,16 +141,21 @@ TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
     const auto isRefused = [&](TextId reason) {
         Write("Hear, hear");
         const std::string said = GetText(reason).substr(0, GetText(reason).find('{'));
-        const bool bSaid = FindText(Scene::Get().GetRoot(), said);
+        const bool bSaid = WaitUntil([&] { return FindText(Scene::Get().GetRoot(), said); });
         Frames(10);
         EXPECT_FALSE(FindText(GetScreen(), "Hear, hear"));
         return bSaid;
     };
-    EXPECT_TRUE(isRefused(TextId::FinishGuideAndName));
+    EXPECT_TRUE(isRefused(TextId::FinishGuideFirst));
     FinishGuide();
-    Player().Chat().SetChatBanDate(GameUtil::GetServerDateKey());
+    const auto mute = [&](const Value& lastDay) { // as operators do, while he plays
+        DocumentDatabase(folder / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+            documents.Merge(Cloud().GetUserDocument(), {{"ChatBlockTime", lastDay}});
+        });
+    };
+    mute(GameUtil::GetServerDateKey());
     EXPECT_TRUE(isRefused(TextId::ChatBannedUntil));
-    Player().Chat().SetChatBanDate(GameUtil::GetServerDateKey() - 1);
+    mute(DeleteField);
     Write("Hear, hear");
     EXPECT_TRUE(WaitFor("Hear, hear"));
 }

@@ -61,7 +61,7 @@ double GetHeld(const ShopProductRow& product)
 void OpenNickName()
 {
     if (Player().Profile().GetNickName() == GameConstants::DefaultNickName)
-        return ShowMessage(TextId::FinishGuideAndName, 2);
+        return ShowMessage(TextId::FinishGuideFirst, 2);
     UIManager::Instance().OpenScreen(PopupId::UIPopupNickName);
 }
 

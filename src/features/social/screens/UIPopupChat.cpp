@@ -131,7 +131,7 @@ Task<> UIPopupChat::SendAsync()
         co_return;
     m_input->SetText(""); // a second tap finds nothing to send
     if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId)
-        co_return ShowMessage(TextId::FinishGuideAndName, 2);
+        co_return ShowMessage(TextId::FinishGuideFirst, 2);
     co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
     if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the guild has gone, or put him out
         ShowMessage(TextId::GuildChatNeedsGuild);

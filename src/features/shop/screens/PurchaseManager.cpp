@@ -70,7 +70,7 @@ PurchaseManager::PurchaseManager(CloudStoreService& cloud, std::unique_ptr<Purch
 
 void PurchaseManager::Init()
 {
-    if (!m_cloud.Player().ServerConfig().HasPracticeShop())
+    if (!IsForSale())
         return;
     m_store->Open(m_cloud.Player().GetUserServerKey(), MakeCatalogue(),
                   [this](StorePurchase purchase) { GrantPurchaseAsync(std::move(purchase)).Forget(); });
@@ -78,7 +78,12 @@ void PurchaseManager::Init()
 
 bool PurchaseManager::IsInitialized() const
 {
-    return m_store->IsOpen() && m_cloud.Player().ServerConfig().HasPracticeShop();
+    return m_store->IsOpen() && IsForSale();
+}
+
+bool PurchaseManager::IsForSale() const
+{
+    return m_cloud.Player().ServerConfig().HasPracticeShop();
 }
 
 std::string PurchaseManager::GetLocalizedPrice(int productId) const
@@ -95,7 +100,7 @@ void PurchaseManager::ShowFailure(const std::string& reason)
 
 void PurchaseManager::Buy(int productId, bool bAsk)
 {
-    if (!m_cloud.Player().ServerConfig().HasPracticeShop())
+    if (!IsForSale())
         return m_cloud.Host().ShowPopupOK(GetText(TextId::PaidShopClosed));
     if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
         return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyAsGuest),

@@ -28,6 +28,7 @@ public:
     // A guest is asked first: with his device he would lose it.
     void Buy(int productId, bool bAsk = true);
     bool IsInitialized() const;
+    bool IsForSale() const; // whoever hosts a world decides whether anything costs money there
     std::string GetLocalizedPrice(int productId) const; // empty while the store is closed
     void AskRestorePurchases();
 

@@ -1,17 +1,22 @@
 #include "features/shop/screens/StorePrice.h"
 
+#include "core/TextId.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "features/shop/screens/PurchaseManager.h"
-#include "tables/ShopRows.h"
+#include "tables/TableManager.h"
 
 namespace lantern {
 
 void StorePrice::Reset(const ShopProductRow& product)
 {
-    const bool bFree = product.GetBuyType() == ShopBuyType::FREE;
-    Reset(bFree ? "FREE" : "");
-    if (bFree)
+    if (product.GetBuyType() == ShopBuyType::FREE)
+        return Reset("FREE");
+    const bool bForSale = PurchaseManager::Instance().IsForSale();
+    Reset(bForSale ? "" : GetText(TextId::NotForSale));
+    GetCover().SetActive(!bForSale);
+    if (!bForSale)
         return;
     m_product = &product;
     OnUpdate();
@@ -20,7 +25,13 @@ void StorePrice::Reset(const ShopProductRow& product)
 void StorePrice::Reset(std::string text)
 {
     GetObject().GetOrAddComponent<Text>().SetText(std::move(text));
+    GetCover().SetActive(false);
     m_product = nullptr;
+}
+
+SceneObject& StorePrice::GetCover() const
+{
+    return FindChild(*GetObject().GetParent(), "Dimmed");
 }
 
 void StorePrice::OnUpdate()

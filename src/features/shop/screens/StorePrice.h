@@ -1,4 +1,5 @@
-// What a product costs in money, on its button. It is written as soon as the store is open.
+// What a product costs in money, on its button. It is written as soon as the store is open. Where nothing is sold for
+// money the button is covered and says so.
 //
 //     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(*product);
 #pragma once
@@ -20,6 +21,8 @@ public:
     void OnUpdate() override;
 
 private:
+    SceneObject& GetCover() const; // of the button
+
     const ShopProductRow* m_product = nullptr; // whose price is still to be written
 };
 

@@ -30,15 +30,15 @@ void UIPopupShopGoodsItem::Reset(const ShopProductRow& product)
 {
     m_product = &product;
     const ShopPurchaseState& purchases = Player().ShopPurchases();
-    const std::string stage =
-        product.GetStage() > 0 ? GameUtil::Format(GetText(TextId::OpensAtStage), product.GetStage()) : "";
+    const bool bOpen = IsStageReached(product.GetStage());
+    const std::string stage = bOpen ? "" : GameUtil::Format(GetText(TextId::OpensAtStage), product.GetStage());
 
     SetText("TextTitle", GetText(product.GetId()));
     SetText("TextDesc", product.GetSubTextId() > 0 ? GetText(product.GetSubTextId()) : "");
     SetText("TextLimit", WriteLimit(product));
     SetText("TextDate", product.GetDate() > 0 ? GameUtil::FormatRemainDate(product.GetDate()) : stage);
     SetShown("Dimmed", purchases.IsSoldOut(product));
-    SetShown("Stage", !purchases.IsSoldOut(product) && !IsStageReached(product.GetStage()));
+    SetShown("Stage", !purchases.IsSoldOut(product) && !bOpen);
     SetText("Stage/Text", stage);
     ShowBadges(*this, product);
     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(product);

@@ -205,7 +205,7 @@ Task<> GuildWarDocuments::FindOpponentAsync()
     }
 }
 
-// Whoever closed the game while he attacked still holds his place: nobody else could attack it.
+// Whoever closed the game while he attacked still seems to fight there. Each visit ends one such attack.
 Task<> GuildWarDocuments::ReleaseAbandonedAsync()
 {
     const auto isAbandoned = [](const GuildWarMember& member) { // the clock may have been ahead when it began
@@ -218,12 +218,13 @@ Task<> GuildWarDocuments::ReleaseAbandonedAsync()
         GuildWarOpponent war;
         ReadGuildWar(now, war);
         Document change;
-        for (const GuildWarMember& member : war.GetMembers())
-            if (isAbandoned(member))
-                change.Map("GuildWar1")
-                    .Map(GetToday())
-                    .Map("GuildWarMember")
-                    .Set(std::to_string(member.GetNodeIndex()), Document{{"DoingBattle", 0}, {"DoingBattleTime", 0}});
+        const auto place = std::ranges::find_if(war.GetMembers(), isAbandoned);
+        if (place != war.GetMembers().end())
+            change.Map("GuildWar1")
+                .Map(GetToday())
+                .Map("GuildWarMember")
+                .Set(std::to_string(place->GetNodeIndex()),
+                     Document{{"DoingBattle", place->GetDoingBattle() - 1}, {"DoingBattleTime", 0}});
         return change;
     });
     co_await m_cloud.Guild().LoadAsync();

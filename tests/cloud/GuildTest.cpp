@@ -230,19 +230,24 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
     };
     attack(0, 0, true);
     attack(1, 0, true);
-    attack(5, 1, false); // and closes the game
+    attack(8, 1, false); // and closes the game
+    attack(5, 1, false);
+    attack(5, 1, false);
     ASSERT_TRUE(IsMember(bob));
     GuildWarOpponent& seen = bob.player.GuildWar().GetOpponent();
     EXPECT_EQ(seen.GetMemberAt(0)->GetHp(), 0);
     EXPECT_EQ(seen.GetBonusTotal(), 1000) << "the first line is cleared";
     ASSERT_EQ(seen.GetBattleLog().size(), 1u) << "one entry for each attacker";
     EXPECT_EQ(seen.GetBattleLog().front().GetNodeIndex(), 5);
-    EXPECT_EQ(seen.GetMemberAt(5)->GetDoingBattle(), 1);
+    EXPECT_EQ(seen.GetMemberAt(5)->GetDoingBattle(), 2);
 
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(181));
-    Finish(bob.cloud.GuildWar().VisitAsync());
-    ASSERT_TRUE(IsMember(ann));
-    EXPECT_EQ(war.GetMemberAt(5)->GetDoingBattle(), 0) << "others may attack there again";
+    for (const auto& [atFive, atEight] : {std::pair(1, 1), std::pair(0, 1), std::pair(0, 0)}) {
+        Finish(bob.cloud.GuildWar().VisitAsync());
+        ASSERT_TRUE(IsMember(ann));
+        EXPECT_EQ(war.GetMemberAt(5)->GetDoingBattle(), atFive) << "each visit ends one attack";
+        EXPECT_EQ(war.GetMemberAt(8)->GetDoingBattle(), atEight);
+    }
     EXPECT_EQ(war.GetBattleLog().size(), 1u);
 }
 

@@ -6,6 +6,7 @@
 #include "features/guild/screens/GuildLooks.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
+#include "ui/pieces/Inks.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {
@@ -56,6 +57,11 @@ void UIPopupGuildDungeonWarBonus::Refresh()
         row.SetText("TextName", GameUtil::GetWeekdayName(static_cast<int>(day)));
         row.SetText("TextBonus", "BONUS\n" + GetText(TextId::Rating));
         row.SetText("TextValue", GameUtil::FormatThousands(bonus[day]));
+        const bool bWon = bonus[day] > 0;
+        row.SetShown("Dimmed", !bWon);
+        row.SetShown("DimmedIcon", !bWon);
+        row.Find<Text>("TextName").SetColour(bWon ? Ink::Cream : Ink::Quiet);
+        row.Find<Text>("TextValue").SetColour(bWon ? Ink::Accent : Ink::Quiet);
     });
 }
 

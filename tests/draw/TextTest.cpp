@@ -74,6 +74,16 @@ TEST(Text, MeasuresWithoutAWindow)
     EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
 }
 
+TEST(Text, EndsInDotsWhereItIsCut)
+{
+    const std::string text = "Who joins the Little Lamps?";
+    const auto cut = [&](float width) { return MeasureText(text, {.width = width, .cut = true}).x; };
+    const float whole = MeasureText(text, {}).x;
+    EXPECT_FLOAT_EQ(cut(whole + 1), whole) << "nothing is missing";
+    EXPECT_NEAR(cut(MeasureText("Who joins…", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f);
+    EXPECT_NEAR(cut(MeasureText("Who joins …", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f) << "no space before";
+}
+
 TEST(Text, LeavesNoWordAloneInTheMiddle)
 {
     const std::string text = "monsters walk through the dark and sing it";

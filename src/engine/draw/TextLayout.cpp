@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <hb.h>
+#include <numeric>
 #include <string>
 
 namespace lantern {
@@ -56,6 +57,7 @@ private:
     void Shape(const TextStyle& style);
     void ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, const TextSpan& span);
     bool ShapeNumber(const TextStyle& style);
+    void CutLine(float width);
     bool BreakLines(float width);
     void EvenLines(const TextStyle& style);
     void AddLine(size_t begin, size_t end);
@@ -72,11 +74,16 @@ private:
 void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayout& layout)
 {
     ReadTags(text, style.size, style.tags, m_letters, m_spans);
+    if (style.cut)
+        m_letters += U'…';
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    layout.isWordBroken = !BreakLines(style.width);
-    EvenLines(style);
+    if (style.cut)
+        CutLine(style.width);
+    layout.isWordBroken = !BreakLines(style.cut ? 0 : style.width);
+    if (!style.cut)
+        EvenLines(style);
     layout.size = {};
     layout.lineCount = static_cast<int>(m_lines.size());
     for (const Line& line : m_lines) {
@@ -157,6 +164,24 @@ void Typesetter::ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, cons
              .advance = static_cast<float>(places[i].x_advance) * scale,
              .size = span.size,
              .colour = span.colour});
+}
+
+// The last letter are the dots. They go when all the others fit, and otherwise follow the last one that does.
+void Typesetter::CutLine(float width)
+{
+    const auto add = [](float pen, const ShapedGlyph& glyph) { return pen + glyph.advance; };
+    const auto dots = std::ranges::find(m_glyphs, m_letters.size() - 1, &ShapedGlyph::letter);
+    float pen = std::accumulate(m_glyphs.begin(), dots, 0.0f, add);
+    if (pen <= width) {
+        m_glyphs.erase(dots, m_glyphs.end());
+        return;
+    }
+    pen = std::accumulate(dots, m_glyphs.end(), pen, add);
+    auto end = dots;
+    const auto isPart = [&] { return end->letter == std::prev(end)->letter; }; // of a letter with marks
+    while (end != m_glyphs.begin() && (pen > width || m_letters[std::prev(end)->letter] == ' ' || isPart()))
+        pen -= (--end)->advance;
+    m_glyphs.erase(end, dots);
 }
 
 // Lines of about the same length, no more of them than before, and words that stay whole.

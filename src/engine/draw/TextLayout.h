@@ -23,6 +23,7 @@ struct TextStyle
     float size = 30;       // height of the letters in canvas units
     float outline = 0;     // how far the dark edge reaches beyond the letters
     float width = 0;       // lines break here; 0 for a single line as long as it gets
+    bool cut = false;      // a single line: dots take the place of what goes beyond the width
     float lineSpacing = 1; // in parts of the usual height
     TextAlign align = TextAlign::Left;
     bool tags = true;   // <color=...> and <size=...> are obeyed; other people's words are laid out without

@@ -59,9 +59,9 @@ const TextLayout& Text::GetLayout() const
         return m_layout;
     m_layoutWidth = room.x;
     TextStyle& style = m_fitted = m_look.style;
-    style.width = m_look.wrap ? room.x : 0;
+    style.width = m_look.wrap || style.cut ? room.x : 0;
     m_layout = LayoutText(m_text, style);
-    if (!m_look.wrap && room.x > 0 && m_layout.size.x > room.x) {
+    if (style.width == 0 && room.x > 0 && m_layout.size.x > room.x) {
         style.size = std::max(Smallest, std::floor(style.size * room.x / m_layout.size.x));
         m_layout = LayoutText(m_text, style);
     }

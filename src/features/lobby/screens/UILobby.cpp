@@ -290,7 +290,10 @@ void UILobby::ShowChat()
     auto& text = Find<Text>("BottomInfo/Root/Chat/Line/Text");
     name.SetText(fmt::format("[Lv.{} {}]", newest.level, newest.nickName));
     text.SetText(newest.text);
-    text.GetObject().SetX(name.GetObject().GetPosition().x + name.GetTextSize().x + 12);
+    const float left = name.GetObject().GetPosition().x + name.GetTextSize().x + 12;
+    text.GetObject().SetX(left);
+    text.GetObject().SetSizeDelta(
+        {Find("BottomInfo/Root/Chat/Line").GetSize().x / 2 - left, name.GetObject().GetSize().y});
 }
 
 void UILobby::RefreshDots()

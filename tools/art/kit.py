@@ -129,7 +129,8 @@ drawn('round_win', 72, 'roundwin', 'coral')
 drawn('round_lose', 72, 'roundlose', 'slate')
 drawn('round_open', 72, 'roundopen', 'indigo')
 drawn('out', 72, 'snuffed', 'steel')  # over the picture of a fallen hero
-drawn('finger', 160, 'finger')  # where to tap
+drawn('finger', 160, 'finger')
+drawn('finger_taps', 160, 'taps')  # around the tip of the finger, where it taps
 for word in '''again ahead balloon battery brushlet bubbles die eye featherlet hush keylet lamplet lamppost letter
                lighthouse lines magnifier nametag paperdolls pause play questlist slowglass sparkboot star
                swords'''.split():

@@ -15,13 +15,16 @@ LANTERN_SCREEN(UIGuideFinger);
 namespace {
 constexpr double ShowSeconds = 2.8;
 constexpr double TapSeconds = 0.7;
-constexpr float PushWidth = 160;
+constexpr float FingerX = 19; // its tip is in the middle
 } // namespace
 
 void UIGuideFinger::Reset(const SceneObject& target)
 {
     m_target = target;
     m_time = ShowSeconds;
+    const bool bStick = target.GetComponent<Joystick>();
+    SetShown("Stick", bStick);
+    SetShown("Image/Taps", !bStick);
     OnUpdate();
 }
 
@@ -37,7 +40,10 @@ void UIGuideFinger::OnUpdate()
         return ObjectManager::Instance().UnLoadObject(&GetObject());
     const Vec2 place = m_target->GetTransform().Apply(m_target->GetBox().Middle());
     const auto beat = static_cast<float>(std::sin(m_time / TapSeconds * 3.14159265));
-    GetObject().SetCanvasPosition(stick ? place + Vec2{PushWidth * beat, 0} : place);
+    const float push = stick ? Find("Stick").GetSize().x / 2 * beat : 0;
+    Find("Stick/Handle").SetX(push);
+    Find("Image").SetX(FingerX + push);
+    GetObject().SetCanvasPosition(place);
     GetObject().SetScale(stick ? 1 : 1.15f - 0.2f * std::abs(beat));
     GetObject().SetOpacity(IsReached(place) ? 1 : 0);
 }

@@ -1,5 +1,5 @@
-// A finger that taps at something for a moment, to show what to press. Where one pushes the stick it stays until that
-// was done. It hides while something else lies over what it shows.
+// A finger that taps at something for a moment, to show what to press. Where there is a stick to push, it pushes one
+// until the player has done so, too. It hides while something else lies over what it shows.
 #pragma once
 
 #include "ui/View.h"

@@ -89,16 +89,18 @@ void CardUpgrades::ShowLevelUp() const
         goods.needed = m_card->GetLevelUpExpCost();
         cards.needed = static_cast<double>(m_card->GetLevelUpCardCost());
     }
-    SetText("btnLevelUp/TextDesc", FormatCost(goods, CostGround::Paper));
-    SetText("btnLevelUp/TextDesc2", FormatCost(cards, CostGround::Paper));
     SetShown("btnLevelUp/Dimmed", !goods.IsMet() || !cards.IsMet());
+    WriteCost(Find<Text>("btnLevelUp/TextDesc"), goods);
+    WriteCost(Find<Text>("btnLevelUp/TextDesc2"), cards);
 }
 
 void CardUpgrades::ShowBreakThrough() const
 {
-    const Cost cost{.held = Player().Profile().GetGoods(GoodsType::BREAKTHROUGH),
-                    .needed = m_card->GetBreakThroughCost()};
-    SetText("btnBreakThrough/TextDesc", FormatCost(cost, CostGround::Paper));
+    // Always cyan: only the cover says that something is missing.
+    SetText("btnBreakThrough/TextDesc",
+            fmt::format("<color=cyan>{}</color>/{}",
+                        GameUtil::FormatBigNumber(Player().Profile().GetGoods(GoodsType::BREAKTHROUGH)),
+                        GameUtil::FormatBigNumber(m_card->GetBreakThroughCost())));
     SetShown("btnBreakThrough/Dimmed", m_card->CheckBreakThrough() != UpgradeResult::Done);
 }
 

@@ -13,23 +13,31 @@ std::string FormatAmount(const Cost& cost, double amount)
     return cost.bPlain ? std::to_string(std::llround(amount)) : GameUtil::FormatBigNumber(amount);
 }
 
+std::string FormatPlain(const Cost& cost)
+{
+    return fmt::format("{}/{}", FormatAmount(cost, cost.held), cost.needed ? FormatAmount(cost, *cost.needed) : "-");
+}
+
 } // namespace
 
-std::string FormatCost(const Cost& cost, CostGround ground)
+std::string FormatCost(const Cost& cost)
 {
-    const std::string held = FormatAmount(cost, cost.held);
     if (!cost.needed)
-        return held + "/-";
-    const std::string needed = FormatAmount(cost, *cost.needed);
-    if (cost.IsMet() && ground == CostGround::Paper)
-        return held + "/" + needed;
-    return fmt::format("<color={}>{}</color>/{}", cost.IsMet() ? "cyan" : "red", held, needed);
+        return FormatPlain(cost);
+    return fmt::format("<color={}>{}</color>/{}", cost.IsMet() ? "cyan" : "red", FormatAmount(cost, cost.held),
+                       FormatAmount(cost, *cost.needed));
+}
+
+void WriteCost(Text& text, const Cost& cost)
+{
+    const bool bDarkLetters = text.GetColour().g < 0.5f;
+    text.SetText(cost.IsMet() && bDarkLetters ? FormatPlain(cost) : FormatCost(cost));
 }
 
 void ShowCost(SceneObject& button, const Cost& cost, std::string_view text)
 {
-    FindWidget<Text>(button, text).SetText(FormatCost(cost, CostGround::Paper));
-    FindChild(button, "Dimmed").SetActive(!cost.IsMet());
+    FindChild(button, "Dimmed").SetActive(!cost.IsMet()); // first: it also changes the letters
+    WriteCost(FindWidget<Text>(button, text), cost);
 }
 
 void ShowCardBar(SceneObject& card, const Cost& cards)

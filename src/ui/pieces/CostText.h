@@ -20,13 +20,11 @@ struct Cost
     bool IsMet() const { return needed && held >= *needed; }
 };
 
-// Too little is red. Enough is cyan, which can only be read on dark ground: on the paper of a button it stays plain.
-enum class CostGround
-{
-    Dark,
-    Paper
-};
-std::string FormatCost(const Cost& cost, CostGround ground = CostGround::Dark);
+// Too little is red, enough is cyan.
+std::string FormatCost(const Cost& cost);
+
+// Cyan can only be read on dark ground: in dark letters, as on the paper of a button, enough stays plain.
+void WriteCost(Text& text, const Cost& cost);
 
 // Writes the cost on a button and covers the button while it can't be paid; it may still be tapped, and says why.
 void ShowCost(SceneObject& button, const Cost& cost, std::string_view text = "TextDesc");

@@ -1,0 +1,37 @@
+// What a card of the shop promises to the one who looks at it.
+#include "core/TextId.h"
+#include "features/shop/screens/UIPopupShopGoodsItem.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
+#include "tables/TableManager.h"
+
+namespace lantern {
+namespace {
+
+TEST_F(GameFixture, ACardOfTheShopSaysWhatKeepsOneFromBuying)
+{
+    constexpr int PaidFromStage200 = 50011;
+    auto& card = Layouts::Get()
+                     .Create("Items/UIPopupShopGoodsItem", Scene::Get().GetRoot())
+                     .GetOrAddComponent<UIPopupShopGoodsItem>();
+    struct Case
+    {
+        std::int64_t bestStage;
+        bool bForSale;
+        const char* date;
+    };
+    for (const Case& now : {Case{199, true, "Opens at stage 200"}, Case{200, true, ""}, Case{200, false, ""}}) {
+        Player().Profile().SetStageBest(now.bestStage);
+        Player().ServerConfig().SetPracticeShop(now.bForSale);
+        card.Reset(*Tables().GetShopProduct(PaidFromStage200));
+        EXPECT_EQ(card.Find<Text>("TextDate").GetText(), now.date);
+        EXPECT_EQ(card.Find("Stage").IsActiveSelf(), now.bestStage < 200);
+        EXPECT_EQ(card.Find("btnBuy/Dimmed").IsActiveSelf(), !now.bForSale);
+        EXPECT_EQ(card.Find<Text>("btnBuy/Text").GetText() == GetText(TextId::NotForSale), !now.bForSale);
+    }
+    Player().ServerConfig().SetPracticeShop(true);
+}
+
+} // namespace
+} // namespace lantern

@@ -34,6 +34,14 @@ std::string GroupDigits(std::string digits, LanguageType language = GameOptions:
     return digits;
 }
 
+// Whoever separates thousands by a comma has a point before decimals, and all others a comma.
+std::string PlacePoint(std::string number)
+{
+    if (GameOptions::GetThousandsSeparator(GameOptions::Instance().GetLanguage()) != ",")
+        std::ranges::replace(number, '.', ',');
+    return number;
+}
+
 } // namespace
 
 std::string FillText(std::string_view text, std::initializer_list<std::string> values)
@@ -50,6 +58,21 @@ std::string FillText(std::string_view text, std::initializer_list<std::string> v
         }
     }
     return filled;
+}
+
+std::string FormatDecimals(double number)
+{
+    return PlacePoint(fmt::format("{:.15g}", number));
+}
+
+std::string FormatDecimals(float number)
+{
+    return PlacePoint(fmt::format("{:.7g}", number));
+}
+
+std::string FormatDecimals(double number, int decimals)
+{
+    return PlacePoint(fmt::format("{:.{}f}", number, decimals));
 }
 
 std::string FormatThousands(std::int64_t number)

@@ -8,16 +8,31 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 namespace lantern::GameUtil {
 
 // Fills {0}, {1} ... Anything else stays as it is: texts come from translators, and values may hold braces.
 std::string FillText(std::string_view text, std::initializer_list<std::string> values);
 
+// 12.5, as the player's language writes it: as many decimals as it takes, or exactly so many.
+std::string FormatDecimals(double number);
+std::string FormatDecimals(float number);
+std::string FormatDecimals(double number, int decimals);
+
+template <class Value>
+std::string FormatValue(const Value& value)
+{
+    if constexpr (std::is_floating_point_v<Value>)
+        return FormatDecimals(value);
+    else
+        return fmt::format("{}", value);
+}
+
 template <class... Values>
 std::string Format(std::string_view text, const Values&... values)
 {
-    return FillText(text, {fmt::format("{}", values)...});
+    return FillText(text, {FormatValue(values)...});
 }
 
 std::string FormatThousands(std::int64_t number); // 1,234,567, as the player's language writes it

@@ -1,5 +1,6 @@
 #include "ui/WidgetHost.h"
 
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -25,15 +26,20 @@ const Sprite* FindSprite(std::string_view name)
     return sprite;
 }
 
-// "ButtonClaimAll", or "text 50205" for texts that have no name.
+// "ButtonClaimAll", or "text 50205" for texts that have no name. "x27000" and "+1000" are amounts.
 std::string FindText(std::string_view name)
 {
     if (const auto id = ParseEnum<TextId>(name))
         return GetText(*id);
     int number = 0;
-    if (name.starts_with("text ") &&
-        std::from_chars(name.data() + 5, name.data() + name.size(), number).ec == std::errc())
+    const auto readNumber = [&](size_t begin) {
+        const char* end = name.data() + name.size();
+        return std::from_chars(name.data() + begin, end, number) == std::from_chars_result{end, {}};
+    };
+    if (name.starts_with("text ") && readNumber(5))
         return GetText(number);
+    if ((name.starts_with('x') || name.starts_with('+')) && readNumber(1))
+        return name.front() + GameUtil::FormatThousands(number);
     LogProblem(fmt::format("There is no text \"{}\".", name));
     return std::string(name);
 }

@@ -1,6 +1,7 @@
 #include "core/GameNumber.h"
 
 #include "core/constants/Camera.h"
+#include "core/GameOptions.h"
 
 #include <gtest/gtest.h>
 #include <limits>
@@ -27,6 +28,16 @@ TEST(GameNumber, Thousands)
     EXPECT_EQ(GameUtil::FormatThousands(0.3), "");
     EXPECT_EQ(GameUtil::FormatThousands(-1234567, LanguageType::German), "-1.234.567");
     EXPECT_EQ(GameUtil::FormatThousands(10000, LanguageType::French), "10\u00A0000");
+}
+
+TEST(GameNumber, Decimals)
+{
+    EXPECT_EQ(GameUtil::FormatDecimals(110.005), "110.005");
+    EXPECT_EQ(GameUtil::FormatDecimals(0.1f), "0.1");
+    GameOptions::Instance().SetLanguage(LanguageType::German); // there 110.005 is more than a hundred thousand
+    EXPECT_EQ(GameUtil::Format("+{0}%", 110.005), "+110,005%");
+    EXPECT_EQ(GameUtil::FormatDecimals(12, 2), "12,00");
+    GameOptions::Instance().SetLanguage(LanguageType::ENG);
 }
 
 TEST(GameNumber, FillsPlacesOnly)

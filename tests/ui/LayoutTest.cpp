@@ -226,6 +226,11 @@ TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
     EXPECT_TRUE(screen.Find("New")->GetComponent<Button>());
 }
 
+bool IsAmount(std::string_view label) // "x27000", "+1000"
+{
+    return (label.starts_with('x') || label.starts_with('+')) && label.find_first_not_of("0123456789", 1) == label.npos;
+}
+
 // Every picture and text that a layout names is there.
 void CheckNames(const BlueprintNode& node, std::set<std::string>& missing)
 {
@@ -235,7 +240,7 @@ void CheckNames(const BlueprintNode& node, std::set<std::string>& missing)
                 !SpriteAtlas::Get("Emoticon").Find(sprite))
                 missing.insert(sprite);
     if (node.words && !node.words->label.empty() && !node.words->label.starts_with("text ") &&
-        !ParseEnum<TextId>(node.words->label))
+        !IsAmount(node.words->label) && !ParseEnum<TextId>(node.words->label))
         missing.insert(node.words->label);
     for (const BlueprintNode& child : node.children)
         CheckNames(child, missing);

@@ -1,5 +1,6 @@
 #include "ui/pieces/RateRow.h"
 
+#include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
 #include "tables/TableManager.h"
 #include "ui/pieces/UIGoodsItem.h"
@@ -15,7 +16,7 @@ void ShowRate(const View& row, const RateInfo& info)
     row.Find<Image>("Item/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(info.goods)));
     row.SetText("TextName", GetText(info.name));
     row.SetText("TextValue", info.amount);
-    row.SetText("TextRate", fmt::format("{:.7g}%", info.rate));
+    row.SetText("TextRate", GameUtil::FormatDecimals(info.rate) + "%");
 }
 
 } // namespace lantern

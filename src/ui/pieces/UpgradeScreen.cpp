@@ -35,7 +35,8 @@ void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<do
 
 std::string UpgradeScreen::FormatStep(double percent, std::optional<double> next)
 {
-    return fmt::format("{:.2f}% <color=green>▶ {}</color>", percent, next ? fmt::format("{:.2f}%", *next) : "-");
+    return fmt::format("{}% <color=green>▶ {}</color>", GameUtil::FormatDecimals(percent, 2),
+                       next ? GameUtil::FormatDecimals(*next, 2) + "%" : "-");
 }
 
 void UpgradeScreen::OnStep()

@@ -78,7 +78,7 @@ void UIPopupCharFame::ShowLevels()
         const StatType stat = CharFameState::GetRowStatType(index);
         SetText(GetItem(index) + "/Text",
                 fmt::format("{}\n<color=yellow>+{}%</color>", GameUtil::GetBonusStatName(stat),
-                            fame.GetStatBonus(stat, before + index + 1)));
+                            GameUtil::FormatDecimals(fame.GetStatBonus(stat, before + index + 1))));
         Find<Image>(GetItem(index) + "/Icon").SetSprite(GetSprite(GameUtil::GetStatIconName(stat)));
         SetShown(GetItem(index) + "/Dimmed", index >= lit);
         SetShown(GetItem(index) + "/Shine", index < lit);

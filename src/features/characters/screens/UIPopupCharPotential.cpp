@@ -34,7 +34,7 @@ void UIPopupCharPotentialItem::Reset(OwnedCharacter& hero, int index) const
             slot.GetOption() == PotentialType::NONE
                 ? "-"
                 : fmt::format("{} +{}%", GameUtil::GetBonusStatName(static_cast<StatType>(ToInt(slot.GetOption()))),
-                              slot.GetValue()));
+                              GameUtil::FormatDecimals(slot.GetValue())));
     for (const char* words : {"TextRarity", "TextDesc"})
         Find<Text>(words).SetColour(GameConstants::RarityColors.at(static_cast<size_t>(slot.GetGrade())));
     SetShown("Dimmed", index >= hero.GetTranscend());

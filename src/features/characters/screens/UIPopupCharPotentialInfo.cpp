@@ -1,6 +1,7 @@
 #include "features/characters/screens/UIPopupCharPotentialInfo.h"
 
 #include "core/constants/Growth.h"
+#include "core/GameNumber.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
@@ -13,7 +14,7 @@ void UIPopupCharPotentialInfoItem::Reset(const PotentialRow& row) const
 {
     SetText("TextName", GameUtil::GetBonusStatName(static_cast<StatType>(ToInt(row.GetStatType()))));
     for (int grade = 0; const float value : row.GetValues())
-        SetText(fmt::format("Text ({})", ++grade), fmt::format("{}%", value));
+        SetText(fmt::format("Text ({})", ++grade), GameUtil::FormatDecimals(value) + "%");
 }
 
 void UIPopupCharPotentialInfo::OnCreate()
@@ -24,7 +25,7 @@ void UIPopupCharPotentialInfo::OnCreate()
 void UIPopupCharPotentialInfo::Reset()
 {
     for (int grade = 0; const float rate : GameConstants::PotentialGradeRates)
-        SetText(fmt::format("Info/Rate/Text ({})", ++grade), fmt::format("{}%", rate));
+        SetText(fmt::format("Info/Rate/Text ({})", ++grade), GameUtil::FormatDecimals(rate) + "%");
     std::vector<const PotentialRow*> rows;
     for (const PotentialRow& row : Tables().GetPotentialRows())
         if (row.GetStatType() != PotentialType::NONE)

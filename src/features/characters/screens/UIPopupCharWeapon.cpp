@@ -1,5 +1,6 @@
 #include "features/characters/screens/UIPopupCharWeapon.h"
 
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
@@ -73,9 +74,10 @@ void UIPopupCharWeapon::ShowLevels()
     const int level = m_hero->GetWeapon(m_eCharWeaponType).GetLevel();
     SetText("Info/Have/TextTitle", fmt::format("Lv.{}/{}", level, m_hero->GetTranscend()));
     SetText("Info/Have/TextDesc", GetText(Names[m_eCharWeaponType]));
-    const std::string next = GetPrice() ? fmt::format("{}%", m_hero->GetWeaponStat(m_eCharWeaponType, 1)) : "-";
-    SetText("Info/Have/TextValue",
-            fmt::format("{}% <color=green>▶ {}</color>", m_hero->GetWeaponStat(m_eCharWeaponType, 0), next));
+    const auto bonus = [this](int extraLevels) {
+        return GameUtil::FormatDecimals(m_hero->GetWeaponStat(m_eCharWeaponType, extraLevels)) + "%";
+    };
+    SetText("Info/Have/TextValue", fmt::format("{} <color=green>▶ {}</color>", bonus(0), GetPrice() ? bonus(1) : "-"));
 }
 
 } // namespace lantern

@@ -20,7 +20,7 @@ namespace {
 
 std::string FormatSeconds(double seconds)
 {
-    return fmt::format("{:.2f}s", seconds);
+    return GameUtil::FormatDecimals(seconds, 2) + "s";
 }
 std::string FormatCount(double count)
 {
@@ -33,7 +33,7 @@ std::string BoastOfKills(double kills)
 }
 std::string BoastOfSeconds(double seconds)
 {
-    return GameUtil::Format(GetText(TextId::DodgeRunBoast), fmt::format("{:.2f}", seconds));
+    return GameUtil::Format(GetText(TextId::DodgeRunBoast), GameUtil::FormatDecimals(seconds, 2));
 }
 
 } // namespace

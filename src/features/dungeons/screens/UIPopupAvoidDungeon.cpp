@@ -95,7 +95,7 @@ void UIPopupAvoidDungeon::OnUpdate()
 
 void UIPopupAvoidDungeon::ShowRun()
 {
-    SetText("Info/Time/Text", fmt::format("{:.2f}s", m_run.GetSeconds()));
+    SetText("Info/Time/Text", GameUtil::FormatDecimals(m_run.GetSeconds(), 2) + "s");
     Find("Char/Char").SetPosition(m_run.GetRunner());
     const auto& rockets = m_run.GetRockets();
     for (size_t i = 0; i < std::max(rockets.size(), m_rockets.size()); ++i) {
@@ -145,7 +145,7 @@ Task<> UIPopupAvoidDungeon::EndGame()
 
     PlayOnce(*m_runner, "Damage");
     SetShown("Result", true);
-    SetText("Result/Title/TextResult", fmt::format("{:.2f}s", seconds));
+    SetText("Result/Title/TextResult", GameUtil::FormatDecimals(seconds, 2) + "s");
     BeginCountdown(ResultSeconds, "Result/TextOutTime");
     SoundService::Instance().PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
     player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);

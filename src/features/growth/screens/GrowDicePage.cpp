@@ -52,8 +52,7 @@ void GrowDicePage::ShowDice(bool bFlash) const
 {
     const BossRaidDiceRoll::Dice& dice = Dice().GetDice();
     const bool bRolled = dice.front() > 0;
-    SetText("BgSum/TextSum",
-            GameUtil::Format(GetText(TextId::RaidStatBonus), fmt::format("{:.15g}", Dice().GetStat())));
+    SetText("BgSum/TextSum", GameUtil::Format(GetText(TextId::RaidStatBonus), Dice().GetStat()));
     SetShown("Result", bRolled);
     SetText("Result/TextResult", GetText(ToInt(TextId::DiceNoMatch) + ToInt(Dice().GetCombo())));
     SetShown("LevelUp/Noti", Dice().CanRoll());

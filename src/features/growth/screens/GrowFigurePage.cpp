@@ -1,5 +1,6 @@
 #include "features/growth/screens/GrowFigurePage.h"
 
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/characters/FigureCollection.h"
 #include "features/events/StoryProgress.h"
@@ -23,8 +24,8 @@ void GrowFigurePage::Refresh(ListScroll scroll)
         figures.SortByRarity();
     m_cards.Fill(
         figures.GetFigures(), [](UIPopupFigureItem& card, OwnedFigure* figure) { card.Reset(*figure); }, scroll);
-    SetText("TextAtk",
-            fmt::format("<color=cyan>{}</color> {:.2f}%", GetText(TextId::FigureBonus), figures.SumStatValue()));
+    SetText("TextAtk", fmt::format("<color=cyan>{}</color> {}%", GetText(TextId::FigureBonus),
+                                   GameUtil::FormatDecimals(figures.SumStatValue(), 2)));
     SetReady(Find("BottomInfo/btnCompose"), figures.HasEnoughCardsNoti());
 }
 

@@ -43,9 +43,9 @@ void UIPopupRelicItem::Refresh() const
     const bool bFinished = relic.IsFinished();
     SetText("Desc/Name", fmt::format("{} Lv.{}", GetText(relic.GetId()), relic.GetLevel()));
     const std::string effect = GameUtil::GetEffectName(relic.GetRow().GetEffectType());
-    SetText("Desc/Value", bFinished ? fmt::format("{} {:.2f}%", effect, relic.GetValue())
-                                    : fmt::format("{} {:.2f}% <color=green>▶ {:.2f}%</color>", effect, relic.GetValue(),
-                                                  relic.GetNextValue()));
+    const std::string next =
+        bFinished ? "" : fmt::format(" <color=green>▶ {}%</color>", GameUtil::FormatDecimals(relic.GetNextValue(), 2));
+    SetText("Desc/Value", fmt::format("{} {}%{}", effect, GameUtil::FormatDecimals(relic.GetValue(), 2), next));
     SetText("Desc/Rate", GameUtil::Format(GetText(TextId::SuccessRate), relic.GetSuccessRate()));
     SetText("LevelUp/TextName", GetText(bFinished ? TextId::ButtonExchange : TextId::Enhance));
     SetText("LevelUp/Text", fmt::format("{}/1", relic.GetQuantity()));

@@ -38,8 +38,8 @@ void GrowTrainingPage::Refresh(ListScroll)
     for (int number = 0; number < Count; ++number) {
         const auto stat = static_cast<GrowStatType>(ToInt(First) + number);
         SetText(fmt::format("Stat/Item ({})/Text", number + 1),
-                fmt::format("{} Lv.{}\n<color=yellow>+{:.15g}%</color>", GetText(Names[number]),
-                            growth.GetStatLevel(stat), growth.GetStatBonus(stat)));
+                fmt::format("{} Lv.{}\n<color=yellow>+{}%</color>", GetText(Names[number]), growth.GetStatLevel(stat),
+                            GameUtil::FormatDecimals(growth.GetStatBonus(stat))));
         ShowLantern(stat, next == First ? stat == Last : stat < next);
         if (next == First) // a round is complete: the whole string is lit
             SetShown(fmt::format("Stat/LineOn ({})", number + 1), true);

@@ -17,20 +17,19 @@ constexpr float RowHeight = 520;
 constexpr float Margin = 10;
 
 // Of five dice, by BossRaidCombo.
-constexpr std::array<std::string_view, 8> Chances{
-    {"6.17%", "46.30%", "23.15%", "15.43%", "3.09%", "3.86%", "1.93%", "0.08%"}};
+constexpr std::array<double, 8> Chances{{6.17, 46.30, 23.15, 15.43, 3.09, 3.86, 1.93, 0.08}}; // per cent
 
 } // namespace
 
 void UIPopupGrowBossRaidRateInfo::Reset() const
 {
-    for (int number = 0; const std::string_view chance : Chances) {
+    for (int number = 0; const double chance : Chances) {
         const double stat = BossRaidDiceRoll::GetComboStat(static_cast<BossRaidCombo>(number));
         const std::string row = fmt::format("Scroll View/Viewport/Content/Item ({})", number + 1);
         SetText(row + "/BgName/TextName",
-                fmt::format("{} <color=green>{}</color>", GetText(ToInt(TextId::DiceNoMatch) + number), chance));
-        SetText(row + "/BgName/TextValue",
-                GameUtil::Format(GetText(TextId::RaidStatBonus), fmt::format("{:.15g}", stat)));
+                fmt::format("{} <color=green>{}%</color>", GetText(ToInt(TextId::DiceNoMatch) + number),
+                            GameUtil::FormatDecimals(chance, 2)));
+        SetText(row + "/BgName/TextValue", GameUtil::Format(GetText(TextId::RaidStatBonus), stat));
         ++number;
     }
     auto& list = Find<ScrollView>("Scroll View");

@@ -1,6 +1,7 @@
 #include "features/growth/screens/UIPopupGrowStatItem.h"
 
 #include "core/constants/Growth.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/growth/GrowStatData.h"
@@ -56,7 +57,7 @@ void UIPopupGrowStatItem::Refresh() const
     const GrowStatData& growth = Player().GrowStats();
     const bool bFinished = growth.IsFinished(m_eStat);
     const bool bOpen = growth.IsOpen(m_eStat);
-    SetText("Desc/Value", fmt::format("+{:.15g}%", growth.GetStatBonus(m_eStat)));
+    SetText("Desc/Value", fmt::format("+{}%", GameUtil::FormatDecimals(growth.GetStatBonus(m_eStat))));
     ShowNext(growth.GetNextBonus(m_eStat));
     SetShown("Next", !bFinished && bOpen);
     SetText("Desc/Level", fmt::format("Lv.{}", GetShownLevel(growth, m_eStat)));
@@ -92,7 +93,7 @@ void UIPopupGrowStatItem::ShowNext(double bonus) const
     constexpr float Gap = 14;
     const Text& value = Find<Text>("Desc/Value");
     SceneObject& next = Find("Next");
-    SetText("Next", fmt::format("▶ +{:.15g}%", bonus));
+    SetText("Next", fmt::format("▶ +{}%", GameUtil::FormatDecimals(bonus)));
     next.SetX(value.GetObject().GetPosition().x + value.GetObject().GetBox().corner.x + value.GetTextSize().x + Gap);
 }
 

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Social.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
@@ -79,8 +80,9 @@ void GuildInfoPage::ShowGuild(const GuildInfo& guild) const
     const double progress = static_cast<double>(guild.GetExp()) / static_cast<double>(guild.GetRequiredExp());
     Find<Image>("TopInfo/Mark/Icon").SetSprite(GetGuildMark(guild.GetMarkIndex()));
     SetText("TopInfo/TextName", GetGuildTitle(guild));
-    SetText("TopInfo/EXP/Text",
-            guild.GetLevel() < GameConstants::GuildLevelLimit ? fmt::format("{:.2f}%", progress * 100) : "MAX");
+    SetText("TopInfo/EXP/Text", guild.GetLevel() < GameConstants::GuildLevelLimit
+                                    ? GameUtil::FormatDecimals(progress * 100, 2) + "%"
+                                    : "MAX");
     Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(progress));
     if (!m_desc->IsWriting())
         m_desc->SetText(guild.GetGuildDesc());

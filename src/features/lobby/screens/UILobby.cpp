@@ -203,7 +203,7 @@ void UILobby::RefreshExp()
 {
     const PlayerProfile& profile = Player().Profile();
     const double share = std::min(1.0, profile.GetExp() / profile.GetRequiredExp()); // levels come in portions
-    SetText("TopInfo/EXP/Text", fmt::format("{:.2f}%", share * 100));
+    SetText("TopInfo/EXP/Text", GameUtil::FormatDecimals(share * 100, 2) + "%");
     Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(share));
 }
 

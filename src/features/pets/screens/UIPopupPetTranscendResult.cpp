@@ -1,5 +1,6 @@
 #include "features/pets/screens/UIPopupPetTranscendResult.h"
 
+#include "core/GameNumber.h"
 #include "features/pets/OwnedPet.h"
 #include "features/pets/screens/PetStat.h"
 #include "features/pets/screens/UIPopupPetItem.h"
@@ -30,8 +31,8 @@ void UIPopupPetTranscendResult::Reset()
     m_card->ShowTranscendEf();
     for (int slot = 0; const std::string row : Rows) {
         ShowPetStat(Find(row), pet, slot);
-        SetText(row + "/TextPrev", fmt::format("{:.2f}%", pet.GetStatValue(slot, true)));
-        SetText(row + "/TextNext", fmt::format("{:.2f}%", pet.GetStatValue(slot)));
+        SetText(row + "/TextPrev", GameUtil::FormatDecimals(pet.GetStatValue(slot, true), 2) + "%");
+        SetText(row + "/TextNext", GameUtil::FormatDecimals(pet.GetStatValue(slot), 2) + "%");
         ++slot;
     }
     SoundService::Instance().PlaySound(SoundId::UI_TRANSCEND);

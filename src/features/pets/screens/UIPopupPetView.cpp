@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/constants/UnlockStages.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/events/StoryProgress.h"
 #include "features/pets/PetCollection.h"
@@ -64,7 +65,7 @@ void UIPopupPetView::Refresh()
     for (int slot = 0; slot < OwnedPet::StatCount; ++slot) {
         const std::string row = fmt::format("Info/Value/Value{}", slot + 1);
         ShowPetStat(Find(row), *m_pet, slot);
-        SetText(row + "/TextDesc", fmt::format("{:.2f}%", m_pet->GetStatValue(slot)));
+        SetText(row + "/TextDesc", GameUtil::FormatDecimals(m_pet->GetStatValue(slot), 2) + "%");
     }
     SetText("BottomInfo/btnEquip/Text",
             GetText(m_pet->IsSelectedPet() ? TextId::ButtonSendHome : TextId::ButtonTakeAlong));

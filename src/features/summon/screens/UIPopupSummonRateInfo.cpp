@@ -1,6 +1,7 @@
 #include "features/summon/screens/UIPopupSummonRateInfo.h"
 
 #include "core/constants/Chance.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
@@ -21,7 +22,7 @@ void UIPopupSummonRateInfo::Reset(int level)
     SetText("Title/TextName", fmt::format("{} {}", GetText(TextId::SummonLevel), level));
     const std::vector<float>& rates = Tables().GetSummonRate(level).GetRates();
     for (size_t rarity = 0; rarity < rates.size(); ++rarity)
-        SetText(fmt::format("GridInfo/item ({})/TextValue", rarity + 1), fmt::format("{:.7g}%", rates[rarity]));
+        SetText(fmt::format("GridInfo/item ({})/TextValue", rarity + 1), GameUtil::FormatDecimals(rates[rarity]) + "%");
     SetShown("Title/btnLeft", level > 1);
     SetShown("Title/btnRight", level < GameConstants::SummonLevelMax);
 }

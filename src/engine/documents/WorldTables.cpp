@@ -1,5 +1,7 @@
 #include "engine/documents/WorldTables.h"
 
+#include "engine/device/Clock.h"
+
 #include <fmt/format.h>
 
 namespace lantern {
@@ -67,11 +69,11 @@ constexpr const char* RenameFirst = R"(
     ALTER TABLE session RENAME TO old_session;
     DROP TABLE IF EXISTS identity;
 )";
-constexpr const char* CopyFirst = R"(
+constexpr std::string_view CopyFirst = R"(
     INSERT INTO lookup SELECT document, path, collection, CASE WHEN typeof(value) <> 'text' THEN value END,
                               CASE WHEN typeof(value) = 'text' THEN value END FROM old_lookup;
     INSERT INTO access SELECT kind, subject, user FROM old_access;
-    INSERT INTO session(id, token, player, seen) SELECT id, token, user, strftime('%s') * 1000 FROM old_session;
+    INSERT INTO session(id, token, player, seen) SELECT id, token, user, {} FROM old_session;
     DROP TABLE old_lookup;
     DROP TABLE old_access;
     DROP TABLE old_session;
@@ -99,7 +101,7 @@ void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
         Create(sql, LookupTable);
         Create(sql, AccountTables);
         if (version == 1)
-            sql.RunScript(CopyFirst);
+            sql.RunScript(fmt::format(CopyFirst, Clock::Get().GetUtcNow().time_since_epoch().count()));
         sql.SetTableVersion(TableVersion);
         if (version == 0)
             found();

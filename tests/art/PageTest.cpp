@@ -1,5 +1,7 @@
 #include "engine/draw/formats/Page.h"
 
+#include "../core/OwnFolder.h"
+
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -7,7 +9,8 @@ namespace lantern {
 
 TEST(Page, ComesBackAsItWasSavedAndDamageIsNoticed)
 {
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / "lanternroad-page-test.page";
+    const OwnFolder folder;
+    const std::filesystem::path file = folder.path / "test.page";
     Picture picture(300, 7);
     for (size_t i = 0; i < picture.pixels.size(); ++i)
         picture.pixels[i] = static_cast<uint32_t>(i * 2654435761u);

@@ -1,10 +1,10 @@
 // Identity tokens that must pass, and all that must not.
 #include "core/AppleTokenVerifier.h"
 
+#include "OwnFolder.h"
 #include "SignedTokens.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace lantern {
 namespace {
@@ -14,8 +14,6 @@ using nlohmann::json;
 class AppleTokenVerifierTest : public testing::Test
 {
 protected:
-    ~AppleTokenVerifierTest() override { std::filesystem::remove(file); }
-
     std::string Verify(std::string token)
     {
         const auto ask = [this]() -> Task<WebAnswer> {
@@ -29,8 +27,8 @@ protected:
     }
 
     const TokenKey key;
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / ("keys-" + std::to_string(getpid()));
-    Preferences cache{file};
+    const OwnFolder folder;
+    Preferences cache{folder.path / "keys"};
     json published = json::array({key.Publish("one")});
     bool offline = false;
     int requests = 0;

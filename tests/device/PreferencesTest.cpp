@@ -1,6 +1,7 @@
 // Settings: nothing that is written gets lost, whatever happens to the file.
 #include "engine/device/Preferences.h"
 
+#include "../core/OwnFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
@@ -17,17 +18,11 @@ protected:
     void SetUp() override
     {
         SetLogSink([this](const std::string& message) { m_log += message + "\n"; });
-        std::filesystem::remove_all(m_folder);
     }
-    void TearDown() override
-    {
-        SetLogSink(nullptr);
-        std::filesystem::remove_all(m_folder);
-    }
+    void TearDown() override { SetLogSink(nullptr); }
 
-    const std::filesystem::path m_folder =
-        std::filesystem::temp_directory_path() / ("lanternroad-preferences-" + std::to_string(getpid()));
-    const std::filesystem::path m_file = m_folder / "profile" / "preferences.txt";
+    const OwnFolder m_folder;
+    const std::filesystem::path m_file = m_folder.path / "profile" / "preferences.txt";
     std::string m_log;
 };
 
@@ -74,14 +69,13 @@ TEST_F(PreferencesTest, BrokenLineCostsNoOtherSetting)
 
 TEST_F(PreferencesTest, WritesLaterWhatTheDiskRefused)
 {
-    std::filesystem::create_directories(m_folder);
-    ReplaceFile(m_folder / "profile", "a file where the folder should be");
+    ReplaceFile(m_folder.path / "profile", "a file where the folder should be");
     Preferences preferences(m_file);
     preferences.Write("a", 1);
     EXPECT_EQ(preferences.Read("a", 0), 1);
     EXPECT_NE(m_log, "");
 
-    std::filesystem::remove(m_folder / "profile");
+    std::filesystem::remove(m_folder.path / "profile");
     preferences.Write("b", 2);
     EXPECT_EQ(Preferences(m_file).Read("a", 0), 1);
 }

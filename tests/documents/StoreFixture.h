@@ -1,6 +1,7 @@
 // A world in a folder of its own, and a game's frames run by hand.
 #pragma once
 
+#include "../core/OwnFolder.h"
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/DocumentStore.h"
@@ -24,30 +25,28 @@ inline const char* GetTestDatabase()
     return std::getenv("LANTERNROAD_TEST_DATABASE");
 }
 
-class TestFolder
+class TestFolder : public OwnFolder
 {
 public:
-    TestFolder() : path(std::filesystem::temp_directory_path() / ("lanternroad-" + ToHex(RandomBytes(6))))
+    TestFolder()
     {
-        std::filesystem::create_directories(path);
         if (GetTestDatabase()) { // each in a schema of its own
             const std::string schema = "world_" + ToHex(RandomBytes(6));
             Postgres(GetTestDatabase()).RunScript("CREATE SCHEMA " + schema);
             std::ofstream(path / "world.db") << GetTestDatabase() << "&options=-csearch_path%3D" << schema;
         }
     }
-    ~TestFolder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path;
 };
 
-// Runs frames until `isDone`, or gives up after a minute: a busy machine is slow, not wrong.
+// Runs frames until `isDone`: a busy machine is slow, not wrong. Gives up only so that the run ends and names the test.
 template <class Condition>
 bool RunFramesUntil(Condition isDone)
 {
+    constexpr std::chrono::minutes hopeless{10};
     const auto start = std::chrono::steady_clock::now();
     while (!isDone()) {
         const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
-        if (elapsed.count() > 60)
+        if (elapsed > hopeless)
             return false;
         Scheduler::Get().Tick(0, elapsed.count());
         std::this_thread::sleep_for(std::chrono::microseconds(200));

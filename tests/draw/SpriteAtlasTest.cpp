@@ -1,5 +1,6 @@
 #include "engine/draw/SpriteAtlas.h"
 
+#include "../core/OwnFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/draw/Window.h"
@@ -17,15 +18,13 @@ class SpriteAtlasTest : public testing::Test
 protected:
     void SetUp() override
     {
-        m_folder = fs::temp_directory_path() / ("lanternroad-atlas-" + std::to_string(getpid()));
-        std::swap(m_folder, Paths::Get().assets);
+        Paths::Get().assets = m_folder.path;
         SetLogSink([this](const std::string& message) { m_messages += message + "\n"; });
     }
     void TearDown() override
     {
         SetLogSink(nullptr);
-        std::swap(m_folder, Paths::Get().assets);
-        fs::remove_all(m_folder);
+        Paths::Get().assets = m_assets;
     }
 
     static void Write(const std::string& kind, const std::string& index)
@@ -37,7 +36,8 @@ protected:
         }
     }
 
-    fs::path m_folder;
+    const OwnFolder m_folder;
+    const fs::path m_assets = Paths::Get().assets; // the game's
     std::string m_messages;
 };
 

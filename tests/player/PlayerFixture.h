@@ -1,6 +1,7 @@
 // A new player in the shipped world, on a day that the test chooses, with a host that notes what it is asked for.
 #pragma once
 
+#include "../core/OwnFolder.h"
 #include "core/Random.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
@@ -10,6 +11,7 @@
 #include "tables/TableManager.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -53,11 +55,10 @@ class PlayerFixture : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        Paths::Get().profile =
-            std::filesystem::temp_directory_path() / ("lanternroad-player-" + std::to_string(getpid()));
+        Paths::Get().profile = profile.emplace().path;
         [[maybe_unused]] static const bool loaded = (Tables().Load(LanguageType::ENG), true); // takes a second or two
     }
-    static void TearDownTestSuite() { std::filesystem::remove_all(Paths::Get().profile); }
+    static void TearDownTestSuite() { profile.reset(); }
 
     PlayerFixture()
     {
@@ -70,6 +71,7 @@ protected:
 
     void SkipHours(int hours) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(hours)); }
 
+    static inline std::optional<OwnFolder> profile;
     PlayerData player;
     NotingHost host{player};
 };

@@ -1,6 +1,7 @@
 // The whole game without a window: a world of its own, and a player who owns nearly everything in the lobby.
 #pragma once
 
+#include "../core/OwnFolder.h"
 #include "app/GameHost.h"
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
@@ -36,7 +37,6 @@ protected:
         Application::Get().SetCloseHandler(nullptr);
         Cloud().Close();
         Scene::Get().Clear();
-        std::filesystem::remove_all(folder);
     }
 
     void Frames(double seconds)
@@ -69,8 +69,8 @@ protected:
         ASSERT_TRUE(Player().IsLoaded());
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("lanternroad-game-" + std::to_string(getpid()));
+    const OwnFolder own;
+    const std::filesystem::path& folder = own.path;
     GameHost host{Cloud()};
     PlayerBattleHost battle{Player()};
     Document late;

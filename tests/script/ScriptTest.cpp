@@ -1,6 +1,7 @@
 // Scripts against a small screen: what they do to it, and what they say where they fail.
 #include "engine/script/Script.h"
 
+#include "../core/OwnFolder.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
-#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -41,7 +41,6 @@ protected:
         Application::Get().SetCloseHandler(nullptr);
         ScriptValues().clear();
         Scene::Get().Clear();
-        std::filesystem::remove(m_file);
     }
 
     SceneObject& AddButton(SceneObject& parent, const std::string& name, Vec2 place)
@@ -77,8 +76,8 @@ protected:
         return failure.empty() ? "" : failure.substr(m_file.string().size() + 1);
     }
 
-    const std::filesystem::path m_file =
-        std::filesystem::temp_directory_path() / fmt::format("lanternroad-{}.txt", getpid());
+    const OwnFolder m_folder;
+    const std::filesystem::path m_file = m_folder.path / "script.txt";
     int m_clicks = 0;
     double m_pressedAt = 0;
     double m_held = 0;

@@ -1,6 +1,7 @@
 // What the mixer makes audible, measured in the file that it keeps.
 #include "engine/sound/Mixer.h"
 
+#include "../core/OwnFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
@@ -26,7 +27,6 @@ protected:
     void TearDown() override
     {
         Mixer::Get().Close();
-        std::filesystem::remove(m_file);
         SetLogSink(nullptr);
     }
 
@@ -59,8 +59,8 @@ protected:
         return loudness;
     }
 
-    const std::filesystem::path m_file =
-        std::filesystem::temp_directory_path() / ("lanternroad-" + std::to_string(getpid()) + ".wav");
+    const OwnFolder m_folder;
+    const std::filesystem::path m_file = m_folder.path / "heard.wav";
     std::string m_log;
 };
 

@@ -1,5 +1,6 @@
 #include "tables/TableFileReader.h"
 
+#include "../core/OwnFolder.h"
 #include "tables/TableRow.h"
 
 #include <fstream>
@@ -10,39 +11,36 @@ using namespace lantern;
 class TableFiles : public testing::Test
 {
 protected:
-    TableFiles() { std::filesystem::create_directories(m_folder); }
-    ~TableFiles() override { std::filesystem::remove_all(m_folder); }
-
-    void Write(const char* name, const std::string& text) { std::ofstream(m_folder / name) << text; }
+    void Write(const char* name, const std::string& text) { std::ofstream(m_folder.path / name) << text; }
     std::string GetError(const char* table = "Pet")
     {
         try {
-            TableFileReader(m_folder).LoadTableText(table);
+            TableFileReader(m_folder.path).LoadTableText(table);
         } catch (const TableError& error) {
             return error.what();
         }
         return "no error";
     }
 
-    std::filesystem::path m_folder = testing::TempDir() + "lanternroad-tables-" + std::to_string(getpid());
+    const OwnFolder m_folder;
 };
 
 TEST_F(TableFiles, OnlyTheirKeyOpensThem)
 {
     Write("key", "0123456789abcdef and more");
-    const std::string packed = TableFileReader(m_folder).Encrypt("[1, 2]");
+    const std::string packed = TableFileReader(m_folder.path).Encrypt("[1, 2]");
     EXPECT_EQ(packed, "mh3iSXaC+qx+M2dkOIqkig==");
     Write("Pet", packed);
-    EXPECT_EQ(TableFileReader(m_folder).LoadTableText("Pet"), "[1, 2]");
+    EXPECT_EQ(TableFileReader(m_folder.path).LoadTableText("Pet"), "[1, 2]");
     Write("key", "0123456789abcdef"); // what comes after these plays no part
-    EXPECT_EQ(TableFileReader(m_folder).LoadTableText("Pet"), "[1, 2]");
+    EXPECT_EQ(TableFileReader(m_folder.path).LoadTableText("Pet"), "[1, 2]");
     Write("key", "another key that is long enough");
     EXPECT_NE(GetError(), "no error");
 }
 
 TEST_F(TableFiles, MissingAndDamagedOnesAreNamed)
 {
-    const std::string folder = m_folder.string();
+    const std::string folder = m_folder.path.string();
     EXPECT_EQ(GetError(), "The table file " + folder + "/key is missing or can't be read.");
     Write("key", "too short");
     EXPECT_EQ(GetError(), "The table key " + folder + "/key is damaged.");

@@ -1,4 +1,5 @@
 // Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
+#include "../core/OwnFolder.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -26,13 +27,12 @@ namespace fs = std::filesystem;
 class LayoutTest : public testing::Test
 {
 protected:
-    fs::path folder = fs::temp_directory_path() / ("lanternroad-layouts-" + std::to_string(getpid()));
+    const OwnFolder folder;
     SceneObject& root = Scene::Get().GetRoot();
     std::vector<std::string> problems;
 
     void SetUp() override
     {
-        fs::create_directories(folder);
         root.SetSizeDelta({1080, 1920});
         SetLogSink([this](const std::string& problem) { problems.push_back(problem); });
         Write("Styles", R"xml(<Styles>
@@ -46,16 +46,18 @@ protected:
         SetLogSink(nullptr);
         Scene::Get().Clear();
         root.SetSizeDelta({});
-        fs::remove_all(folder);
         WidgetSources::Get() = {};
     }
 
-    void Write(const std::string& name, const std::string& text) { std::ofstream(folder / (name + ".xml")) << text; }
+    void Write(const std::string& name, const std::string& text)
+    {
+        std::ofstream(folder.path / (name + ".xml")) << text;
+    }
 
     SceneObject& Create(const std::string& text)
     {
         Write("Test", text);
-        Layouts::Get().SetFolder(folder);
+        Layouts::Get().SetFolder(folder.path);
         return Layouts::Get().Create("Test", root);
     }
 };
@@ -191,7 +193,7 @@ TEST_F(LayoutTest, FaultsNameFileAndLineAndTheRestStands)
         <Use name="Self" layout="Test"/>
         <Text/>
     </Screen>)xml");
-    const std::string file = (folder / "Test.xml").string();
+    const std::string file = (folder.path / "Test.xml").string();
     for (const char* expected :
          {":3: there is no style \"nothing\"", ":3: colour: \"blue\" is no colour",
           ":3: <Image> has no attribute \"colr\"", ":4: <Knob> is no widget", ":5: there is no layout \"Popup/Gone\"",
@@ -217,7 +219,7 @@ TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
     Text& gold = FindWidget<Text>(screen, "Gold");
     gold.SetText("1,280");
     Write("Test", R"xml(<Screen><Text name="Gold" rect="5,0" size="40" text="0"/><Button name="New"/></Screen>)xml");
-    fs::last_write_time(folder / "Test.xml", fs::file_time_type::clock::now() + std::chrono::seconds(5));
+    fs::last_write_time(folder.path / "Test.xml", fs::file_time_type::clock::now() + std::chrono::seconds(5));
     for (int i = 0; i < 4; ++i)
         Layouts::Get().Update();
     EXPECT_EQ(gold.GetText(), "1,280");

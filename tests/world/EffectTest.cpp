@@ -1,5 +1,6 @@
 #include "engine/world/Effect.h"
 
+#include "../core/OwnFolder.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/scene/Scene.h"
@@ -23,7 +24,8 @@ TEST(Effect, ChannelsFollowACurveThroughTheirKeys)
 TEST(Effect, RunsOutWhenItsLoopingEnds)
 {
     const auto assets = Paths::Get().assets;
-    Paths::Get().assets = std::filesystem::temp_directory_path() / ("lanternroad-effects-" + std::to_string(getpid()));
+    const OwnFolder folder;
+    Paths::Get().assets = folder.path;
     std::filesystem::create_directories(Paths::Get().assets / "effects");
     std::ofstream(Paths::Get().assets / "effects/effects.json") << R"({
         "Spark": {"seconds": 0.5, "layers": [{"picture": "dot.flame", "count": 2, "x": [0, [10, 20]]}]},
@@ -58,7 +60,6 @@ TEST(Effect, RunsOutWhenItsLoopingEnds)
     EXPECT_TRUE(spark.IsOver());
 
     Scene::Get().Clear();
-    std::filesystem::remove_all(Paths::Get().assets);
     Paths::Get().assets = assets;
 }
 

@@ -3,10 +3,13 @@
 #include "cloud/GameWorld.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
+#include "engine/documents/DocumentStore.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/WorldFile.h"
+#include "GameTables.h"
 #include "Limits.h"
 
+#include <algorithm>
 #include <chrono>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -46,7 +49,7 @@ namespace {
 // A player who is signed in to a world of his own.
 struct BenchWorld
 {
-    BenchWorld()
+    explicit BenchWorld(const DocumentWorld& world = MakeEmptyWorld()) : file(std::in_place, folder / "world.db", world)
     {
         file->UseAccounts([&](AccountRegister& accounts) {
             const auto opened = accounts.SignIn({CredentialKind::Guest, "secret"});
@@ -65,7 +68,7 @@ struct BenchWorld
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
-    std::optional<WorldFile> file{std::in_place, folder / "world.db", MakeEmptyWorld()};
+    std::optional<WorldFile> file;
     std::string session;
     DocumentReference user;
 };
@@ -98,6 +101,15 @@ static void BuildAndMergeUserDocument(benchmark::State& state)
         benchmark::DoNotOptimize(Merge(stored, MakeUserDocument()));
 }
 LIMIT(BuildAndMergeUserDocument, 3, "ms");
+
+// Whoever comes to a server first has its people settled in his first save, and everybody else waits for it.
+static void BeTheFirst(benchmark::State& state)
+{
+    LoadTablesOnce();
+    for (auto _ : state)
+        BenchWorld world(MakeGameWorld());
+}
+LIMIT(BeTheFirst, 60, "ms");
 
 namespace {
 
@@ -166,6 +178,34 @@ static void FourGamesWrite(benchmark::State& state)
     }
 }
 LIMIT(FourGamesWrite, 1000, "ms in all");
+
+// Until a game hears what another one has changed, in another process as far as the world can tell.
+static void HearOfAChange(benchmark::State& state)
+{
+    BenchWorld world;
+    const DocumentReference channel{"6Chat", "ENGLISH"};
+    DocumentStore store(world.folder / "world.db", MakeEmptyWorld());
+    store.SetSession(world.session);
+    int heard = 0;
+    const DocumentListener listener = store.Listen(channel, [&](const DocumentSnapshot&) { ++heard; });
+    const auto hear = [&](int times) {
+        while (heard < times)
+            Scheduler::Get().Tick(0, 0);
+    };
+    hear(1);
+    double longest = 0;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        DocumentDatabase(world.folder / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+            documents.Merge(channel, {{"1", heard}});
+        });
+        hear(heard + 1);
+        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+        longest = std::max(longest, taken.count());
+    }
+    state.counters["ms until heard"] = longest;
+}
+LIMIT(HearOfAChange, 100, "ms until heard");
 
 // Others wait for a write meanwhile, whatever a changed game sends: many fields, the last first, before many others.
 static void MergeMixedFields(benchmark::State& state)

@@ -337,9 +337,7 @@ TEST_F(DocumentStoreTest, ListenersHearOfEveryChangeFromAnyGame)
     EXPECT_FALSE(heard[0].exists);
 
     Finish(otherGame.Merge(chat, {{"1:Bob", "hello"}}));
-    const auto written = std::chrono::steady_clock::now();
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
-    EXPECT_LT(std::chrono::steady_clock::now() - written, std::chrono::milliseconds(100));
     Finish(store.Merge(chat, {{"2:Ann", "hi"}}));
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
     EXPECT_EQ(heard[2].data, (Document{{"1:Bob", "hello"}, {"2:Ann", "hi"}}));
@@ -365,12 +363,19 @@ TEST_F(DocumentStoreTest, AFailingListenerHarmsNobodyElse)
 TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
 {
     int heard = 0;
-    DocumentListener listener = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot&) { ++heard; });
+    DocumentListener listener;
+    const DocumentListener first = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot& state) {
+        if (!state.exists)
+            return;
+        // The second one's news are on their way when he stops: the store has told everybody before it answers.
+        store.Get({"Chat", "a"}).Forget();
+        Scheduler::Get().WaitForWork();
+        listener.Stop();
+    });
+    listener = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot&) { ++heard; });
     ASSERT_TRUE(RunFramesUntil([&] { return heard == 1; }));
-    // The next state is on its way when the listener stops: no frame runs in between.
-    store.Merge({"Chat", "a"}, {{"x", 1}}).Forget();
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    listener.Stop();
+    Finish(store.Merge({"Chat", "a"}, {{"x", 1}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return !listener; }));
     Finish(store.Merge({"Chat", "a"}, {{"x", 2}}));
     Finish(store.Get({"Chat", "a"}));
     EXPECT_EQ(heard, 1);

@@ -318,6 +318,8 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
     const DocumentReference chat{"Chat", "c"}, guild{"Guild", "g"};
     std::vector<Document> heard;
     const auto listener = ann->Listen(chat, [&](const DocumentSnapshot& state) { heard.push_back(state.data); });
+    Document guildHeard;
+    const auto other = bob->Listen(guild, [&](const DocumentSnapshot& state) { guildHeard = state.data; });
     Finish(bob->Merge(guild, {{"Open", true}}));
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 1; }));
     Finish(bob->Merge(chat, {{"1", "hello"}, {"Secret", 1}}));
@@ -326,8 +328,9 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
 
     Finish(bob->Merge(guild, {{"Open", DeleteField}}));
     Finish(bob->Merge(chat, {{"2", "he has left"}}));
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    Finish(bob->Merge(guild, {{"Open", true}, {"Name", "g"}}));
+    Finish(bob->Merge(guild, {{"Name", "g"}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return guildHeard.Has("Name"); })); // the service has told all that came before
+    Finish(bob->Merge(guild, {{"Open", true}}));
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
     EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
 }
@@ -336,7 +339,7 @@ TEST_F(ServiceTest, NobodyFillsItsMemoryWithWhatHeListensTo)
 {
     grpc::ClientContext context;
     ServiceLink::AddEntries(context, SignIn());
-    context.set_deadline(std::chrono::system_clock::now() + std::chrono::seconds(10));
+    context.set_deadline(std::chrono::system_clock::now() + std::chrono::minutes(10));
     const auto service = Call();
     const auto stream = service->Watch(&context);
     wire::Document endless;

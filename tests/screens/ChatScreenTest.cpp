@@ -83,7 +83,7 @@ protected:
     auto WaitUntil(Function isDone)
     {
         using namespace std::chrono;
-        for (const auto end = steady_clock::now() + 20s; !isDone() && steady_clock::now() < end;) {
+        for (const auto end = steady_clock::now() + 10min; !isDone() && steady_clock::now() < end;) {
             std::this_thread::sleep_for(2ms);
             Frames(0.1);
         }

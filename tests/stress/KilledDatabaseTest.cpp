@@ -33,11 +33,13 @@ public:
 private:
     void Save(const std::filesystem::path& world, std::stop_token stop)
     {
-        DocumentDatabase database(world, {});
+        std::optional<DocumentDatabase> database;
         while (!stop.stop_requested()) {
             const int64_t next = m_saved + 1;
             try {
-                database.Write([&](DocumentTransaction& documents) {
+                if (!database) // the server may be killed while this is opened, too
+                    database.emplace(world, DocumentWorld());
+                database->Write([&](DocumentTransaction& documents) {
                     documents.Merge({"User", m_name}, {{"Count", next}});
                     documents.Merge({"Receipts", m_name}, {{"Count", next}});
                 });

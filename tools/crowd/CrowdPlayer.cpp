@@ -89,12 +89,13 @@ Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, ServiceLink::Call<Req
     exchange->request = std::move(request);
     exchange->context.set_deadline(std::chrono::system_clock::now() + LongestCall);
     ServiceLink::AddEntries(exchange->context, m_session);
-    const auto finish = [exchange, begin = Time::now()](grpc::Status status) {
-        exchange->milliseconds = GetMilliseconds(Time::now() - begin);
-        exchange->status = std::move(status);
-        Scheduler::Get().Post([exchange] { exchange->isDone.Set(true); });
+    // The player's thread frees the call and with it, perhaps, the connection, which can't be done on its own thread.
+    auto finish = [own = exchange, begin = Time::now()](grpc::Status status) mutable {
+        own->milliseconds = GetMilliseconds(Time::now() - begin);
+        own->status = std::move(status);
+        Scheduler::Get().Post([own = std::move(own)] { own->isDone.Set(true); });
     };
-    (m_link->GetStub().async()->*call)(&exchange->context, &exchange->request, &exchange->answer, finish);
+    (m_link->GetStub().async()->*call)(&exchange->context, &exchange->request, &exchange->answer, std::move(finish));
     co_await exchange->isDone;
     tally.Count(exchange->status, exchange->milliseconds);
     if (!exchange->status.ok())

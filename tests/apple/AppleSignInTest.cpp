@@ -266,8 +266,8 @@ tap BtnSimpleApple
 wait 1
 expect text confirm on the page
 )",
-         "wait 20\nexpect shown UIPopupPrologue\n");
-    play("wait 20\nexpect shown UIPopupPrologue\nquit\n", ""); // by itself
+         "await shown UIPopupPrologue\n");
+    play("await shown UIPopupPrologue\nquit\n", ""); // by itself
 }
 
 } // namespace

@@ -11,28 +11,46 @@ shots=${3:-$place}
 service=
 trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 
-play() { # NAME WORLD [OPTION...]: what he does comes from the input
+play() { # NAME WORLD DATE [OPTION...]: what he does comes from the input
     cat >"$place/$1.txt"
-    "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" "${@:3}"
+    "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" \
+        --date "$3" "${@:4}"
 }
 
 # Two who have come far. Only an operator's hand can put such players into a world, so they begin before it is shared.
 for name in mara tomas; do
-    play $name "$place" --player late <<<"expect shown UILobby/Menu"
-done
-"$host" --world "$place" --name 127.0.0.1 --port 0 --calls 0 >"$place/address" &
-service=$!
-until world=$(grep -o 'lantern://.*' "$place/address"); do
-    kill -0 $service
-    sleep 0.1
-done
-for name in mara tomas; do # their accounts come along
-    mkdir -p "$place/$name/worlds/${world##*/}"
-    cp "$place/$name/guest.key" "$place/$name/worlds/${world##*/}"
+    play $name "$place" 2027-01-15T08:00 --player late <<<"expect shown UILobby/Menu"
 done
 
-play mara "$world" <<'END'
-expect shown UILobby/Menu
+# Two hours after the last visit by the world's clock: the party has earned something meanwhile, however long the machine
+# took for it.
+hour=8
+visit() { # NAME
+    hour=$((hour + 2))
+    local date
+    date=$(printf '2027-01-15T%02d:00' $hour)
+    : >"$place/address"
+    "$host" --world "$place" --name 127.0.0.1 --port 0 --calls 0 --date "$date" >"$place/address" &
+    service=$!
+    until world=$(grep -o 'lantern://.*' "$place/address"); do
+        kill -0 $service
+        sleep 0.1
+    done
+    mkdir -p "$place/$1/worlds/${world##*/}"
+    cp "$place/$1/guest.key" "$place/$1/worlds/${world##*/}" # his account comes along
+    {
+        echo 'expect shown UILobby/Menu
+wait 1
+tap UIPopupOfflineReward/BtnOk
+tap UIPopupBuyComplete/Esc
+expect hidden UIPopupOfflineReward'
+        cat
+    } | play "$1" "$world" "$date"
+    kill $service
+    wait $service
+}
+
+visit mara <<'END'
 wait 0.5
 tap UIPopupStory/Esc
 tap UILobby/BottomInfo/Root/Chat
@@ -41,7 +59,7 @@ wait 1
 tap UIPopupChat/InputField
 type Who joins the LittleLamps?
 tap UIPopupChat/InputField/BtnOK
-expect text Who joins the LittleLamps?
+await text Who joins the LittleLamps?
 tap UIPopupChat/Esc
 wait 0.5
 tap MiddleInfo/Right/Root/Guild
@@ -60,14 +78,12 @@ wait 0.5
 shot shared_guild.png
 END
 
-play tomas "$world" <<'END'
-expect shown UILobby/Menu
+visit tomas <<'END'
 wait 0.5
 tap UIPopupStory/Esc
 tap UILobby/BottomInfo/Root/Chat
 expect shown UIPopupChat
-wait 1
-expect text Who joins the LittleLamps?
+await text Who joins the LittleLamps?
 wait 0.5
 shot shared_chat.png
 tap UIPopupChat/Esc
@@ -98,11 +114,10 @@ wait 0.3
 tap UIPopupChat/InputField
 type Good evening, Halcyon!
 tap UIPopupChat/InputField/BtnOK
-expect text Good evening, Halcyon!
+await text Good evening, Halcyon!
 END
 
-play mara "$world" <<'END'
-expect shown UILobby/Menu
+visit mara <<'END'
 wait 0.5
 back
 wait 0.5
@@ -110,7 +125,7 @@ tap UILobby/BottomInfo/Root/Chat
 expect shown UIPopupChat
 wait 1
 tap UIPopupChat/Tab/Tab2
-expect text Good evening, Halcyon!
+await text Good evening, Halcyon!
 wait 0.5
 shot shared_guild_chat.png
 tap UIPopupChat/Esc

@@ -15,13 +15,16 @@
 #include <cstdio>
 #include <fmt/format.h>
 #include <SDL.h>
+#include <thread>
 
 namespace lantern {
 
 namespace {
 
-constexpr double Patience = 3;      // seconds that a thing may take to appear
-constexpr double DragSeconds = 0.3; // on the way; then the finger rests, so that nothing rolls on
+constexpr double Patience = 3; // seconds that a thing may take to appear
+constexpr double PatienceWithOthers = 600;
+constexpr std::chrono::milliseconds Pause{10}; // between looks at what others do
+constexpr double DragSeconds = 0.3;            // on the way; then the finger rests, so that nothing rolls on
 constexpr double DragRest = 0.15;
 constexpr int FilmColumns = 6;
 constexpr int FilmWidth = 2160; // pixels, at most
@@ -61,6 +64,7 @@ const Script::Word Script::Words[] = {
     {"restart", "[TIME]", "closes the game and starts it again, at once or so much later", &Script::Restart},
     {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
     {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
+    {"await", "the same", "for what others do in their own time, however long it takes", &Script::Await},
     {"shot", "FILE.png", "a picture", &Script::Shot},
     {"film", "FILE.png COUNT [TIME]", "as many frames on one sheet, in a row or that far apart", &Script::Film},
     {"tree", "[PATH]", "everything that is shown", &Script::Tree},
@@ -293,10 +297,20 @@ Task<> Script::Resize(std::string text)
 
 Task<> Script::Expect(std::string what)
 {
+    co_await WaitUntil(std::move(what), Patience);
+}
+
+Task<> Script::Await(std::string what)
+{
+    co_await WaitUntil(std::move(what), PatienceWithOthers);
+}
+
+// Where frames take no time, what others say in a shared world still does. So the game waits with them.
+Task<> Script::WaitUntil(std::string what, double patience)
+{
     const auto complain = ReadExpectation(what);
     const double end = Clock::Get().GetRealTime() + Patience;
-    // Where frames take no time, what others say in a shared world still does.
-    const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::duration<double>(Patience);
+    const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
     for (;;) {
         std::string complaint;
         try {
@@ -306,8 +320,11 @@ Task<> Script::Expect(std::string what)
         }
         if (complaint.empty())
             co_return;
-        if (Clock::Get().GetRealTime() >= end && std::chrono::steady_clock::now() >= earliestEnd)
-            throw ScriptError(complaint);
+        if (Clock::Get().GetRealTime() >= end) {
+            if (std::chrono::steady_clock::now() >= earliestEnd)
+                throw ScriptError(complaint);
+            std::this_thread::sleep_for(Pause);
+        }
         co_await Frame();
     }
 }

@@ -61,6 +61,8 @@ private:
     Task<> Restart(std::string delay);
     Task<> Resize(std::string size);
     Task<> Expect(std::string what);
+    Task<> Await(std::string what);
+    Task<> WaitUntil(std::string what, double patience);
     Task<> Shot(std::string file);
     Task<> Film(std::string arguments);
     Task<> Tree(std::string path);

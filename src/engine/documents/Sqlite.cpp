@@ -14,7 +14,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{50}; // whoever waits for an operation gives up after 60
+constexpr std::chrono::minutes Patience{10}; // whose process has ended holds nobody up: this one is slow
 
 // Somebody else is writing, which takes less than a millisecond as a rule.
 int WaitForTurn(void* waitingSince, int attempt)

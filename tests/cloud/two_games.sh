@@ -24,6 +24,7 @@ open_world() {
     done
 }
 port=$((10000 + $$ * 4 % 22000)) # nobody is given it while the service is away
+while (: <"/dev/tcp/127.0.0.1/$port") 2>/dev/null; do port=$((port + 1)); done
 [ -z "$host" ] || open_world
 
 play() {

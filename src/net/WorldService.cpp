@@ -11,6 +11,7 @@
 #include <ctime>
 #include <fmt/format.h>
 #include <sstream>
+#include <utility>
 
 namespace lantern {
 
@@ -44,6 +45,20 @@ double GetOwnTime()
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Who comes to a server first has it settled. That is the world's work: he doesn't owe for it.
+thread_local double workForAll = 0; // seconds, in the call that this thread answers
+
+DocumentWorld CountWelcomes(DocumentWorld world)
+{
+    if (world.welcome)
+        world.welcome = [welcome = std::move(world.welcome)](auto& documents, const DocumentReference& newcomer) {
+            const double begin = GetOwnTime();
+            welcome(documents, newcomer);
+            workForAll += GetOwnTime() - begin;
+        };
+    return world;
 }
 
 // For monitoring.
@@ -128,7 +143,7 @@ DocumentWorld CheckKeys(DocumentWorld world, const std::filesystem::path& certif
 
 ServiceSettings Complete(ServiceSettings settings, const std::string& secret)
 {
-    settings.world = CheckKeys(std::move(settings.world), settings.certificate, secret);
+    settings.world = CheckKeys(CountWelcomes(std::move(settings.world)), settings.certificate, secret);
     return settings;
 }
 
@@ -278,7 +293,7 @@ WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work
         const auto begin = GetOwnTime();
         const grpc::Status status =
             context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, written, work);
-        const double calls = (GetOwnTime() - begin) / WorkOfACall;
+        const double calls = (GetOwnTime() - begin - std::exchange(workForAll, 0)) / WorkOfACall;
         session.empty() ? m_strangers.Charge(GetAddress(*context), calls) : m_calls.Charge(session, calls);
         finish(status); // the context goes with it
     });

@@ -11,6 +11,7 @@
 #include "net/ServiceTrust.h"
 
 #include <cstdlib>
+#include <ctime>
 #include <curl/curl.h>
 #include <fmt/format.h>
 #include <future>
@@ -395,6 +396,30 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     const auto game = Join(address);
     EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());
+}
+
+TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
+{
+    settings.callsPerSecond = 0.01;
+    settings.callsAtOnce = 200; // as much work as in a second
+    settings.world.welcome = [](DocumentTransaction&, const DocumentReference&) {
+        for (const auto begin = std::clock(); std::clock() - begin < 2 * CLOCKS_PER_SEC;) {
+        }
+    };
+    host.reset();
+    Open();
+    const std::string session = SignIn();
+    const auto service = Call();
+    for (int number = 1; number <= 2; ++number) {
+        wire::CommitRequest request;
+        request.set_number(number);
+        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_fields(fmt::format(R"({{"Count":{}}})", number));
+        grpc::ClientContext context;
+        ServiceLink::AddEntries(context, session);
+        wire::CommitAnswer answer;
+        EXPECT_EQ(service->Commit(&context, request, &answer).error_message(), "");
+    }
 }
 
 // The platform of one's own machine believes everybody; nobody may bring its tokens along.

@@ -116,27 +116,27 @@ void ServiceLink::Repeat(const std::string& session, Patience patience, const St
 {
     if (m_hasGivenUp)
         throw ConnectionLost("the world couldn't be reached before the game ended");
-    if (!m_hasAnswered)
-        patience = Patience::Some;
     const auto begin = Time::now();
+    auto silentSince = begin;
     for (int attempt = 0;; ++attempt) {
         const grpc::Status status = Try(session, start);
-        if (status.ok() || !IsTemporary(status.error_code())) {
+        const bool isBusy = status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED; // it says: come again
+        if (isBusy || !IsTemporary(status.error_code())) {
             m_hasAnswered = m_contact.isReachable = true;
             if (status.ok())
                 return;
-            Throw(status);
+            if (!isBusy)
+                Throw(status);
+            silentSince = Time::now();
+        } else {
+            m_contact.isReachable = false;
+            ++m_breakCount;
         }
-        const bool isBusy = status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED;
-        m_contact.isReachable = isBusy;
-        m_breakCount += !isBusy;
-        const auto longest = m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst;
         const std::exception_ptr fault = m_trust->GetFault();
-        const bool isTooLong = Time::now() - begin > longest || (fault && !m_hasAnswered);
+        const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst) ||
+                               (fault && !m_hasAnswered);
         m_hasGivenUp = m_contact.ending.stop_requested();
-        if (m_hasGivenUp || (patience == Patience::Some && isTooLong)) {
-            if (isBusy)
-                throw TooManyCalls(status.error_message());
+        if (m_hasGivenUp || (isTooLong && (patience == Patience::Some || !m_hasAnswered))) {
             if (fault)
                 std::rethrow_exception(fault);
             if (status.error_code() == grpc::StatusCode::DEADLINE_EXCEEDED)

@@ -87,12 +87,6 @@ struct CertificateExpired : UntrustedWorld
     using UntrustedWorld::UntrustedWorld;
 };
 
-// This player, or everybody at his address, asks more often than the world allows. The same works a little later.
-struct TooManyCalls : StoreError
-{
-    using StoreError::StoreError;
-};
-
 // Game and world don't understand each other: one of them is too old. The text says which.
 struct OtherVersion : StoreError
 {

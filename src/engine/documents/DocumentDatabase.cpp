@@ -353,8 +353,10 @@ std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<Documen
                                                        const std::vector<std::string>& fields)
 {
     std::vector<DocumentSnapshot> snapshots;
-    for (const DocumentReference& document : documents)
+    for (const DocumentReference& document : documents) {
         snapshots.push_back({document.id, false, {}});
+        m_versions.try_emplace(GetKey(document)); // there is none, unless it is found
+    }
     if (documents.empty())
         return snapshots;
     SqlStatement condition("");

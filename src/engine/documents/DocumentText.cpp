@@ -207,7 +207,7 @@ private:
     }
     [[noreturn]] void Fail() const
     {
-        throw ValueUnreadable("a stored value can't be read"); // what it says may be secret
+        throw ValueUnreadable("a value can't be read"); // what it says may be secret
     }
 
     const bool m_takesMarks;
@@ -241,7 +241,7 @@ Document ReadFields(std::string_view text)
     Value value = Reader(text, true).ReadWhole();
     Document* fields = value.As<Document>();
     if (!fields)
-        throw StoreError("a document is a map of fields");
+        throw ValueUnreadable("a document is a map of fields");
     return std::move(*fields);
 }
 

@@ -25,7 +25,7 @@ std::string ReadAddress(const std::filesystem::path& file)
 SqlValue BindText(std::string_view text)
 {
     if (text.find('\0') != std::string_view::npos)
-        throw StoreError("names can't hold a zero byte");
+        throw AccessDenied("names can't hold a zero byte");
     return text;
 }
 

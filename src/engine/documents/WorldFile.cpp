@@ -32,6 +32,15 @@ public:
         return snapshot;
     }
 
+    std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
+                                         const std::vector<std::string>& fields) override
+    {
+        std::vector<DocumentSnapshot> snapshots = m_request.documents.GetAll(documents, fields);
+        for (size_t i = 0; i < documents.size(); ++i)
+            Demand(m_rules.CheckRead(m_request, documents[i], snapshots[i].data));
+        return snapshots;
+    }
+
     std::vector<DocumentSnapshot> Query(const DocumentQuery& asked) override
     {
         DocumentQuery query = asked;

@@ -63,7 +63,10 @@ std::shared_ptr<Listener> Audience::Open(std::shared_ptr<const void> place)
         }
         LookSoon();
     };
-    const auto listener = Listener::Open(ask, [this, place = std::move(place)] { --m_count; });
+    const auto listener = Listener::Open(ask, [this, place = std::move(place)]() mutable {
+        --m_count;
+        place.reset(); // others may still hold the listener
+    });
     std::lock_guard lock(m_mutex);
     if (m_isClosed)
         listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});
@@ -185,6 +188,9 @@ void Audience::ForgetGone()
 void Audience::Look(Topic& topic, DocumentReader& documents)
 {
     std::erase_if(topic.seats, &Audience::IsEmpty);
+    const auto getRequest = [&](const Seat& seat) {
+        return DocumentRequest{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
+    };
     const DocumentVersion version = m_database.GetVersion(topic.document);
     const DocumentVersion before = std::exchange(topic.version, version);
     Document difference;
@@ -193,9 +199,9 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
         difference = FindDifference(topic.content, content, true);
         topic.content = std::move(content);
     }
-    Document seen;                          // what a listener may see: most of them the same
-    std::shared_ptr<const wire::News> news; // which tells it
-    const Document* source = nullptr;       // what both were made of
+    Document seen;                                // what a listener may see: most of them the same
+    std::shared_ptr<const grpc::ByteBuffer> news; // which tells it
+    const Document* source = nullptr;             // what both were made of
     for (Seat& seat : topic.seats) {
         if (seat.isCurrent && version == before)
             continue;
@@ -203,20 +209,20 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
         const DocumentVersion* since = seat.isCurrent ? &before : nullptr;
         if (std::exchange(source, &told) != &told) {
             seen = told;
-            news = std::make_shared<wire::News>(MakeNews(topic, told, since));
+            news = MakeNews(topic, told, since);
         }
-        const DocumentRequest request{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
-        seat.isCurrent =
-            !m_rules->CheckRead(request, topic.document, seen); // else he begins anew, if ever he may again
+        // Else he begins anew, if ever he may again.
+        seat.isCurrent = !m_rules->CheckRead(getRequest(seat), topic.document, seen);
         const bool isShared = seen == told;
         if (seat.isCurrent)
-            seat.listener->Send(isShared ? news : std::make_shared<wire::News>(MakeNews(topic, seen, since)));
+            seat.listener->Send(isShared ? news : MakeNews(topic, seen, since));
         if (!isShared)
             source = nullptr;
     }
 }
 
-wire::News Audience::MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before)
+std::shared_ptr<const grpc::ByteBuffer> Audience::MakeNews(const Topic& topic, const Document& fields,
+                                                           const DocumentVersion* before)
 {
     wire::News news;
     WriteWire(topic.document, *news.mutable_document());
@@ -224,7 +230,7 @@ wire::News Audience::MakeNews(const Topic& topic, const Document& fields, const 
     if (before)
         WriteWire(*before, *news.mutable_before());
     news.set_fields(WriteFields(fields));
-    return news;
+    return std::make_shared<const grpc::ByteBuffer>(Pack(news));
 }
 
 } // namespace lantern

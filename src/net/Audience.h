@@ -52,7 +52,8 @@ private:
     std::unordered_set<std::string> SeatNewcomers(); // names their topics
     void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
-    static wire::News MakeNews(const Topic& topic, const Document& fields, const DocumentVersion* before);
+    static std::shared_ptr<const grpc::ByteBuffer> MakeNews(const Topic& topic, const Document& fields,
+                                                            const DocumentVersion* before);
 
     DocumentDatabase m_database;
     const std::shared_ptr<const DocumentRules> m_rules;

@@ -29,7 +29,7 @@ void Listener::Begin(std::string user)
         StartRead(&m_asked);
 }
 
-void Listener::Send(std::shared_ptr<const wire::News> news)
+void Listener::Send(std::shared_ptr<const grpc::ByteBuffer> news)
 {
     std::unique_lock lock(m_mutex);
     if (m_isOver)
@@ -54,9 +54,10 @@ void Listener::OnReadDone(bool ok)
 {
     if (!ok)
         return End(grpc::Status::OK);
-    if (++m_askedCount > MostDocuments || m_asked.collection().size() + m_asked.id().size() > LongestName)
+    wire::Document asked;
+    if (++m_askedCount > MostDocuments || m_asked.Length() > LongestName || !Unpack(m_asked, asked))
         return End({grpc::StatusCode::PERMISSION_DENIED, "nobody listens to so much"});
-    m_ask(m_self, {m_asked.collection(), m_asked.id()});
+    m_ask(m_self, ReadWire(asked));
     StartRead(&m_asked);
 }
 

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <deque>
 #include <functional>
+#include <grpcpp/generic/async_generic_service.h>
 #include <grpcpp/grpcpp.h>
 #include <memory>
 #include <mutex>
@@ -14,7 +15,7 @@
 
 namespace lantern {
 
-class Listener : public grpc::ServerBidiReactor<wire::Document, wire::News>
+class Listener : public grpc::ServerGenericBidiReactor
 {
 public:
     using Ask = std::function<void(std::shared_ptr<Listener>, DocumentReference)>;
@@ -23,7 +24,7 @@ public:
     static std::shared_ptr<Listener> Open(Ask ask, std::function<void()> onEnd);
 
     void Begin(std::string user);
-    void Send(std::shared_ptr<const wire::News> news);
+    void Send(std::shared_ptr<const grpc::ByteBuffer> news);
     void End(const grpc::Status& status);
 
     bool IsOver() const { return m_isOver; }
@@ -40,12 +41,12 @@ private:
     std::function<void()> m_onEnd;
     std::shared_ptr<Listener> m_self; // until the stream ends
     std::string m_user;
-    wire::Document m_asked;
+    grpc::ByteBuffer m_asked;
     int m_askedCount = 0;
     std::atomic<bool> m_isOver = false;
 
     std::mutex m_mutex;
-    std::deque<std::shared_ptr<const wire::News>> m_news; // guarded; the first one is on its way
+    std::deque<std::shared_ptr<const grpc::ByteBuffer>> m_news; // guarded; the first one is on its way
 };
 
 } // namespace lantern

@@ -38,4 +38,8 @@ void WriteWire(const DocumentVersion& version, wire::Version& message);
 void WriteWire(const DocumentQuery& query, wire::QueryRequest& message);
 wire::Credential WriteWire(const Credential& credential);
 
+// Messages as they travel.
+grpc::ByteBuffer Pack(const google::protobuf::MessageLite& message);
+bool Unpack(const grpc::ByteBuffer& bytes, google::protobuf::MessageLite& message); // false: nobody can read it
+
 } // namespace lantern

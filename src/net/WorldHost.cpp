@@ -22,8 +22,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds LongestFarewell{5};
-constexpr size_t MostMemoryOfCalls = 1 << 30; // 5,000 games take a small part of it
-constexpr int RereadCertificateEvery = 600;   // seconds
+constexpr int RereadCertificateEvery = 600; // seconds
 
 std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& settings)
 {
@@ -83,11 +82,11 @@ WorldHost::WorldHost(ServiceSettings settings)
     grpc::ServerBuilder builder;
     builder.AddListeningPort(fmt::format("{}:{}", settings.listenAt, settings.port), MakeCredentials(settings),
                              &m_parts->port);
-    builder.RegisterService(&m_parts->service);
+    builder.RegisterCallbackGenericService(&m_parts->service);
     builder.SetMaxReceiveMessageSize(LargestRequest);
     builder.SetMaxSendMessageSize(LargestAnswer);
-    // What has come of calls that aren't complete yet, of all games together.
-    builder.SetResourceQuota(grpc::ResourceQuota().Resize(MostMemoryOfCalls));
+    // Else it would take in megabytes of a call before anybody has looked at it.
+    builder.AddChannelArgument(GRPC_ARG_HTTP2_BDP_PROBE, 0);
     // A packed request may be a thousand times as large as it comes, and is unpacked before anybody looks at its size.
     builder.AddChannelArgument(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);

@@ -7,6 +7,7 @@
 #include "engine/documents/DocumentText.h"
 #include "net/KeyProof.h"
 
+#include <algorithm>
 #include <charconv>
 #include <ctime>
 #include <fmt/format.h>
@@ -23,10 +24,17 @@ constexpr size_t LongestSession = 64; // letters; the limits remember them for a
 constexpr size_t LongestGame = 64;    // of the mark by which a game tells its commits from others; it is stored
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 // A game makes one call after the other and has one stream. Those that it gave up may still be there for a while.
-constexpr int CallsOfASession = 4, CallsOfAnAddress = 32;
-constexpr int StreamsOfASession = 8, StreamsOfAnAddress = 1000;
+constexpr int CallsOfASession = 4, CallsOfAnAddress = 128;
+constexpr int StreamsOfASession = 16, StreamsOfAnAddress = 1000;
+constexpr size_t LargeRequest = 64 << 10; // bytes; who has everything saves as much when he comes back
+constexpr int MostLargeRequests = 256;    // of all games, that wait for their turn
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
+
+std::string GetPath(const char* call)
+{
+    return fmt::format("/{}/{}", wire::World::service_full_name(), call);
+}
 
 std::string GetEntry(const grpc::CallbackServerContext& context, const char* name)
 {
@@ -70,6 +78,7 @@ const char* GetOutcome(const grpc::Status& status)
     case grpc::StatusCode::PERMISSION_DENIED:
     case grpc::StatusCode::UNAUTHENTICATED:
     case grpc::StatusCode::FAILED_PRECONDITION:
+    case grpc::StatusCode::INVALID_ARGUMENT:
         return "refused";
     case grpc::StatusCode::RESOURCE_EXHAUSTED:
         return "busy";
@@ -162,8 +171,23 @@ WorldService::WorldService(ServiceSettings settings)
       m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
       m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
       m_strangers(m_settings.signInsPerSecond * CallsPerSignIn, m_settings.signInsAtOnce * CallsPerSignIn),
+      m_hanging(m_settings.mostHangingBytes),
       m_audience(m_settings.place, m_settings.world)
 {
+    m_served[GetPath("Watch")] = [this](Context* context) { return Watch(context); };
+    Serve("Get", &WorldService::Get);
+    Serve("GetAll", &WorldService::GetAll);
+    Serve("Query", &WorldService::Query);
+    Serve("Commit", &WorldService::Commit);
+    Serve("FindUser", &WorldService::FindUser);
+    Serve("Challenge", &WorldService::Challenge);
+    Serve("SignIn", &WorldService::SignIn);
+    Serve("Link", &WorldService::Link);
+    Serve("SignOut", &WorldService::SignOut);
+    Serve("DeleteAccount", &WorldService::DeleteAccount);
+    Serve("GetWebPage", &WorldService::GetWebPage);
+    Serve("FindConsent", &WorldService::FindConsent);
+    Serve("TakeBackConsent", &WorldService::TakeBackConsent);
     DocumentWorld world = m_settings.world;
     for (int i = 0; i < m_settings.workers; ++i, ++world.seed) // each picks others at random
         m_worlds.push_back(std::make_unique<WorldFile>(m_settings.place, world));
@@ -252,15 +276,22 @@ size_t WorldService::CountJobs()
 
 // --- calls ---
 
-std::function<void(const grpc::Status&)> WorldService::Begin(Context* context, Reactor* reactor, const char* call)
+template <class Request, class Answer>
+void WorldService::Serve(const char* call, Reactor* (WorldService::*begin)(Context*, const Request*, Answer*))
 {
-    return [=, this, begin = std::chrono::steady_clock::now()](const grpc::Status& status) {
-        m_meter.Count(call, GetOutcome(status), std::chrono::steady_clock::now() - begin);
-        const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
-        context->AddTrailingMetadata(TimeEntry, std::to_string(now));
-        context->AddTrailingMetadata(ProcessEntry, m_process);
-        reactor->Finish(status);
+    m_served[GetPath(call)] = [=, this](Context* context) {
+        auto request = std::make_unique<Request>();
+        auto answer = std::make_unique<Answer>();
+        Reactor* const reactor = (this->*begin)(context, request.get(), answer.get());
+        reactor->SetMessages(std::move(request), std::move(answer));
+        return reactor;
     };
+}
+
+grpc::ServerGenericBidiReactor* WorldService::CreateReactor(grpc::GenericCallbackServerContext* context)
+{
+    const auto served = m_served.find(context->method());
+    return served != m_served.end() ? served->second(context) : CallbackGenericService::CreateReactor(context);
 }
 
 // Whose calls are counted. Behind a balancer all come from one address.
@@ -277,28 +308,42 @@ std::vector<CallsAtOnce::Caller> WorldService::GetCallers(const Context& context
 
 WorldService::Reactor* WorldService::Do(Context* context, const char* call, Work work, bool isSignIn)
 {
-    Reactor* reactor = context->DefaultReactor();
-    const auto finish = Begin(context, reactor, call);
+    auto* const reactor = new ServiceCall(*context, m_hanging);
+    const auto finish = [=, this, begin = std::chrono::steady_clock::now()](const grpc::Status& status) {
+        m_meter.Count(call, GetOutcome(status), std::chrono::steady_clock::now() - begin);
+        const auto now = Clock::Get().GetUtcNow().time_since_epoch().count();
+        context->AddTrailingMetadata(TimeEntry, std::to_string(now));
+        context->AddTrailingMetadata(ProcessEntry, m_process);
+        reactor->End(status);
+    };
     const std::string session = GetEntry(*context, SessionEntry), written = GetEntry(*context, WrittenEntry);
     if (const grpc::Status refusal = Refuse(context, session, isSignIn); !refusal.ok()) {
         finish(refusal);
         return reactor;
     }
-    auto place = m_atOnce.Take(GetCallers(*context, CallsOfASession, CallsOfAnAddress));
+    const auto place = m_atOnce.Take(GetCallers(*context, CallsOfASession, CallsOfAnAddress));
     if (!place) {
         finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "too many calls at once"});
         return reactor;
     }
-    const bool isAdded = AddJob([=, this, place = std::move(place), work = std::move(work)](WorldFile& world) {
+    work = [reactor, work = std::move(work)](WorldFile& world, const std::string& from) {
+        reactor->Unpack(); // only now: it may become many times as large
+        work(world, from);
+    };
+    const auto job = [=, this, work = std::move(work)](WorldFile& world) {
         const auto begin = GetOwnTime();
         const grpc::Status status =
             context->IsCancelled() ? grpc::Status::CANCELLED : Try(world, session, written, work);
         const double calls = (GetOwnTime() - begin - std::exchange(workForAll, 0)) / WorkOfACall;
         session.empty() ? m_strangers.Charge(GetAddress(*context), calls) : m_calls.Charge(session, calls);
         finish(status); // the context goes with it
+    };
+    reactor->Read([=, this] {
+        const bool isLarge = reactor->GetSize() > LargeRequest;
+        const auto room = isLarge ? m_atOnce.Take({{"large requests", MostLargeRequests}}) : place;
+        if (!room || !AddJob([job, room](WorldFile& world) { job(world); }))
+            finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "the world has too much to do"});
     });
-    if (!isAdded)
-        finish({grpc::StatusCode::RESOURCE_EXHAUSTED, "the world has too much to do"});
     return reactor;
 }
 
@@ -347,6 +392,8 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
         if (!session.empty() && world.FindUser(session).empty())
             return {grpc::StatusCode::UNAUTHENTICATED, "nobody is signed in with this session any more"};
         return {grpc::StatusCode::PERMISSION_DENIED, refusal.what()};
+    } catch (const ValueUnreadable& refusal) {
+        return {grpc::StatusCode::INVALID_ARGUMENT, refusal.what()};
     } catch (const ConnectionLost& error) {
         LogProblem(error.what());
         return {grpc::StatusCode::UNAVAILABLE, "the world's database is away"};
@@ -355,7 +402,7 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
         return {grpc::StatusCode::UNAVAILABLE, "the world's disk is full"};
     } catch (const std::exception& error) { // may speak of files, which concern nobody out there
         LogProblem(error.what());
-        return {grpc::StatusCode::INTERNAL, "the world has a fault, or doesn't understand"};
+        return {grpc::StatusCode::INTERNAL, "the world has a fault"};
     }
 }
 
@@ -382,10 +429,14 @@ WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAll
         const std::vector<std::string> fields(request->fields().begin(), request->fields().end());
         world.Read(session, [&](DocumentReader& documents) {
             answer->Clear();
-            for (const wire::Document& named : request->documents()) {
-                const DocumentReference document = ReadWire(named);
-                const DocumentSnapshot read = documents.Get(document, fields);
-                WriteSnapshot(read, world.GetVersion(document), *answer->add_found());
+            while (answer->found_size() < request->documents_size()) { // as many again as were small enough
+                const int begin = answer->found_size(), end = std::min(2 * begin + 1, request->documents_size());
+                std::vector<DocumentReference> next;
+                for (int i = begin; i < end; ++i)
+                    next.push_back(ReadWire(request->documents(i)));
+                const std::vector<DocumentSnapshot> read = documents.GetAll(next, fields);
+                for (size_t i = 0; i < next.size(); ++i)
+                    WriteSnapshot(read[i], world.GetVersion(next[i]), *answer->add_found());
                 CheckSize(*answer, LargestReadAtOnce);
             }
         });
@@ -474,11 +525,12 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
     });
 }
 
-grpc::ServerBidiReactor<wire::Document, wire::News>* WorldService::Watch(Context* context)
+Listener* WorldService::Watch(Context* context)
 {
     const std::string session = GetEntry(*context, SessionEntry), written = GetEntry(*context, WrittenEntry);
     const auto place = m_streams.Take(GetCallers(*context, StreamsOfASession, StreamsOfAnAddress));
-    const auto listener = m_audience.Open(place);
+    m_hanging.AddStream(*context);
+    const auto listener = m_audience.Open({context, [this, place](Context* ended) { m_hanging.Remove(*ended); }});
     if (!place)
         listener->End({grpc::StatusCode::RESOURCE_EXHAUSTED, "nobody listens so often at once"});
     else if (const grpc::Status refusal = Refuse(context, session, false); !refusal.ok())
@@ -508,23 +560,19 @@ WorldService::Reactor* WorldService::FindUser(Context* context, const wire::Noth
 
 WorldService::Reactor* WorldService::Challenge(Context* context, const wire::Nothing*, wire::ChallengeAnswer* answer)
 {
-    Reactor* reactor = context->DefaultReactor();
-    const auto finish = Begin(context, reactor, "Challenge");
-    const grpc::Status refusal = Refuse(context, GetEntry(*context, SessionEntry), false);
-    if (refusal.ok())
-        answer->set_challenge(MakeChallenge(m_secret)); // asks nobody, and so waits for nobody
-    finish(refusal);
-    return reactor;
+    return Do(context, "Challenge",
+              [=, this](WorldFile&, const std::string&) { answer->set_challenge(MakeChallenge(m_secret)); });
 }
 
 WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Credential* request, wire::Session* answer)
 {
-    const auto signIn = [=](WorldFile& world, const std::string&) {
+    const auto signIn = [=, this](WorldFile& world, const std::string&) {
         world.UseAccounts([&](AccountRegister& accounts) {
             answer->Clear();
             if (const auto opened = accounts.SignIn(ReadWire(*request))) {
                 answer->set_user_id(opened->userId);
                 answer->set_token(opened->token);
+                m_calls.Take(opened->token); // no stranger from here on
             }
         });
     };

@@ -6,6 +6,8 @@
 #include "net/Audience.h"
 #include "net/CallLimits.h"
 #include "net/Certificates.h"
+#include "net/HangingCalls.h"
+#include "net/ServiceCall.h"
 #include "net/ServiceMeter.h"
 #include "net/ServiceSettings.h"
 
@@ -16,11 +18,12 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <unordered_map>
 #include <vector>
 
 namespace lantern {
 
-class WorldService : public wire::World::CallbackService
+class WorldService : public grpc::CallbackGenericService
 {
 public:
     explicit WorldService(ServiceSettings settings);
@@ -33,28 +36,31 @@ public:
 
 private:
     using Context = grpc::CallbackServerContext;
-    using Reactor = grpc::ServerUnaryReactor;
+    using Reactor = ServiceCall;
 
-    Reactor* Get(Context*, const wire::GetRequest*, wire::Snapshot*) override;
-    Reactor* GetAll(Context*, const wire::GetAllRequest*, wire::Snapshots*) override;
-    Reactor* Query(Context*, const wire::QueryRequest*, wire::Snapshots*) override;
-    Reactor* Commit(Context*, const wire::CommitRequest*, wire::CommitAnswer*) override;
-    grpc::ServerBidiReactor<wire::Document, wire::News>* Watch(Context*) override;
-    Reactor* FindUser(Context*, const wire::Nothing*, wire::Session*) override;
-    Reactor* Challenge(Context*, const wire::Nothing*, wire::ChallengeAnswer*) override;
-    Reactor* SignIn(Context*, const wire::Credential*, wire::Session*) override;
-    Reactor* Link(Context*, const wire::Credential*, wire::LinkAnswer*) override;
-    Reactor* SignOut(Context*, const wire::Nothing*, wire::Nothing*) override;
-    Reactor* DeleteAccount(Context*, const wire::Nothing*, wire::Nothing*) override;
-    Reactor* GetWebPage(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
-    Reactor* FindConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
-    Reactor* TakeBackConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*) override;
+    grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override;
+    template <class Request, class Answer>
+    void Serve(const char* call, Reactor* (WorldService::*begin)(Context*, const Request*, Answer*));
+
+    // The request has come when the call's work begins.
+    Reactor* Get(Context*, const wire::GetRequest*, wire::Snapshot*);
+    Reactor* GetAll(Context*, const wire::GetAllRequest*, wire::Snapshots*);
+    Reactor* Query(Context*, const wire::QueryRequest*, wire::Snapshots*);
+    Reactor* Commit(Context*, const wire::CommitRequest*, wire::CommitAnswer*);
+    Listener* Watch(Context*);
+    Reactor* FindUser(Context*, const wire::Nothing*, wire::Session*);
+    Reactor* Challenge(Context*, const wire::Nothing*, wire::ChallengeAnswer*);
+    Reactor* SignIn(Context*, const wire::Credential*, wire::Session*);
+    Reactor* Link(Context*, const wire::Credential*, wire::LinkAnswer*);
+    Reactor* SignOut(Context*, const wire::Nothing*, wire::Nothing*);
+    Reactor* DeleteAccount(Context*, const wire::Nothing*, wire::Nothing*);
+    Reactor* GetWebPage(Context*, const wire::WebQuestion*, wire::WebAnswer*);
+    Reactor* FindConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*);
+    Reactor* TakeBackConsent(Context*, const wire::WebQuestion*, wire::WebAnswer*);
 
     // Runs `work` on one of the service's threads. What it throws is the answer.
     using Work = std::function<void(WorldFile&, const std::string& session)>;
     Reactor* Do(Context* context, const char* call, Work work, bool isSignIn = false);
-    // What ends a call.
-    std::function<void(const grpc::Status&)> Begin(Context* context, Reactor* reactor, const char* call);
     std::vector<CallsAtOnce::Caller> GetCallers(const Context& context, int mostOfSession, int mostOfAddress) const;
     grpc::Status Refuse(Context* context, const std::string& session, bool isSignIn);
     grpc::Status Try(WorldFile& world, const std::string& session, const std::string& written, const Work& work);
@@ -67,11 +73,14 @@ private:
     const std::string m_secret;  // of the challenges
     const std::string m_process; // tells this service from those that were there before
     const ServiceSettings m_settings;
-    CallLimits m_calls;     // of a session
-    CallLimits m_signIns;   // of an address
-    CallLimits m_strangers; // the same for all calls of those who aren't signed in
+    using BeginCall = std::function<grpc::ServerGenericBidiReactor*(Context*)>;
+    std::unordered_map<std::string, BeginCall> m_served; // by the call's path
+    CallLimits m_calls;                                  // of a session
+    CallLimits m_signIns;                                // of an address
+    CallLimits m_strangers;                              // the same for all calls of those who aren't signed in
     CallsAtOnce m_atOnce;
     CallsAtOnce m_streams; // that are open
+    HangingCalls m_hanging;
     Audience m_audience;
     ServiceMeter m_meter;
     std::atomic<uint64_t> m_conflicts = 0;

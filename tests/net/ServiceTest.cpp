@@ -1,14 +1,11 @@
 // What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
-#include "../core/OwnPort.h"
-#include "../documents/TestStore.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/WorldCopies.h"
 #include "net/Certificates.h"
 #include "net/KeyProof.h"
-#include "net/ServiceLink.h"
-#include "net/ServiceTrust.h"
+#include "ServiceFixture.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -21,50 +18,6 @@
 
 namespace lantern {
 namespace {
-
-class ServiceTest : public testing::Test
-{
-protected:
-    ServiceTest()
-    {
-        settings.place = folder.path / "world.db";
-        settings.world = {.indexes = {{"Name", "Name"}}, .rules = std::make_shared<OpenRules>()};
-        settings.listenAt = "127.0.0.1";
-        settings.certificate = folder.path / OwnCertificate;
-        settings.key = folder.path / OwnKey;
-        settings.workers = 2;
-        static const uint16_t port = FindOwnPort();
-        settings.port = address.port = port;
-        address.fingerprint = KeepOwnCertificate(folder.path);
-        Open();
-    }
-    void Open() { host = std::make_unique<WorldHost>(settings); }
-
-    std::unique_ptr<DocumentStore> Join(const WorldAddress& where)
-    {
-        return std::make_unique<DocumentStore>([=](WorldContact& contact) { return OpenRemoteWorld(where, contact); });
-    }
-
-    std::unique_ptr<wire::World::Stub> Call()
-    {
-        return wire::World::NewStub(
-            grpc::CreateChannel(fmt::format("127.0.0.1:{}", address.port),
-                                ServiceTrust::MakeCredentials(std::make_shared<ServiceTrust>(address))));
-    }
-    std::string SignIn()
-    {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, "");
-        wire::Session session;
-        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{CredentialKind::Guest, "ann"}), &session).ok());
-        return session.token();
-    }
-
-    const TestFolder folder;
-    ServiceSettings settings;
-    WorldAddress address{"127.0.0.1"};
-    std::unique_ptr<WorldHost> host;
-};
 
 TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
 {
@@ -366,8 +319,8 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(ask(own, "{}"), grpc::StatusCode::OK);
     EXPECT_EQ(ask("0", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
     EXPECT_EQ(ask("", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
-    EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INTERNAL);
-    EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INTERNAL);
+    EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INVALID_ARGUMENT);
+    EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INVALID_ARGUMENT);
     EXPECT_EQ(ask(own, std::string(LargestRequest, ' ')), grpc::StatusCode::RESOURCE_EXHAUSTED);
     grpc::ClientContext packed;
     packed.set_compression_algorithm(GRPC_COMPRESS_GZIP);

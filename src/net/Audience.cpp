@@ -191,6 +191,14 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
     const auto getRequest = [&](const Seat& seat) {
         return DocumentRequest{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
     };
+    const auto mayHear = [&](const Seat& seat) {
+        Document nothing; // the content never decides
+        return seat.isCurrent || !m_rules->CheckRead(getRequest(seat), topic.document, nothing);
+    };
+    if (std::ranges::none_of(topic.seats, mayHear)) { // nothing is read or kept for nobody
+        topic.version = {};
+        return topic.content.Clear();
+    }
     const DocumentVersion version = m_database.GetVersion(topic.document);
     const DocumentVersion before = std::exchange(topic.version, version);
     Document difference;

@@ -19,6 +19,7 @@ constexpr std::chrono::milliseconds ShortestPause{50}, LongestPause{1000};
 constexpr int Leisure = 100; // times as long as a look takes: with thousands of connections, some milliseconds
 constexpr std::chrono::seconds LongestWait{20}; // games give up before
 constexpr size_t RequestHead = 300;             // bytes that come along with each
+constexpr size_t Upkeep = 64 << 10;             // bytes by which a connection keeps itself going, at the most
 
 // As the library names who is at the other end of a connection.
 std::string GetPeer(int connection)
@@ -135,8 +136,8 @@ bool HangingCalls::Look()
         const auto all = received.find(peer);
         const auto whole = m_whole.find(peer);
         const uint64_t known = whole != m_whole.end() ? whole->second : 0;
-        if (all != received.end() && all->second > known)
-            connection.bytes += all->second - known;
+        if (all != received.end() && all->second > known + Upkeep)
+            connection.bytes += all->second - known - Upkeep;
         smallestFirst.push_back(&connection);
     }
     std::ranges::sort(smallestFirst, {}, &Connection::bytes);

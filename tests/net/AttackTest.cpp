@@ -114,7 +114,7 @@ TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
 {
     const std::string piece(10'000, 'x');
     constexpr size_t Others = 20;
-    settings.mostHangingBytes = piece.size() * (Others + 2);
+    settings.mostHangingBytes = piece.size() * 4 * Others; // a little of what each sends is for its connection
     host.reset();
     Open();
     const std::string path = "/lantern.wire.World/Challenge", request = MakeRequest(100);
@@ -127,10 +127,10 @@ TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
             call->Send(piece);
         return call;
     };
-    const auto greedy = leave(path, 4), greedyStream = leave("/lantern.wire.World/Watch", 3);
+    const auto greedy = leave(path, 40), greedyStream = leave("/lantern.wire.World/Watch", 30);
     std::vector<std::unique_ptr<HalfSentCall>> others;
     while (others.size() < Others)
-        others.push_back(leave(path, 1));
+        others.push_back(leave(path, 10));
     greedy->ReadEnd(); // waits until the service has had enough
     greedyStream->ReadEnd();
 

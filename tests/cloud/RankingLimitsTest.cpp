@@ -43,15 +43,13 @@ TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
     };
     using std::chrono::days;
     const std::string user = MakeUserId();
+    EXPECT_LE(GetBirthTime(user), Clock::Get().GetUtcNow()) << "who has just come has time to win";
     EXPECT_LT(getStage(user, days(1)), 34'000) << "a year's way in a day";
     EXPECT_GT(getStage(user, days(365)), 34'000);
     EXPECT_GT(getStage(user + "_KOR1", days(365)), 34'000);
     const double any = GetHighest(BattleType::LOBBY_STAGE_BOSS, LongAgo);
     EXPECT_EQ(getStage(user, days(-30)), any) << "the world's clock was wrong";
     EXPECT_EQ(getStage("f3a1b2c4d5e6f7a8b9c0d1e2", days(0)), any) << "from an older world";
-
-    const std::string timeFirst = user.substr(12) + "c4d5e6f7a8b9"; // as ids were made for a while
-    EXPECT_EQ(GetBirthTime(timeFirst), GetBirthTime(user));
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
+#include <random>
 
 namespace lantern {
 
@@ -12,17 +13,15 @@ namespace {
 
 constexpr size_t UserIdLength = 24;
 constexpr size_t TimeLength = 12;
-constexpr char TimeFirst = '0'; // begins ids that were made while the time stood in front
 
 } // namespace
 
 std::string MakeUserId()
 {
-    const int64_t now = std::max<int64_t>(Clock::Get().GetUtcNow().time_since_epoch().count(), 0);
-    std::string chance = ToHex(RandomBytes((UserIdLength - TimeLength) / 2));
-    if (chance.front() == TimeFirst)
-        chance.front() = 'f';
-    return fmt::format("{}{:0{}x}", chance, now, TimeLength);
+    constexpr int64_t day = std::chrono::milliseconds(std::chrono::days(1)).count();
+    const int64_t now = Clock::Get().GetUtcNow().time_since_epoch().count();
+    const int64_t time = std::max<int64_t>(now - std::random_device()() % day, 0);
+    return fmt::format("{:0{}x}{}", time, TimeLength, ToHex(RandomBytes((UserIdLength - TimeLength) / 2)));
 }
 
 bool IsUserId(std::string_view text)
@@ -32,8 +31,6 @@ bool IsUserId(std::string_view text)
 
 UtcTime GetBirthTime(std::string_view userId)
 {
-    if (!userId.starts_with(TimeFirst))
-        userId.remove_prefix(std::min(userId.size(), UserIdLength - TimeLength));
     int64_t time = 0;
     std::from_chars(userId.data(), userId.data() + std::min(userId.size(), TimeLength), time, 16);
     return UtcTime(std::chrono::milliseconds(time));

@@ -12,9 +12,9 @@
 
 namespace lantern {
 
-// Every user id has this form, so that none can be the beginning of another one. It ends with the time at which it was
-// made: nobody can pretend to have been there for longer. It begins by chance, so that newcomers, who all write at the
-// same time, don't do it at the same place of the database.
+// Every user id has this form, so that none can be the beginning of another one. It begins with any moment of the day
+// before it was made: nobody can pretend to have been there for longer, and newcomers, who all write at the same time,
+// don't do it at the same place of the database.
 std::string MakeUserId();
 bool IsUserId(std::string_view text);
 

@@ -463,38 +463,30 @@ WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRe
 WorldService::Reactor* WorldService::Commit(Context* context, const wire::CommitRequest* request,
                                             wire::CommitAnswer* answer)
 {
-    const auto check = [=](WorldFile& world, const std::vector<std::string>& fields) {
+    const auto check = [=](WorldFile& world, const ExpectedWrite& expected) {
         answer->Clear();
-        std::vector<DocumentReference> documents;
-        for (const wire::Snapshot& read : request->read())
-            documents.push_back(ReadWire(read.document()));
-        for (const wire::Change& change : request->writes()) // whose versions the answer tells
-            documents.push_back(ReadWire(change.document()));
-        const std::vector<DocumentVersion> versions = world.GetVersions(documents, fields);
+        const std::vector<DocumentVersion> versions = world.GetVersions(expected.read);
         for (int i = 0; i < request->read_size(); ++i)
             if (versions[i] != ReadWire(request->read(i).version()))
                 *answer->add_outdated() = request->read(i).document();
         return answer->outdated().empty();
     };
-    const auto write = [=](WorldFile& world, DocumentTransaction& documents, const std::vector<Document>& changes) {
-        std::vector<std::string> fields;
-        for (const Document& change : changes)
-            for (const auto& [name, value] : change)
-                fields.push_back(name);
-        if (!check(world, fields))
+    const auto write = [=](WorldFile& world, DocumentTransaction& documents, const ExpectedWrite& expected,
+                           const std::vector<Document>& changes) {
+        if (!check(world, expected))
             throw Outdated();
         for (int i = 0; i < request->writes_size(); ++i)
-            if (const DocumentReference document = ReadWire(request->writes(i).document());
-                request->writes(i).removes())
-                documents.Remove(document);
+            if (request->writes(i).removes())
+                documents.Remove(expected.written[i]);
             else
-                documents.Merge(document, changes[i]);
-        for (const wire::Change& change : request->writes()) {
-            if (change.removes())
+                documents.Merge(expected.written[i], changes[i]);
+        const std::vector<DocumentVersion> versions = world.GetVersions(expected.written);
+        for (int i = 0; i < request->writes_size(); ++i) {
+            if (request->writes(i).removes())
                 continue;
             wire::Snapshot& written = *answer->add_written();
-            *written.mutable_document() = change.document();
-            WriteWire(world.GetVersion(ReadWire(change.document())), *written.mutable_version());
+            *written.mutable_document() = request->writes(i).document();
+            WriteWire(versions[i], *written.mutable_version());
         }
     };
     return Do(context, "Commit", [=, this](WorldFile& world, const std::string& session) {
@@ -502,17 +494,21 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
         CheckCount(request->writes_size(), MostWritten);
         if (request->game().size() > LongestGame)
             throw AccessDenied("no game is called so");
+        ExpectedWrite expected;
+        for (const wire::Snapshot& read : request->read())
+            expected.read.push_back(ReadWire(read.document()));
         if (request->writes().empty())
-            return world.Read(session, [&](DocumentReader&) { check(world, {}); });
-        std::vector<DocumentReference> expected;
+            return world.Read(session, [&](DocumentReader&) { check(world, expected); });
         std::vector<Document> changes; // read before others wait for this
         for (const wire::Change& change : request->writes()) {
-            expected.push_back(ReadWire(change.document()));
+            expected.written.push_back(ReadWire(change.document()));
             changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
+            for (const auto& [name, value] : changes.back())
+                expected.fields.push_back(name);
         }
         try {
             const bool isNew = world.Write(
-                session, [&](DocumentTransaction& documents) { write(world, documents, changes); },
+                session, [&](DocumentTransaction& documents) { write(world, documents, expected, changes); },
                 request->outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected,
                 WriteNumber{request->game(), request->number()});
             if (!isNew) // it was written, and an attempt may have begun to answer

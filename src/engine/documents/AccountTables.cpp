@@ -104,11 +104,13 @@ void AccountTables::EndSessions(std::string_view userId)
     m_sql.Run("DELETE FROM session WHERE player = ?", userId);
 }
 
-std::optional<std::string> AccountTables::UseSession(std::string_view sessionToken, const WriteNumber& write)
+std::optional<std::string> AccountTables::UseSession(std::string_view sessionToken, const WriteNumber& write,
+                                                     const std::function<void()>& meanwhile)
 {
     SqlRows rows = m_sql.Select("UPDATE session SET game = ?1, number = ?2, seen = ?3"
                                 " WHERE token = ?4 AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING player",
                                 write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
+    meanwhile();
     if (rows.Next())
         return std::string(rows.GetText(0));
     return FindUser(sessionToken).empty() ? std::optional(std::string()) : std::nullopt;

@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -41,7 +42,9 @@ public:
     std::string UseSession(std::string_view sessionToken);
     // In one transaction with a write that has a number: none when this or a later one was there before. Those of
     // nobody aren't counted.
-    std::optional<std::string> UseSession(std::string_view sessionToken, const WriteNumber& write);
+    // `meanwhile` asks the database what doesn't depend on the answer.
+    std::optional<std::string> UseSession(std::string_view sessionToken, const WriteNumber& write,
+                                          const std::function<void()>& meanwhile);
     // Whether the session's write of that time is there, or was lost in a crash, with what happened in that minute. A
     // world that has gone back to a copy lacks more.
     bool HasWritten(std::string_view sessionToken, UtcTime time);

@@ -17,7 +17,8 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t MostValues = 512; // in one list of a statement
+constexpr size_t MostValues = 512;   // in one list of a statement
+constexpr size_t MostDocuments = 16; // that are named in one
 
 // The pattern may hold one star.
 bool Matches(std::string_view pattern, std::string_view text)
@@ -185,7 +186,7 @@ void DocumentDatabase::BeginAnew()
     m_changes.clear();
     m_changePlaces.clear();
     m_versions.clear();
-    m_expected.clear();
+    m_ahead.clear();
     m_raised.clear();
 }
 
@@ -219,18 +220,14 @@ void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVe
     m_versions[GetKey(document)] = version;
 }
 
-std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<DocumentReference>& documents,
-                                                           const std::vector<std::string>& fields)
+std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<DocumentReference>& documents)
 {
-    constexpr size_t atOnce = 16;
-    if (!fields.empty() && fields.size() <= MostValues && documents.size() <= atOnce)
-        Expect(documents, fields);
     std::vector<DocumentReference> unknown;
     for (const DocumentReference& document : documents)
         if (m_versions.try_emplace(GetKey(document)).second)
             unknown.push_back(document);
-    for (size_t begin = 0; begin < unknown.size(); begin += atOnce) {
-        const std::span part = std::span(unknown).subspan(begin, std::min(atOnce, unknown.size() - begin));
+    for (size_t begin = 0; begin < unknown.size(); begin += MostDocuments) {
+        const std::span part = std::span(unknown).subspan(begin, std::min(MostDocuments, unknown.size() - begin));
         SqlStatement read("SELECT collection, name, id, version FROM document WHERE ");
         for (SqlRows rows = m_sql->Select(AddDocuments(read, part)); rows.Next();)
             NoteVersion({std::string(rows.GetText(0)), std::string(rows.GetText(1))},
@@ -316,31 +313,35 @@ DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& docu
     return found.empty() ? Stored{{}, document.collection, {document.id, false, {}}} : std::move(found.front());
 }
 
-void DocumentDatabase::Expect(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
+void DocumentDatabase::ReadAhead(const ExpectedWrite& expected)
 {
-    m_expectedFields = fields;
-    for (const DocumentReference& document : documents) {
-        m_expected[GetKey(document)] = {{}, document.collection, {document.id, false, {}}, {}};
-        NoteVersion(document, {});
-    }
+    if (expected.written.size() + expected.read.size() > MostDocuments || expected.fields.empty() ||
+        expected.fields.size() > MostValues)
+        return; // they are read one by one
+    std::vector<DocumentReference> documents;
+    for (const auto* named : {&expected.written, &expected.read})
+        for (const DocumentReference& document : *named)
+            if (m_ahead.try_emplace(GetKey(document), Stored{{}, document.collection, {document.id, false, {}}, {}})
+                    .second) {
+                NoteVersion(document, {});
+                documents.push_back(document);
+            }
     SqlStatement condition("");
-    for (Stored& stored : ReadAll(AddDocuments(condition, documents), fields)) {
+    for (Stored& stored : ReadAll(AddDocuments(condition, documents), expected.fields)) {
         const DocumentReference document{stored.collection, stored.snapshot.id};
         NoteVersion(document, stored.version);
-        m_expected[GetKey(document)] = std::move(stored);
+        m_ahead[GetKey(document)] = std::move(stored);
     }
+    m_fieldsAhead = expected.fields;
 }
 
-// Only once: after that the document isn't as it was.
 DocumentDatabase::Stored DocumentDatabase::ReadForChange(const DocumentReference& document,
                                                          const std::vector<std::string>& fields)
 {
-    auto expected = m_expected.extract(GetKey(document));
-    const auto isExpected = [this](const std::string& field) {
-        return std::ranges::count(m_expectedFields, field) != 0;
-    };
-    if (expected && !fields.empty() && std::ranges::all_of(fields, isExpected))
-        return std::move(expected.mapped());
+    const auto isAhead = [this](const std::string& field) { return std::ranges::count(m_fieldsAhead, field) != 0; };
+    if (auto ahead = m_ahead.extract(GetKey(document)); // from here on it isn't as it was
+        ahead && !fields.empty() && std::ranges::all_of(fields, isAhead))
+        return std::move(ahead.mapped());
     return ReadOne(document, fields);
 }
 

@@ -21,6 +21,14 @@
 
 namespace lantern {
 
+// What a write will need, as far as that is known before it begins.
+struct ExpectedWrite
+{
+    std::vector<DocumentReference> written; // all of them
+    std::vector<DocumentReference> read;    // whose versions matter
+    std::vector<std::string> fields;        // that change, in whichever document
+};
+
 class DocumentDatabase : private DocumentTransaction
 {
 public:
@@ -40,10 +48,10 @@ public:
     bool HasNews() const { return m_hasNews; } // whether the last write changed what games listen to
 
     // Inside a transaction. What it has read or written already isn't asked for again.
-    // `fields` names those that are about to change there, which are read along.
-    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents,
-                                             const std::vector<std::string>& fields = {});
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
+    // Reads all that the write needs at once.
+    void ReadAhead(const ExpectedWrite& expected);
 
     bool IsWatched(const DocumentReference& document) const;
 
@@ -74,7 +82,6 @@ private:
     };
     std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
-    void Expect(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
     Stored ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
     static void ReadField(Stored& stored, std::string_view name, std::string_view value);
     void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
@@ -96,9 +103,9 @@ private:
     bool m_hasNews = false;
     std::unordered_map<std::string, size_t> m_changePlaces;      // by document
     std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
-    std::vector<std::string> m_expectedFields;
-    std::unordered_map<std::string, Stored> m_expected; // by document, until it changes
-    std::set<int64_t> m_raised;                         // documents of which it makes a new version
+    std::unordered_map<std::string, Stored> m_ahead;             // the same, read ahead, until they change
+    std::vector<std::string> m_fieldsAhead;                      // with these fields
+    std::set<int64_t> m_raised;                                  // documents of which it makes a new version
     std::mt19937_64 m_random;
 };
 

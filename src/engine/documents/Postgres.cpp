@@ -63,27 +63,37 @@ std::string WriteText(const SqlValue& value)
     return std::visit([](auto content) { return fmt::format("{}", content); }, value);
 }
 
+} // namespace
+
 class PostgresCursor : public SqlCursor
 {
 public:
-    explicit PostgresCursor(PostgresResult result) : m_result(std::move(result)) {}
+    PostgresCursor(Postgres& database, std::shared_ptr<const PostgresResult> answer)
+        : m_database(database),
+          m_answer(std::move(answer))
+    {
+    }
 
-    bool Next() override { return ++m_row < PQntuples(m_result.get()); }
+    bool Next() override
+    {
+        if (!*m_answer)
+            m_database.ReceiveAll();
+        return ++m_row < PQntuples(m_answer->get());
+    }
     int64_t GetInteger(int column) const override { return std::strtoll(Get(column), nullptr, 10); }
     double GetNumber(int column) const override { return std::strtod(Get(column), nullptr); }
     std::string_view GetText(int column) const override
     {
-        return {Get(column), static_cast<size_t>(PQgetlength(m_result.get(), m_row, column))};
+        return {Get(column), static_cast<size_t>(PQgetlength(m_answer->get(), m_row, column))};
     }
 
 private:
-    const char* Get(int column) const { return PQgetvalue(m_result.get(), m_row, column); }
+    const char* Get(int column) const { return PQgetvalue(m_answer->get(), m_row, column); }
 
-    const PostgresResult m_result;
+    Postgres& m_database;
+    const std::shared_ptr<const PostgresResult> m_answer; // empty until it has come
     int m_row = -1;
 };
-
-} // namespace
 
 void PostgresEnd::operator()(pg_conn* connection) const
 {
@@ -229,9 +239,9 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
 void Postgres::Settle()
 {
     PQpipelineSync(m_connection.get());
-    while (m_waiting > 0 && IsConnected())
+    while (!m_waiting.empty() && IsConnected())
         Receive();
-    if (m_waiting > 0 && !m_failure)
+    if (!m_waiting.empty() && !m_failure)
         m_failure = std::make_exception_ptr(ConnectionLost("the connection broke"));
     PostgresResult(PQgetResult(m_connection.get())); // the mark that it is all
     PQexitPipelineMode(m_connection.get());
@@ -239,7 +249,7 @@ void Postgres::Settle()
         for (const std::string& sql : m_newStatements)
             m_statements.erase(sql);
     m_newStatements.clear();
-    m_waiting = 0;
+    m_waiting.clear();
     m_isInside = false;
 }
 
@@ -249,13 +259,25 @@ void Postgres::Tell(std::string_view sql, const std::vector<SqlValue>& values)
 {
     if (!m_isInside)
         return Write([&] { Tell(sql, values); }, Durability::ProcessEnd);
+    Send(sql, values, nullptr);
+}
+
+std::unique_ptr<SqlCursor> Postgres::Ask(std::string_view sql, const std::vector<SqlValue>& values)
+{
+    const auto answer = std::make_shared<PostgresResult>();
+    if (m_isInside)
+        Send(sql, values, answer);
+    else
+        Read([&] { Send(sql, values, answer); });
+    return std::make_unique<PostgresCursor>(*this, answer);
+}
+
+void Postgres::Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> answer)
+{
     if (m_failure)
         std::rethrow_exception(m_failure);
-    if (m_waiting > MostWaiting) {
-        PQsendFlushRequest(m_connection.get());
-        while (m_waiting > 0)
-            Receive();
-    }
+    if (m_waiting.size() > MostWaiting)
+        ReceiveAll();
     std::vector<std::string> texts;
     std::vector<const char*> pointers;
     texts.reserve(values.size());
@@ -265,24 +287,7 @@ void Postgres::Tell(std::string_view sql, const std::vector<SqlValue>& values)
     if (!PQsendQueryPrepared(m_connection.get(), name.c_str(), static_cast<int>(pointers.size()), pointers.data(),
                              nullptr, nullptr, 0))
         throw ConnectionLost(PQerrorMessage(m_connection.get()));
-    ++m_waiting;
-}
-
-std::unique_ptr<SqlCursor> Postgres::Ask(std::string_view sql, const std::vector<SqlValue>& values)
-{
-    std::unique_ptr<SqlCursor> rows;
-    if (!m_isInside) {
-        Read([&] { rows = Ask(sql, values); });
-        return rows;
-    }
-    Tell(sql, values);
-    PQsendFlushRequest(m_connection.get());
-    while (m_waiting > 1)
-        Receive();
-    rows = std::make_unique<PostgresCursor>(Receive());
-    if (m_failure)
-        std::rethrow_exception(m_failure);
-    return rows;
+    m_waiting.push_back(std::move(answer));
 }
 
 const std::string& Postgres::Prepare(std::string_view sql)
@@ -293,25 +298,35 @@ const std::string& Postgres::Prepare(std::string_view sql)
         m_newStatements.emplace_back(sql);
         if (!PQsendPrepare(m_connection.get(), name.c_str(), NumberPlaces(sql).c_str(), 0, nullptr))
             throw ConnectionLost(PQerrorMessage(m_connection.get()));
-        ++m_waiting;
+        m_waiting.emplace_back();
     }
     return name;
 }
 
+void Postgres::ReceiveAll()
+{
+    PQsendFlushRequest(m_connection.get());
+    while (!m_waiting.empty())
+        Receive();
+    if (m_failure)
+        std::rethrow_exception(m_failure);
+}
+
 // The next answer. What is wrong with it is noted.
-PostgresResult Postgres::Receive()
+void Postgres::Receive()
 {
     PostgresResult result(PQgetResult(m_connection.get()));
     if (result)
         PostgresResult(PQgetResult(m_connection.get())); // none, which ends the answer
-    --m_waiting;
     const ExecStatusType status = PQresultStatus(result.get());
     if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure) {
         const char* state = PQresultErrorField(result.get(), PG_DIAG_SQLSTATE);
         const char* text = PQresultErrorField(result.get(), PG_DIAG_MESSAGE_PRIMARY); // further ones quote values
         m_failure = MakeError(state ? state : "", text ? text : PQerrorMessage(m_connection.get()));
     }
-    return result;
+    if (const auto answer = std::move(m_waiting.front()))
+        *answer = std::move(result);
+    m_waiting.pop_front();
 }
 
 void Postgres::RunScript(const std::string& sql)

@@ -1,10 +1,11 @@
-// A world in PostgreSQL, which any number of processes on any machines may use at the same time. Statements that want
-// no answer are sent without waiting: a transaction waits once for each question and once at its end.
+// A world in PostgreSQL, which any number of processes on any machines may use at the same time. Statements are sent
+// without waiting: a transaction waits when it looks at an answer that isn't there yet, and once at its end.
 #pragma once
 
 #include "engine/documents/Sql.h"
 
 #include <chrono>
+#include <deque>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -56,6 +57,7 @@ public:
     bool TakeUpkeep() override;
 
 private:
+    friend class PostgresCursor;
     using Moment = std::chrono::steady_clock::time_point;
 
     std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) override;
@@ -70,8 +72,10 @@ private:
     void Try(std::string_view begin, const std::function<void()>& work);
     void Settle();
 
+    void Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> answer);
     const std::string& Prepare(std::string_view sql);
-    PostgresResult Receive();
+    void ReceiveAll();
+    void Receive();
 
     const std::string m_address;
     std::unique_ptr<pg_conn, PostgresEnd> m_connection;
@@ -87,9 +91,9 @@ private:
     // Of the running transaction.
     bool m_isInside = false;
     bool m_isCommitting = false;
-    std::vector<std::string> m_news; // to be announced once it is done
-    size_t m_waiting = 0;            // answers that nobody has read yet
-    std::exception_ptr m_failure;    // the first; the database refuses everything after it
+    std::vector<std::string> m_news;                       // to be announced once it is done
+    std::deque<std::shared_ptr<PostgresResult>> m_waiting; // for answers; none where nobody wants it
+    std::exception_ptr m_failure;                          // the first; the database refuses everything after it
 };
 
 } // namespace lantern

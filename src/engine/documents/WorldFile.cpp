@@ -114,13 +114,13 @@ try {
 }
 
 bool WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-                      Durability durability, const std::vector<DocumentReference>& expected,
-                      const std::optional<WriteNumber>& number)
+                      Durability durability, const ExpectedWrite& expected, const std::optional<WriteNumber>& number)
 try {
     std::optional<std::string> user;
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            user = number ? m_accounts.UseSession(session, *number) : m_accounts.UseSession(session);
+            const auto readAhead = [&] { m_database.ReadAhead(expected); };
+            user = number ? m_accounts.UseSession(session, *number, readAhead) : m_accounts.UseSession(session);
             if (!user)
                 return;
             const DocumentRequest request{*user, documents, Clock::Get().GetUtcNow()};
@@ -130,7 +130,7 @@ try {
             Demand(GetRules().CheckWrite(request, m_database.MeasureChanges()));
             Welcome(documents);
         },
-        durability, expected);
+        durability, expected.written);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
     return user.has_value();
 } catch (const AccessDenied&) {

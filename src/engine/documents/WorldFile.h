@@ -34,17 +34,16 @@ public:
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override;
 
-    // For whoever works through this on behalf of distant games. `expected` names the documents that it writes. False
-    // when the session's game has sent this write before: then nothing is done.
+    // For whoever works through this on behalf of distant games. False when the session's game has sent this write
+    // before: then nothing is done.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
-               const std::vector<DocumentReference>& expected, const std::optional<WriteNumber>& number);
+               const ExpectedWrite& expected, const std::optional<WriteNumber>& number);
     bool HasNews() const { return m_database.HasNews(); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
-    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents,
-                                             const std::vector<std::string>& fields)
+    std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
     {
-        return m_database.GetVersions(documents, fields);
+        return m_database.GetVersions(documents);
     }
     UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }

@@ -209,7 +209,7 @@ Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes)
 {
     if (changes.size() > MostChanges)
         return fmt::format("{} documents may change at once, not {}", MostChanges, changes.size());
-    if (!changes.empty() && !IsSignIn(request, changes) && IsClosedAccount(request))
+    if (!changes.empty() && !IsSignIn(request, changes) && request.isClosed())
         return "this account is closed";
     for (const DocumentChange& change : changes)
         if (const Refusal refusal = CheckChange(request, change, changes))

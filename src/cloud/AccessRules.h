@@ -6,6 +6,7 @@
 // stands in PlayerRules, ChatRules and GuildRules.
 #pragma once
 
+#include "cloud/PlayerRules.h"
 #include "engine/documents/DocumentRules.h"
 
 namespace lantern {
@@ -16,6 +17,7 @@ public:
     Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
                       Document& content) const override;
     Refusal CheckQuery(const DocumentRequest& request, DocumentQuery& query) const override;
+    bool IsClosed(const DocumentRequest& request) const override { return IsClosedAccount(request); }
     Refusal CheckFields(const DocumentReference& document, const Document& fields) const override;
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override;
 };

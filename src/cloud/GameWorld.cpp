@@ -3,6 +3,7 @@
 #include "cloud/AccessRules.h"
 #include "cloud/Collections.h"
 #include "cloud/NameClaims.h"
+#include "cloud/PlayerRules.h"
 #include "cloud/WorldLife.h"
 #include "cloud/WorldUpkeep.h"
 #include "engine/device/Paths.h"
@@ -35,6 +36,8 @@ DocumentWorld MakeEmptyWorld()
                      {std::string(Collections::SystemChat), "*"},
                      {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
+    for (const std::string_view mark : BlockMarks)
+        world.marks.push_back({std::string(Collections::User) + "*", std::string(mark)});
     world.found = FoundWorld;
     world.tend = {TendWorld};
     world.complete = CompleteClaims;

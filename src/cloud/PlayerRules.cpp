@@ -41,9 +41,7 @@ std::optional<ServerType> FindServerOf(std::string_view collection, std::string_
 constexpr std::string_view PublicMaps[] = {"AAUserData", "Guild", "CharDeck", "Char"};
 constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest", "ProfileID", "CostumeID", "DeckID"};
 
-// Marks that operators set: an account that is closed, and the last day without the right to chat.
-constexpr std::string_view BlockMarks[] = {"Block", "block"};
-constexpr std::string_view ChatBanMark = "ChatBlockTime";
+constexpr std::string_view ChatBanMark = "ChatBlockTime"; // operators set it: the last day without the right to chat
 
 void KeepOnly(Document& map, Names names)
 {
@@ -168,7 +166,7 @@ std::vector<DocumentSnapshot> ReadOwnUsers(const DocumentRequest& request, const
 
 bool IsClosedAccount(const DocumentRequest& request)
 {
-    return std::ranges::any_of(ReadOwnUsers(request, {"Block", "block"}),
+    return std::ranges::any_of(ReadOwnUsers(request, {std::begin(BlockMarks), std::end(BlockMarks)}),
                                [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });
 }
 

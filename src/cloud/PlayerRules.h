@@ -10,6 +10,9 @@
 
 namespace lantern {
 
+// Marks by which operators close an account.
+inline constexpr std::string_view BlockMarks[] = {"Block", "block"};
+
 Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content);
 
 // `changes` is all that happens together with this change.

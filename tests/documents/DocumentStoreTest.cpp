@@ -1,5 +1,6 @@
 #include "engine/documents/DocumentStore.h"
 
+#include "engine/documents/DocumentText.h"
 #include "TestStore.h"
 
 #include <cmath>
@@ -134,6 +135,33 @@ TEST_F(DocumentStoreTest, WhoeverWritesKnowsTheVersionThatOthersRead)
     EXPECT_NE(first, second);
     EXPECT_EQ(read(), second);
     EXPECT_EQ(write({{{"Gold", 3}}}), second) << "nothing has changed";
+}
+
+// Whoever wrote last knows the size, and measures anew what somebody else has changed.
+TEST_F(DocumentStoreTest, RulesHearHowLargeADocumentIsStored)
+{
+    DocumentDatabase database(file, MakeOpenWorld()), elsewhere(file, MakeOpenWorld());
+    const auto expectSize = [&](DocumentDatabase& writer, const DocumentReference& document, const Document& fields) {
+        size_t bytes = 0;
+        writer.Write([&](DocumentTransaction& documents) {
+            documents.Merge(document, fields);
+            bytes = writer.MeasureChanges().front().bytes;
+        });
+        SqlRows stored = writer.GetSql().Select("SELECT sum(octet_length(field.name) + octet_length(value) + 40)"
+                                                " FROM field JOIN document ON document.id = document"
+                                                " WHERE document.name = ?",
+                                                document.id);
+        ASSERT_TRUE(stored.Next());
+        EXPECT_EQ(bytes, stored.GetInteger(0)) << WriteFields(fields);
+    };
+    const DocumentReference user{"User", "ann"};
+    expectSize(database, user, {{"Gold", 1}, {"Name", "한"}});
+    expectSize(database, user, {{"Gold", 1000}, {"Map", Document{{"a", "x"}}}});
+    expectSize(elsewhere, user, {{"Map", Document{{"b", std::string(1000, 'y')}}}});
+    expectSize(database, user, {{"Map", Document{{"a", DeleteField}}}, {"Name", DeleteField}});
+    expectSize(database, user, {{"Gold", 2}});
+    for (int i = 1000; i < 1100; ++i) // a document that loses its beginning
+        expectSize(database, {"Chat", "KOREAN"}, {{std::to_string(i), i}});
 }
 
 TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)

@@ -4,6 +4,7 @@
 #include "engine/device/Crypto.h"
 
 #include <fmt/format.h>
+#include <limits>
 
 namespace lantern {
 
@@ -34,6 +35,17 @@ std::string MakeToken()
 std::string Hash(std::string_view secret)
 {
     return ToHex(Sha256(secret));
+}
+
+// Of an open session. Marks stand among the identities, under a name that is no hash.
+constexpr std::string_view SessionColumns =
+    "player, seen, (SELECT count(*) FROM identity WHERE identity.token = 'mark ' || player)";
+
+AccountTables::OpenSession ReadSession(SqlRows rows)
+{
+    if (!rows.Next())
+        return {};
+    return {std::string(rows.GetText(0)), rows.GetInteger(2) != 0, std::chrono::milliseconds(rows.GetInteger(1))};
 }
 
 } // namespace
@@ -80,10 +92,8 @@ AccountTables::OpenSession AccountTables::FindSession(std::string_view sessionTo
 {
     if (sessionToken.empty())
         return {};
-    SqlRows rows = m_sql.Select("SELECT player, seen FROM session WHERE token = ? AND seen > ?", Hash(sessionToken),
-                                GetOldestUse());
-    return rows.Next() ? OpenSession{std::string(rows.GetText(0)), std::chrono::milliseconds(rows.GetInteger(1))}
-                       : OpenSession();
+    static const std::string find = fmt::format("SELECT {} FROM session WHERE token = ? AND seen > ?", SessionColumns);
+    return ReadSession(m_sql.Select(find, Hash(sessionToken), GetOldestUse()));
 }
 
 std::string AccountTables::FindUser(std::string_view sessionToken)
@@ -91,12 +101,12 @@ std::string AccountTables::FindUser(std::string_view sessionToken)
     return FindSession(sessionToken).player;
 }
 
-std::string AccountTables::UseSession(std::string_view sessionToken)
+AccountTables::OpenSession AccountTables::UseSession(std::string_view sessionToken)
 {
-    const OpenSession session = FindSession(sessionToken);
+    OpenSession session = FindSession(sessionToken);
     if (!session.player.empty() && std::chrono::abs(Now() - session.seen) > UseIsNotedAfter) // which may lie ahead
         m_sql.Run("UPDATE session SET seen = ? WHERE token = ?", Now().count(), Hash(sessionToken));
-    return session.player;
+    return session;
 }
 
 void AccountTables::EndSessions(std::string_view userId)
@@ -104,16 +114,24 @@ void AccountTables::EndSessions(std::string_view userId)
     m_sql.Run("DELETE FROM session WHERE player = ?", userId);
 }
 
-std::optional<std::string> AccountTables::UseSession(std::string_view sessionToken, const WriteNumber& write,
-                                                     const std::function<void()>& meanwhile)
+void AccountTables::Mark(Sql& sql, std::string_view userId)
 {
-    SqlRows rows = m_sql.Select("UPDATE session SET game = ?1, number = ?2, seen = ?3"
-                                " WHERE token = ?4 AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING player",
-                                write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
+    sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, '', ?) ON CONFLICT DO NOTHING",
+            fmt::format("mark {}", userId), std::numeric_limits<int64_t>::max());
+}
+
+std::optional<AccountTables::OpenSession> AccountTables::UseSession(std::string_view sessionToken,
+                                                                    const WriteNumber& write,
+                                                                    const std::function<void()>& meanwhile)
+{
+    static const std::string take = fmt::format("UPDATE session SET game = ?1, number = ?2, seen = ?3 WHERE token = ?4"
+                                                " AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING {}",
+                                                SessionColumns);
+    SqlRows rows = m_sql.Select(take, write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
     meanwhile();
-    if (rows.Next())
-        return std::string(rows.GetText(0));
-    return FindUser(sessionToken).empty() ? std::optional(std::string()) : std::nullopt;
+    if (OpenSession session = ReadSession(std::move(rows)); !session.player.empty())
+        return session;
+    return FindUser(sessionToken).empty() ? std::optional(OpenSession()) : std::nullopt;
 }
 
 bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime time)

@@ -38,26 +38,29 @@ public:
     // answer counts, and for one sign-in. `mark` is its proof, with the hash in place of the nonce.
     void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
 
+    struct OpenSession
+    {
+        std::string player;    // empty: there is none
+        bool isMarked = false; // see Mark
+        std::chrono::milliseconds seen{};
+    };
     // FindUser for whoever writes: the session goes on for another month.
-    std::string UseSession(std::string_view sessionToken);
+    OpenSession UseSession(std::string_view sessionToken);
     // In one transaction with a write that has a number: none when this or a later one was there before. Those of
-    // nobody aren't counted.
-    // `meanwhile` asks the database what doesn't depend on the answer.
-    std::optional<std::string> UseSession(std::string_view sessionToken, const WriteNumber& write,
+    // nobody aren't counted. `meanwhile` asks the database what doesn't depend on the answer.
+    std::optional<OpenSession> UseSession(std::string_view sessionToken, const WriteNumber& write,
                                           const std::function<void()>& meanwhile);
     // Whether the session's write of that time is there, or was lost in a crash, with what happened in that minute. A
     // world that has gone back to a copy lacks more.
     bool HasWritten(std::string_view sessionToken, UtcTime time);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 
+    // Notes that operators have closed his account or opened it again. From then on all who write for him hear of it.
+    static void Mark(Sql& sql, std::string_view userId);
+
     void ForgetOldTokens(); // looks through all of them
 
 private:
-    struct OpenSession
-    {
-        std::string player; // empty: there is none
-        std::chrono::milliseconds seen{};
-    };
     OpenSession FindSession(std::string_view sessionToken);
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> TakeProof(const Credential& credential);

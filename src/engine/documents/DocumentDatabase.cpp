@@ -1,6 +1,7 @@
 #include "engine/documents/DocumentDatabase.h"
 
 #include "engine/device/Log.h"
+#include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/WorldTables.h"
 #include "engine/documents/WriteTurn.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr size_t MostValues = 512;   // in one list of a statement
 constexpr size_t MostDocuments = 16; // that are named in one
+constexpr int64_t RowBytes = 40;     // that a database adds to each field
 
 // The pattern may hold one star.
 bool Matches(std::string_view pattern, std::string_view text)
@@ -48,10 +50,10 @@ Value MakeStored(const Value& value)
     return ReadValue(WriteValue(value));
 }
 
-constexpr std::string_view WriteNumber =
+constexpr std::string_view IndexNumber =
     "INSERT INTO lookup(document, path, collection, number) VALUES (?, ?, ?, ?)"
     " ON CONFLICT (document, path) DO UPDATE SET number = excluded.number, word = NULL";
-constexpr std::string_view WriteWord =
+constexpr std::string_view IndexWord =
     "INSERT INTO lookup(document, path, collection, word) VALUES (?, ?, ?, ?)"
     " ON CONFLICT (document, path) DO UPDATE SET word = excluded.word, number = NULL";
 
@@ -99,6 +101,11 @@ SqlStatement FindHighest(const DocumentQuery& query)
     return find;
 }
 
+int64_t CountRow(std::string_view name, std::string_view value)
+{
+    return RowBytes + static_cast<int64_t>(name.size() + value.size());
+}
+
 std::string GetKey(const DocumentReference& document)
 {
     return document.collection + '\0' + document.id;
@@ -142,6 +149,8 @@ DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const Doc
       m_indexes(world.indexes),
       m_tails(world.tails),
       m_watched(world.watched),
+      m_marks(world.marks),
+      m_memory(world.memory),
       m_random(world.seed)
 {
     PrepareWorldTables(*m_sql, [&] {
@@ -176,9 +185,9 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
             m_sql->Hurry(); // talk may be lost, and a channel can't wait for the disk after each word
     };
     if (isTalk) // lines don't depend on each other
-        m_sql->WriteKeyed(attempt, durability);
-    else
-        m_sql->Write(attempt, durability);
+        return m_sql->WriteKeyed(attempt, durability);
+    m_sql->Write(attempt, durability);
+    RememberSizes();
 }
 
 void DocumentDatabase::BeginAnew()
@@ -187,6 +196,7 @@ void DocumentDatabase::BeginAnew()
     m_changePlaces.clear();
     m_versions.clear();
     m_ahead.clear();
+    m_sizes.clear();
     m_raised.clear();
 }
 
@@ -203,15 +213,41 @@ void DocumentDatabase::RaiseVersions(bool isTalk)
 
 const std::vector<DocumentChange>& DocumentDatabase::MeasureChanges()
 {
-    constexpr size_t rowBytes = 40; // that a database adds to each field
     for (DocumentChange& change : m_changes) {
-        SqlRows rows = m_sql->Select("SELECT count(*), sum(octet_length(name) + octet_length(value)) FROM field"
-                                     " WHERE document = ?",
-                                     GetVersion(change.document).document);
-        rows.Next();
-        change.bytes = rows.GetInteger(0) * rowBytes + rows.GetInteger(1);
+        const int64_t id = GetVersion(change.document).document;
+        if (!m_sizes.contains(id)) {
+            SqlRows rows = m_sql->Select("SELECT count(*), sum(octet_length(name) + octet_length(value)) FROM field"
+                                         " WHERE document = ?",
+                                         id);
+            rows.Next();
+            m_sizes[id] = rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
+        }
+        change.bytes = static_cast<size_t>(m_sizes[id]);
     }
     return m_changes;
+}
+
+// Before it changes. Most documents were last written by this process, which needn't read all of them again.
+void DocumentDatabase::KnowSize(const DocumentVersion& version)
+{
+    const auto known = m_memory->sizes.Find(version.document);
+    if (known && known->change == version.change)
+        m_sizes[version.document] = known->bytes;
+}
+
+void DocumentDatabase::Grow(int64_t id, int64_t bytes)
+{
+    if (const auto size = m_sizes.find(id); size != m_sizes.end())
+        size->second += bytes;
+}
+
+void DocumentDatabase::RememberSizes()
+{
+    for (const DocumentChange& change : m_changes) {
+        const DocumentVersion version = m_versions[GetKey(change.document)];
+        if (const auto size = m_sizes.find(version.document); size != m_sizes.end())
+            m_memory->sizes.Keep(version.document, {version.change, size->second});
+    }
 }
 
 void DocumentDatabase::NoteVersion(const DocumentReference& document, DocumentVersion version)
@@ -273,6 +309,7 @@ void DocumentDatabase::AnnounceChanges()
 
 void DocumentDatabase::ReadField(Stored& stored, std::string_view name, std::string_view value)
 {
+    stored.bytes.emplace(name, CountRow(name, value));
     try {
         stored.snapshot.data.Set(name, ReadValue(value));
     } catch (const ValueUnreadable& error) {
@@ -482,13 +519,17 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
     Stored stored = ReadForChange(document, names);
     int64_t id = stored.version.document;
     const bool existed = id != 0;
-    if (!existed) {
+    if (existed) {
+        if (!m_changePlaces.contains(GetKey(document)))
+            KnowSize(stored.version);
+    } else {
         if (!HasContent(fields))
             return;
         SqlRows rows = m_sql->Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",
                                      document.collection, document.id);
         rows.Next();
         id = rows.GetInteger(0);
+        m_sizes[id] = 0;
         NoteVersion(document, {id, 1});
         NoteChange(document, existed, true);
     }
@@ -503,6 +544,7 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
             RemoveUnreadable(id, name, value);
         if (!MergeField(after, name, value) && !isUnreadable)
             continue;
+        Grow(id, -stored.bytes[name]);
         WriteField(id, document, name, std::move(before), std::move(after));
         changed = true;
     }
@@ -524,10 +566,13 @@ void DocumentDatabase::Shorten(const DocumentReference& document, const Document
     constexpr int64_t every = 16; // changes
     if (version.change % every != 0)
         return;
-    if (const DocumentTail* tail = FindTail(document))
-        m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
-                   " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
-                   version.document, tail->kept);
+    const DocumentTail* tail = FindTail(document);
+    if (!tail)
+        return;
+    m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
+               " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
+               version.document, tail->kept);
+    m_sizes.erase(version.document); // nobody has told how much went
 }
 
 void DocumentDatabase::Remove(const DocumentReference& document)
@@ -560,12 +605,19 @@ void DocumentDatabase::RemoveUnreadable(int64_t id, const std::string& name, con
 void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document, const std::string& name,
                                   Document before, Document after)
 {
-    if (const Value* value = after.Find(name))
+    if (const Value* value = after.Find(name)) {
+        const std::string text = WriteValue(*value);
+        Grow(id, CountRow(name, text));
         m_sql->Run("INSERT INTO field(document, name, value) VALUES (?, ?, ?)"
                    " ON CONFLICT (document, name) DO UPDATE SET value = excluded.value",
-                   id, name, WriteValue(*value));
-    else
+                   id, name, text);
+    } else {
         m_sql->Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
+    }
+
+    for (const DocumentIndex& mark : m_marks)
+        if (Matches(mark.collection, document.collection) && mark.path == name)
+            AccountTables::Mark(*m_sql, document.id);
 
     for (const DocumentIndex& index : m_indexes) {
         const size_t inside = std::min(index.path.find('.'), index.path.size());
@@ -575,7 +627,7 @@ void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document,
         const Value* old = FindIndexed(before, path);
         const Value* now = FindIndexed(after, path);
         if (now && (!old || *now != *old))
-            m_sql->Run(now->AsNumber() ? WriteNumber : WriteWord, id, path, document.collection, MakeStored(*now));
+            m_sql->Run(now->AsNumber() ? IndexNumber : IndexWord, id, path, document.collection, MakeStored(*now));
         else if (old && !now)
             m_sql->Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
     }

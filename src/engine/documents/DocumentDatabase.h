@@ -78,11 +78,15 @@ private:
         DocumentVersion version;
         std::string collection;
         DocumentSnapshot snapshot;
-        std::vector<std::string> unreadable; // fields that it lacks
+        std::vector<std::string> unreadable;                 // fields that it lacks
+        std::unordered_map<std::string, int64_t> bytes = {}; // that each field takes
     };
     std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
     Stored ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
+    void KnowSize(const DocumentVersion& version);
+    void Grow(int64_t id, int64_t bytes);
+    void RememberSizes();
     static void ReadField(Stored& stored, std::string_view name, std::string_view value);
     void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
     void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
@@ -99,13 +103,16 @@ private:
     const std::vector<DocumentIndex> m_indexes;
     const std::vector<DocumentTail> m_tails;
     const std::vector<DocumentReference> m_watched;
+    const std::vector<DocumentIndex> m_marks;
+    const std::shared_ptr<WorldMemory> m_memory;
     std::vector<DocumentChange> m_changes;
     bool m_hasNews = false;
     std::unordered_map<std::string, size_t> m_changePlaces;      // by document
     std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
     std::unordered_map<std::string, Stored> m_ahead;             // the same, read ahead, until they change
     std::vector<std::string> m_fieldsAhead;                      // with these fields
-    std::set<int64_t> m_raised;                                  // documents of which it makes a new version
+    std::unordered_map<int64_t, int64_t> m_sizes; // of the documents that it changes, where they are known
+    std::set<int64_t> m_raised;                   // documents of which it makes a new version
     std::mt19937_64 m_random;
 };
 

@@ -116,14 +116,23 @@ try {
 bool WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                       Durability durability, const ExpectedWrite& expected, const std::optional<WriteNumber>& number)
 try {
-    std::optional<std::string> user;
+    bool isNew = false, isFoundOpen = false;
     m_database.Write(
         [&](DocumentTransaction& documents) {
             const auto readAhead = [&] { m_database.ReadAhead(expected); };
-            user = number ? m_accounts.UseSession(session, *number, readAhead) : m_accounts.UseSession(session);
-            if (!user)
+            const std::optional<AccountTables::OpenSession> user =
+                number ? m_accounts.UseSession(session, *number, readAhead) : m_accounts.UseSession(session);
+            isNew = user.has_value();
+            isFoundOpen = false;
+            if (!isNew)
                 return;
-            const DocumentRequest request{*user, documents, Clock::Get().GetUtcNow()};
+            DocumentRequest request{user->player, documents, Clock::Get().GetUtcNow()};
+            request.isClosed = [&] {
+                if (!user->isMarked && m_world.memory->openAccounts.Find(session))
+                    return false; // nobody has closed it since
+                isFoundOpen = !GetRules().IsClosed(request);
+                return !isFoundOpen;
+            };
             GuardedReader reader(GetRules(), request);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
@@ -131,8 +140,10 @@ try {
             Welcome(documents);
         },
         durability, expected.written);
+    if (isFoundOpen)
+        m_world.memory->openAccounts.Keep(session, true);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
-    return user.has_value();
+    return isNew;
 } catch (const AccessDenied&) {
     Refuse(session);
 }

@@ -359,6 +359,16 @@ void Postgres::CountOn(const std::string& table)
                     table));
 }
 
+void Postgres::SpreadKeys(const std::string& table)
+{
+    constexpr int atOnce = 100; // that a connection takes for itself
+    SqlRows rows = Select("SELECT seqrelid::regclass FROM pg_sequence"
+                          " WHERE seqrelid = pg_get_serial_sequence(?, 'id')::regclass AND seqcache <> ?",
+                          table, atOnce);
+    if (rows.Next())
+        RunScript(fmt::format("ALTER SEQUENCE {} CACHE {}", rows.GetText(0), atOnce));
+}
+
 void Postgres::Announce(const std::string& name)
 {
     m_news.push_back(name);

@@ -134,10 +134,9 @@ public:
     // Throws WorldUnreadable when a place without a version isn't a new one: it was emptied, or is somebody else's.
     virtual void CheckIsNew() {}
     virtual std::string WriteCountedKey() const = 0; // the type of a column that counts by itself and names the row
-    // The same where the order doesn't matter: those who write at the same time do so in places of their own.
-    virtual std::string WriteSpreadKey() const { return WriteCountedKey(); }
-
     virtual void CountOn(const std::string& /*table*/) {} // after the highest key that it was given
+    // Where the order of such keys doesn't matter: those who write at the same time do so in places of their own.
+    virtual void SpreadKeys(const std::string& /*table*/) {}
 
     // Tells whoever else uses the database, once the running transaction is done.
     virtual void Announce(const std::string&) {}

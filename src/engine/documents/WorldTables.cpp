@@ -13,7 +13,7 @@ constexpr int64_t TableVersion = 2;
 // `lookup` holds the indexed fields of all documents, by value: each is a number or a word.
 constexpr const char* DocumentTables = R"(
     CREATE TABLE document(
-        id {1},
+        id {0},
         collection TEXT NOT NULL,
         name TEXT NOT NULL,
         version BIGINT NOT NULL DEFAULT 1,
@@ -81,7 +81,7 @@ constexpr std::string_view CopyFirst = R"(
 
 void Create(Sql& sql, const char* tables)
 {
-    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey(), sql.WriteSpreadKey()));
+    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey()));
 }
 
 } // namespace
@@ -110,6 +110,7 @@ void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
         sql.Write(prepare, Durability::PowerCut);
     if (sql.GetTableVersion() != TableVersion)
         throw OtherVersion("this world belongs to another version of the game");
+    sql.SpreadKeys("document");
 }
 
 } // namespace lantern

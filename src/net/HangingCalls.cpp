@@ -16,10 +16,9 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::milliseconds ShortestPause{50}, LongestPause{1000};
-constexpr int Leisure = 100; // times as long as a look takes: with thousands of connections, some milliseconds
-constexpr std::chrono::seconds LongestWait{20}; // games give up before
-constexpr size_t RequestHead = 300;             // bytes that come along with each
-constexpr size_t Upkeep = 64 << 10;             // bytes by which a connection keeps itself going, at the most
+constexpr int Leisure = 100;        // times as long as a look takes: with thousands of connections, some milliseconds
+constexpr size_t RequestHead = 300; // bytes that come along with each
+constexpr size_t Unnoticed = 4096;  // part of all, for what a connection sends to keep itself going
 
 // As the library names who is at the other end of a connection.
 std::string GetPeer(int connection)
@@ -43,8 +42,9 @@ std::string GetPeer(int connection)
 
 } // namespace
 
-HangingCalls::HangingCalls(size_t mostBytes)
+HangingCalls::HangingCalls(size_t mostBytes, std::chrono::seconds longest)
     : m_mostBytes(mostBytes),
+      m_longest(longest),
       m_thread([this](std::stop_token stop) { Work(stop); })
 {
 }
@@ -64,12 +64,12 @@ void HangingCalls::Work(std::stop_token stop)
 
 void HangingCalls::AddReader(Call& call)
 {
-    Add(call, {0, Time::now() + LongestWait});
+    Add(call, {0, Time::now() + m_longest});
 }
 
 void HangingCalls::AddWriter(Call& call, size_t bytes)
 {
-    Add(call, {bytes, Time::now() + LongestWait});
+    Add(call, {bytes, Time::now() + m_longest});
 }
 
 void HangingCalls::AddStream(Call& call)
@@ -119,6 +119,7 @@ bool HangingCalls::Look()
         size_t bytes = 0; // that belong to no whole request, and of answers
         std::vector<Call*> calls;
     };
+    const size_t upkeep = m_mostBytes / Unnoticed;
     const Connections received = CountReceived();
     const std::lock_guard lock(m_mutex);
     std::erase_if(m_whole, [&](const auto& entry) { return !received.contains(entry.first); });
@@ -136,8 +137,8 @@ bool HangingCalls::Look()
         const auto all = received.find(peer);
         const auto whole = m_whole.find(peer);
         const uint64_t known = whole != m_whole.end() ? whole->second : 0;
-        if (all != received.end() && all->second > known + Upkeep)
-            connection.bytes += all->second - known - Upkeep;
+        if (all != received.end() && all->second > known + upkeep)
+            connection.bytes += all->second - known - upkeep;
         smallestFirst.push_back(&connection);
     }
     std::ranges::sort(smallestFirst, {}, &Connection::bytes);

@@ -18,7 +18,7 @@ class HangingCalls
 public:
     using Call = grpc::CallbackServerContext;
 
-    explicit HangingCalls(size_t mostBytes);
+    HangingCalls(size_t mostBytes, std::chrono::seconds longest); // all together, and each of them
 
     void AddReader(Call& call);                  // its request is on the way
     void AddWriter(Call& call, size_t bytes);    // so is its answer
@@ -41,6 +41,7 @@ private:
     static Connections CountReceived();
 
     const size_t m_mostBytes;
+    const std::chrono::seconds m_longest;
     std::recursive_mutex m_mutex;               // a call that is ended may say so at once
     std::unordered_map<Call*, Hanging> m_calls; // guarded
     Connections m_whole;                        // guarded; what has come in whole requests

@@ -33,9 +33,10 @@ struct ServiceSettings
     int workers = 4;            // threads, each with a connection to the database
     double callsPerSecond = 20; // of one session; 0: as many as it likes
     double callsAtOnce = 100;
-    double signInsPerSecond = 5;         // of one address
-    double signInsAtOnce = 100;          // a school comes in together
-    size_t mostHangingBytes = 256 << 20; // of half-sent requests and answers that nobody takes
+    double signInsPerSecond = 5;             // of one address
+    double signInsAtOnce = 100;              // a school comes in together
+    size_t mostHangingBytes = 256 << 20;     // of half-sent requests and answers that nobody takes
+    std::chrono::seconds longestHanging{20}; // of each of them; games give up before
 };
 
 } // namespace lantern

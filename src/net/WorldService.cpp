@@ -171,7 +171,7 @@ WorldService::WorldService(ServiceSettings settings)
       m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
       m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
       m_strangers(m_settings.signInsPerSecond * CallsPerSignIn, m_settings.signInsAtOnce * CallsPerSignIn),
-      m_hanging(m_settings.mostHangingBytes),
+      m_hanging(m_settings.mostHangingBytes, m_settings.longestHanging),
       m_audience(m_settings.place, m_settings.world)
 {
     m_served[GetPath("Watch")] = [this](Context* context) { return Watch(context); };

@@ -114,7 +114,8 @@ TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
 {
     const std::string piece(10'000, 'x');
     constexpr size_t Others = 20;
-    settings.mostHangingBytes = piece.size() * 4 * Others; // a little of what each sends is for its connection
+    settings.mostHangingBytes = piece.size() * (Others + 2);
+    settings.longestHanging = std::chrono::hours(1); // nobody here is ended for being slow
     host.reset();
     Open();
     const std::string path = "/lantern.wire.World/Challenge", request = MakeRequest(100);
@@ -127,10 +128,10 @@ TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
             call->Send(piece);
         return call;
     };
-    const auto greedy = leave(path, 40), greedyStream = leave("/lantern.wire.World/Watch", 30);
+    const auto greedy = leave(path, 4), greedyStream = leave("/lantern.wire.World/Watch", 3);
     std::vector<std::unique_ptr<HalfSentCall>> others;
     while (others.size() < Others)
-        others.push_back(leave(path, 10));
+        others.push_back(leave(path, 1));
     greedy->ReadEnd(); // waits until the service has had enough
     greedyStream->ReadEnd();
 

@@ -3,6 +3,7 @@
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/device/Log.h"
+#include "engine/ui/PointerInput.h"
 #include "features/arena/RankingService.h"
 #include "features/arena/screens/UIPopupRanking.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -140,6 +141,24 @@ TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
         }
         ui.GetOpenPopup(open)->OnClickEsc();
     }
+}
+
+// The button that closes it stands where the next match would begin.
+TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
+{
+    Fight(BattleType::GOLD_DUNGEON);
+    const UIManager& ui = UIManager::Instance();
+    UIPopupBase* result = ui.GetOpenPopup(PopupId::UIPopupDungeonResult);
+    ASSERT_TRUE(result);
+    result->OnClickEsc();
+    Frames(0.2);
+    const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
+    ASSERT_TRUE(dungeon);
+    const SceneObject& enter = dungeon->Find("btnEnter");
+    const auto isReached = [&] { return PointerInput::FindTarget(enter.GetTransform().Apply({})) == &enter; };
+    EXPECT_FALSE(isReached());
+    Frames(1);
+    EXPECT_TRUE(isReached());
 }
 
 TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)

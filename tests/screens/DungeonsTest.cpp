@@ -13,6 +13,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/pieces/AutoButton.h"
+#include "ui/pieces/ResultScreen.h"
 
 namespace lantern {
 namespace {
@@ -147,18 +148,23 @@ TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
 TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
 {
     Fight(BattleType::GOLD_DUNGEON);
-    const UIManager& ui = UIManager::Instance();
-    UIPopupBase* result = ui.GetOpenPopup(PopupId::UIPopupDungeonResult);
-    ASSERT_TRUE(result);
-    result->OnClickEsc();
-    Frames(0.2);
-    const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
-    ASSERT_TRUE(dungeon);
-    const SceneObject& enter = dungeon->Find("btnEnter");
-    const auto isReached = [&] { return PointerInput::FindTarget(enter.GetTransform().Apply({})) == &enter; };
-    EXPECT_FALSE(isReached());
-    Frames(1);
-    EXPECT_TRUE(isReached());
+    for (const bool bSweep : {false, true}) {
+        SCOPED_TRACE(bSweep);
+        const UIManager& ui = UIManager::Instance();
+        if (bSweep)
+            ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON}}, bSweep);
+        UIPopupBase* result = ui.GetOpenPopup(PopupId::UIPopupDungeonResult);
+        ASSERT_TRUE(result);
+        result->OnClickEsc();
+        Frames(0.2);
+        const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
+        ASSERT_TRUE(dungeon);
+        const SceneObject& enter = dungeon->Find("btnEnter");
+        const auto isReached = [&] { return PointerInput::FindTarget(enter.GetTransform().Apply({})) == &enter; };
+        EXPECT_FALSE(isReached());
+        Frames(1);
+        EXPECT_TRUE(isReached());
+    }
 }
 
 TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)

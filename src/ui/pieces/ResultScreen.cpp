@@ -12,6 +12,8 @@ namespace lantern {
 
 namespace {
 
+constexpr float SweepFadeSeconds = 0.5f;
+
 // Only the party is to be seen then, below the result: nothing else that lies over the battle.
 void ShowPartyAlone(bool bAlone)
 {
@@ -101,10 +103,10 @@ void ResultScreen::PlaySound(SoundId sound) const
 void ResultScreen::OnClickEsc()
 {
     TimedScreen::OnClickEsc();
-    if (m_bSweep)
-        return;
-    BattleModeManager::Get().LeaveBattle();
     UIManager& ui = UIManager::Instance();
+    if (m_bSweep)
+        return ui.ShowScreenFadeDark(SweepFadeSeconds);
+    BattleModeManager::Get().LeaveBattle();
     if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
         return;
     ui.OpenBehind([&] {

@@ -43,6 +43,20 @@ TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
 }
 
+TEST_F(MomentsTest, WhoCallsTheBossWithTwoTapsHasNotGivenUp)
+{
+    const auto tap = [](const char* button) { Lobby().Find<Button>(button).OnClick(); };
+    const auto hasCome = [] { return BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting(); };
+    tap("MiddleInfo/Lobby/StageBoss");
+    Frames(0.1);
+    tap("MiddleInfo/Common/GiveUp");
+    for (int frame = 0; frame < 30 && !hasCome(); ++frame)
+        Frames(0.1);
+    EXPECT_TRUE(hasCome());
+    tap("MiddleInfo/Common/GiveUp");
+    EXPECT_FALSE(hasCome());
+}
+
 TEST_F(MomentsTest, WhoLeavesABossToChangeThePartyIsNotToldThatItWasTooStrong)
 {
     AutoBoss(Player()).Toggle();

@@ -147,8 +147,10 @@ void BossMoments::Show(const Banner& banner)
 void BossMoments::Hide()
 {
     m_flight.Stop();
-    for (const auto& banner : Find("BossEffect").GetChildren())
+    for (const auto& banner : Find("BossEffect").GetChildren()) {
+        Tween::StopAll(*banner); // or the end of one flight hides the words of the next
         banner->SetActive(false);
+    }
 }
 
 void BossMoments::Watch(bool bWon)

@@ -61,18 +61,26 @@ CallLimits::Account& CallLimits::Find(const std::string& caller, Time::time_poin
 {
     ForgetOld(now);
     Account& account = m_accounts.try_emplace(caller, Account{m_atOnce, now}).first->second;
-    const double passed = std::chrono::duration<double>(now - account.seen).count();
-    account.left = std::min(m_atOnce, account.left + passed * m_perSecond);
+    account.left = CountLeft(account, now);
     account.seen = now;
     return account;
 }
 
+double CallLimits::CountLeft(const Account& account, Time::time_point now) const
+{
+    const double passed = std::chrono::duration<double>(now - account.seen).count();
+    return std::min(m_atOnce, account.left + passed * m_perSecond);
+}
+
+// Whoever was forgotten has all that he may again.
 void CallLimits::ForgetOld(Time::time_point now)
 {
     if (now - m_cleared < Memory)
         return;
     m_cleared = now;
-    std::erase_if(m_accounts, [&](const auto& entry) { return now - entry.second.seen >= Memory; });
+    std::erase_if(m_accounts, [&](const auto& entry) {
+        return now - entry.second.seen >= Memory && CountLeft(entry.second, now) >= m_atOnce;
+    });
 }
 
 std::shared_ptr<const void> CallsAtOnce::Take(std::vector<Caller> callers)

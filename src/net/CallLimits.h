@@ -33,6 +33,7 @@ private:
         Time::time_point seen;
     };
     Account& Find(const std::string& caller, Time::time_point now);
+    double CountLeft(const Account& account, Time::time_point now) const;
     void ForgetOld(Time::time_point now);
 
     const double m_perSecond;

@@ -72,6 +72,8 @@ std::string GetEntry(const grpc::ClientContext& context, const char* name) // th
         throw AccessDenied(status.error_message());
     case grpc::StatusCode::UNAUTHENTICATED:
         throw SessionOver(status.error_message());
+    case grpc::StatusCode::NOT_FOUND:
+        throw NoNewAccount(status.error_message());
     case grpc::StatusCode::ABORTED:
         throw WorldWentBack(status.error_message());
     case grpc::StatusCode::FAILED_PRECONDITION:

@@ -35,6 +35,7 @@ struct ServiceSettings
     double callsAtOnce = 100;
     double signInsPerSecond = 5;             // of one address
     double signInsAtOnce = 100;              // a school comes in together
+    double newcomersPerDay = 300;            // accounts that one address makes; also how many at once
     size_t mostHangingBytes = 256 << 20;     // of half-sent requests and answers that nobody takes
     std::chrono::seconds longestHanging{20}; // of each of them; games give up before
 };

@@ -28,6 +28,7 @@ constexpr int CallsOfASession = 4, CallsOfAnAddress = 128;
 constexpr int StreamsOfASession = 16, StreamsOfAnAddress = 1000;
 constexpr size_t LargeRequest = 64 << 10; // bytes; who has everything saves as much when he comes back
 constexpr int MostLargeRequests = 256;    // of all games, that wait for their turn
+constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
 constexpr std::chrono::seconds TendEvery{1};
 constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
 
@@ -81,6 +82,7 @@ const char* GetOutcome(const grpc::Status& status)
     case grpc::StatusCode::INVALID_ARGUMENT:
         return "refused";
     case grpc::StatusCode::RESOURCE_EXHAUSTED:
+    case grpc::StatusCode::NOT_FOUND:
         return "busy";
     default:
         return "fault";
@@ -170,6 +172,8 @@ WorldService::WorldService(ServiceSettings settings)
       m_settings(Complete(std::move(settings), m_secret)),
       m_calls(m_settings.callsPerSecond, m_settings.callsAtOnce),
       m_signIns(m_settings.signInsPerSecond, m_settings.signInsAtOnce),
+      m_newcomers(m_settings.signInsPerSecond > 0 ? m_settings.newcomersPerDay / SecondsPerDay : 0,
+                  m_settings.newcomersPerDay),
       m_strangers(m_settings.signInsPerSecond * CallsPerSignIn, m_settings.signInsAtOnce * CallsPerSignIn),
       m_hanging(m_settings.mostHangingBytes, m_settings.longestHanging),
       m_audience(m_settings.place, m_settings.world)
@@ -388,6 +392,8 @@ grpc::Status WorldService::Try(WorldFile& world, const std::string& session, con
         return {grpc::StatusCode::ABORTED, older.what()};
     } catch (const SessionOver& over) {
         return {grpc::StatusCode::UNAUTHENTICATED, over.what()};
+    } catch (const NoNewAccount& refusal) {
+        return {grpc::StatusCode::NOT_FOUND, refusal.what()};
     } catch (const AccessDenied& refusal) {
         if (!session.empty() && world.FindUser(session).empty())
             return {grpc::StatusCode::UNAUTHENTICATED, "nobody is signed in with this session any more"};
@@ -566,6 +572,8 @@ WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Creden
         world.UseAccounts([&](AccountRegister& accounts) {
             answer->Clear();
             if (const auto opened = accounts.SignIn(ReadWire(*request))) {
+                if (opened->isNew && !m_newcomers.Take(GetAddress(*context))) // takes the account back
+                    throw NoNewAccount("too many new accounts from this address today");
                 answer->set_user_id(opened->userId);
                 answer->set_token(opened->token);
                 m_calls.Take(opened->token); // no stranger from here on

@@ -77,6 +77,7 @@ private:
     std::unordered_map<std::string, BeginCall> m_served; // by the call's path
     CallLimits m_calls;                                  // of a session
     CallLimits m_signIns;                                // of an address
+    CallLimits m_newcomers;                              // the same for accounts that it makes
     CallLimits m_strangers;                              // the same for all calls of those who aren't signed in
     CallsAtOnce m_atOnce;
     CallsAtOnce m_streams; // that are open

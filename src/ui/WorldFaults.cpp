@@ -43,6 +43,8 @@ bool ExplainWorldFault(const std::exception& error, bool bPlaying)
     TextId goOn = TextId::ButtonTryAgain;
     if (dynamic_cast<const WorldWentBack*>(&error))
         text = GetText(TextId::WorldWentBack), goOn = TextId::ButtonOk;
+    else if (dynamic_cast<const NoNewAccount*>(&error))
+        text = GetText(TextId::TooManyNewPlayers);
     else if (dynamic_cast<const DiskFull*>(&error))
         text = GetText(TextId::DiskFull);
     else if (dynamic_cast<const NoRightToWrite*>(&error))

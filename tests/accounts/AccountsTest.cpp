@@ -111,6 +111,22 @@ TEST_F(AccountsTest, IdentityTokensServeOnceAndSoon)
     Clock::Get().SetUtcNow(now);
 }
 
+TEST_F(AccountsTest, NobodyLinksWithoutEnd)
+{
+    Game game(folder, "one");
+    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    const auto link = [&](int secret) {
+        return Finish(game.accounts.Link({CredentialKind::Guest, std::to_string(secret)})).outcome;
+    };
+    int linked = 0;
+    while (linked < 100 && link(linked) == AccountOutcome::Succeeded)
+        ++linked;
+    EXPECT_GE(linked, 3);
+    EXPECT_LT(linked, 100);
+    EXPECT_EQ(link(0), AccountOutcome::Succeeded) << "it is known already";
+    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Guest, "0"})).userId, user);
+}
+
 TEST_F(AccountsTest, LinkingKeepsTheUser)
 {
     Game game(folder, "one");

@@ -142,6 +142,33 @@ TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
         << "who is only slow isn't to blame";
 }
 
+// However little an account may store, enough of them would fill a disk.
+TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
+{
+    settings.newcomersPerDay = 2;
+    host.reset();
+    Open();
+    const auto game = Join(address);
+    const auto signIn = [&](const char* secret) {
+        const auto user = std::make_shared<std::string>();
+        Finish(game->UseAccounts([=](AccountRegister& accounts) {
+            *user = accounts.SignIn({CredentialKind::Guest, secret}).value().userId;
+        }));
+        return *user;
+    };
+    const std::string ann = signIn("ann");
+    signIn("bob");
+    for (int attempt = 0; attempt < 2; ++attempt) // the first has left nothing that the second could find
+        EXPECT_THROW(signIn("eve"), NoNewAccount);
+    EXPECT_EQ(signIn("ann"), ann);
+
+    settings.signInsPerSecond = 0; // a balancer stands before it, and all come from there
+    host.reset();
+    Open();
+    for (const char* secret : {"eve", "mallory", "trudy"})
+        EXPECT_NE(signIn(secret), "");
+}
+
 // It gives up only where nobody answers.
 TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
 {

@@ -41,6 +41,27 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     EXPECT_TRUE(none.Take("ann"));
 }
 
+TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
+{
+    using namespace std::chrono_literals;
+    CallLimits limits(1.0 / 3600, 10);
+    auto now = CallLimits::Time::now();
+    const auto takeAll = [&] {
+        int taken = 0;
+        while (limits.Take("ann", now))
+            ++taken;
+        return taken;
+    };
+    EXPECT_EQ(takeAll(), 10);
+    now += 90min;
+    EXPECT_EQ(takeAll(), 1);
+    now += 5h;
+    EXPECT_EQ(takeAll(), 5);
+    now += 24h;
+    EXPECT_FALSE(limits.Knows("ann", now));
+    EXPECT_EQ(takeAll(), 10);
+}
+
 TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
 {
     CallsAtOnce calls;

@@ -29,7 +29,8 @@ public:
     struct Session
     {
         std::string userId;
-        std::string token; // shown to the store with every operation
+        std::string token;  // shown to the store with every operation
+        bool isNew = false; // this was the credential's first use
     };
 
     // Opens the account that belongs to the credential, a new one at its first use. None when it isn't valid.

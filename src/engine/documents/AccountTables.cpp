@@ -16,6 +16,7 @@ constexpr std::chrono::days SessionLife{30};    // after its last use
 constexpr std::chrono::days UseIsNotedAfter{1};
 constexpr std::chrono::minutes LostInACrash{1}; // at the most
 constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
+constexpr int AccessesPerUser = 8; // one of each kind would do, but they are kept for ever
 
 std::chrono::milliseconds Now()
 {
@@ -64,6 +65,7 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
     Session session{FindAccount(credential.kind, *subject), MakeToken()};
     if (session.userId.empty()) {
         session.userId = MakeUserId();
+        session.isNew = true;
         AddAccess(credential.kind, *subject, session.userId);
     } else {
         m_sql.Hurry(); // who is known can sign in again
@@ -83,8 +85,11 @@ AccountRegister::LinkResult AccountTables::Link(std::string_view sessionToken, c
     if (user.empty() || !subject)
         return LinkResult::Refused;
     const std::string owner = FindAccount(credential.kind, *subject);
-    if (owner.empty())
+    if (owner.empty()) {
+        if (CountAccesses(user) >= AccessesPerUser)
+            return LinkResult::Refused;
         AddAccess(credential.kind, *subject, user);
+    }
     return owner.empty() || owner == user ? LinkResult::Linked : LinkResult::BelongsToAnother;
 }
 
@@ -265,6 +270,12 @@ std::string AccountTables::FindAccount(CredentialKind kind, std::string_view sub
     SqlRows rows =
         m_sql.Select("SELECT player FROM access WHERE kind = ? AND subject = ?", static_cast<int>(kind), subject);
     return rows.Next() ? std::string(rows.GetText(0)) : std::string();
+}
+
+int64_t AccountTables::CountAccesses(std::string_view userId)
+{
+    SqlRows rows = m_sql.Select("SELECT count(*) FROM access WHERE player = ?", userId);
+    return rows.Next() ? rows.GetInteger(0) : 0;
 }
 
 void AccountTables::AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId)

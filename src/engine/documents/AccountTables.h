@@ -67,6 +67,7 @@ private:
     std::optional<std::string> TakeIdentity(std::string_view token);
     std::optional<std::string> TakeConsent(std::string_view proof);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
+    int64_t CountAccesses(std::string_view userId);
     void AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId);
 
     Sql& m_sql;

@@ -87,6 +87,12 @@ struct CertificateExpired : UntrustedWorld
     using UntrustedWorld::UntrustedWorld;
 };
 
+// The player has no account yet, and too many others have got one from his network today.
+struct NoNewAccount : StoreError
+{
+    using StoreError::StoreError;
+};
+
 // Game and world don't understand each other: one of them is too old. The text says which.
 struct OtherVersion : StoreError
 {

@@ -569,10 +569,12 @@ WorldService::Reactor* WorldService::Challenge(Context* context, const wire::Not
 WorldService::Reactor* WorldService::SignIn(Context* context, const wire::Credential* request, wire::Session* answer)
 {
     const auto signIn = [=, this](WorldFile& world, const std::string&) {
+        bool isWelcome = false; // the database may have this done more than once
         world.UseAccounts([&](AccountRegister& accounts) {
             answer->Clear();
             if (const auto opened = accounts.SignIn(ReadWire(*request))) {
-                if (opened->isNew && !m_newcomers.Take(GetAddress(*context))) // takes the account back
+                isWelcome = isWelcome || !opened->isNew || m_newcomers.Take(GetAddress(*context));
+                if (!isWelcome) // takes the account back
                     throw NoNewAccount("too many new accounts from this address today");
                 answer->set_user_id(opened->userId);
                 answer->set_token(opened->token);

@@ -31,8 +31,14 @@ struct Conflict : StoreError
     using StoreError::StoreError;
 };
 
-std::exception_ptr MakeError(std::string_view state, const std::string& text)
+std::exception_ptr MakeError(const PGresult* result, const PGconn* connection)
 {
+    const auto read = [&](int field, const char* otherwise) {
+        const char* text = PQresultErrorField(result, field);
+        return std::string(text ? text : otherwise);
+    };
+    const std::string state = read(PG_DIAG_SQLSTATE, "");
+    const std::string text = read(PG_DIAG_MESSAGE_PRIMARY, PQerrorMessage(connection)); // further ones quote values
     // Two that read what the other writes, that wait for each other, that make the same row or the same table.
     constexpr std::array<std::string_view, 5> conflicts{"40001", "40P01", "23505", "42P07", "42710"};
     if (std::ranges::count(conflicts, state))
@@ -133,7 +139,7 @@ void Postgres::Connect()
     PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
     const PostgresResult world(PQexec(m_connection.get(), Settings));
     if (PQresultStatus(world.get()) != PGRES_TUPLES_OK)
-        throw StoreError(PQerrorMessage(m_connection.get()));
+        std::rethrow_exception(MakeError(world.get(), m_connection.get()));
     m_world = PQgetvalue(world.get(), 0, 0);
     if (m_world.empty())
         throw StoreError("the database has no schema for a world");
@@ -243,8 +249,9 @@ void Postgres::Settle()
         Receive();
     if (!m_waiting.empty() && !m_failure)
         m_failure = std::make_exception_ptr(ConnectionLost("the connection broke"));
-    PostgresResult(PQgetResult(m_connection.get())); // the mark that it is all
-    PQexitPipelineMode(m_connection.get());
+    const PostgresResult mark(PQgetResult(m_connection.get())); // that it is all
+    if (PQresultStatus(mark.get()) != PGRES_PIPELINE_SYNC || !PQexitPipelineMode(m_connection.get()))
+        m_connection.reset(); // the next transaction would get the answers of this one
     if (m_failure)
         for (const std::string& sql : m_newStatements)
             m_statements.erase(sql);
@@ -319,12 +326,10 @@ void Postgres::Receive()
     if (result)
         PostgresResult(PQgetResult(m_connection.get())); // none, which ends the answer
     const ExecStatusType status = PQresultStatus(result.get());
-    if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure) {
-        const char* state = PQresultErrorField(result.get(), PG_DIAG_SQLSTATE);
-        const char* text = PQresultErrorField(result.get(), PG_DIAG_MESSAGE_PRIMARY); // further ones quote values
-        m_failure = MakeError(state ? state : "", text ? text : PQerrorMessage(m_connection.get()));
-    }
-    if (const auto answer = std::move(m_waiting.front()))
+    if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure)
+        m_failure = MakeError(result.get(), m_connection.get());
+    // One that is wrong would look as if it had no rows.
+    if (const auto answer = std::move(m_waiting.front()); answer && !m_failure)
         *answer = std::move(result);
     m_waiting.pop_front();
 }

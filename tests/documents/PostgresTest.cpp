@@ -1,0 +1,53 @@
+// What only a database far away can do. Runs beside a server of its own: tests/with_postgres build/test/test_documents
+#include "StoreFixture.h"
+
+namespace lantern {
+namespace {
+
+class PostgresTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        if (!GetTestDatabase())
+            GTEST_SKIP() << "there is no PostgreSQL beside this run";
+        database.emplace(GetTestDatabase());
+    }
+
+    std::optional<Postgres> database;
+};
+
+TEST_F(PostgresTest, AnswersThatNeverComeDontLookEmpty)
+{
+    const auto getConnection = [&] {
+        SqlRows rows = database->Select("SELECT pg_backend_pid()");
+        return rows.Next() ? rows.GetInteger(0) : 0;
+    };
+    const int64_t connection = getConnection();
+    const auto work = [&] {
+        SqlRows wrong = database->Select("SELECT 1 / ?::int", 0), after = database->Select("SELECT 1");
+        EXPECT_THROW(wrong.Next(), StoreError);
+        EXPECT_THROW(after.Next(), StoreError);
+    };
+    EXPECT_THROW(database->Read(work), StoreError) << "it can't be kept secret";
+    EXPECT_EQ(getConnection(), connection) << "it is as good as before";
+}
+
+TEST_F(PostgresTest, AConnectionThatBreaksBeforeTheEndHarmsNobody)
+{
+    int attempts = 0;
+    int64_t answer = 0;
+    database->Write(
+        [&] {
+            if (++attempts == 1)
+                database->Run("SELECT pg_terminate_backend(pg_backend_pid())");
+            SqlRows rows = database->Select("SELECT 7");
+            answer = rows.Next() ? rows.GetInteger(0) : 0;
+        },
+        Durability::ProcessEnd);
+    EXPECT_EQ(attempts, 2);
+    EXPECT_EQ(answer, 7);
+}
+
+} // namespace
+} // namespace lantern

@@ -19,9 +19,11 @@ constexpr size_t MostWaiting = 1000;         // answers; neither side may fill t
 
 // Every statement finds its rows by an index, however much or little the database knows about its tables: a scan of one
 // would take long, and conflict with everybody who writes to it.
+// A machine that dies says nothing: what it was about to write is undone soon, so that others can write there.
 constexpr const char* Settings = "SET enable_seqscan = off; SET enable_mergejoin = off; SET enable_hashjoin = off;"
                                  " SET plan_cache_mode = force_generic_plan; SET default_toast_compression = lz4;"
-                                 " SET idle_in_transaction_session_timeout = '60s'; SELECT current_schema()";
+                                 " SET tcp_keepalives_idle = 10; SET tcp_keepalives_interval = 5;"
+                                 " SET tcp_user_timeout = 20000; SELECT current_schema()";
 
 constexpr std::string_view BeginRead = "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
 
@@ -128,9 +130,9 @@ Postgres::Postgres(std::string address) : m_address(std::move(address))
 void Postgres::Connect()
 {
     // The address is read last, so that it may say otherwise.
-    constexpr const char* words[] = {"connect_timeout", "tcp_user_timeout", "application_name",
-                                     "client_encoding", "dbname",           nullptr};
-    const char* const values[] = {"5", "20000", "lanternroad", "UTF8", m_address.c_str(), nullptr};
+    constexpr const char* words[] = {"connect_timeout",  "tcp_user_timeout", "keepalives_idle", "keepalives_interval",
+                                     "application_name", "client_encoding",  "dbname",          nullptr};
+    const char* const values[] = {"5", "20000", "10", "5", "lanternroad", "UTF8", m_address.c_str(), nullptr};
     m_connection.reset(PQconnectdbParams(words, values, 1));
     m_statements.clear();
     m_hears = false;

@@ -4,6 +4,7 @@
 #include "engine/device/Owned.h"
 
 #include <array>
+#include <csignal>
 #include <fmt/format.h>
 #include <openssl/bio.h>
 #include <openssl/ssl.h>
@@ -21,6 +22,7 @@ public:
         : m_context(SSL_CTX_new(TLS_client_method())),
           m_connection(BIO_new_ssl_connect(m_context.get()))
     {
+        std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
         SSL* tls = nullptr;
         BIO_get_ssl(m_connection.get(), &tls);
         SSL_set_alpn_protos(tls, reinterpret_cast<const unsigned char*>("\x02h2"), 3);

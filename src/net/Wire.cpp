@@ -93,20 +93,4 @@ wire::Credential WriteWire(const Credential& credential)
     return message;
 }
 
-using Messages = grpc::SerializationTraits<google::protobuf::MessageLite>;
-
-grpc::ByteBuffer Pack(const google::protobuf::MessageLite& message)
-{
-    grpc::ByteBuffer bytes;
-    bool isOwn = false;
-    Messages::Serialize(message, &bytes, &isOwn);
-    return bytes;
-}
-
-bool Unpack(const grpc::ByteBuffer& bytes, google::protobuf::MessageLite& message)
-{
-    grpc::ByteBuffer taken(bytes); // reading empties it
-    return Messages::Deserialize(&taken, &message).ok();
-}
-
 } // namespace lantern

@@ -3,27 +3,21 @@
 
 #include "engine/documents/Credential.h"
 #include "engine/documents/DocumentTransaction.h"
-#include "net/world.grpc.pb.h"
+#include "net/world.pb.h"
 
 #include <string>
 
 namespace lantern {
 
 // Grows when a game of today could no longer talk to a service of yesterday.
-constexpr int WireProtocol = 1;
+constexpr int WireProtocol = 2;
 constexpr size_t LargestRequest = 1 << 20; // bytes
+constexpr size_t LargestOfStranger = 8 << 10; // request of somebody who hasn't signed in
 constexpr size_t LargestAnswer = 16 << 20;
 constexpr size_t MostReadAtOnce = 64; // documents, of which a game needs a few fields
 constexpr size_t LargestReadAtOnce = 256 << 10;
 constexpr int MostNamed = 100;  // documents that a commit relies on, or fields; a game names a few
 constexpr int MostWritten = 20; // changes of a commit
-
-// Names of what goes along with calls and answers.
-constexpr const char* ProtocolEntry = "protocol";
-constexpr const char* SessionEntry = "session";
-constexpr const char* TimeEntry = "time";
-constexpr const char* ProcessEntry = "process";
-constexpr const char* WrittenEntry = "written";
 
 // What has to be merged into `known` so that it holds all of `written`; with `removes`, nothing else too.
 Document FindDifference(const Document& known, const Document& written, bool removes);
@@ -37,9 +31,5 @@ void WriteWire(const DocumentReference& document, wire::Document& message);
 void WriteWire(const DocumentVersion& version, wire::Version& message);
 void WriteWire(const DocumentQuery& query, wire::QueryRequest& message);
 wire::Credential WriteWire(const Credential& credential);
-
-// Messages as they travel.
-grpc::ByteBuffer Pack(const google::protobuf::MessageLite& message);
-bool Unpack(const grpc::ByteBuffer& bytes, google::protobuf::MessageLite& message); // false: nobody can read it
 
 } // namespace lantern

@@ -5,7 +5,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Log.h"
-#include "engine/device/PageServer.h"
+#include "engine/web/WebServer.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/StoreError.h"
 
@@ -80,12 +80,12 @@ struct AppleService::Parts
     {
         SignByCurve(privateKey, ""); // throws when it is none
         try {
-            server.emplace(PageServerSettings{.certificate = certificate,
+            server.emplace(WebServerSettings{.certificate = certificate,
                                               .key = key,
                                               .port = settings.port,
                                               .threads = ExchangesAtOnce,
-                                              .mostOfOne = settings.mostOfOne},
-                           [this](const PageVisit& visit) { return Show(visit); });
+                                              .room = {.strangersOfOne = settings.mostOfOne}},
+                           [this](const WebVisit& visit) { return Show(visit); });
         } catch (const std::exception& error) {
             throw StoreError(
                 fmt::format("Port {}, for sign-ins with Apple, can't be used: {}", settings.port, error.what()));
@@ -104,7 +104,7 @@ struct AppleService::Parts
         return ToHex(Authenticate(privateKey, "consent " + accessToken)) + accessToken;
     }
 
-    WebPage Show(const PageVisit& visit)
+    WebPage Show(const WebVisit& visit)
     {
         if (visit.path != GetPath(settings.returnAddress))
             return {};
@@ -222,7 +222,7 @@ struct AppleService::Parts
     json keys = json::object();       // guarded; Apple's, by their ids
     std::deque<std::string> consents; // guarded; access tokens of those that are to end
     std::condition_variable_any wake;
-    std::optional<PageServer> server;
+    std::optional<WebServer> server;
     std::jthread ending{[this](std::stop_token stop) { EndConsents(stop); }};
 };
 

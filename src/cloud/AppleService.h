@@ -21,7 +21,7 @@ struct AppleSettings
     std::string returnAddress;     // https://HOST/PATH, which leads to this service's `port`
     uint16_t port = 0;
 
-    size_t mostOfOne = 16; // browsers at once from one address; see PageServer
+    size_t mostOfOne = 16; // browsers at once from one address; see WebServer
 
     std::string provider = "https://appleid.apple.com";
     std::string authorities; // see WebRequest

@@ -7,7 +7,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/device/Preferences.h"
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 #include <functional>
 #include <nlohmann/json_fwd.hpp>

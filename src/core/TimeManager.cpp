@@ -1,7 +1,7 @@
 #include "core/TimeManager.h"
 
 #include "core/Edition.h"
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 namespace lantern {
 

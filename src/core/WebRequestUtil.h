@@ -1,7 +1,7 @@
 // Failed web requests in words.
 #pragma once
 
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 #include <string>
 

@@ -3,9 +3,11 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/documents/DocumentText.h"
+#include "net/Wire.h"
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <unordered_set>
 #include <utility>
 
@@ -16,10 +18,26 @@ namespace {
 constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
 constexpr std::chrono::milliseconds LongestPause{200};
 constexpr std::chrono::seconds ForgetEvery{10};
+constexpr int MostDocuments = 64;   // a game listens to five or so
+constexpr size_t LongestName = 200; // of a document; the service keeps it as long as somebody listens
 
 std::string GetKey(const DocumentReference& document)
 {
     return document.collection + '\0' + document.id;
+}
+
+std::string WriteNews(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
+                      const DocumentVersion* before)
+{
+    wire::News news;
+    WriteWire(document, *news.mutable_document());
+    WriteWire(version, *news.mutable_version());
+    if (before)
+        WriteWire(*before, *news.mutable_before());
+    news.set_fields(WriteFields(fields));
+    wire::Answer answer;
+    answer.set_content(news.SerializeAsString());
+    return answer.SerializeAsString();
 }
 
 // Reads each document once: the rules ask about the same guild for each of its members.
@@ -53,26 +71,22 @@ Audience::Audience(const std::filesystem::path& place, const DocumentWorld& worl
 
 Audience::~Audience() = default;
 
-std::shared_ptr<Listener> Audience::Open(std::shared_ptr<const void> place)
+std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conversation, std::string user)
 {
     ++m_count;
-    const auto ask = [this](std::shared_ptr<Listener> listener, DocumentReference document) {
-        {
-            std::lock_guard lock(m_mutex);
-            m_asking.emplace_back(std::move(listener), std::move(document));
-        }
-        LookSoon();
-    };
-    const auto listener = Listener::Open(ask, [this, place = std::move(place)]() mutable {
-        --m_count;
-        place.reset(); // others may still hold the listener
-    });
-    std::lock_guard lock(m_mutex);
-    if (m_isClosed)
-        listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});
-    std::erase_if(m_listeners, [](const auto& other) { return other.expired(); });
-    m_listeners.push_back(listener);
-    return listener;
+    return std::make_shared<Listener>(Listener{std::move(conversation), std::move(user),
+                                               std::shared_ptr<void>(this, [this](void*) { --m_count; })});
+}
+
+void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference document)
+{
+    if (++listener->documents > MostDocuments || document.collection.size() + document.id.size() > LongestName)
+        throw AccessDenied("nobody listens to so much");
+    {
+        std::lock_guard lock(m_mutex);
+        m_asking.emplace_back(listener, std::move(document));
+    }
+    LookSoon();
 }
 
 void Audience::LookSoon()
@@ -82,19 +96,6 @@ void Audience::LookSoon()
         m_looksSoon = true;
     }
     m_wake.notify_one();
-}
-
-void Audience::Close()
-{
-    std::vector<std::weak_ptr<Listener>> listeners;
-    {
-        std::lock_guard lock(m_mutex);
-        m_isClosed = true;
-        listeners.swap(m_listeners);
-    }
-    for (const auto& entry : listeners)
-        if (const auto listener = entry.lock())
-            listener->End({grpc::StatusCode::UNAVAILABLE, "this service is about to end"});
 }
 
 void Audience::Work(std::stop_token stop)
@@ -155,7 +156,7 @@ void Audience::LookAround()
 
 std::unordered_set<std::string> Audience::SeatNewcomers()
 {
-    std::vector<std::pair<std::shared_ptr<Listener>, DocumentReference>> asking;
+    std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> asking;
     {
         std::lock_guard lock(m_mutex);
         asking.swap(m_asking);
@@ -188,14 +189,19 @@ void Audience::ForgetGone()
 void Audience::Look(Topic& topic, DocumentReader& documents)
 {
     std::erase_if(topic.seats, &Audience::IsEmpty);
-    const auto getRequest = [&](const Seat& seat) {
-        return DocumentRequest{seat.listener->GetUser(), documents, Clock::Get().GetUtcNow()};
+    std::vector<std::shared_ptr<Listener>> listeners; // of the seats; none may go meanwhile
+    for (const Seat& seat : topic.seats)
+        listeners.push_back(seat.listener.lock());
+    const auto mayHear = [&](size_t i, Document& content) {
+        return listeners[i] && !m_rules->CheckRead({listeners[i]->user, documents, Clock::Get().GetUtcNow()},
+                                                   topic.document, content);
     };
-    const auto mayHear = [&](const Seat& seat) {
+    const auto isWanted = [&](size_t i) {
         Document nothing; // the content never decides
-        return seat.isCurrent || !m_rules->CheckRead(getRequest(seat), topic.document, nothing);
+        return topic.seats[i].isCurrent || mayHear(i, nothing);
     };
-    if (std::ranges::none_of(topic.seats, mayHear)) { // nothing is read or kept for nobody
+    const auto seats = std::views::iota(size_t(0), topic.seats.size());
+    if (std::ranges::none_of(seats, isWanted)) { // nothing is read or kept for nobody
         topic.version = {};
         return topic.content.Clear();
     }
@@ -207,38 +213,33 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
         difference = FindDifference(topic.content, content, true);
         topic.content = std::move(content);
     }
-    Document seen;                                // what a listener may see: most of them the same
-    std::shared_ptr<const grpc::ByteBuffer> news; // which tells it
-    const Document* source = nullptr;             // what both were made of
-    for (Seat& seat : topic.seats) {
+    Document seen;                           // what a listener may see: most of them the same
+    std::shared_ptr<const std::string> news; // which tells it
+    const Document* source = nullptr;        // what both were made of
+    for (const size_t i : seats) {
+        Seat& seat = topic.seats[i];
         if (seat.isCurrent && version == before)
             continue;
         const Document& told = seat.isCurrent ? difference : topic.content;
         const DocumentVersion* since = seat.isCurrent ? &before : nullptr;
         if (std::exchange(source, &told) != &told) {
             seen = told;
-            news = MakeNews(topic, told, since);
+            news.reset();
         }
         // Else he begins anew, if ever he may again.
-        seat.isCurrent = !m_rules->CheckRead(getRequest(seat), topic.document, seen);
+        seat.isCurrent = mayHear(i, seen);
         const bool isShared = seen == told;
-        if (seat.isCurrent)
-            seat.listener->Send(isShared ? news : MakeNews(topic, seen, since));
+        if (!isShared)
+            news.reset();
+        if (seat.isCurrent) {
+            Conversation& conversation = *listeners[i]->conversation;
+            if (!news)
+                news = conversation.Keep(WriteNews(topic.document, version, seen, since));
+            conversation.Write(news);
+        }
         if (!isShared)
             source = nullptr;
     }
-}
-
-std::shared_ptr<const grpc::ByteBuffer> Audience::MakeNews(const Topic& topic, const Document& fields,
-                                                           const DocumentVersion* before)
-{
-    wire::News news;
-    WriteWire(topic.document, *news.mutable_document());
-    WriteWire(topic.version, *news.mutable_version());
-    if (before)
-        WriteWire(*before, *news.mutable_before());
-    news.set_fields(WriteFields(fields));
-    return std::make_shared<const grpc::ByteBuffer>(Pack(news));
 }
 
 } // namespace lantern

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/documents/DocumentDatabase.h"
-#include "net/Listener.h"
+#include "engine/web/Conversation.h"
 
 #include <atomic>
 #include <chrono>
@@ -19,25 +19,33 @@
 
 namespace lantern {
 
+// A game that listens, for as long as somebody keeps this for it.
+struct Listener
+{
+    std::shared_ptr<Conversation> conversation;
+    std::string user;
+    std::shared_ptr<const void> counted;
+    int documents = 0; // that it has asked for
+};
+
 class Audience
 {
 public:
     Audience(const std::filesystem::path& place, const DocumentWorld& world);
     ~Audience();
 
-    // A game's stream, which begins once it is known who plays there. It holds its place until it ends.
-    std::shared_ptr<Listener> Open(std::shared_ptr<const void> place);
-    void LookSoon(); // something has changed
-    void Close();    // ends all streams; games open theirs anew with whoever serves them next
+    std::shared_ptr<Listener> Welcome(std::shared_ptr<Conversation> conversation, std::string user);
+    void Tell(const std::shared_ptr<Listener>& listener, DocumentReference document); // now, and what changes in it
+    void LookSoon();                                                                  // something has changed
     size_t GetCount() const { return m_count; }
 
 private:
     struct Seat
     {
-        std::shared_ptr<Listener> listener;
+        std::weak_ptr<Listener> listener;
         bool isCurrent = false; // has everything up to the topic's version
     };
-    static bool IsEmpty(const Seat& seat) { return seat.listener->IsOver(); }
+    static bool IsEmpty(const Seat& seat) { return seat.listener.expired(); }
     struct Topic
     {
         DocumentReference document;
@@ -52,8 +60,6 @@ private:
     std::unordered_set<std::string> SeatNewcomers(); // names their topics
     void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
-    static std::shared_ptr<const grpc::ByteBuffer> MakeNews(const Topic& topic, const Document& fields,
-                                                            const DocumentVersion* before);
 
     DocumentDatabase m_database;
     const std::shared_ptr<const DocumentRules> m_rules;
@@ -63,12 +69,10 @@ private:
 
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;
-    std::vector<std::pair<std::shared_ptr<Listener>, DocumentReference>> m_asking;
-    std::vector<std::weak_ptr<Listener>> m_listeners;
+    std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> m_asking;
     bool m_looksSoon = false;
-    bool m_isClosed = false;
 
-    std::atomic<size_t> m_count = 0; // of streams
+    std::atomic<size_t> m_count = 0; // of listeners
     std::jthread m_thread;           // last: ends first
 };
 

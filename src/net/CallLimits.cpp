@@ -1,11 +1,6 @@
 #include "net/CallLimits.h"
 
-#include "engine/device/Crypto.h"
-
 #include <algorithm>
-#include <arpa/inet.h>
-#include <array>
-#include <string_view>
 #include <utility>
 
 namespace lantern {
@@ -14,18 +9,6 @@ namespace {
 constexpr std::chrono::minutes Memory{10};
 constexpr double LongestDebt = 5; // seconds; a game asks again for 20
 } // namespace
-
-std::string FindCallersNetwork(const std::string& peer)
-{
-    constexpr std::string_view begin = "ipv6:%5B", end = "%5D";
-    const std::string address = peer.substr(0, peer.rfind(':'));
-    std::array<char, sizeof(in6_addr)> number;
-    if (!address.starts_with(begin) || !address.ends_with(end) ||
-        inet_pton(AF_INET6, address.substr(begin.size(), address.size() - begin.size() - end.size()).c_str(),
-                  number.data()) != 1)
-        return address;
-    return "ipv6:" + ToHex({number.data(), number.size() / 2});
-}
 
 bool CallLimits::Take(const std::string& caller, Time::time_point now)
 {
@@ -46,15 +29,6 @@ void CallLimits::Charge(const std::string& caller, double calls, Time::time_poin
     std::lock_guard lock(m_mutex);
     double& left = Find(caller, now).left;
     left = std::max(left - calls, -LongestDebt * m_perSecond);
-}
-
-bool CallLimits::Knows(const std::string& caller, Time::time_point now)
-{
-    if (m_perSecond <= 0)
-        return true;
-    std::lock_guard lock(m_mutex);
-    ForgetOld(now);
-    return m_accounts.contains(caller);
 }
 
 CallLimits::Account& CallLimits::Find(const std::string& caller, Time::time_point now)

@@ -10,10 +10,6 @@
 
 namespace lantern {
 
-// Where somebody calls from: "ipv4:192.168.1.20:51234" without the port, which differs for each connection. Of
-// "ipv6:%5B2001:db8::1%5D:51234" only the first half counts: behind it everybody has as many addresses as he likes.
-std::string FindCallersNetwork(const std::string& peer);
-
 class CallLimits
 {
 public:
@@ -24,7 +20,6 @@ public:
     bool Take(const std::string& caller, Time::time_point now = Time::now());
     // What he asked for was as much work as so many calls more: he may owe some, but never for long.
     void Charge(const std::string& caller, double calls, Time::time_point now = Time::now());
-    bool Knows(const std::string& caller, Time::time_point now = Time::now()); // he has asked within the last minutes
 
 private:
     struct Account

@@ -17,6 +17,7 @@ struct Call
 
 namespace Calls {
 
+// Comes first. On a connection that has no session yet it may come again.
 inline constexpr Call<wire::Greeting, wire::Welcome> Begin{1, "Begin"};
 
 inline constexpr Call<wire::GetRequest, wire::Snapshot> Get{2, "Get"};
@@ -28,7 +29,7 @@ inline constexpr Call<wire::Document, wire::Nothing> Watch{6, "Watch"};
 
 inline constexpr Call<wire::Nothing, wire::Session> FindUser{7, "FindUser"}; // none when nobody is signed in any more
 inline constexpr Call<wire::Nothing, wire::ChallengeAnswer> Challenge{8, "Challenge"};
-// The connection is the session's from here on. Only on one that has none.
+// The connection is the session's from here on, and listens to nothing yet. Only on one that has none.
 inline constexpr Call<wire::Credential, wire::Session> SignIn{9, "SignIn"};
 inline constexpr Call<wire::Credential, wire::LinkAnswer> Link{10, "Link"};
 inline constexpr Call<wire::Nothing, wire::Nothing> SignOut{11, "SignOut"};

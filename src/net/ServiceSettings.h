@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/documents/DocumentWorld.h"
+#include "engine/web/ServerRoom.h"
 
 #include <chrono>
 #include <cstdint>
@@ -17,7 +18,7 @@ struct ServiceSettings
     std::filesystem::path place; // of the world
     DocumentWorld world;
 
-    std::string listenAt = "[::]";     // all networks of this machine
+    std::string listenAt;              // the number of a network; empty: all of this machine
     uint16_t port = 0;                 // 0: any that is free
     std::filesystem::path certificate; // PEM; read again when they change
     std::filesystem::path key;
@@ -26,7 +27,11 @@ struct ServiceSettings
     std::function<std::string(const std::string& nonceHash, uint16_t port)> getWebPage; // see AccountRegister
     std::function<void(const std::string& accessToken)> takeBackConsent;
 
-    std::string monitorAt = "127.0.0.1";      // see MonitorPort
+    bool isBehindBalancer = false;     // which says who calls; see WebServerSettings
+
+    // /health says whether games may be sent here, /metrics how the service fares; in plain text, for the operators' own
+    // network.
+    std::string monitorAt = "127.0.0.1";
     std::optional<uint16_t> monitorPort = {}; // without it nobody monitors
     std::chrono::seconds farewell{0}; // how long it still serves once it was asked to end, for balancers to notice
 
@@ -36,8 +41,8 @@ struct ServiceSettings
     double signInsPerSecond = 5;             // of one address
     double signInsAtOnce = 100;              // a school comes in together
     double newcomersPerDay = 300;            // accounts that one address makes; also how many at once
-    size_t mostHangingBytes = 256 << 20;     // of half-sent requests and answers that nobody takes
-    std::chrono::seconds longestHanging{20}; // of each of them; games give up before
+    RoomLimits room{.strangersOfOne = 100};  // without limits of addresses there is none of strangers either
+    size_t largestOfStranger = 8 << 10;      // message, in bytes, of somebody who hasn't signed in
 };
 
 } // namespace lantern

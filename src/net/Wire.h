@@ -12,7 +12,6 @@ namespace lantern {
 // Grows when a game of today could no longer talk to a service of yesterday.
 constexpr int WireProtocol = 2;
 constexpr size_t LargestRequest = 1 << 20; // bytes
-constexpr size_t LargestOfStranger = 8 << 10; // request of somebody who hasn't signed in
 constexpr size_t LargestAnswer = 16 << 20;
 constexpr size_t MostReadAtOnce = 64; // documents, of which a game needs a few fields
 constexpr size_t LargestReadAtOnce = 256 << 10;

@@ -2,19 +2,14 @@
 
 #include "engine/device/FolderLock.h"
 #include "engine/device/Paths.h"
+#include "engine/web/WebServer.h"
 #include "net/Certificates.h"
-#include "net/MonitorPort.h"
 #include "net/WorldService.h"
 
-#include <absl/synchronization/mutex.h>
 #include <atomic>
 #include <fmt/format.h>
-#include <grpc/support/log.h>
-#include <grpcpp/ext/health_check_service_server_builder_option.h>
-#include <grpcpp/health_check_service_interface.h>
-#include <grpcpp/security/tls_certificate_provider.h>
-#include <grpcpp/security/tls_credentials_options.h>
 #include <optional>
+#include <system_error>
 #include <thread>
 
 namespace lantern {
@@ -22,16 +17,11 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds LongestFarewell{5};
-constexpr int RereadCertificateEvery = 600; // seconds
 
-std::shared_ptr<grpc::ServerCredentials> MakeCredentials(const ServiceSettings& settings)
+// Threads that carry all connections; the work is done by others.
+int CountCarriers()
 {
-    using namespace grpc::experimental;
-    TlsServerCredentialsOptions options(std::make_shared<FileWatcherCertificateProvider>(
-        settings.key.string(), settings.certificate.string(), RereadCertificateEvery));
-    options.watch_identity_key_cert_pairs();
-    options.set_cert_request_type(GRPC_SSL_DONT_REQUEST_CLIENT_CERTIFICATE);
-    return TlsServerCredentials(options);
+    return static_cast<int>(std::max(2u, std::thread::hardware_concurrency() / 2));
 }
 
 CertificatePair ReadPair(const std::filesystem::path& certificate, const std::filesystem::path& key)
@@ -60,53 +50,65 @@ void WriteOwn(const std::filesystem::path& folder, const CertificatePair& pair)
 
 struct WorldHost::Parts
 {
-    explicit Parts(const ServiceSettings& settings) : service(settings), farewell(settings.farewell) {}
+    explicit Parts(const ServiceSettings& settings) : service(settings) {}
+    ~Parts() { End(); }
 
-    WorldService service; // outlives the server
-    const std::chrono::seconds farewell;
-    std::unique_ptr<grpc::Server> server;
-    int port = 0;
+    void End()
+    {
+        if (server)
+            server->End();
+        monitor.reset();
+        service.reset();
+        server.reset();
+    }
+
+    WebReply Monitor(const WebVisit& visit) const
+    {
+        if (visit.path == "/health")
+            return !isEnding && service->IsWell() ? WebReply(200, "text/plain", "well\n")
+                                                  : WebReply(503, "text/plain", "not now\n");
+        if (visit.path == "/metrics")
+            return {200, "text/plain; version=0.0.4; charset=utf-8", service->WriteMetrics()};
+        return {};
+    }
+
     std::atomic<bool> isEnding = false;
-    std::optional<MonitorPort> monitor;
+    std::optional<WebServer> server; // outlives the service, which holds its conversations
+    std::optional<WorldService> service;
+    std::optional<WebServer> monitor;
 };
 
 WorldHost::WorldHost(ServiceSettings settings)
 {
     ReadPair(settings.certificate, settings.key); // nobody could come in with others
+    m_farewell = settings.farewell;
     m_parts = std::make_unique<Parts>(settings);
-
-    // Some systems' libraries look for locks that wait for each other: with thousands of games that takes its time.
-    absl::SetMutexDeadlockDetectionMode(absl::OnDeadlockCycle::kIgnore);
-    gpr_set_log_function([](gpr_log_func_args*) {}); // it complains about every stranger who knocks
-    grpc::EnableDefaultHealthCheckService(true);
-    grpc::ServerBuilder builder;
-    builder.AddListeningPort(fmt::format("{}:{}", settings.listenAt, settings.port), MakeCredentials(settings),
-                             &m_parts->port);
-    builder.RegisterCallbackGenericService(&m_parts->service);
-    builder.SetMaxReceiveMessageSize(LargestRequest);
-    builder.SetMaxSendMessageSize(LargestAnswer);
-    // Else it would take in megabytes of a call before anybody has looked at it.
-    builder.AddChannelArgument(GRPC_ARG_HTTP2_BDP_PROBE, 0);
-    // A packed request may be a thousand times as large as it comes, and is unpacked before anybody looks at its size.
-    builder.AddChannelArgument(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0);
-    builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
-    builder.AddChannelArgument(GRPC_ARG_MAX_CONCURRENT_STREAMS, 16); // of one connection; a game needs two
-    // Long connections begin anew now and then: so they spread over processes that came later.
-    builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_AGE_MS, 30 * 60 * 1000);
-    builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_AGE_GRACE_MS, 10 * 1000);
-    // Who only holds a connection is sent away: games listen on theirs.
-    builder.AddChannelArgument(GRPC_ARG_SERVER_HANDSHAKE_TIMEOUT_MS, 10 * 1000);
-    builder.AddChannelArgument(GRPC_ARG_MAX_CONNECTION_IDLE_MS, 60 * 1000);
-    builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 60 * 1000);
-    builder.AddChannelArgument(GRPC_ARG_HTTP2_MIN_RECV_PING_INTERVAL_WITHOUT_DATA_MS, 20 * 1000);
-    m_parts->server = builder.BuildAndStart();
-    if (!m_parts->server || m_parts->port == 0)
+    if (settings.signInsPerSecond == 0)
+        settings.room.strangersOfOne = 0;
+    try {
+        m_parts->server.emplace(
+            WebServerSettings{.certificate = settings.certificate,
+                              .key = settings.key,
+                              .at = settings.listenAt,
+                              .port = settings.port,
+                              .isBehindBalancer = settings.isBehindBalancer,
+                              .carriers = CountCarriers(),
+                              .room = settings.room,
+                              .longestFarewell = LongestFarewell},
+            [](const WebVisit&) { return WebReply(); },
+            [&service = *m_parts->service](auto conversation) { service.Meet(std::move(conversation)); });
+    } catch (const std::system_error&) {
         throw StoreError(fmt::format("Port {} is taken; --port names another one.", settings.port));
-    if (settings.monitorPort)
-        m_parts->monitor.emplace(
-            settings.monitorAt, *settings.monitorPort,
-            [parts = m_parts.get()] { return !parts->isEnding && parts->service.IsWell(); },
-            [parts = m_parts.get()] { return parts->service.WriteMetrics(); });
+    }
+    if (!settings.monitorPort)
+        return;
+    try {
+        m_parts->monitor.emplace(WebServerSettings{.at = settings.monitorAt, .port = *settings.monitorPort},
+                                 [parts = m_parts.get()](const WebVisit& visit) { return parts->Monitor(visit); });
+    } catch (const std::system_error&) {
+        throw StoreError(fmt::format("Monitoring can't be answered at {}:{}; another program may be there.",
+                                     settings.monitorAt, *settings.monitorPort));
+    }
 }
 
 WorldHost::~WorldHost()
@@ -116,7 +118,7 @@ WorldHost::~WorldHost()
 
 uint16_t WorldHost::GetPort() const
 {
-    return static_cast<uint16_t>(m_parts->port);
+    return m_parts->server->GetPort();
 }
 
 uint16_t WorldHost::GetMonitorPort() const
@@ -126,15 +128,10 @@ uint16_t WorldHost::GetMonitorPort() const
 
 void WorldHost::Stop()
 {
-    if (!m_parts || !m_parts->server)
+    if (!m_parts || m_parts->isEnding.exchange(true))
         return;
-    m_parts->isEnding = true;
-    m_parts->server->GetHealthCheckService()->SetServingStatus(false);
-    std::this_thread::sleep_for(m_parts->farewell);
-    m_parts->service.EndStreams();
-    m_parts->server->Shutdown(std::chrono::system_clock::now() + LongestFarewell);
-    m_parts->server->Wait();
-    m_parts->server.reset();
+    std::this_thread::sleep_for(m_farewell);
+    m_parts->End();
 }
 
 std::string KeepOwnCertificate(const std::filesystem::path& folder)

@@ -24,6 +24,7 @@ public:
 
 private:
     struct Parts;
+    std::chrono::seconds m_farewell{};
     std::unique_ptr<Parts> m_parts;
 };
 

@@ -1,7 +1,7 @@
 // The clock follows the time service: never back, and never by a failed answer.
 #include "core/TimeManager.h"
 
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 #include <gtest/gtest.h>
 

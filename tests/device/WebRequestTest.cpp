@@ -1,5 +1,5 @@
 // Requests against a server of our own on this machine.
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>

@@ -84,7 +84,7 @@ Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage 
     m_isCancelled = false;
     const std::string nonceHash = Hash(nonce);
     const auto visit = std::make_shared<Visit>();
-    const PageServer server({}, [=](const PageVisit& browser) {
+    const WebServer server({}, [=](const WebVisit& browser) {
         if (browser.path != "/" + nonceHash || !browser.form)
             return WebPage(); // somebody else's
         visit->Take(*browser.form);

@@ -8,7 +8,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/device/PageServer.h"
+#include "engine/web/WebServer.h"
 #include "engine/documents/Credential.h"
 #include "engine/documents/DocumentStore.h"
 

@@ -1,4 +1,4 @@
-#include "engine/device/WebRequest.h"
+#include "engine/web/WebRequest.h"
 
 #include <algorithm>
 #include <curl/curl.h>

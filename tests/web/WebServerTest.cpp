@@ -1,5 +1,5 @@
 // Browsers of this machine, some of which don't play fair.
-#include "engine/device/PageServer.h"
+#include "engine/web/WebServer.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -10,14 +10,14 @@
 namespace lantern {
 namespace {
 
-WebPage ShowVisit(const PageVisit& visit)
+WebPage ShowVisit(const WebVisit& visit)
 {
     if (visit.path != "/page")
         return {};
     return {"Title", visit.form ? visit.form->at("said") : "nothing said", "http://127.0.0.1/<", {{"a", "\"b\""}}};
 }
 
-std::string MakeAddress(const PageServer& server, const char* path)
+std::string MakeAddress(const WebServer& server, const char* path)
 {
     return "http://127.0.0.1:" + std::to_string(server.GetPort()) + path;
 }
@@ -25,7 +25,7 @@ std::string MakeAddress(const PageServer& server, const char* path)
 class Connection
 {
 public:
-    explicit Connection(const PageServer& server, const char* from = "127.0.0.1")
+    explicit Connection(const WebServer& server, const char* from = "127.0.0.1")
         : m_socket(socket(AF_INET, SOCK_STREAM, 0))
     {
         sockaddr_in place{.sin_family = AF_INET, .sin_addr = {inet_addr(from)}};
@@ -56,9 +56,9 @@ private:
     int m_socket;
 };
 
-TEST(PageServerTest, ShowsPagesAndNothingThatAStrangerWrote)
+TEST(WebServerTest, ShowsPagesAndNothingThatAStrangerWrote)
 {
-    const PageServer server({}, ShowVisit);
+    const WebServer server({}, ShowVisit);
     const std::string said = "<script>&\"' + ü";
     const std::string shown =
         AskWeb({.address = MakeAddress(server, "/page"), .body = WriteForm({{"said", said}, {"x", ""}})}).body;
@@ -70,19 +70,19 @@ TEST(PageServerTest, ShowsPagesAndNothingThatAStrangerWrote)
     EXPECT_EQ(AskWeb({.address = MakeAddress(server, "/page"), .body = "a=b"}).status, 404) << "that has thrown";
 }
 
-TEST(PageServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
+TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
 {
-    const PageServer server({.mostOfOne = 2, .longestRequest = std::chrono::hours(1)}, ShowVisit);
+    const WebServer server({.room = {.strangersOfOne = 2}, .longestRequest = std::chrono::hours(1)}, ShowVisit);
     const Connection first(server), second(server), third(server), other(server, "127.0.0.2");
-    EXPECT_EQ(third.Receive(), "") << "it ends without a word";
+    EXPECT_EQ(first.Receive(), "") << "it makes way";
     EXPECT_TRUE(other.Send("GET /page HTTP/1.1\r\n\r\n"));
     EXPECT_TRUE(other.Receive().starts_with("HTTP/1.1 200"));
 }
 
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.
-TEST(PageServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
+TEST(WebServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
 {
-    const PageServer server({.longestRequest = std::chrono::milliseconds(100)}, ShowVisit);
+    const WebServer server({.longestRequest = std::chrono::milliseconds(100)}, ShowVisit);
     const Connection slow(server);
     int letters = 0;
     while (letters < 2000 && slow.Send("x")) {

@@ -1,0 +1,108 @@
+#include "engine/web/Caller.h"
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+#include <stdexcept>
+
+namespace lantern {
+
+namespace {
+
+namespace ip = boost::asio::ip;
+
+constexpr std::string_view InWords = "PROXY ";
+constexpr std::string_view InNumbers("\r\n\r\n\0\r\nQUIT\n", 12);
+constexpr size_t LongestWords = 107, NumbersHead = 16, LongestNumbers = 1024;
+enum Command : unsigned char
+{
+    ForItself = 0x20,
+    ForCaller = 0x21
+};
+enum Family : unsigned char
+{
+    Ip4 = 0x11,
+    Ip6 = 0x21
+};
+
+[[noreturn]] void Fail()
+{
+    throw std::runtime_error("the balancer doesn't say who calls");
+}
+
+template <class Address>
+Address ReadAddress(std::string_view text)
+{
+    typename Address::bytes_type bytes;
+    if (text.size() < bytes.size())
+        Fail();
+    std::copy_n(text.begin(), bytes.size(), bytes.begin());
+    return Address(bytes);
+}
+
+// "PROXY TCP4 192.168.1.20 192.168.1.1 51234 7373"
+std::optional<Introduction> ReadWords(std::string_view text)
+{
+    const size_t end = text.find("\r\n");
+    if (end == std::string_view::npos && text.size() < LongestWords)
+        return std::nullopt;
+    if (end == std::string_view::npos)
+        Fail();
+    std::istringstream words{std::string(text.substr(InWords.size(), end - InWords.size()))};
+    std::string family, caller;
+    words >> family >> caller;
+    const size_t size = end + 2;
+    if (family == "UNKNOWN")
+        return Introduction{size, std::nullopt};
+    boost::system::error_code error;
+    const ip::address address = ip::make_address(caller, error);
+    if (error)
+        Fail();
+    return Introduction{size, address};
+}
+
+std::optional<Introduction> ReadNumbers(std::string_view text)
+{
+    if (text.size() < NumbersHead)
+        return std::nullopt;
+    const auto byte = [&](size_t place) { return static_cast<unsigned char>(text[place]); };
+    const size_t size = NumbersHead + (byte(14) << 8 | byte(15));
+    if (size > LongestNumbers)
+        Fail();
+    if (text.size() < size)
+        return std::nullopt;
+    const std::string_view addresses = text.substr(NumbersHead, size - NumbersHead);
+    if (byte(12) == ForItself)
+        return Introduction{size, std::nullopt};
+    if (byte(12) == ForCaller && byte(13) == Ip4)
+        return Introduction{size, ReadAddress<ip::address_v4>(addresses)};
+    if (byte(12) == ForCaller && byte(13) == Ip6)
+        return Introduction{size, ReadAddress<ip::address_v6>(addresses)};
+    Fail();
+}
+
+} // namespace
+
+std::string NameNetwork(const ip::address& address)
+{
+    if (address.is_v4())
+        return address.to_string();
+    const ip::address_v6 number = address.to_v6();
+    if (number.is_v4_mapped())
+        return ip::make_address_v4(ip::v4_mapped, number).to_string();
+    ip::address_v6::bytes_type bytes = number.to_bytes();
+    std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
+    return ip::address_v6(bytes).to_string();
+}
+
+std::optional<Introduction> ReadIntroduction(std::string_view text)
+{
+    const auto begins = [&](std::string_view with) { return text.starts_with(with.substr(0, text.size())); };
+    if (begins(InNumbers))
+        return ReadNumbers(text);
+    if (begins(InWords))
+        return ReadWords(text);
+    Fail();
+}
+
+} // namespace lantern

@@ -1,0 +1,23 @@
+// Who calls a server, and what a balancer says of him that stands between them.
+#pragma once
+
+#include <boost/asio/ip/address.hpp>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+// Behind the first half of an address of IPv6 everybody has as many as he likes: they count as one.
+std::string NameNetwork(const boost::asio::ip::address& address);
+
+// What a balancer that speaks the PROXY protocol, of either version, says before the caller's own first words.
+struct Introduction
+{
+    size_t size = 0;                                // of the text
+    std::optional<boost::asio::ip::address> caller; // none: the balancer calls for itself, to see whether all is well
+};
+// None when more has to come; throws std::runtime_error when this is no introduction.
+std::optional<Introduction> ReadIntroduction(std::string_view text);
+
+} // namespace lantern

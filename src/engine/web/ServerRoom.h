@@ -1,0 +1,78 @@
+// The room that a server has for all who are connected to it. Nobody can take it from the others: an address has few
+// places until somebody there is known, and whoever was longest in one of them makes way for the next; and where more
+// memory is held than there may be, whoever holds most of it goes first.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace lantern {
+
+struct RoomLimits
+{
+    size_t strangersOfOne = 0;     // address, or network of IPv6; 0: any number
+    size_t strangers = 5000;       // in all
+    size_t heldBytes = 256 << 20; // of messages that are half read, worked on, or not taken yet
+};
+
+// All functions may be called on any thread.
+class ServerRoom
+{
+public:
+    explicit ServerRoom(const RoomLimits& limits);
+    ~ServerRoom(); // once all places are empty
+    ServerRoom(const ServerRoom&) = delete;
+    ServerRoom& operator=(const ServerRoom&) = delete;
+
+    // Of one connection, for as long as there is one.
+    class Place
+    {
+    public:
+        // `end` hangs up, later and on the connection's own thread: whatever is under way there fails.
+        Place(ServerRoom& room, std::string network, std::function<void()> end);
+        ~Place();
+        Place(const Place&) = delete;
+        Place& operator=(const Place&) = delete;
+
+        const std::string& GetNetwork() const { return m_network; }
+        void BeKnown(); // and stay
+        void End() const { m_end(); }
+
+        void SetRead(size_t bytes);   // what it has sent, and nobody has done with yet
+        void AddUnsent(size_t bytes); // what was kept for it
+        void TakeUnsent(size_t bytes);
+        // Whoever waits for the end of something isn't hung up on before he has it.
+        void SetBusy(bool isBusy);
+
+    private:
+        friend class ServerRoom;
+
+        ServerRoom& m_room;
+        const std::string m_network;
+        const std::function<void()> m_end;
+        size_t m_read = 0;
+        std::atomic<size_t> m_load = 0;
+        std::atomic<bool> m_isBusy = false;
+        size_t m_leaving = 0; // guarded by the room; its load when it had to go
+    };
+
+    // For one connection or for many. It counts once, until nobody holds it any more.
+    std::shared_ptr<const std::string> Keep(std::string message);
+
+    // Nobody comes in any more, and everybody leaves once he has what he asked for, or when the time is over.
+    void Close(std::chrono::milliseconds longest);
+    bool IsClosed() const;
+
+private:
+    void Take(size_t bytes);
+    void EndHeaviest();
+
+    struct Parts;
+    const std::unique_ptr<Parts> m_parts;
+};
+
+} // namespace lantern

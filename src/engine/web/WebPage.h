@@ -1,0 +1,42 @@
+// What a server shows to browsers, and to programs that ask in the same way.
+#pragma once
+
+#include "engine/web/WebRequest.h"
+
+#include <optional>
+#include <string>
+
+namespace lantern {
+
+struct WebVisit
+{
+    std::string path;
+    std::optional<WebForm> form; // that the browser brings along
+};
+
+// Texts are shown as they are, whatever they hold.
+struct WebPage
+{
+    std::string title; // empty: there is no such page
+    std::string text;
+    std::string next = {}; // where the browser goes on at once, with this form
+    WebForm form = {};
+};
+
+struct WebReply
+{
+    WebReply() = default; // there is no such page
+    WebReply(const WebPage& page);
+    WebReply(unsigned givenStatus, std::string givenType, std::string givenBody)
+        : status(givenStatus),
+          type(std::move(givenType)),
+          body(std::move(givenBody))
+    {
+    }
+
+    unsigned status = 404;
+    std::string type = "text/html";
+    std::string body;
+};
+
+} // namespace lantern

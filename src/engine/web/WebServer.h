@@ -1,0 +1,54 @@
+// Answers browsers, and whoever talks over WebSockets. Nobody can hold it up: what somebody asks for has to be here soon,
+// and takes no thread before; see ServerRoom for the rest.
+#pragma once
+
+#include "engine/web/Conversation.h"
+#include "engine/web/ServerRoom.h"
+#include "engine/web/WebPage.h"
+
+#include <chrono>
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace lantern {
+
+struct WebServerSettings
+{
+    // And its key: over HTTPS, and read anew when one of them changes. Without: over HTTP.
+    std::filesystem::path certificate;
+    std::filesystem::path key;
+    std::string at; // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
+    uint16_t port = 0; // 0: any that is free
+    // All connections come from a balancer, which says first who calls (PROXY protocol).
+    bool isBehindBalancer = false;
+
+    int threads = 1;  // which find out what to show
+    int carriers = 1; // threads that read and write
+    RoomLimits room = {};
+    std::chrono::milliseconds longestRequest{10000}; // as a whole, however evenly it comes
+    std::chrono::milliseconds longestFarewell{60000};
+};
+
+class WebServer
+{
+public:
+    using Show = std::function<WebReply(const WebVisit&)>;             // called on threads of this object
+    using Meet = std::function<void(std::shared_ptr<Conversation>)>; // so is this, which mustn't wait for anything
+    // Throws std::exception when the port, or a file, can't be used.
+    WebServer(const WebServerSettings& settings, Show show, Meet meet = {});
+    ~WebServer(); // see End; nobody may hold a conversation any more
+
+    uint16_t GetPort() const;
+
+    // Lets nobody in any more, and waits until everybody has what he asked for.
+    void End();
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> m_parts;
+};
+
+} // namespace lantern

@@ -1,0 +1,122 @@
+#include "net/WorldGate.h"
+
+#include "engine/device/Crypto.h"
+#include "engine/device/Paths.h"
+#include "net/Certificates.h"
+#include "net/KeyProof.h"
+#include "net/Outcome.h"
+
+#include <mutex>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
+constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
+// A game has one connection. Those that it gave up may still be there for a while.
+constexpr int ConnectionsOfASession = 4, ConnectionsOfANetwork = 1000;
+constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
+
+// What players may call this world, by its certificate. Nearly all call it the same.
+class WorldNames
+{
+public:
+    explicit WorldNames(std::filesystem::path certificateFile) : m_file(std::move(certificateFile)) {}
+
+    bool Has(const std::string& name)
+    {
+        const std::string certificate = ReadFile(m_file).value_or(""); // there may be a new one
+        std::lock_guard lock(m_mutex);
+        if (certificate == m_certificate && name == m_name)
+            return true;
+        if (name != GetFingerprint(certificate) && !BelongsTo(certificate, name))
+            return false;
+        m_certificate = certificate;
+        m_name = name;
+        return true;
+    }
+
+private:
+    const std::filesystem::path m_file;
+    std::mutex m_mutex;
+    std::string m_certificate; // guarded, as is the last name that it bore
+    std::string m_name;
+};
+
+// The same in all processes that share a key, and nobody can tell the key from it.
+std::string DeriveSecret(const std::filesystem::path& keyFile)
+{
+    return Authenticate(ReadFile(keyFile).value_or(ToHex(RandomBytes(32))), "challenges");
+}
+
+} // namespace
+
+WorldGate::WorldGate(const ServiceSettings& settings)
+    : m_secret(DeriveSecret(settings.key)),
+      m_certificate(settings.certificate),
+      m_countsSessions(settings.callsPerSecond > 0),
+      m_countsNetworks(settings.signInsPerSecond > 0),
+      m_calls(settings.callsPerSecond, settings.callsAtOnce),
+      m_signIns(settings.signInsPerSecond, settings.signInsAtOnce),
+      m_newcomers(m_countsNetworks ? settings.newcomersPerDay / SecondsPerDay : 0, settings.newcomersPerDay),
+      m_strangers(settings.signInsPerSecond * CallsPerSignIn, settings.signInsAtOnce * CallsPerSignIn)
+{
+}
+
+// Players sign in by a key of their own. A proof names the world as they know it: by a name or by its fingerprint.
+DocumentWorld WorldGate::Guard(DocumentWorld world) const
+{
+    const auto names = std::make_shared<WorldNames>(m_certificate);
+    world.platformIdentityCheck = [names, secret = m_secret](const Credential& credential) {
+        const auto proof = ReadKeyProof(credential.token);
+        const bool isRight = proof && IsChallenge(secret, proof->challenge) && names->Has(proof->world);
+        return isRight ? std::optional(proof->key) : std::nullopt;
+    };
+    return world;
+}
+
+std::string WorldGate::MakeChallenge() const
+{
+    return lantern::MakeChallenge(m_secret);
+}
+
+void WorldGate::CheckCall(const Visitor& visitor, bool isSignIn)
+{
+    const std::string& network = visitor.conversation->GetNetwork();
+    if (isSignIn && !m_signIns.Take(network))
+        throw TooBusy("too many sign-ins from this address");
+    if (visitor.IsKnown() ? !m_calls.Take(visitor.session) : !m_strangers.Take(network))
+        throw TooBusy("too many calls");
+}
+
+void WorldGate::Charge(const Visitor& visitor, double seconds)
+{
+    if (visitor.IsKnown())
+        m_calls.Charge(visitor.session, seconds / WorkOfACall);
+    else
+        m_strangers.Charge(visitor.conversation->GetNetwork(), seconds / WorkOfACall);
+}
+
+void WorldGate::Welcome(Visitor& visitor, const std::string& session, const std::string& user)
+{
+    std::vector<CallsAtOnce::Caller> callers;
+    if (m_countsSessions)
+        callers.push_back({session, ConnectionsOfASession});
+    if (m_countsNetworks)
+        callers.push_back({visitor.conversation->GetNetwork(), ConnectionsOfANetwork});
+    visitor.place = m_connected.Take(std::move(callers));
+    if (!visitor.place)
+        throw TooBusy("nobody plays so often at once");
+    visitor.session = session;
+    visitor.user = user;
+    visitor.conversation->BeKnown();
+}
+
+bool WorldGate::MayMakeAccount(const Visitor& visitor)
+{
+    return m_newcomers.Take(visitor.conversation->GetNetwork());
+}
+
+} // namespace lantern

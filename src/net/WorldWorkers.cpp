@@ -1,0 +1,115 @@
+#include "net/WorldWorkers.h"
+
+#include "engine/device/Log.h"
+
+#include <ctime>
+#include <fmt/format.h>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
+constexpr std::chrono::seconds TendEvery{1};
+
+double GetOwnTime() // of this thread, in seconds
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+thread_local double workForAll = 0; // seconds, in the job of this thread
+
+DocumentWorld CountWelcomes(DocumentWorld world)
+{
+    if (world.welcome)
+        world.welcome = [welcome = std::move(world.welcome)](auto& documents, const DocumentReference& newcomer) {
+            const double begin = GetOwnTime();
+            welcome(documents, newcomer);
+            workForAll += GetOwnTime() - begin;
+        };
+    return world;
+}
+
+} // namespace
+
+WorldWorkers::WorldWorkers(const std::filesystem::path& place, const DocumentWorld& world, int count)
+{
+    DocumentWorld own = CountWelcomes(world);
+    for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
+        m_worlds.push_back(std::make_unique<WorldFile>(place, own));
+    for (const auto& each : m_worlds)
+        m_threads.emplace_back([this, &each = *each](std::stop_token stop) { Work(stop, each); });
+    m_threads.emplace_back([=, this](std::stop_token stop) { Tend(stop, place, world); });
+}
+
+WorldWorkers::~WorldWorkers() = default;
+
+bool WorldWorkers::Add(Job job)
+{
+    {
+        std::lock_guard lock(m_mutex);
+        if (m_jobs.size() >= LongestQueue)
+            return false;
+        m_jobs.push_back(std::move(job));
+    }
+    m_wake.notify_one();
+    return true;
+}
+
+void WorldWorkers::Work(std::stop_token stop, WorldFile& world)
+{
+    for (;;) {
+        std::unique_lock lock(m_mutex);
+        m_wake.wait(lock, stop, [this] { return !m_jobs.empty(); });
+        if (stop.stop_requested())
+            return;
+        const Job job = std::move(m_jobs.front());
+        m_jobs.pop_front();
+        lock.unlock();
+        job(world);
+    }
+}
+
+void WorldWorkers::Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::unique_ptr<WorldFile> tended;
+    do {
+        try {
+            if (!tended)
+                tended = std::make_unique<WorldFile>(place, world);
+            tended->Tend();
+            m_tended = tended->GetTendTime();
+            tended->FindUser("nobody"); // the database answers
+            m_lastSign = std::chrono::steady_clock::now();
+        } catch (const std::exception& error) {
+            LogProblem(fmt::format("looking after the world: {}", error.what()));
+        }
+        std::condition_variable_any().wait_for(lock, stop, TendEvery, [] { return false; });
+    } while (!stop.stop_requested());
+}
+
+size_t WorldWorkers::CountWaiting() const
+{
+    std::lock_guard lock(m_mutex);
+    return m_jobs.size();
+}
+
+std::chrono::duration<double> WorldWorkers::GetSilence() const
+{
+    return std::chrono::steady_clock::now() - m_lastSign.load();
+}
+
+double WorldWorkers::Measure(const std::function<void()>& work)
+{
+    workForAll = 0;
+    const double begin = GetOwnTime();
+    work();
+    return GetOwnTime() - begin - workForAll;
+}
+
+} // namespace lantern

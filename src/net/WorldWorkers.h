@@ -1,0 +1,50 @@
+// The threads that work on a world for its games, each with a connection to the database of its own, and one that looks
+// after the world.
+#pragma once
+
+#include "engine/documents/WorldFile.h"
+
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace lantern {
+
+class WorldWorkers
+{
+public:
+    WorldWorkers(const std::filesystem::path& place, const DocumentWorld& world, int count);
+    ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
+
+    using Job = std::function<void(WorldFile&)>;
+    bool Add(Job job); // false when too many wait already
+
+    size_t CountWaiting() const;
+    std::chrono::duration<double> GetSilence() const; // since the database last answered
+    UtcTime GetTendTime() const { return m_tended; }  // 1970 when another process looks after the world
+
+    // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all when
+    // somebody comes to it first.
+    static double Measure(const std::function<void()>& work);
+
+private:
+    void Work(std::stop_token stop, WorldFile& world);
+    void Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world);
+
+    std::atomic<UtcTime> m_tended = UtcTime();
+    std::atomic<std::chrono::steady_clock::time_point> m_lastSign = std::chrono::steady_clock::now();
+
+    mutable std::mutex m_mutex;
+    std::condition_variable_any m_wake;
+    std::deque<Job> m_jobs;                           // guarded
+    std::vector<std::unique_ptr<WorldFile>> m_worlds; // one for each thread
+    std::vector<std::jthread> m_threads;              // last: they end first
+};
+
+} // namespace lantern

@@ -4,6 +4,7 @@
 #include "engine/device/Paths.h"
 #include "engine/web/WebServer.h"
 #include "net/Certificates.h"
+#include "net/EarlierGames.h"
 #include "net/WorldService.h"
 
 #include <atomic>
@@ -92,6 +93,7 @@ WorldHost::WorldHost(ServiceSettings settings)
                               .at = settings.listenAt,
                               .port = settings.port,
                               .isBehindBalancer = settings.isBehindBalancer,
+                              .answerHttp2 = AnswerEarlierGame,
                               .carriers = CountCarriers(),
                               .room = settings.room,
                               .longestFarewell = LongestFarewell},

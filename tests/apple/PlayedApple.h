@@ -3,17 +3,13 @@
 
 #include "../core/SignedTokens.h"
 #include "../documents/StoreFixture.h"
+#include "engine/web/WebServer.h"
 
 #include <condition_variable>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <set>
-#include <thread>
-
-namespace httplib {
-class SSLServer;
-}
 
 namespace lantern {
 
@@ -23,8 +19,7 @@ void MakeLocalCertificate(const std::filesystem::path& certificate, const std::f
 class PlayedApple
 {
 public:
-    explicit PlayedApple(const std::filesystem::path& folder);
-    ~PlayedApple();
+    explicit PlayedApple(const std::filesystem::path& folder); // also of the service, "service.pem"
 
     std::string GetAddress() const;
     std::filesystem::path GetAuthorities() const { return m_certificate; }
@@ -43,15 +38,15 @@ public:
     std::mutex silence;         // while somebody holds this, nothing is revoked
 
 private:
+    WebReply Answer(const WebVisit& visit);
+
     TokenKey m_key;
-    std::filesystem::path m_certificate;
+    const std::filesystem::path m_certificate, m_serviceCertificate;
     std::map<std::string, std::string> m_codes; // and the nonces that they were given for
     std::set<std::string> m_revoked;            // access tokens; guarded
     std::mutex m_mutex;
     std::condition_variable m_wake;
-    std::unique_ptr<httplib::SSLServer> m_server;
-    int m_port = 0;
-    std::jthread m_thread;
+    WebServer m_server; // last: it ends first
 };
 
 } // namespace lantern

@@ -172,6 +172,8 @@ int main(int argc, char** argv)
             settings.monitorAt = text.substr(0, colon);
         settings.monitorPort = ReadPort(text.substr(colon == std::string::npos ? 0 : colon + 1));
     });
+    line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",
+                 settings.isBehindBalancer);
     line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
     line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
              settings.workers);

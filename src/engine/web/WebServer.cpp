@@ -37,6 +37,16 @@ constexpr uint32_t LargestPart = 16 << 10;         // of a request: what the bro
 constexpr size_t ReadAhead = 64 << 10;             // of a message: memory is taken as it comes, whatever was announced
 constexpr std::chrono::milliseconds PauseAfterFault{100}; // such as no more files
 
+// The first of these that the other side knows.
+int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
+                   unsigned offeredLength, void*)
+{
+    constexpr unsigned char known[] = "\x08http/1.1\x02h2";
+    const int found = SSL_select_next_proto(const_cast<unsigned char**>(chosen), length, known, sizeof(known) - 1,
+                                            offered, offeredLength);
+    return found == OPENSSL_NPN_NEGOTIATED ? SSL_TLSEXT_ERR_OK : SSL_TLSEXT_ERR_NOACK;
+}
+
 asio::ssl::context ReadCertificate(const WebServerSettings& settings)
 {
     asio::ssl::context tls(asio::ssl::context::tls_server);
@@ -46,6 +56,8 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
     SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS); // most connections are idle
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
+    if (settings.answerHttp2)
+        SSL_CTX_set_alpn_select_cb(tls.native_handle(), ChooseProtocol, nullptr);
     return tls;
 }
 
@@ -272,10 +284,41 @@ private:
                                                   [self = Self()](const Error& error, size_t size) {
                                                       self->m_buffer.consume(size);
                                                       if (!error)
-                                                          self->ReadRequest();
+                                                          self->IsOverHttp2() ? self->AnswerHttp2() : self->ReadRequest();
                                                   });
         else
             ReadRequest();
+    }
+
+    bool IsOverHttp2()
+    {
+        const unsigned char* chosen = nullptr;
+        unsigned length = 0;
+        if constexpr (std::is_same_v<Stream, Secure>)
+            SSL_get0_alpn_selected(m_stream.next_layer().native_handle(), &chosen, &length);
+        return length == 2;
+    }
+
+    // Until the time is over.
+    void AnswerHttp2()
+    {
+        const auto said = m_buffer.cdata();
+        m_message = m_parts.settings.answerHttp2({static_cast<const char*>(said.data()), said.size()});
+        if (m_message.empty())
+            return ReadHttp2();
+        asio::async_write(m_stream.next_layer(), asio::buffer(m_message), Then(&Connection::ReadHttp2));
+    }
+
+    void ReadHttp2()
+    {
+        if (m_buffer.size() > LargestPart)
+            return;
+        m_stream.next_layer().async_read_some(m_buffer.prepare(LargestPart),
+                                              [self = Self()](const Error& error, size_t size) {
+                                                  self->m_buffer.commit(size);
+                                                  if (!error)
+                                                      self->AnswerHttp2();
+                                              });
     }
 
     void ReadRequest() { http::async_read(m_stream.next_layer(), m_buffer, *m_request, Then(&Connection::Answer)); }

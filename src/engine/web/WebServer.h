@@ -12,6 +12,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace lantern {
 
@@ -24,6 +25,9 @@ struct WebServerSettings
     uint16_t port = 0; // 0: any that is free
     // All connections come from a balancer, which says first who calls (PROXY protocol).
     bool isBehindBalancer = false;
+
+    // What to write to somebody who speaks nothing but HTTP/2, once he has said all this.
+    std::function<std::string(std::string_view said)> answerHttp2 = {};
 
     int threads = 1;  // which find out what to show
     int carriers = 1; // threads that read and write

@@ -1,9 +1,11 @@
-// What a changed game may try: it is told which rule it breaks, and nobody else notices.
+// What a stranger or a changed game may try: nobody else notices, and who only breaks a rule is told which.
 #include "engine/device/Log.h"
-#include "HalfSentCall.h"
+#include "net/Outcome.h"
+#include "RudeGame.h"
 #include "ServiceFixture.h"
 
 #include <functional>
+#include <future>
 #include <mutex>
 
 namespace lantern {
@@ -29,23 +31,132 @@ protected:
         const std::lock_guard lock(m_mutex);
         return m_log;
     }
+    void Reopen()
+    {
+        host.reset();
+        Open();
+    }
+    std::unique_ptr<RudeGame> Greet(const std::string& session = {}) const
+    {
+        auto game = std::make_unique<RudeGame>(address.port);
+        game->Open();
+        game->Ask(Calls::Begin, MakeGreeting(session));
+        return game;
+    }
 
 private:
     std::mutex m_mutex;
     std::string m_log;
 };
 
+TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
+{
+    constexpr int Many = 20;
+    constexpr size_t MostHeld = 2 << 20;
+    settings.room = {.strangersOfOne = 4, .heldBytes = MostHeld};
+    settings.signInsPerSecond = 0.01;
+    settings.signInsAtOnce = Many;
+    Reopen();
+    const auto honest = Join(address);
+    SignIn(*honest, "ann");
+    std::vector<std::unique_ptr<RudeGame>> strangers;
+    const auto knock = [&] { return strangers.emplace_back(std::make_unique<RudeGame>(address.port)).get(); };
+    const std::string session = SignIn();
+
+    const std::pair<const char*, std::function<void()>> attacks[] = {
+        {"headers that never end",
+         [&] {
+             for (int i = 0; i < Many; ++i)
+                 knock()->Write("GET /world HTTP/1.1\r\nHost: " + std::string(1000, 'x'));
+         }},
+        {"calls that nobody waits for",
+         [&] {
+             for (int i = 0; i < Many; ++i)
+                 Greet()->Ask(Calls::Challenge, {});
+         }},
+        {"large messages that never end",
+         [&] {
+             const std::string half(LargestRequest / 2, 'x');
+             for (int i = 0; i < 3; ++i)
+                 strangers.emplace_back(Greet(session))->Read();
+             for (size_t held = 0; held <= MostHeld; held += half.size())
+                 strangers[strangers.size() - 1 - held / half.size() % 3]->Say(half, false);
+         }},
+        {"made-up sessions",
+         [&] {
+             Outcome last = wire::Answer::OK;
+             while (last != wire::Answer::BUSY) {
+                 const auto game = Greet(std::string(64, 'f'));
+                 last = game->Read().outcome();
+             }
+         }},
+    };
+    for (int day = 0; const auto& [name, attack] : attacks) {
+        SCOPED_TRACE(name);
+        attack();
+        const Document fields{{"Day", ++day}};
+        Finish(honest->Merge({"User", "u"}, fields));
+        EXPECT_EQ(Finish(honest->Get({"User", "u"})).data, fields);
+        strangers.clear();
+    }
+}
+
+// Who takes nothing is let go of, and not those who listen to the same.
+TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
+{
+    settings.room.heldBytes = 4 << 20;
+    Reopen();
+    const DocumentReference channel{"Chat", "c"};
+    const auto deaf = Greet(SignIn());
+    deaf->Read();
+    wire::Document wanted;
+    WriteWire(channel, wanted);
+    deaf->Ask(Calls::Watch, wanted);
+    std::atomic<bool> hasGone = false;
+    const auto honest = Join(address);
+    int heard = 0;
+    const auto listener =
+        honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int>("Line", 0); });
+    const std::string words(100'000, 'x');
+    const auto hasRoom = [&] { return host->GetPort() != 0 && !hasGone; };
+    for (int line = 1; line <= 200 && hasRoom(); ++line) { // what the system keeps by itself comes first
+        Finish(honest->Merge(channel, {{"Line", line}, {"Words", words + std::to_string(line)}}));
+        ASSERT_TRUE(RunFramesUntil([&] { return heard == line; }));
+    }
+    const std::string last = deaf->ReadAll();
+    EXPECT_LT(last.size(), 200 * words.size()) << "it has got everything";
+}
+
+TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
+{
+    settings.room.heldBytes = 600'000;
+    Reopen();
+    const std::string session = SignIn();
+    const auto slow = Greet(session), greedy = Greet(session);
+    slow->Read();
+    greedy->Read();
+    wire::Call call;
+    call.set_number(7);
+    call.set_kind(Calls::Challenge.kind);
+    call.set_request(std::string("\x7a\x80\x20", 3) + std::string(4096, 'x')); // something that a newer game may send
+    const std::string text = call.SerializeAsString();
+    slow->Say(text.substr(0, 2000), false);
+    greedy->Say(std::string(LargestRequest - 1, 'x'), false);
+    greedy->ReadAll(); // waits until the service has had enough
+    slow->Say(text.substr(2000), true);
+    const wire::Answer answer = slow->Read();
+    EXPECT_EQ(answer.number(), 7u);
+    EXPECT_EQ(answer.outcome(), wire::Answer::OK) << answer.content();
+}
+
 TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
 {
-    using Service = wire::World::Stub;
     const std::string session = SignIn();
-    const auto service = Call();
-    const auto ask = [&](auto call, const auto& request, auto answer, const std::string& as) {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, as);
-        return ((*service).*call)(&context, request, &answer);
+    Stranger game(address, session);
+    const auto ask = [&](const auto& call, const auto& request) {
+        return game.Ask(call.kind, request.SerializeAsString()).answer;
     };
-    auto commit = [&, number = 0](int reads, int writes, const std::string& id, const std::string& fields) mutable {
+    const auto commit = [&, number = 0](int reads, int writes, const std::string& id, const std::string& fields) mutable {
         wire::CommitRequest request;
         request.set_number(++number);
         for (int i = 0; i < reads; ++i)
@@ -54,103 +165,67 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
             WriteWire({"User", id}, *request.add_writes()->mutable_document());
             request.mutable_writes(i)->set_fields(fields);
         }
-        return ask(&Service::Commit, request, wire::CommitAnswer(), session);
+        return ask(Calls::Commit, request);
     };
-    const auto get = [&](const std::string& id, int fields, const std::string& as) {
+    const auto get = [&](const std::string& id, int fields) {
         wire::GetRequest request;
         WriteWire({"User", id}, *request.mutable_document());
         for (int i = 0; i < fields; ++i)
             request.add_fields();
-        return ask(&Service::Get, request, wire::Snapshot(), as);
+        return ask(Calls::Get, request);
     };
     const auto getAll = [&](int documents) {
         wire::GetAllRequest request;
         for (int i = 0; i < documents; ++i)
-            WriteWire({"User", "large"}, *request.add_documents());
-        return ask(&Service::GetAll, request, wire::Snapshots(), session);
+            WriteWire({"User", "large" + std::to_string(i)}, *request.add_documents());
+        return ask(Calls::GetAll, request);
     };
-    ASSERT_TRUE(commit(0, 1, "large", "{\"A\":\"" + std::string(LargestReadAtOnce / 2, 'a') + "\"}").ok());
+    const std::string large = "{\"A\":\"" + std::string(LargestReadAtOnce / 2, 'a') + "\"}";
+    for (const char* id : {"large0", "large1", "large2"})
+        ASSERT_EQ(commit(0, 1, id, large).outcome(), wire::Answer::OK);
     const std::string zero("a\0b", 3);
 
     struct Attack
     {
         const char* name;
-        std::function<grpc::Status()> run;
-        grpc::StatusCode code;
+        std::function<wire::Answer()> run;
+        Outcome outcome;
     };
     const Attack attacks[] = {
-        {"no map", [&] { return commit(0, 1, "u", "[]"); }, grpc::StatusCode::INVALID_ARGUMENT},
-        {"half a map", [&] { return commit(0, 1, "u", "{\"A\":"); }, grpc::StatusCode::INVALID_ARGUMENT},
-        {"no number", [&] { return commit(0, 1, "u", "{\"A\":NaN}"); }, grpc::StatusCode::INVALID_ARGUMENT},
-        {"endless depth", [&] { return commit(0, 1, "u", std::string(100'000, '[')); },
-         grpc::StatusCode::INVALID_ARGUMENT},
-        {"a name that no database keeps", [&] { return commit(0, 1, zero, "{\"A\":1}"); },
-         grpc::StatusCode::PERMISSION_DENIED},
-        {"endless reads", [&] { return commit(MostNamed + 1, 0, "u", "{}"); }, grpc::StatusCode::PERMISSION_DENIED},
-        {"endless writes", [&] { return commit(0, MostWritten + 1, "u", "{}"); }, grpc::StatusCode::PERMISSION_DENIED},
-        {"a million fields", [&] { return get("u", LargestRequest / 2 - 100, session); },
-         grpc::StatusCode::PERMISSION_DENIED},
-        {"one large document many times", [&] { return getAll(MostReadAtOnce); }, grpc::StatusCode::PERMISSION_DENIED},
-        {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, grpc::StatusCode::PERMISSION_DENIED},
-        {"an endless session", [&] { return get("u", 0, std::string(5000, 'x')); }, grpc::StatusCode::UNAUTHENTICATED},
+        {"no map", [&] { return commit(0, 1, "u", "[]"); }, wire::Answer::UNREADABLE},
+        {"half a map", [&] { return commit(0, 1, "u", "{\"A\":"); }, wire::Answer::UNREADABLE},
+        {"no number", [&] { return commit(0, 1, "u", "{\"A\":NaN}"); }, wire::Answer::UNREADABLE},
+        {"endless depth", [&] { return commit(0, 1, "u", std::string(100'000, '[')); }, wire::Answer::UNREADABLE},
+        {"a name that no database keeps", [&] { return commit(0, 1, zero, "{\"A\":1}"); }, wire::Answer::REFUSED},
+        {"endless reads", [&] { return commit(MostNamed + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
+        {"endless writes", [&] { return commit(0, MostWritten + 1, "u", "{}"); }, wire::Answer::REFUSED},
+        {"a million fields", [&] { return get("u", LargestRequest / 2 - 100); }, wire::Answer::REFUSED},
+        {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
+        {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, wire::Answer::REFUSED},
+        {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
+        {"another account", [&] { return ask(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "eve"})); },
+         wire::Answer::REFUSED},
+        {"an endless session", [&] { return Stranger(address).Ask(Calls::Begin.kind, MakeGreeting(std::string(5000, 'x')).SerializeAsString()).answer; },
+         wire::Answer::SESSION_OVER},
     };
     for (const Attack& attack : attacks) {
-        const grpc::Status status = attack.run();
-        EXPECT_EQ(status.error_code(), attack.code) << attack.name << ": " << status.error_message();
-        EXPECT_FALSE(status.error_message().empty()) << attack.name;
-        EXPECT_LT(status.error_message().size(), 200u) << attack.name;
+        const wire::Answer answer = attack.run();
+        EXPECT_EQ(answer.outcome(), attack.outcome) << attack.name << ": " << answer.content();
+        EXPECT_FALSE(answer.content().empty()) << attack.name;
+        EXPECT_LT(answer.content().size(), 200u) << attack.name;
     }
     EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
-}
-
-// A request with something in it that nobody asks for, as newer games may send.
-std::string MakeRequest(size_t size)
-{
-    std::string request{'\x7a', static_cast<char>(0x80 | (size & 0x7f)), static_cast<char>(size >> 7)};
-    return request + std::string(size, 'x');
-}
-
-TEST_F(AttackTest, HalfSentCallsTakeNoMoreMemoryThanTheyMay)
-{
-    const std::string piece(10'000, 'x');
-    constexpr size_t Others = 20;
-    settings.mostHangingBytes = piece.size() * (Others + 2);
-    settings.longestHanging = std::chrono::hours(1); // nobody here is ended for being slow
-    host.reset();
-    Open();
-    const std::string path = "/lantern.wire.World/Challenge", request = MakeRequest(100);
-    HalfSentCall slow(address.port, path, request.size());
-    slow.Send(request.substr(0, 50));
-
-    const auto leave = [&](const std::string& where, int pieces) { // says that it will be larger than anything allowed
-        auto call = std::make_unique<HalfSentCall>(address.port, where, 1 << 30);
-        while (pieces-- > 0)
-            call->Send(piece);
-        return call;
-    };
-    const auto greedy = leave(path, 4), greedyStream = leave("/lantern.wire.World/Watch", 3);
-    std::vector<std::unique_ptr<HalfSentCall>> others;
-    while (others.size() < Others)
-        others.push_back(leave(path, 1));
-    greedy->ReadEnd(); // waits until the service has had enough
-    greedyStream->ReadEnd();
-
-    slow.Send(request.substr(50), true);
-    EXPECT_NE(slow.ReadEnd().find("grpc-status\x01"
-                                  "0"),
-              std::string::npos)
-        << "who is only slow isn't to blame";
 }
 
 // However little an account may store, enough of them would fill a disk.
 TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 {
     settings.newcomersPerDay = 2;
-    host.reset();
-    Open();
+    Reopen();
     const auto game = Join(address);
     const auto signIn = [&](const char* secret) {
         const auto user = std::make_shared<std::string>();
+        game->SetSession({});
         Finish(game->UseAccounts([=](AccountRegister& accounts) {
             *user = accounts.SignIn({CredentialKind::Guest, secret}).value().userId;
         }));
@@ -163,8 +238,7 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
     EXPECT_EQ(signIn("ann"), ann);
 
     settings.signInsPerSecond = 0; // a balancer stands before it, and all come from there
-    host.reset();
-    Open();
+    Reopen();
     for (const char* secret : {"eve", "mallory", "trudy"})
         EXPECT_NE(signIn(secret), "");
 }
@@ -176,17 +250,12 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
     settings.callsAtOnce = 1;
     settings.signInsPerSecond = 0.015; // of strangers it takes a call every seven seconds
     settings.signInsAtOnce = 1;
-    host.reset();
-    Open();
+    Reopen();
     const auto ann = Join(address);
     ann->SetSession(SignIn());
-    const auto isWelcome = [service = Call()] {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, "");
-        wire::ChallengeAnswer answer;
-        return service->Challenge(&context, wire::Nothing(), &answer).ok();
-    };
-    while (isWelcome())
+    Stranger stranger(address);
+    wire::ChallengeAnswer challenge;
+    while (stranger.Ask(Calls::Challenge, {}, challenge) != wire::Answer::BUSY)
         continue;
 
     constexpr int Times = 30;
@@ -200,6 +269,16 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
         Finish(std::move(task));
     EXPECT_TRUE(ann->IsReachable());
     EXPECT_EQ(Finish(ann->Get({"User", "u"})).data, (Document{{"Count", Times}}));
+}
+
+// A game of before asks over HTTP/2, and shows its player what it is told.
+TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
+{
+    RudeGame game(address.port, "\x02h2");
+    const std::string nothing(9, '\0');
+    game.Write("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n" + std::string("\0\0\0\4\0\0\0\0\0", 9) +
+               std::string("\0\0\2\1\4\0\0\0\1\x82\x87", 11));
+    EXPECT_NE(game.ReadSecret().find("this game is too old for the world"), std::string::npos);
 }
 
 } // namespace

@@ -22,10 +22,7 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     EXPECT_EQ(take("ann", 150), 10);
     now += 1h;
     EXPECT_EQ(take("ann", 150), 100);
-    EXPECT_TRUE(limits.Knows("ann", now));
-    EXPECT_FALSE(limits.Knows("eve", now));
     now += 1h;
-    EXPECT_FALSE(limits.Knows("ann", now));
 
     limits.Charge("ann", 110, now); // one call that was as much work as 111
     EXPECT_EQ(take("ann", 1), 0);
@@ -58,7 +55,6 @@ TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
     now += 5h;
     EXPECT_EQ(takeAll(), 5);
     now += 24h;
-    EXPECT_FALSE(limits.Knows("ann", now));
     EXPECT_EQ(takeAll(), 10);
 }
 
@@ -75,14 +71,6 @@ TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
     EXPECT_FALSE(take("eve")) << "the house is full";
     second.reset();
     EXPECT_TRUE(take("eve"));
-}
-
-TEST(CallLimitsTest, ManyAddressesOfOneNetworkAreOneCaller)
-{
-    const std::string home = FindCallersNetwork("ipv6:%5B2001:db8:0:7::1%5D:51234");
-    EXPECT_EQ(FindCallersNetwork("ipv6:%5B2001:db8:0:7:a:b:c:d%5D:51235"), home);
-    EXPECT_NE(FindCallersNetwork("ipv6:%5B2001:db8:0:8::1%5D:51234"), home);
-    EXPECT_EQ(FindCallersNetwork("ipv4:192.168.1.20:51234"), "ipv4:192.168.1.20");
 }
 
 } // namespace

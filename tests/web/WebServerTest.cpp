@@ -79,6 +79,26 @@ TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
     EXPECT_TRUE(other.Receive().starts_with("HTTP/1.1 200"));
 }
 
+TEST(WebServerTest, WhoComesThroughABalancerIsCountedHimself)
+{
+    const WebServer server(
+        {.isBehindBalancer = true, .room = {.strangersOfOne = 1}, .longestRequest = std::chrono::hours(1)}, ShowVisit);
+    const auto call = [&](const char* from) {
+        auto connection = std::make_unique<Connection>(server);
+        connection->Send("PROXY TCP4 " + std::string(from) + " 10.0.0.1 51234 80\r\n");
+        return connection;
+    };
+    const auto first = call("192.168.1.20"), second = call("192.168.1.20"), other = call("192.168.1.21");
+    EXPECT_EQ(first->Receive(), "") << "it makes way";
+    for (const auto& welcome : {second.get(), other.get()}) {
+        EXPECT_TRUE(welcome->Send("GET /page HTTP/1.1\r\n\r\n"));
+        EXPECT_TRUE(welcome->Receive().starts_with("HTTP/1.1 200"));
+    }
+    const Connection past(server);
+    EXPECT_TRUE(past.Send("GET /page HTTP/1.1\r\n\r\n"));
+    EXPECT_EQ(past.Receive(), "") << "nobody knows who that is";
+}
+
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.
 TEST(WebServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
 {

@@ -1,0 +1,83 @@
+// A game's end of a connection that keeps to no rules: it says what it likes, as slowly as it likes, and hears nothing.
+#pragma once
+
+#include "net/Calls.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <csignal>
+#include <string>
+#include <string_view>
+
+namespace lantern {
+
+class RudeGame
+{
+public:
+    // Nothing has been asked yet, but that is already hard to overhear.
+    explicit RudeGame(uint16_t port, const char* protocol = nullptr)
+    {
+        std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
+        if (protocol)
+            SSL_set_alpn_protos(m_stream.next_layer().native_handle(),
+                                reinterpret_cast<const unsigned char*>(protocol), std::char_traits<char>::length(protocol));
+        GetSocket().connect({boost::asio::ip::address_v4::loopback(), port});
+        m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
+    }
+
+    void Write(std::string_view text) { boost::asio::write(m_stream.next_layer(), boost::asio::buffer(text)); }
+
+    void Open()
+    {
+        m_stream.binary(true);
+        m_stream.auto_fragment(false);
+        m_stream.handshake("localhost", "/world");
+    }
+    // A part of a message; no other one begins before the last.
+    void Say(std::string_view part, bool isLast) { m_stream.write_some(isLast, boost::asio::buffer(part)); }
+    template <class Request, class Answer>
+    void Ask(const Call<Request, Answer>& call, const Request& request)
+    {
+        wire::Call message;
+        message.set_number(1);
+        message.set_kind(call.kind);
+        message.set_request(request.SerializeAsString());
+        Say(message.SerializeAsString(), true);
+    }
+
+    wire::Answer Read()
+    {
+        boost::beast::flat_buffer buffer;
+        m_stream.read(buffer);
+        wire::Answer answer;
+        answer.ParseFromArray(buffer.cdata().data(), static_cast<int>(buffer.size()));
+        return answer;
+    }
+    // Whatever is said, until the other side has had enough.
+    std::string ReadAll()
+    {
+        std::string text;
+        boost::system::error_code end;
+        boost::asio::read(GetSocket(), boost::asio::dynamic_buffer(text), end);
+        return text;
+    }
+    std::string ReadSecret()
+    {
+        std::string text;
+        boost::system::error_code end;
+        boost::asio::read(m_stream.next_layer(), boost::asio::dynamic_buffer(text), end);
+        return text;
+    }
+
+private:
+    boost::asio::ip::tcp::socket& GetSocket() { return boost::beast::get_lowest_layer(m_stream); }
+
+    boost::asio::io_context m_loop;
+    boost::asio::ssl::context m_tls{boost::asio::ssl::context::tls_client};
+    boost::beast::websocket::stream<boost::beast::ssl_stream<boost::asio::ip::tcp::socket>> m_stream{m_loop, m_tls};
+};
+
+} // namespace lantern

@@ -18,7 +18,7 @@ constexpr char EndOfCall = 5; // and of its headers
 
 std::string WritePart(Kind kind, char flags, std::string_view call, const std::string& content)
 {
-    return "\0\0"s + static_cast<char>(content.size()) + kind + flags + std::string(call) + content;
+    return "\0\0"s + static_cast<char>(content.size()) + static_cast<char>(kind) + flags + std::string(call) + content;
 }
 
 std::string WriteHeader(const std::string& name, const std::string& value)

@@ -98,7 +98,7 @@ void WorldCalls::Begin(WorldFile& world, Visitor& visitor, const wire::Greeting&
     const std::string& session = greeting.session();
     if (visitor.IsKnown() || session.size() > LongestSession)
         throw SessionOver("this is no session");
-    if (greeting.written() != 0 && greeting.process() != m_process &&
+    if (!session.empty() && greeting.written() != 0 && greeting.process() != m_process &&
         !world.HasWritten(session, UtcTime(std::chrono::milliseconds(greeting.written()))))
         throw WorldWentBack("the world has gone back to an older state");
     visitor.hasBegun = true;

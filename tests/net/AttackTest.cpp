@@ -76,11 +76,11 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
          }},
         {"large messages that never end",
          [&] {
-             const std::string half(LargestRequest / 2, 'x');
-             for (int i = 0; i < 3; ++i)
-                 strangers.emplace_back(Greet(session))->Read();
-             for (size_t held = 0; held <= MostHeld; held += half.size())
-                 strangers[strangers.size() - 1 - held / half.size() % 3]->Say(half, false);
+             for (size_t held = 0; held <= MostHeld; held += LargestRequest - 1) {
+                 const auto& game = strangers.emplace_back(Greet(session));
+                 game->Read();
+                 game->Say(std::string(LargestRequest - 1, 'x'), false);
+             }
          }},
         {"made-up sessions",
          [&] {
@@ -112,19 +112,17 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     wire::Document wanted;
     WriteWire(channel, wanted);
     deaf->Ask(Calls::Watch, wanted);
-    std::atomic<bool> hasGone = false;
     const auto honest = Join(address);
-    int heard = 0;
+    int64_t heard = 0;
     const auto listener =
-        honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int>("Line", 0); });
-    const std::string words(100'000, 'x');
-    const auto hasRoom = [&] { return host->GetPort() != 0 && !hasGone; };
-    for (int line = 1; line <= 200 && hasRoom(); ++line) { // what the system keeps by itself comes first
+        honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int64_t>("Line", 0); });
+    constexpr int Lines = 40; // what the system keeps by itself comes on top
+    const std::string words(500'000, 'x');
+    for (int line = 1; line <= Lines; ++line) {
         Finish(honest->Merge(channel, {{"Line", line}, {"Words", words + std::to_string(line)}}));
         ASSERT_TRUE(RunFramesUntil([&] { return heard == line; }));
     }
-    const std::string last = deaf->ReadAll();
-    EXPECT_LT(last.size(), 200 * words.size()) << "it has got everything";
+    EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
 }
 
 TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
@@ -156,7 +154,7 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     const auto ask = [&](const auto& call, const auto& request) {
         return game.Ask(call.kind, request.SerializeAsString()).answer;
     };
-    const auto commit = [&, number = 0](int reads, int writes, const std::string& id, const std::string& fields) mutable {
+    auto commit = [&, number = 0](int reads, int writes, const std::string& id, const std::string& fields) mutable {
         wire::CommitRequest request;
         request.set_number(++number);
         for (int i = 0; i < reads; ++i)

@@ -36,8 +36,12 @@ public:
         m_stream.auto_fragment(false);
         m_stream.handshake("localhost", "/world");
     }
-    // A part of a message; no other one begins before the last.
-    void Say(std::string_view part, bool isLast) { m_stream.write_some(isLast, boost::asio::buffer(part)); }
+    // A part of a message; no other one begins before the last. Perhaps nobody hears it any more.
+    void Say(std::string_view part, bool isLast)
+    {
+        boost::system::error_code end;
+        m_stream.write_some(isLast, boost::asio::buffer(part), end);
+    }
     template <class Request, class Answer>
     void Ask(const Call<Request, Answer>& call, const Request& request)
     {

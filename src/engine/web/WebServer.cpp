@@ -41,7 +41,7 @@ constexpr std::chrono::milliseconds PauseAfterFault{100}; // such as no more fil
 int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
                    unsigned offeredLength, void*)
 {
-    constexpr unsigned char known[] = "\x08http/1.1\x02h2";
+    static constexpr unsigned char known[] = "\x08http/1.1\x02h2"; // the choice is a part of it
     const int found = SSL_select_next_proto(const_cast<unsigned char**>(chosen), length, known, sizeof(known) - 1,
                                             offered, offeredLength);
     return found == OPENSSL_NPN_NEGOTIATED ? SSL_TLSEXT_ERR_OK : SSL_TLSEXT_ERR_NOACK;

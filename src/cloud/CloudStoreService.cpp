@@ -290,8 +290,11 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
 
 void CloudStoreService::Tick()
 {
-    if (m_player.IsLoaded())
-        m_saves.Tick();
+    if (!m_player.IsLoaded())
+        return;
+    if (m_store->HasGoneBack()) // a save will fail, and tell him: better now than after minutes of play
+        m_saves.Add(UserPart::BASE);
+    m_saves.Tick();
 }
 
 Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)

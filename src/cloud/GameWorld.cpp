@@ -67,8 +67,10 @@ std::unique_ptr<DocumentStore> OpenWorldStore(DocumentWorld world)
 {
     if (Paths::Get().worldAddress.empty())
         return std::make_unique<DocumentStore>(GetWorldFile(), std::move(world));
-    return std::make_unique<DocumentStore>([address = ParseWorldAddress(Paths::Get().worldAddress)](
-                                               WorldContact& contact) { return OpenRemoteWorld(address, contact); });
+    return std::make_unique<DocumentStore>([address = ParseWorldAddress(Paths::Get().worldAddress),
+                                            patience = Paths::Get().worldPatience](WorldContact& contact) {
+        return OpenRemoteWorld(address, contact, std::chrono::seconds(patience));
+    });
 }
 
 std::filesystem::path GetAccountFolder()

@@ -4,27 +4,17 @@
 #include "engine/documents/DocumentText.h"
 #include "net/KeyProof.h"
 #include "net/ServiceLink.h"
-#include "net/WatchStream.h"
 
 #include <algorithm>
 #include <map>
-#include <random>
 #include <set>
 
 namespace lantern {
 
 namespace {
 
-using namespace std::chrono_literals;
-
-constexpr size_t MostRemembered = 30; // documents
-constexpr std::chrono::milliseconds LongestPauseOfListeners{3000};
+constexpr size_t MostRemembered = 30;   // documents
 constexpr size_t WorthComparing = 1024; // bytes; of a larger document only what differs from the last save is sent
-
-std::string GetKey(const DocumentReference& document)
-{
-    return document.collection + '\0' + document.id;
-}
 
 // A document, or some of its fields, as it was at one moment.
 struct Seen
@@ -49,9 +39,9 @@ Seen ReadSeen(const wire::Snapshot& read, const std::vector<std::string>& fields
 class RemoteWorld : public WorldHome
 {
 public:
-    RemoteWorld(const WorldAddress& address, WorldContact& contact)
+    RemoteWorld(const WorldAddress& address, WorldContact& contact, std::chrono::seconds patience)
         : m_identity(address.GetIdentity()),
-          m_link(address, contact),
+          m_link(address, contact, patience),
           m_game(ToHex(RandomBytes(8)))
     {
     }
@@ -60,7 +50,7 @@ public:
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                Durability durability) override;
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
-    bool HasChanged() override;
+    bool HasChanged() override { return m_link.HasNews(); }
     std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override {} // the service does
@@ -80,15 +70,9 @@ private:
     const std::string m_game;
     int64_t m_number = 0; // of the last commit
 
-    std::string m_session; // who saw all this
-    int m_breakCount = 0;
-    std::map<std::string, Seen> m_seen; // by document
-    std::map<std::string, Seen> m_sent; // the same for what this game wrote
-
-    std::unique_ptr<WatchStream> m_watch;
-    std::string m_watchSession;
-    std::chrono::steady_clock::time_point m_watchAgain; // when a broken stream is opened anew
-    std::minstd_rand m_random{std::random_device()()};
+    int m_connection = 0; // on which all this was seen
+    std::map<DocumentReference, Seen> m_seen;
+    std::map<DocumentReference, Seen> m_sent; // the same for what this game wrote
 };
 
 // --- reading ---
@@ -96,12 +80,10 @@ private:
 // Another player may see other things, and a world that was away may come back from an old copy.
 void RemoteWorld::BeSession(const std::string& session)
 {
-    if (m_session == session && m_breakCount == m_link.GetBreakCount())
+    m_link.BeSession(session);
+    const int connection = m_link.Connect();
+    if (std::exchange(m_connection, connection) == connection)
         return;
-    if (m_session != session)
-        m_link.NoteWrite({}); // who signs in takes the world as it is
-    m_session = session;
-    m_breakCount = m_link.GetBreakCount();
     m_seen.clear();
     m_sent.clear();
 }
@@ -111,10 +93,10 @@ const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vect
     wire::GetRequest request;
     WriteWire(document, *request.mutable_document());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshot read = m_link.Ask(&ServiceLink::Service::Get, m_session, request);
+    const wire::Snapshot read = m_link.Ask(Calls::Get, request);
     if (m_seen.size() >= MostRemembered)
         m_seen.clear();
-    return m_seen[GetKey(document)] = ReadSeen(read, fields);
+    return m_seen[document] = ReadSeen(read, fields);
 }
 
 void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
@@ -123,19 +105,19 @@ void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, con
     for (const DocumentReference& document : documents)
         WriteWire(document, *request.add_documents());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshots read = m_link.Ask(&ServiceLink::Service::GetAll, m_session, request);
+    const wire::Snapshots read = m_link.Ask(Calls::GetAll, request);
     if (read.found_size() != request.documents_size())
         throw StoreError("the world told of other documents than asked");
     if (m_seen.size() + documents.size() > MostRemembered)
         m_seen.clear();
     for (int i = 0; i < read.found_size(); ++i)
-        m_seen[GetKey(documents[i])] = ReadSeen(read.found(i), fields);
+        m_seen[documents[i]] = ReadSeen(read.found(i), fields);
 }
 
 void RemoteWorld::Forget(const DocumentReference& document)
 {
-    m_seen.erase(GetKey(document));
-    m_sent.erase(GetKey(document));
+    m_seen.erase(document);
+    m_sent.erase(document);
 }
 
 class RemoteWorld::Reader : public DocumentReader
@@ -154,7 +136,7 @@ public:
         wire::QueryRequest request;
         WriteWire(query, request);
         std::vector<DocumentSnapshot> found;
-        const wire::Snapshots answer = m_world.m_link.Ask(&ServiceLink::Service::Query, m_world.m_session, request);
+        const wire::Snapshots answer = m_world.m_link.Ask(Calls::Query, request);
         for (const wire::Snapshot& snapshot : answer.found())
             found.push_back({snapshot.document().id(), true, ReadFields(snapshot.fields())});
         return found;
@@ -217,7 +199,7 @@ public:
     {
         wire::Change& write = *request.add_writes();
         WriteWire(document, *write.mutable_document());
-        const auto sent = m_world.m_sent.find(GetKey(document));
+        const auto sent = m_world.m_sent.find(document);
         if (sent != m_world.m_sent.end() && !IsWritten(document)) {
             write.set_fields(WriteFields(FindDifference(sent->second.fields, fields, false)));
             RelyOn(document, sent->second.version); // right only as long as nobody else has written
@@ -239,16 +221,14 @@ public:
     void Remember(const wire::CommitAnswer& answer)
     {
         for (const auto& [document, fields, isLarge] : m_written) {
-            const std::string key = GetKey(document);
-            m_world.m_seen.erase(key);
+            m_world.m_seen.erase(document);
             if (!fields || answer.written().empty()) // gone, or the service had it already
-                m_world.m_sent.erase(key);
-            else if (isLarge || m_world.m_sent.contains(key))
-                lantern::Merge(m_world.m_sent[key].fields, *fields);
+                m_world.m_sent.erase(document);
+            else if (isLarge || m_world.m_sent.contains(document))
+                lantern::Merge(m_world.m_sent[document].fields, *fields);
         }
         for (const wire::Snapshot& written : answer.written())
-            if (const auto sent = m_world.m_sent.find(GetKey(ReadWire(written.document())));
-                sent != m_world.m_sent.end())
+            if (const auto sent = m_world.m_sent.find(ReadWire(written.document())); sent != m_world.m_sent.end())
                 sent->second.version = ReadWire(written.version());
     }
 
@@ -273,7 +253,7 @@ private:
 
     const Seen* FindKnown(const DocumentReference& document, const std::vector<std::string>& fields) const
     {
-        const auto known = m_world.m_seen.find(GetKey(document));
+        const auto known = m_world.m_seen.find(document);
         return known != m_world.m_seen.end() && known->second.Has(fields) ? &known->second : nullptr;
     }
 
@@ -284,7 +264,7 @@ private:
 
     void RelyOn(const DocumentReference& document, const DocumentVersion& version)
     {
-        if (!m_read.insert(GetKey(document)).second)
+        if (!m_read.insert(document).second)
             return;
         wire::Snapshot& read = *request.add_read();
         WriteWire(document, *read.mutable_document());
@@ -292,7 +272,7 @@ private:
     }
 
     RemoteWorld& m_world;
-    std::set<std::string> m_read;
+    std::set<DocumentReference> m_read;
     std::vector<Written> m_written;
 };
 
@@ -309,50 +289,25 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
         attempt.request.set_game(m_game);
         attempt.request.set_number(++m_number);
         attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
-        const wire::CommitAnswer answer =
-            m_link.Ask(&ServiceLink::Service::Commit, session, attempt.request, ServiceLink::Patience::Endless);
+        const wire::CommitAnswer answer = m_link.Ask(Calls::Commit, attempt.request, ServiceLink::Patience::Endless);
         for (const wire::Document& outdated : answer.outdated())
             Forget(ReadWire(outdated));
         if (!answer.outdated().empty())
             continue;
         attempt.Remember(answer);
         if (!answer.written().empty()) // else it may have been there for long
-            m_link.NoteWrite(session);
+            m_link.NoteWrite();
         return;
     }
 }
 
 // --- listening ---
 
-// True also when a broken stream is to be opened anew: whoever listens asks again then. Thousands may have lost the
-// same service, so each waits a moment of his own.
-bool RemoteWorld::HasChanged()
-{
-    if (!m_watch || !m_watch->IsOver())
-        return m_watch && m_watch->TakeNews();
-    if (m_watch->IsOfOlderWorld())
-        return false;
-    const auto now = std::chrono::steady_clock::now();
-    if (m_watchAgain == decltype(m_watchAgain)())
-        m_watchAgain = now + std::uniform_int_distribution<>(0, LongestPauseOfListeners.count())(m_random) * 1ms;
-    return now >= m_watchAgain;
-}
-
 std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session, const DocumentReference& document,
                                                       std::optional<DocumentVersion>& seen)
 {
-    if (!m_watch || m_watch->IsOver() || m_watchSession != session) {
-        if (m_watch) {
-            m_seen.clear();
-            m_sent.clear();
-        }
-        m_watch.reset();
-        m_watch = std::make_unique<WatchStream>(m_link.GetStub(), session, m_link.GetWritten(session));
-        m_watchSession = session;
-        m_watchAgain = {};
-    }
-    m_watch->Watch(document);
-    std::optional<WatchStream::State> news = m_watch->FindNews(document, seen);
+    BeSession(session);
+    auto news = m_link.Hear(document, seen);
     if (!news)
         return std::nullopt;
     seen = news->version;
@@ -368,58 +323,63 @@ public:
 
     std::optional<Session> SignIn(const Credential& credential) override
     {
-        const auto session = Ask(&ServiceLink::Service::SignIn, "", WriteWire(credential));
-        return session.token().empty() ? std::nullopt : std::optional<Session>({session.user_id(), session.token()});
+        const wire::Session session = AskAs("", Calls::SignIn, WriteWire(credential));
+        if (session.token().empty())
+            return std::nullopt;
+        m_world.m_link.KeepSession(session.token());
+        return Session{session.user_id(), session.token()};
     }
     LinkResult Link(std::string_view session, const Credential& credential) override
     {
-        const int result = Ask(&ServiceLink::Service::Link, session, WriteWire(credential)).result();
+        const int result = AskAs(session, Calls::Link, WriteWire(credential)).result();
         return static_cast<LinkResult>(std::clamp(result, 0, static_cast<int>(LinkResult::Refused)));
     }
     std::string FindUser(std::string_view session) override
     {
-        return session.empty() ? std::string()
-                               : Ask(&ServiceLink::Service::FindUser, session, wire::Nothing()).user_id();
+        return session.empty() ? std::string() : AskAs(session, Calls::FindUser).user_id();
     }
-    void SignOut(std::string_view session) override { Ask(&ServiceLink::Service::SignOut, session, wire::Nothing()); }
+    void SignOut(std::string_view session) override
+    {
+        AskAs(session, Calls::SignOut);
+        m_world.m_link.BeSession({});
+    }
     void DeleteAccount(std::string_view session) override
     {
-        Ask(&ServiceLink::Service::DeleteAccount, session, wire::Nothing());
+        AskAs(session, Calls::DeleteAccount);
+        m_world.m_link.BeSession({});
     }
     // Here the secret stays: what the world gets is a proof that somebody has it.
     std::string IssueIdentityToken(std::string_view platformSecret) override
     {
-        const auto answer = Ask(&ServiceLink::Service::Challenge, "", wire::Nothing());
+        const auto answer = m_world.m_link.Ask(Calls::Challenge, wire::Nothing());
         return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);
     }
     std::string GetWebPage(std::string_view nonceHash, uint16_t port) override
     {
-        return AskWeb(&ServiceLink::Service::GetWebPage, nonceHash, port).text();
+        return AskWeb(Calls::GetWebPage, nonceHash, port).text();
     }
     WebConsent FindConsent(std::string_view proof) override
     {
-        const wire::WebAnswer answer = AskWeb(&ServiceLink::Service::FindConsent, proof);
+        const wire::WebAnswer answer = AskWeb(Calls::FindConsent, proof);
         return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
     }
-    void TakeBackConsent(std::string_view accessToken) override
-    {
-        AskWeb(&ServiceLink::Service::TakeBackConsent, accessToken);
-    }
+    void TakeBackConsent(std::string_view accessToken) override { AskWeb(Calls::TakeBackConsent, accessToken); }
 
 private:
     template <class Request, class Answer>
-    Answer Ask(ServiceLink::Call<Request, Answer> call, std::string_view session, const Request& request)
+    Answer AskAs(std::string_view session, const Call<Request, Answer>& call, const Request& request = {})
     {
-        return m_world.m_link.Ask(call, std::string(session), request);
+        m_world.m_link.BeSession(std::string(session));
+        return m_world.m_link.Ask(call, request);
     }
 
-    wire::WebAnswer AskWeb(ServiceLink::Call<wire::WebQuestion, wire::WebAnswer> call, std::string_view text,
+    wire::WebAnswer AskWeb(const Call<wire::WebQuestion, wire::WebAnswer>& call, std::string_view text,
                            uint16_t port = 0)
     {
         wire::WebQuestion question;
         question.set_text(std::string(text));
         question.set_port(port);
-        return Ask(call, "", question);
+        return m_world.m_link.Ask(call, question);
     }
 
     RemoteWorld& m_world;
@@ -433,9 +393,10 @@ void RemoteWorld::UseAccounts(const std::function<void(AccountRegister&)>& work)
 
 } // namespace
 
-std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact)
+std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact,
+                                           std::chrono::seconds patience)
 {
-    return std::make_unique<RemoteWorld>(address, contact);
+    return std::make_unique<RemoteWorld>(address, contact, patience);
 }
 
 } // namespace lantern

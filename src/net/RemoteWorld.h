@@ -6,11 +6,14 @@
 #include "engine/documents/WorldAddress.h"
 #include "engine/documents/WorldHome.h"
 
+#include <chrono>
 #include <memory>
 
 namespace lantern {
 
-// For DocumentStore.
-std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact);
+// For DocumentStore. `patience` is how long a silent service is waited for, before whoever asked is told; one that
+// never answered has a third of it.
+std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact,
+                                           std::chrono::seconds patience = std::chrono::seconds(20));
 
 } // namespace lantern

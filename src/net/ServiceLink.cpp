@@ -1,195 +1,154 @@
 #include "net/ServiceLink.h"
 
 #include "engine/async/Scheduler.h"
-#include "engine/device/Clock.h"
-#include "net/ServiceTrust.h"
+#include "net/Outcome.h"
 
 #include <algorithm>
-#include <charconv>
 #include <condition_variable>
-#include <fmt/format.h>
 #include <mutex>
-#include <random>
 
 namespace lantern {
 
 namespace {
 
-using namespace std::chrono_literals;
-
-constexpr std::chrono::seconds LongestCall{15};
-constexpr std::chrono::seconds PatienceOnTheWay{20};
-constexpr std::chrono::seconds PatienceAtFirst{6}; // an address that never answered is likely to be wrong
 constexpr std::chrono::seconds PatienceAtTheEnd{2};
 constexpr std::chrono::seconds Silence{10}; // what is longer than that may be for ever
 constexpr std::chrono::milliseconds FirstPause{100};
 constexpr std::chrono::milliseconds LongestPause{5000};
+constexpr std::chrono::milliseconds LongestPauseOfListeners{3000};
 constexpr std::chrono::seconds ClockTolerance{2};
-
-std::shared_ptr<grpc::Channel> Connect(const WorldAddress& address, std::shared_ptr<ServiceTrust> trust)
-{
-    grpc::ChannelArguments arguments;
-    arguments.SetMaxReceiveMessageSize(LargestAnswer);
-    arguments.SetInt(GRPC_ARG_ENABLE_PER_MESSAGE_DECOMPRESSION, 0); // see WorldHost
-    arguments.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);
-    arguments.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 200);
-    arguments.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 2000); // how long an attempt may take, too
-    arguments.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, 5000);
-    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000); // notices a connection that died without a word
-    arguments.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
-    const bool isNumber6 = address.host.find(':') != std::string::npos;
-    const std::string host = isNumber6 ? "[" + address.host + "]" : address.host;
-    return grpc::CreateCustomChannel(fmt::format("{}:{}", host, address.port),
-                                     ServiceTrust::MakeCredentials(std::move(trust)), arguments);
-}
-
-// Everybody who lost the same service comes back at a moment of his own.
-std::chrono::milliseconds DrawPause(int attempt)
-{
-    thread_local std::minstd_rand random{std::random_device()()};
-    const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
-    return std::chrono::milliseconds(
-        std::uniform_int_distribution<int64_t>(longest.count() / 2, longest.count())(random));
-}
-
-bool IsTemporary(grpc::StatusCode code)
-{
-    return code == grpc::StatusCode::UNAVAILABLE || code == grpc::StatusCode::DEADLINE_EXCEEDED ||
-           code == grpc::StatusCode::RESOURCE_EXHAUSTED || code == grpc::StatusCode::CANCELLED;
-}
-
-std::string GetEntry(const grpc::ClientContext& context, const char* name) // that came with the answer
-{
-    const auto& entries = context.GetServerTrailingMetadata();
-    const auto entry = entries.find(name);
-    return entry == entries.end() ? "" : std::string(entry->second.data(), entry->second.size());
-}
-
-[[noreturn]] void Throw(const grpc::Status& status)
-{
-    switch (status.error_code()) {
-    case grpc::StatusCode::PERMISSION_DENIED:
-        throw AccessDenied(status.error_message());
-    case grpc::StatusCode::UNAUTHENTICATED:
-        throw SessionOver(status.error_message());
-    case grpc::StatusCode::NOT_FOUND:
-        throw NoNewAccount(status.error_message());
-    case grpc::StatusCode::ABORTED:
-        throw WorldWentBack(status.error_message());
-    case grpc::StatusCode::FAILED_PRECONDITION:
-        throw OtherVersion(status.error_message());
-    case grpc::StatusCode::UNIMPLEMENTED:
-        throw OtherVersion("what answers there is no world of this game, or one of another version");
-    default:
-        throw StoreError(fmt::format("the world can't do it: {}", status.error_message()));
-    }
-}
+constexpr size_t Envelope = 32; // bytes around a request
 
 } // namespace
 
-ServiceLink::ServiceLink(const WorldAddress& address, WorldContact& contact)
-    : m_contact(contact),
-      m_trust(std::make_shared<ServiceTrust>(address)),
-      m_stub(wire::World::NewStub(Connect(address, m_trust)))
+ServiceLink::ServiceLink(WorldAddress address, WorldContact& contact, std::chrono::seconds patience)
+    : m_address(std::move(address)),
+      m_contact(contact),
+      m_patience(patience)
 {
 }
 
-void ServiceLink::AddEntries(grpc::ClientContext& context, const std::string& session, const std::string& written)
+void ServiceLink::BeSession(const std::string& session)
 {
-    context.AddMetadata(ProtocolEntry, std::to_string(WireProtocol));
-    if (!session.empty())
-        context.AddMetadata(SessionEntry, session);
-    if (!written.empty())
-        context.AddMetadata(WrittenEntry, written);
+    if (session == m_session)
+        return;
+    m_connection.reset();
+    m_session = session;
+    m_process.clear();
+    m_written = 0; // who signs in takes the world as it is
 }
 
-std::string ServiceLink::GetWritten(const std::string& session) const
+void ServiceLink::KeepSession(std::string session)
 {
-    return session.empty() || session != m_writer ? "" : m_written.process + " " + m_written.time;
+    m_session = std::move(session);
+    m_isKnown = true;
+    m_heard->Clear();
+    ++m_connectionCount; // who he is decides what he may see
 }
 
-void ServiceLink::NoteWrite(const std::string& session)
+int ServiceLink::Connect()
 {
-    m_writer = session;
-    m_written = m_answer;
+    if (m_connection && !m_connection->GetEnd())
+        return m_connectionCount;
+    if (m_connection && !m_connection->GetWelcome().process().empty())
+        m_process = m_connection->GetWelcome().process();
+    m_heard = std::make_shared<HeardDocuments>();
+    WorldConnection::Settings settings{
+        .address = m_address, .greeting = MakeGreeting(m_session), .longestAnswer = m_patience * 3 / 4};
+    if (m_written != 0 && !m_session.empty()) {
+        settings.greeting.set_process(m_process);
+        settings.greeting.set_written(m_written);
+    }
+    settings.hear = [heard = m_heard](const wire::News& news) { heard->Take(news); };
+    m_connection.emplace(m_thread, std::move(settings));
+    m_isKnown = false;
+    m_nextTry = {};
+    return ++m_connectionCount;
 }
 
-void ServiceLink::Repeat(const std::string& session, Patience patience, const Start& start)
+// --- calls ---
+
+std::string ServiceLink::Repeat(uint32_t kind, const std::string& request, Patience patience)
 {
+    if (request.size() > LargestRequest - Envelope)
+        throw StoreError("this is more than the world takes at once");
     if (m_hasGivenUp)
         throw ConnectionLost("the world couldn't be reached before the game ended");
     const auto begin = Time::now();
     auto silentSince = begin;
     for (int attempt = 0;; ++attempt) {
-        const grpc::Status status = Try(session, start);
-        const bool isBusy = status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED; // it says: come again
-        if (isBusy || !IsTemporary(status.error_code())) {
+        Reply reply = Try(kind, request);
+        const wire::Answer::Outcome outcome = reply.answer.outcome();
+        // Of somebody whom it doesn't know the service takes little, and large requests not at all.
+        if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.way == Reply::Parted && attempt > 0)))
+            throw SessionOver("nobody is signed in with this session any more");
+        if (reply.way == Reply::Answered && outcome != wire::Answer::AWAY) {
             m_hasAnswered = m_contact.isReachable = true;
-            if (status.ok())
-                return;
-            if (!isBusy)
-                Throw(status);
+            if (outcome == wire::Answer::OK)
+                return std::move(*reply.answer.mutable_content());
+            if (outcome != wire::Answer::BUSY) // it says: come again
+                Throw(reply.answer);
             silentSince = Time::now();
-        } else {
+        } else if (reply.way != Reply::Parted || attempt > 0) {
             m_contact.isReachable = false;
-            ++m_breakCount;
         }
-        const std::exception_ptr fault = m_trust->GetFault();
-        const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? PatienceOnTheWay : PatienceAtFirst) ||
-                               (fault && !m_hasAnswered);
+        // An address that never answered is likely to be wrong.
+        const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
+                               (reply.way == Reply::NoWorld && !m_hasAnswered);
         m_hasGivenUp = m_contact.ending.stop_requested();
         if (m_hasGivenUp || (isTooLong && (patience == Patience::Some || !m_hasAnswered))) {
-            if (fault)
-                std::rethrow_exception(fault);
-            if (status.error_code() == grpc::StatusCode::DEADLINE_EXCEEDED)
-                throw TimedOut("the world doesn't answer in time");
-            throw ConnectionLost("the world can't be reached: " + status.error_message());
+            if (reply.fault)
+                std::rethrow_exception(reply.fault);
+            Throw(reply.answer);
         }
         if (Time::now() - begin > Silence)
             Scheduler::Get().StopWaiting();
-        Wait(DrawPause(attempt));
+        // Everybody who lost the same service comes back at a moment of his own.
+        const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
+        Wait(longest * std::uniform_int_distribution(50, 100)(m_random) / 100);
     }
 }
 
-grpc::Status ServiceLink::Try(const std::string& session, const Start& start)
+bool ServiceLink::IsSessionOver() const
 {
-    grpc::ClientContext context;
-    AddEntries(context, session, GetWritten(session));
-    context.set_deadline(std::chrono::system_clock::now() + LongestCall);
+    return !m_session.empty() && !m_isKnown && m_connection->WasOpen() && m_connection->GetWelcome().user_id().empty();
+}
 
-    std::mutex mutex;
-    std::condition_variable_any wake;
-    std::optional<grpc::Status> answer;
-    const auto isAnswered = [&] { return answer.has_value(); };
+ServiceLink::Reply ServiceLink::Try(uint32_t kind, const std::string& request)
+{
+    struct Exchange // outlives whoever waits for it
+    {
+        std::mutex mutex;
+        std::condition_variable_any wake;
+        std::optional<Reply> reply;
+    };
+    const auto exchange = std::make_shared<Exchange>();
+    const auto hasCome = [&] { return exchange->reply.has_value(); };
+    Connect();
     const auto begin = Time::now();
     const UtcTime asked = Clock::Get().GetUtcNow();
-    start(context, [&](grpc::Status status) {
-        std::lock_guard lock(mutex);
-        answer = std::move(status);
-        wake.notify_one();
+    m_connection->Send(kind, request, [exchange](Reply reply) {
+        const std::lock_guard lock(exchange->mutex);
+        exchange->reply = std::move(reply);
+        exchange->wake.notify_one();
     });
-    std::unique_lock lock(mutex);
-    if (!wake.wait(lock, m_contact.ending, isAnswered) && !wake.wait_for(lock, PatienceAtTheEnd, isAnswered))
-        context.TryCancel();
-    wake.wait(lock, isAnswered);
-    if (const std::string time = GetEntry(context, TimeEntry); !time.empty()) {
-        m_answer = {GetEntry(context, ProcessEntry), time};
-        if (answer->ok() && session == m_writer)
-            m_written.process = m_answer.process;
+    std::unique_lock lock(exchange->mutex);
+    if (!exchange->wake.wait(lock, m_contact.ending, hasCome) &&
+        !exchange->wake.wait_for(lock, PatienceAtTheEnd, hasCome))
+        return {
+            Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the world didn't answer before the game ended"))};
+    if (exchange->reply->answer.time() != 0) {
+        m_lastAnswer = exchange->reply->answer.time();
         TakeTime(asked, Time::now() - begin);
     }
-    return *answer;
+    return std::move(*exchange->reply);
 }
 
 // The service's time is the game's. It answered at some moment of the call, so a clock that showed that time meanwhile
 // is left alone, as are small differences: nothing jumps.
 void ServiceLink::TakeTime(UtcTime asked, Time::duration roundTrip)
 {
-    const std::string& time = m_answer.time;
-    int64_t milliseconds = 0;
-    if (std::from_chars(time.data(), time.data() + time.size(), milliseconds).ec != std::errc())
-        return;
-    const UtcTime answered{std::chrono::milliseconds(milliseconds)};
+    const UtcTime answered{std::chrono::milliseconds(m_lastAnswer)};
     const auto length = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip);
     const auto [first, last] = std::minmax({asked, asked + length, Clock::Get().GetUtcNow()});
     if (answered >= first - ClockTolerance && answered <= last + ClockTolerance)
@@ -204,6 +163,49 @@ void ServiceLink::Wait(Time::duration pause)
     std::mutex mutex;
     std::unique_lock lock(mutex);
     std::condition_variable_any().wait_for(lock, m_contact.ending, pause, [] { return false; });
+}
+
+// --- listening ---
+
+std::optional<HeardDocuments::State> ServiceLink::Hear(const DocumentReference& document,
+                                                       const std::optional<DocumentVersion>& seen)
+{
+    Connect();
+    if (m_heard->Add(document)) {
+        wire::Document request;
+        WriteWire(document, request);
+        m_connection->Ask(Calls::Watch, request, [heard = m_heard, document](const Reply& reply, const wire::Nothing&) {
+            if (!reply.IsFine() && reply.answer.outcome() != wire::Answer::REFUSED) // it may be busy now
+                heard->Forget(document);
+        });
+    }
+    return m_heard->FindNews(document, seen);
+}
+
+bool ServiceLink::HasNews()
+{
+    const Reply* end = m_connection ? m_connection->GetEnd() : nullptr;
+    m_contact.hasGoneBack = end && end->answer.outcome() == wire::Answer::WENT_BACK;
+    if (!m_connection || m_contact.hasGoneBack) // nobody hears it before he signs in anew
+        return false;
+    if (!end && m_contact.isReachable && !m_heard->lacksSome)
+        return m_heard->TakeNews();
+
+    // Thousands may have lost the same service, so each waits a moment of his own.
+    if (m_nextTry == Time::time_point())
+        m_nextTry = Time::now() + LongestPauseOfListeners * std::uniform_int_distribution(0, 100)(m_random) / 100;
+    if (Time::now() < m_nextTry)
+        return false;
+    m_nextTry = {};
+    m_heard->lacksSome = false;
+    if (!m_contact.isReachable) {
+        Connect();
+        m_connection->Ask(Calls::FindUser, wire::Nothing(), [&contact = m_contact](const Reply& reply, const auto&) {
+            if (reply.way == Reply::Answered && reply.answer.outcome() != wire::Answer::AWAY)
+                contact.isReachable = true;
+        });
+    }
+    return true;
 }
 
 } // namespace lantern

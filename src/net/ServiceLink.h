@@ -1,85 +1,85 @@
-// A game's connection to the service of its world. Calls are repeated until they are answered; every call may arrive
-// twice. Used on the store's thread.
+// A game's way to the service of its world: one connection at a time, opened anew whenever it is needed. Calls are
+// repeated until they are answered; every call may arrive twice. Used on the store's thread.
 #pragma once
 
 #include "engine/device/Clock.h"
-#include "engine/documents/WorldAddress.h"
 #include "engine/documents/WorldHome.h"
-#include "net/Wire.h"
+#include "net/HeardDocuments.h"
+#include "net/WorldConnection.h"
 
 #include <chrono>
-#include <functional>
-#include <grpcpp/grpcpp.h>
-#include <memory>
+#include <optional>
+#include <random>
 #include <string>
 
 namespace lantern {
 
-class ServiceTrust;
-
 class ServiceLink
 {
 public:
-    using Service = wire::World::StubInterface::async_interface;
-    template <class Request, class Answer>
-    using Call = void (Service::*)(grpc::ClientContext*, const Request*, Answer*, std::function<void(grpc::Status)>);
+    ServiceLink(WorldAddress address, WorldContact& contact, std::chrono::seconds patience);
 
-    ServiceLink(const WorldAddress& address, WorldContact& contact);
+    // Who asks from here on. Nobody, at first.
+    void BeSession(const std::string& session);
+    // The connection has become this session's, by signing in.
+    void KeepSession(std::string session);
+    // Returns a number that is another one with each connection: what was read on an older one may be old, since the
+    // world may have gone back to a copy meanwhile.
+    int Connect();
 
     enum class Patience
     {
         Some,   // ConnectionLost after a while
         Endless // until the store is about to end; for a service that has answered before
     };
-
     template <class Request, class Answer>
-    Answer Ask(Call<Request, Answer> call, const std::string& session, const Request& request,
-               Patience patience = Patience::Some)
+    Answer Ask(const Call<Request, Answer>& call, const Request& request, Patience patience = Patience::Some)
     {
-        if (request.ByteSizeLong() > LargestRequest)
-            throw StoreError("this is more than the world takes at once");
         Answer answer;
-        Repeat(session, patience, [&](grpc::ClientContext& context, std::function<void(grpc::Status)> done) {
-            answer.Clear();
-            (m_stub->async()->*call)(&context, &request, &answer, std::move(done));
-        });
+        if (!answer.ParseFromString(Repeat(call.kind, request.SerializeAsString(), patience)))
+            throw StoreError("the world answers what nobody can read");
         return answer;
     }
 
-    // Grows whenever the connection was lost: the world may have gone back to an older state meanwhile.
-    int GetBreakCount() const { return m_breakCount; }
-
     // The last call has written something for this session. From here on a world that lacks it doesn't answer the
     // session: WorldWentBack.
-    void NoteWrite(const std::string& session);
+    void NoteWrite() { m_written = m_lastAnswer; }
 
-    wire::World::Stub& GetStub() { return *m_stub; }
-    static void AddEntries(grpc::ClientContext& context, const std::string& session, const std::string& written = "");
-    std::string GetWritten(const std::string& session) const; // what goes along with its calls; see world.proto
+    // What is new about a document since it was `seen`. Whoever asks listens to it from here on.
+    std::optional<HeardDocuments::State> Hear(const DocumentReference& document,
+                                              const std::optional<DocumentVersion>& seen);
+    // Whether to ask for it again: something has come, or listening has to begin anew. To be called now and then, since
+    // it also looks whether a world that was away has come back.
+    bool HasNews();
 
 private:
-    using Start = std::function<void(grpc::ClientContext&, std::function<void(grpc::Status)>)>;
+    using Reply = WorldConnection::Reply;
     using Time = std::chrono::steady_clock;
 
-    void Repeat(const std::string& session, Patience patience, const Start& start);
-    grpc::Status Try(const std::string& session, const Start& start);
+    std::string Repeat(uint32_t kind, const std::string& request, Patience patience);
+    Reply Try(uint32_t kind, const std::string& request);
+    bool IsSessionOver() const; // the service doesn't know it: the connection is nobody's
     void Wait(Time::duration pause);
     void TakeTime(UtcTime asked, Time::duration roundTrip);
 
+    const WorldAddress m_address;
     WorldContact& m_contact;
-    const std::shared_ptr<ServiceTrust> m_trust;
-    const std::unique_ptr<wire::World::Stub> m_stub;
-    struct Stamp
-    {
-        std::string process;
-        std::string time; // by its clock
-    };
-    Stamp m_answer;       // the last
-    std::string m_writer; // the session that wrote last
-    Stamp m_written;      // when, and who has compared since
+    const std::chrono::milliseconds m_patience;
+    ConnectionThread m_thread;
+    std::optional<WorldConnection> m_connection;
+    int m_connectionCount = 0;
+    std::shared_ptr<HeardDocuments> m_heard; // on this connection
+    bool m_isKnown = false;                  // the session has come about on it
+
+    std::string m_session;
+    std::string m_process;    // that answered it last
+    int64_t m_lastAnswer = 0; // the time that it told
+    int64_t m_written = 0;    // the same when the session wrote last
+
     bool m_hasAnswered = false;
-    int m_breakCount = 0;
-    bool m_hasGivenUp = false; // the store is about to end, and a call has failed since
+    bool m_hasGivenUp = false;  // the store is about to end, and a call has failed since
+    Time::time_point m_nextTry; // see HasNews
+    std::minstd_rand m_random{std::random_device()()};
 };
 
 } // namespace lantern

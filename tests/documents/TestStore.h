@@ -31,6 +31,7 @@ public:
         settings.certificate = folder.path / OwnCertificate;
         settings.key = folder.path / OwnKey;
         settings.callsPerSecond = settings.signInsPerSecond = 0;
+        settings.largestOfStranger = 1 << 20; // here nobody signs in
         address.fingerprint = KeepOwnCertificate(folder.path);
         m_host = std::make_unique<WorldHost>(settings);
         address.port = m_host->GetPort();
@@ -49,7 +50,7 @@ public:
         : TestService(file, world),
           DocumentStore([=, this](WorldContact& contact) -> std::unique_ptr<WorldHome> {
               if (IsBehindService())
-                  return OpenRemoteWorld(address, contact);
+                  return OpenRemoteWorld(address, contact, std::chrono::minutes(10)); // a busy machine is slow
               return std::make_unique<WorldFile>(file, world);
           })
     {

@@ -3,12 +3,58 @@
 
 #include "../core/OwnPort.h"
 #include "../documents/TestStore.h"
-#include "net/ServiceLink.h"
-#include "net/ServiceTrust.h"
+#include "engine/documents/WorldCopies.h"
+#include "net/Wire.h"
+#include "net/WorldConnection.h"
 
-#include <fmt/format.h>
+#include <future>
+#include <utility>
 
 namespace lantern {
+
+// Asks what he likes, as a changed game could, and waits for each answer.
+class Stranger
+{
+public:
+    explicit Stranger(const WorldAddress& address, const std::string& session = {})
+        : Stranger(address, MakeGreeting(session))
+    {
+    }
+    Stranger(const WorldAddress& address, wire::Greeting greeting)
+        : m_connection(m_thread, {.address = address, .greeting = std::move(greeting), .longestAnswer = Patience})
+    {
+    }
+
+    WorldConnection::Reply Ask(uint32_t kind, std::string request)
+    {
+        const auto answer = std::make_shared<std::promise<WorldConnection::Reply>>();
+        m_connection.Send(kind, std::move(request),
+                          [answer](WorldConnection::Reply reply) { answer->set_value(std::move(reply)); });
+        return answer->get_future().get();
+    }
+    template <class Request, class Answer>
+    wire::Answer::Outcome Ask(const Call<Request, Answer>& call, const Request& request, Answer& answer)
+    {
+        const WorldConnection::Reply reply = Ask(call.kind, request.SerializeAsString());
+        EXPECT_EQ(reply.way, WorldConnection::Reply::Answered) << call.name << ": " << reply.GetProblem();
+        if (reply.IsFine())
+            EXPECT_TRUE(answer.ParseFromString(reply.answer.content()));
+        return reply.answer.outcome();
+    }
+    // Of a call that is expected to work.
+    template <class Request, class Answer>
+    Answer Get(const Call<Request, Answer>& call, const Request& request = {})
+    {
+        Answer answer;
+        EXPECT_EQ(Ask(call, request, answer), wire::Answer::OK) << call.name;
+        return answer;
+    }
+
+private:
+    static constexpr std::chrono::minutes Patience{10};
+    ConnectionThread m_thread;
+    WorldConnection m_connection;
+};
 
 class ServiceTest : public testing::Test
 {
@@ -21,6 +67,7 @@ protected:
         settings.certificate = folder.path / OwnCertificate;
         settings.key = folder.path / OwnKey;
         settings.workers = 2;
+        settings.callsPerSecond = 0; // on a slow machine every call is much work
         static const uint16_t port = FindOwnPort();
         settings.port = address.port = port;
         address.fingerprint = KeepOwnCertificate(folder.path);
@@ -28,24 +75,33 @@ protected:
     }
     void Open() { host = std::make_unique<WorldHost>(settings); }
 
-    std::unique_ptr<DocumentStore> Join(const WorldAddress& where)
+    static std::unique_ptr<DocumentStore> Join(const WorldAddress& where,
+                                               std::chrono::seconds patience = std::chrono::minutes(10))
     {
-        return std::make_unique<DocumentStore>([=](WorldContact& contact) { return OpenRemoteWorld(where, contact); });
+        return std::make_unique<DocumentStore>(
+            [=](WorldContact& contact) { return OpenRemoteWorld(where, contact, patience); });
     }
 
-    std::unique_ptr<wire::World::Stub> Call()
-    {
-        return wire::World::NewStub(
-            grpc::CreateChannel(fmt::format("127.0.0.1:{}", address.port),
-                                ServiceTrust::MakeCredentials(std::make_shared<ServiceTrust>(address))));
-    }
     std::string SignIn()
     {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, "");
-        wire::Session session;
-        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{CredentialKind::Guest, "ann"}), &session).ok());
-        return session.token();
+        return Stranger(address).Get(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "ann"})).token();
+    }
+
+    // The game plays for this account from here on.
+    static std::string SignIn(DocumentStore& game, const std::string& name)
+    {
+        const auto token = std::make_shared<std::string>();
+        Finish(game.UseAccounts(
+            [=](AccountRegister& accounts) { *token = accounts.SignIn({CredentialKind::Guest, name})->token; }));
+        game.SetSession(*token);
+        return *token;
+    }
+
+    void GoBackTo(const WorldCopies::Copy& copy)
+    {
+        host.reset();
+        WorldCopies(settings.place).BringBack(copy.file);
+        Open();
     }
 
     const TestFolder folder;

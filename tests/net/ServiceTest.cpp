@@ -7,6 +7,12 @@
 #include "net/KeyProof.h"
 #include "ServiceFixture.h"
 
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
 #include <cstdlib>
 #include <ctime>
 #include <curl/curl.h>
@@ -32,7 +38,7 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
     EXPECT_THROW(Finish(Join(ordinary)->Get(document)), UntrustedWorld);
     host.reset();
     try {
-        Finish(Join(address)->Merge(document, {{"A", 1}}));
+        Finish(Join(address, std::chrono::seconds(1))->Merge(document, {{"A", 1}}));
         ADD_FAILURE() << "nobody is there";
     } catch (const UntrustedWorld&) {
         ADD_FAILURE() << "nobody is there to be distrusted";
@@ -133,8 +139,7 @@ TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
 
 TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
 {
-    const std::string session = SignIn();
-    const auto service = Call();
+    Stranger ann(address, SignIn());
     wire::CommitRequest request;
     request.set_game("game");
     const auto commit = [&](int64_t number, int64_t version, const char* fields) {
@@ -148,11 +153,7 @@ TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
         }
         WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fields);
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, session);
-        wire::CommitAnswer answer;
-        EXPECT_TRUE(service->Commit(&context, request, &answer).ok());
-        return answer;
+        return ann.Get(Calls::Commit, request);
     };
     EXPECT_EQ(commit(1, 0, R"({"Count":1})").written_size(), 1);
     const wire::CommitAnswer again = commit(1, 0, R"({"Count":1})");
@@ -187,42 +188,30 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
             Finish(std::move(task));
     }
     EXPECT_TRUE(ann->IsReachable());
-    EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Count", 2 * Rounds * Each}}));
+    EXPECT_EQ(Finish(ann->Get(document)).data.Get<int64_t>("Count", 0), 2 * Rounds * Each);
 }
 
 // Whoever was in the world when it went back to a copy has seen more than it knows.
 TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
 {
     const DocumentReference document{"User", "u"};
-    const auto signIn = [](DocumentStore& game, const char* name) {
-        const auto token = std::make_shared<std::string>();
-        Finish(game.UseAccounts(
-            [=](AccountRegister& accounts) { *token = accounts.SignIn({CredentialKind::Guest, name})->token; }));
-        game.SetSession(*token);
-        return *token;
-    };
     const WorldCopies copies(settings.place);
-    const auto goBackTo = [&](const WorldCopies::Copy& copy) {
-        host.reset();
-        copies.BringBack(copy.file);
-        Open();
-    };
     const auto ann = Join(address), bob = Join(address);
-    const std::string session = signIn(*ann, "ann");
+    const std::string session = SignIn(*ann, "ann");
     Finish(ann->Merge(document, {{"Day", 1}}));
     const WorldCopies::Copy copy = copies.Make();
     Finish(ann->Merge(document, {{"Day", 2}}));
-    goBackTo(copy); // no more is lost than in a crash, and the game knows it still
+    GoBackTo(copy); // no more is lost than in a crash, and the game knows it still
     Finish(ann->Merge(document, {{"Day", 3}}));
 
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
-    signIn(*bob, "bob");
+    SignIn(*bob, "bob");
     Finish(bob->Merge({"User", "b"}, {{"Day", 4}}));
     Finish(ann->Merge(document, {{"Day", 4}}));
     host.reset();
     Open();
     Finish(ann->Merge(document, {{"Day", 5}})); // this was only a restart
-    goBackTo(copy);
+    GoBackTo(copy);
     std::vector<Task<>> waiting; // none of them may slip in behind the first
     for (int i = 0; i < 3; ++i)
         waiting.push_back(ann->Merge(document, {{"Day", 6}}));
@@ -236,6 +225,40 @@ TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
     ann->SetSession(session);
     Finish(ann->Merge(document, {{"Day", 7}}));
     EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 7}}));
+}
+
+// He may play on for minutes before he saves.
+TEST_F(ServiceTest, WhoOnlyListensLearnsThatTheWorldWentBack)
+{
+    const auto ann = Join(address);
+    SignIn(*ann, "ann");
+    const WorldCopies copies(settings.place);
+    const WorldCopies::Copy copy = copies.Make();
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
+    Finish(ann->Merge({"User", "u"}, {{"Day", 1}}));
+    const auto listener = ann->Listen({"Chat", "c"}, [](const DocumentSnapshot&) {});
+    GoBackTo(copy);
+    EXPECT_TRUE(RunFramesUntil([&] { return ann->HasGoneBack(); }));
+
+    ann->SetSession({});
+    EXPECT_FALSE(Finish(ann->Get({"User", "u"})).exists);
+    EXPECT_TRUE(RunFramesUntil([&] { return !ann->HasGoneBack(); }));
+}
+
+TEST_F(ServiceTest, AWorldThatIsBackIsReachableThoughNobodyAsks)
+{
+    const auto ann = Join(address, std::chrono::seconds(1));
+    while (true)
+        try {
+            Finish(ann->Get({"User", "u"}));
+            break;
+        } catch (const ConnectionLost&) { // a busy machine is slow, not wrong
+        }
+    host.reset();
+    EXPECT_THROW(Finish(ann->Get({"User", "u"})), ConnectionLost);
+    EXPECT_FALSE(ann->IsReachable());
+    Open();
+    EXPECT_TRUE(RunFramesUntil([&] { return ann->IsReachable(); }));
 }
 
 TEST_F(ServiceTest, ListenersHearOnAfterARestart)
@@ -291,64 +314,63 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
 
 TEST_F(ServiceTest, NobodyFillsItsMemoryWithWhatHeListensTo)
 {
-    grpc::ClientContext context;
-    ServiceLink::AddEntries(context, SignIn());
-    context.set_deadline(std::chrono::system_clock::now() + std::chrono::minutes(10));
-    const auto service = Call();
-    const auto stream = service->Watch(&context);
     wire::Document endless;
     WriteWire({"Chat", std::string(100'000, 'x')}, endless);
-    EXPECT_TRUE(stream->Write(endless));
-    wire::News news;
-    EXPECT_FALSE(stream->Read(&news));
-    EXPECT_EQ(stream->Finish().error_code(), grpc::StatusCode::PERMISSION_DENIED);
+    wire::Nothing nothing;
+    EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Watch, endless, nothing), wire::Answer::REFUSED);
 }
 
 TEST_F(ServiceTest, SaysWhyItRefuses)
 {
-    const auto ask = [&](const std::string& protocol, const std::string& fields) {
-        grpc::ClientContext context;
-        context.AddMetadata(ProtocolEntry, protocol);
+    const auto write = [](const std::string& fields) {
         wire::CommitRequest request;
         WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fields);
-        wire::CommitAnswer answer;
-        return Call()->Commit(&context, request, &answer).error_code();
+        return request;
     };
-    const std::string own = std::to_string(WireProtocol);
-    EXPECT_EQ(ask(own, "{}"), grpc::StatusCode::OK);
-    EXPECT_EQ(ask("0", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
-    EXPECT_EQ(ask("", "{}"), grpc::StatusCode::FAILED_PRECONDITION);
-    EXPECT_EQ(ask(own, "{\"A\":"), grpc::StatusCode::INVALID_ARGUMENT);
-    EXPECT_EQ(ask(own, "[]"), grpc::StatusCode::INVALID_ARGUMENT);
-    EXPECT_EQ(ask(own, std::string(LargestRequest, ' ')), grpc::StatusCode::RESOURCE_EXHAUSTED);
-    grpc::ClientContext packed;
-    packed.set_compression_algorithm(GRPC_COMPRESS_GZIP);
-    ServiceLink::AddEntries(packed, "");
-    wire::Session session;
-    const auto credential = WriteWire(Credential{CredentialKind::Guest, std::string(1000, 'x')});
-    EXPECT_FALSE(Call()->SignIn(&packed, credential, &session).ok()) << "what is unpacked may fill the memory";
+    wire::CommitAnswer answer;
+    for (const uint32_t protocol : {0, WireProtocol - 1, WireProtocol + 1}) {
+        wire::Greeting greeting = MakeGreeting();
+        greeting.set_protocol(protocol);
+        EXPECT_EQ(Stranger(address, greeting).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OTHER_VERSION);
+    }
+    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OK);
+    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{\"A\":"), answer), wire::Answer::UNREADABLE);
+    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
+    EXPECT_FALSE(Stranger(address).Ask(Calls::Commit.kind, std::string(settings.largestOfStranger + 1, ' ')).IsFine());
+    EXPECT_FALSE(Stranger(address, SignIn()).Ask(Calls::Commit.kind, std::string(LargestRequest + 1, ' ')).IsFine());
 
     wire::CommitRequest endless; // all others who write would wait for it
     for (int i = 0; i <= MostNamed; ++i)
         WriteWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
-    grpc::ClientContext context;
-    ServiceLink::AddEntries(context, "");
-    wire::CommitAnswer answer;
-    EXPECT_EQ(Call()->Commit(&context, endless, &answer).error_code(), grpc::StatusCode::PERMISSION_DENIED);
+    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
 
-    wire::CommitRequest wordy; // its mark is kept for as long as the session
+    wire::CommitRequest wordy = write("{}"); // its mark is kept for as long as the session
     wordy.set_game(std::string(100'000, 'x'));
     wordy.set_number(1);
-    WriteWire({"User", "u"}, *wordy.add_writes()->mutable_document());
-    wordy.mutable_writes(0)->set_fields("{}");
-    grpc::ClientContext signedIn;
-    ServiceLink::AddEntries(signedIn, SignIn());
-    EXPECT_EQ(Call()->Commit(&signedIn, wordy, &answer).error_code(), grpc::StatusCode::PERMISSION_DENIED);
+    EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Commit, wordy, answer), wire::Answer::REFUSED);
 
     const auto game = Join(address);
     EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());
+}
+
+// What is packed may be a thousand times as large as it comes.
+TEST_F(ServiceTest, NothingIsUnpacked)
+{
+    namespace asio = boost::asio;
+    namespace beast = boost::beast;
+    asio::io_context loop;
+    asio::ssl::context tls(asio::ssl::context::tls_client);
+    beast::websocket::stream<beast::ssl_stream<asio::ip::tcp::socket>> stream(loop, tls);
+    beast::websocket::permessage_deflate packing;
+    packing.client_enable = true;
+    stream.set_option(packing);
+    beast::get_lowest_layer(stream).connect({asio::ip::address_v4::loopback(), address.port});
+    stream.next_layer().handshake(asio::ssl::stream_base::client);
+    beast::websocket::response_type response;
+    stream.handshake(response, "localhost", "/world");
+    EXPECT_EQ(response[beast::http::field::sec_websocket_extensions], "");
 }
 
 TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
@@ -361,17 +383,13 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
     };
     host.reset();
     Open();
-    const std::string session = SignIn();
-    const auto service = Call();
+    Stranger ann(address, SignIn());
     for (int number = 1; number <= 2; ++number) {
         wire::CommitRequest request;
         request.set_number(number);
         WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fmt::format(R"({{"Count":{}}})", number));
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, session);
-        wire::CommitAnswer answer;
-        EXPECT_EQ(service->Commit(&context, request, &answer).error_message(), "");
+        EXPECT_EQ(ann.Ask(Calls::Commit.kind, request.SerializeAsString()).GetProblem(), "");
     }
 }
 
@@ -379,19 +397,9 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
 TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 {
     const auto signIn = [&](const std::string& token, CredentialKind kind = CredentialKind::Platform) {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, "");
-        wire::Session session;
-        EXPECT_TRUE(Call()->SignIn(&context, WriteWire(Credential{kind, token}), &session).ok());
-        return session.user_id();
+        return Stranger(address).Get(Calls::SignIn, WriteWire(Credential{kind, token})).user_id();
     };
-    const auto getChallenge = [&] {
-        grpc::ClientContext context;
-        ServiceLink::AddEntries(context, "");
-        wire::ChallengeAnswer answer;
-        EXPECT_TRUE(Call()->Challenge(&context, wire::Nothing(), &answer).ok());
-        return answer.challenge();
-    };
+    const auto getChallenge = [&] { return Stranger(address).Get(Calls::Challenge).challenge(); };
     const std::string proof = MakeKeyProof("secret", getChallenge(), address.fingerprint);
     const std::string user = signIn(proof);
     EXPECT_NE(user, "");

@@ -46,7 +46,7 @@ class Game
 {
 public:
     Game(const WorldAddress& address, const std::filesystem::path& profile)
-        : m_store([=](WorldContact& contact) { return OpenRemoteWorld(address, contact); }),
+        : m_store([=](WorldContact& contact) { return OpenRemoteWorld(address, contact, std::chrono::minutes(10)); }),
           m_accounts(m_store, profile),
           m_day(Play())
     {
@@ -93,14 +93,12 @@ private:
         m_listener = m_store.Listen({"2User", m_user + "DeviceID"}, [this](const DocumentSnapshot& device) {
             m_heard = device.data.Get<std::string>("DeviceID", "");
         });
-        while (!m_isOver)
-            try {
-                const int64_t count = co_await m_store.Transact(
-                    [user = m_user](DocumentTransaction& documents) { return CountUp(documents, user); });
-                EXPECT_EQ(count, m_saved + 1) << "a save was lost, or happened twice";
-                m_saved = count;
-            } catch (const ConnectionLost&) { // a slow machine lets it wait too long before it has read anything
-            }
+        while (!m_isOver) {
+            const int64_t count = co_await m_store.Transact(
+                [user = m_user](DocumentTransaction& documents) { return CountUp(documents, user); });
+            EXPECT_EQ(count, m_saved + 1) << "a save was lost, or happened twice";
+            m_saved = count;
+        }
     }
 
     DocumentStore m_store;

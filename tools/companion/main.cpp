@@ -7,6 +7,7 @@
 #include "core/TextId.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/guild/GuildMembership.h"
@@ -171,13 +172,13 @@ void Opponents(const std::string&)
 
 void Hear(const std::string& text)
 {
-    constexpr double Patience = 60; // a busy machine is slow, not wrong
+    const double patience = std::max(60, Paths::Get().worldPatience); // a busy machine is slow, not wrong
     const double start = Clock::Get().GetRealTime();
     const auto isHeard = [&] {
         return std::ranges::any_of(heard, [&](const std::string& line) { return line.find(text) != line.npos; });
     };
     while (!isHeard()) {
-        if (Clock::Get().GetRealTime() - start > Patience)
+        if (Clock::Get().GetRealTime() - start > patience)
             throw ArgumentError("Nobody said \"" + text + "\".");
         RunFrame();
     }
@@ -242,7 +243,7 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine arguments(DescribePurpose());
-    CommonOptions common(arguments, {"--profile", "--world", "--date"});
+    CommonOptions common(arguments, {"--profile", "--world", "--date", "--patience"});
     arguments.Parse(argc, argv);
     std::ios::sync_with_stdio(false);
 

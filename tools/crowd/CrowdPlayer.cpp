@@ -18,10 +18,9 @@ namespace lantern {
 
 namespace {
 
-using Service = ServiceLink::Service;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestCall{15};
+constexpr std::chrono::seconds LongestEcho{15}; // until he hears himself
 constexpr int Party = 5;
 
 int64_t GetSeconds()
@@ -58,47 +57,42 @@ Document MakeTeam()
 }
 
 // One call on its way; outlives whoever waits for it.
-template <class Request, class Answer>
+template <class Answer>
 struct Exchange
 {
-    grpc::ClientContext context;
-    Request request;
+    WorldConnection::Reply reply;
     Answer answer;
-    grpc::Status status;
     double milliseconds = 0;
     Pending<bool> isDone;
 };
 
 } // namespace
 
-CrowdPlayer::CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world,
+CrowdPlayer::CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world,
                          const DocumentReference& channel)
     : m_number(number),
       m_name(fmt::format("Crowd{:06}", number)),
-      m_world(std::move(world)),
-      m_link(std::move(link)),
+      m_thread(thread),
+      m_world(world),
       m_game(ToHex(RandomBytes(8))),
-      m_channel{channel, {}}
+      m_channel{channel, {}},
+      m_heard(std::make_shared<std::atomic<int64_t>>(0))
 {
 }
 
 template <class Request, class Answer>
-Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, ServiceLink::Call<Request, Answer> call, Request request)
+Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, Call<Request, Answer> call, Request request)
 {
-    const auto exchange = std::make_shared<Exchange<Request, Answer>>();
-    exchange->request = std::move(request);
-    exchange->context.set_deadline(std::chrono::system_clock::now() + LongestCall);
-    ServiceLink::AddEntries(exchange->context, m_session);
-    // The player's thread frees the call and with it, perhaps, the connection, which can't be done on its own thread.
-    auto finish = [own = exchange, begin = Time::now()](grpc::Status status) mutable {
-        own->milliseconds = GetMilliseconds(Time::now() - begin);
-        own->status = std::move(status);
-        Scheduler::Get().Post([own = std::move(own)] { own->isDone.Set(true); });
-    };
-    (m_link->GetStub().async()->*call)(&exchange->context, &exchange->request, &exchange->answer, std::move(finish));
+    const auto exchange = std::make_shared<Exchange<Answer>>();
+    m_connection->Ask(call, request, [exchange, begin = Time::now()](WorldConnection::Reply reply, Answer answer) {
+        exchange->milliseconds = GetMilliseconds(Time::now() - begin);
+        exchange->reply = std::move(reply);
+        exchange->answer = std::move(answer);
+        Scheduler::Get().Post([exchange] { exchange->isDone.Set(true); });
+    });
     co_await exchange->isDone;
-    tally.Count(exchange->status, exchange->milliseconds);
-    if (!exchange->status.ok())
+    tally.Count(exchange->reply, exchange->milliseconds);
+    if (!exchange->reply.IsFine())
         co_return std::nullopt;
     co_return std::move(exchange->answer);
 }
@@ -117,7 +111,7 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
 {
     request.set_game(m_game);
     request.set_number(++m_lastCommit);
-    const auto answer = co_await Ask(tally, &Service::Commit, std::move(request));
+    const auto answer = co_await Ask(tally, Calls::Commit, std::move(request));
     if (!answer)
         co_return false;
     for (const wire::Snapshot& written : answer->written())
@@ -132,23 +126,28 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
 
 Task<> CrowdPlayer::Connect(Tally& tally)
 {
-    co_await Ask(tally, &Service::Challenge, wire::Nothing());
+    const auto hear = [heard = m_heard, channel = m_channel.document](const wire::News& news) {
+        if (news.document().collection() == channel.collection && news.document().id() == channel.id)
+            *heard = news.version().change();
+    };
+    m_connection.emplace(m_thread, WorldConnection::Settings{.address = m_world, .hear = hear});
+    co_await Ask(tally, Calls::Challenge, wire::Nothing());
 }
 
 Task<> CrowdPlayer::SignIn(Tally& tally)
 {
     Tally challenges; // of a sign-in's two calls the second one counts
-    const auto challenge = co_await Ask(challenges, &Service::Challenge, wire::Nothing());
+    const auto challenge = co_await Ask(challenges, Calls::Challenge, wire::Nothing());
     if (!challenge)
         co_return;
-    const std::string proof = co_await Background([number = m_number, text = challenge->challenge(), world = m_world] {
-        return MakeKeyProof("crowd " + std::to_string(number), text, world);
-    });
-    const auto session = co_await Ask(tally, &Service::SignIn, WriteWire(Credential{CredentialKind::Platform, proof}));
+    const std::string proof =
+        co_await Background([number = m_number, text = challenge->challenge(), world = m_world.GetIdentity()] {
+            return MakeKeyProof("crowd " + std::to_string(number), text, world);
+        });
+    const auto session = co_await Ask(tally, Calls::SignIn, WriteWire(Credential{CredentialKind::Platform, proof}));
     if (!session)
         co_return;
     m_id = session->user_id();
-    m_session = session->token();
     m_device.document = {std::string(Collections::User), m_id + "DeviceID"};
     m_user.document = {std::string(Collections::User), m_id};
 }
@@ -161,17 +160,22 @@ Task<> CrowdPlayer::Enter(Tally& tally)
         co_return;
     wire::GetRequest own;
     WriteWire(m_user.document, *own.mutable_document());
-    const auto user = co_await Ask(tally, &Service::Get, std::move(own));
+    const auto user = co_await Ask(tally, Calls::Get, std::move(own));
     if (!user)
         co_return;
     m_user.version = user->version();
     if (m_user.version.document() == 0)
         co_await Found(tally);
 
-    m_watch = std::make_unique<WatchStream>(m_link->GetStub(), m_session);
-    m_watch->Watch(m_device.document);
-    m_watch->Watch({std::string(Collections::SystemChat), "SYSTEM"});
-    m_watch->Watch(m_channel.document);
+    Tally listening; // costs next to nothing
+    for (const DocumentReference& document :
+         {m_device.document, {std::string(Collections::SystemChat), "SYSTEM"}, m_channel.document}) {
+        wire::Document request;
+        WriteWire(document, request);
+        if (!co_await Ask(listening, Calls::Watch, request))
+            co_return;
+    }
+    m_isListening = true;
 }
 
 Task<> CrowdPlayer::Found(Tally& tally)
@@ -215,14 +219,14 @@ Task<> CrowdPlayer::FindOpponents(Tally& tally)
     WriteWire(
         DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
         request);
-    co_await Ask(tally, &Service::Query, std::move(request));
+    co_await Ask(tally, Calls::Query, std::move(request));
 }
 
 Task<> CrowdPlayer::ReadRanking(Tally& tally)
 {
     wire::GetRequest request;
     WriteWire(DocumentReference{std::string(Collections::Ranking), "Stage"}, *request.mutable_document());
-    co_await Ask(tally, &Service::Get, std::move(request));
+    co_await Ask(tally, Calls::Get, std::move(request));
 }
 
 Task<> CrowdPlayer::Chat(Tally& tally)
@@ -236,17 +240,15 @@ Task<> CrowdPlayer::Chat(Tally& tally)
         tally.Add(said);
         co_return;
     }
-    std::optional<DocumentVersion> heard;
-    while (!heard || heard->change < m_channel.version.change()) {
-        if (!IsListening() || Time::now() - begin > LongestCall) {
-            tally.Count({grpc::StatusCode::UNAVAILABLE, "what was said wasn't heard"}, 0);
+    while (*m_heard < m_channel.version.change()) {
+        if (!IsListening() || Time::now() - begin > LongestEcho) {
+            ++tally.faults;
+            tally.lastProblem = "what was said wasn't heard";
             co_return;
         }
         co_await NextFrame();
-        if (const auto news = m_watch->FindNews(m_channel.document, heard))
-            heard = news->version;
     }
-    tally.Count(grpc::Status::OK, GetMilliseconds(Time::now() - begin));
+    tally.answers.push_back(GetMilliseconds(Time::now() - begin));
 }
 
 } // namespace lantern

@@ -3,10 +3,11 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "net/ServiceLink.h"
-#include "net/WatchStream.h"
+#include "net/Wire.h"
+#include "net/WorldConnection.h"
 #include "Tally.h"
 
+#include <atomic>
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,7 +17,7 @@ namespace lantern {
 class CrowdPlayer
 {
 public:
-    CrowdPlayer(int number, std::shared_ptr<ServiceLink> link, std::string world, const DocumentReference& channel);
+    CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world, const DocumentReference& channel);
 
     // In this order, once each.
     Task<> Connect(Tally& tally);
@@ -28,7 +29,7 @@ public:
     Task<> ReadRanking(Tally& tally);
     Task<> Chat(Tally& tally); // until he hears himself, as everybody who listens
 
-    bool IsListening() const { return m_watch && !m_watch->IsOver(); }
+    bool IsListening() const { return m_isListening && m_connection->IsOpen(); }
     bool isBusy = false; // for whoever tells him what to do
 
 private:
@@ -39,23 +40,24 @@ private:
     };
 
     template <class Request, class Answer>
-    Task<std::optional<Answer>> Ask(Tally& tally, ServiceLink::Call<Request, Answer> call, Request request);
+    Task<std::optional<Answer>> Ask(Tally& tally, Call<Request, Answer> call, Request request);
     void RelyOnKnown(wire::CommitRequest& request) const;
     Task<bool> Commit(Tally& tally, wire::CommitRequest request);
     Task<> Found(Tally& tally);
 
     const int m_number;
     const std::string m_name;
-    const std::string m_world; // as its address names it
-    const std::shared_ptr<ServiceLink> m_link;
+    ConnectionThread& m_thread;
+    const WorldAddress& m_world;
+    std::optional<WorldConnection> m_connection;
     std::string m_id;
-    std::string m_session;
     std::string m_game; // together with the number of a commit, what tells it from all others
     int64_t m_lastCommit = 0;
     Known m_device;
     Known m_user;
-    Known m_channel; // of the chat
-    std::unique_ptr<WatchStream> m_watch;
+    Known m_channel;                                     // of the chat
+    const std::shared_ptr<std::atomic<int64_t>> m_heard; // of the channel: the change of which he was told last
+    bool m_isListening = false;
 };
 
 } // namespace lantern

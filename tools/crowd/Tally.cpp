@@ -5,16 +5,16 @@
 
 namespace lantern {
 
-void Tally::Count(const grpc::Status& status, double milliseconds)
+void Tally::Count(const WorldConnection::Reply& reply, double milliseconds)
 {
-    if (status.ok()) {
+    if (reply.IsFine()) {
         answers.push_back(milliseconds);
         return;
     }
-    lastProblem = status.error_message();
-    if (status.error_code() == grpc::StatusCode::PERMISSION_DENIED)
+    lastProblem = reply.GetProblem();
+    if (reply.answer.outcome() == wire::Answer::REFUSED)
         ++refused;
-    else if (status.error_code() == grpc::StatusCode::RESOURCE_EXHAUSTED)
+    else if (reply.answer.outcome() == wire::Answer::BUSY)
         ++busy;
     else
         ++faults;

@@ -1,7 +1,8 @@
 // How a world answered calls of one kind.
 #pragma once
 
-#include <grpcpp/support/status.h>
+#include "net/WorldConnection.h"
+
 #include <string>
 #include <vector>
 
@@ -9,7 +10,7 @@ namespace lantern {
 
 struct Tally
 {
-    void Count(const grpc::Status& status, double milliseconds);
+    void Count(const WorldConnection::Reply& reply, double milliseconds);
     void Add(const Tally& other);
     void Print(const std::string& what, double seconds);
     static void PrintHead();

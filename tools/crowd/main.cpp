@@ -1,4 +1,4 @@
-// Many players at once, to see how many a service carries. Each has an account, a name, a session and an open stream,
+// Many players at once, to see how many a service carries. Each has an account, a name, a session and a connection,
 // and asks what a game asks.
 #include "cloud/Collections.h"
 #include "core/FeatureTypes.h"
@@ -8,7 +8,6 @@
 #include "net/OpenFiles.h"
 #include "tables/TableManager.h"
 
-#include <absl/synchronization/mutex.h>
 #include <algorithm>
 #include <array>
 #include <fmt/format.h>
@@ -24,7 +23,7 @@ using Time = std::chrono::steady_clock;
 using Act = Task<> (CrowdPlayer::*)(Tally&);
 
 constexpr int MostPlayers = 100'000;
-constexpr int MostTogether = 8; // a service takes sixteen calls at once from one connection, and each has a stream
+constexpr int Threads = 4; // for all connections
 constexpr int MostSeconds = 3600;
 constexpr int MostCalls = 100'000; // a second
 
@@ -126,7 +125,6 @@ struct Arguments
 {
     int players = 1000;
     int first = 0;
-    int together = 1;
     int atOnce = 200;
     int languages = ToInt(ChatCountry::MAX);
     int seconds = 30;
@@ -141,7 +139,6 @@ void Check(const Arguments& arguments, std::span<const Habit> habits)
     };
     check("players", arguments.players, 1, MostPlayers);
     check("first", arguments.first, 0, MostPlayers);
-    check("together", arguments.together, 1, MostTogether);
     check("at-once", arguments.atOnce, 1, MostPlayers);
     check("languages", arguments.languages, 1, ToInt(ChatCountry::MAX));
     check("seconds", arguments.seconds, 1, MostSeconds);
@@ -165,18 +162,14 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     Check(arguments, habits);
     const WorldAddress address = FindWorld();
     TakeAllFiles();
-    absl::SetMutexDeadlockDetectionMode(absl::OnDeadlockCycle::kIgnore); // as the service does
     Tables().Load(LanguageType::ENG);
 
-    WorldContact contact;
+    std::array<ConnectionThread, Threads> threads;
     Crowd crowd;
-    std::shared_ptr<ServiceLink> link;
     for (int i = 0; i < arguments.players; ++i) {
-        if (i % arguments.together == 0)
-            link = std::make_shared<ServiceLink>(address, contact);
         const auto language = static_cast<ChatCountry>(i % arguments.languages);
         crowd.players.push_back(std::make_unique<CrowdPlayer>(
-            arguments.first + i, link, address.GetIdentity(),
+            arguments.first + i, threads[i % Threads], address,
             DocumentReference{std::string(Collections::Chat), std::string(EnumName(language))}));
     }
     const int64_t memory = GetMemory(arguments.service);
@@ -188,9 +181,9 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     const int64_t memoryOfAll = GetMemory(arguments.service) - memory;
     LetPlay(crowd, habits, arguments.seconds);
     fmt::print(
-        "{} of {} players listen, {} on each connection.\n",
+        "{} of {} players listen.\n",
         std::ranges::count_if(crowd.players, &CrowdPlayer::IsListening, [](const auto& p) -> auto& { return *p; }),
-        arguments.players, arguments.together);
+        arguments.players);
     if (arguments.service != 0)
         fmt::print("The service took {} kB more for each when they had come in, {} kB after they had played.\n",
                    memoryOfAll / arguments.players, (GetMemory(arguments.service) - memory) / arguments.players);
@@ -214,8 +207,6 @@ int main(int argc, char** argv)
                       {"chat", &CrowdPlayer::Chat, 1}};
     line.Add("--players", "N", "how many", arguments.players);
     line.Add("--first", "N", "the number of the first player, for crowds that play side by side", arguments.first);
-    line.Add("--together", "N", "share a connection, where the system allows too few; in earnest each has one",
-             arguments.together);
     line.Add("--at-once", "N", "come in at the same time", arguments.atOnce);
     line.Add("--languages", "N", "that they speak: each has its own channel of the chat", arguments.languages);
     line.Add("--seconds", "N", "how long they play then", arguments.seconds);

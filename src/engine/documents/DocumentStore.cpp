@@ -28,7 +28,12 @@ DocumentStore::~DocumentStore() = default;
 
 bool DocumentStore::IsReachable() const
 {
-    return m_worker->IsReachable();
+    return m_worker->GetContact().isReachable;
+}
+
+bool DocumentStore::HasGoneBack() const
+{
+    return m_worker->GetContact().hasGoneBack;
 }
 
 Task<> DocumentStore::Run(std::function<void(WorldHome&)> work)

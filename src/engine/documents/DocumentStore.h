@@ -120,6 +120,9 @@ public:
 
     // False while a world far away doesn't answer. What was started waits, and is done when it does.
     bool IsReachable() const;
+    // True once a world far away has gone back to a copy and lacks what this game has written: every operation throws
+    // WorldWentBack until somebody signs in anew. Who listens finds out though he asks for nothing.
+    bool HasGoneBack() const;
 
     // For the accounts, which stand in the same file.
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);

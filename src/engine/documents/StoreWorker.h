@@ -37,7 +37,7 @@ public:
     // Runs `work` on the store's thread, then `done` on the game's, with what went wrong.
     void Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done);
     void Listen(std::shared_ptr<DocumentSubscription> subscription);
-    bool IsReachable() const { return m_contact.isReachable; }
+    const WorldContact& GetContact() const { return m_contact; }
 
 private:
     void AddJob(std::function<void()> job);

@@ -16,8 +16,9 @@ namespace lantern {
 // What the game's thread and a home far away tell each other while a call waits.
 struct WorldContact
 {
-    std::atomic<bool> isReachable = true; // false while calls are repeated
-    std::stop_token ending;               // requested when the store is about to end: waiting calls give up soon
+    std::atomic<bool> isReachable = true;  // false while calls are repeated
+    std::atomic<bool> hasGoneBack = false; // the world lacks what this game has written; see WorldWentBack
+    std::stop_token ending;                // requested when the store is about to end: waiting calls give up soon
 };
 
 class WorldHome

@@ -47,6 +47,7 @@ public:
         void TakeUnsent(size_t bytes);
         // Whoever waits for the end of something isn't hung up on before he has it.
         void SetBusy(bool isBusy);
+        bool IsBusy() const { return m_isBusy; }
 
     private:
         friend class ServerRoom;

@@ -277,7 +277,7 @@ private:
     {
         m_place.emplace(m_parts.room, NameNetwork(m_address), [self = this->weak_from_this()] {
             if (auto there = self.lock())
-                asio::post(there->GetExecutor(), [there = std::move(there)] { there->GetSocket().close(); });
+                asio::post(there->GetExecutor(), [there = std::move(there)] { there->HangUp(); });
         });
         if constexpr (std::is_same_v<Stream, Secure>)
             m_stream.next_layer().async_handshake(asio::ssl::stream_base::server, m_buffer.data(),
@@ -288,6 +288,13 @@ private:
                                                   });
         else
             ReadRequest();
+    }
+
+    // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
+    void HangUp()
+    {
+        if (!m_parts.room.IsClosed() || !m_place->IsBusy())
+            GetSocket().close();
     }
 
     bool IsOverHttp2()

@@ -1,0 +1,453 @@
+#include "net/WorldConnection.h"
+
+#include "engine/device/Owned.h"
+#include "engine/documents/StoreError.h"
+#include "net/Certificates.h"
+#include "net/Wire.h"
+
+#include <atomic>
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <fmt/format.h>
+#include <map>
+#include <mutex>
+#include <thread>
+
+namespace lantern {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using Tcp = asio::ip::tcp;
+using Error = boost::system::error_code;
+using Time = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds LongestConnect{3};  // to one of the places where a host may be
+constexpr std::chrono::seconds LongestSilence{30}; // half of it later the service is asked whether it is still there
+constexpr size_t LargestHead = 64;                 // of an answer
+constexpr size_t MostKept = 16 << 10;              // bytes for the next answer; larger ones are rare
+
+// The address as a browser writes it.
+std::string GetName(const WorldAddress& address)
+{
+    const bool isNumber6 = address.host.find(':') != std::string::npos;
+    return fmt::format("{}{}{}:{}", isNumber6 ? "[" : "", address.host, isNumber6 ? "]" : "", address.port);
+}
+
+std::string WriteCertificates(STACK_OF(X509) * chain)
+{
+    const Owned<BIO, BIO_free> text(BIO_new(BIO_s_mem()));
+    for (int i = 0; i < sk_X509_num(chain); ++i)
+        PEM_write_bio_X509(text.get(), sk_X509_value(chain, i));
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(text.get(), &data);
+    return {data, static_cast<size_t>(size)};
+}
+
+// Throws an UntrustedWorld unless these certificates are the ones that the address wants.
+void CheckTrust(const std::string& certificates, const WorldAddress& address)
+{
+    try {
+        if (address.fingerprint.empty())
+            CheckCertificates(certificates, address.host);
+        else if (GetFingerprint(certificates) != address.fingerprint)
+            throw UntrustedWorld("its certificate isn't the one that the address names");
+    } catch (const UntrustedWorld&) {
+        throw;
+    } catch (const std::exception& error) {
+        throw UntrustedWorld(error.what());
+    }
+}
+
+} // namespace
+
+wire::Greeting MakeGreeting(const std::string& session)
+{
+    wire::Greeting greeting;
+    greeting.set_protocol(WireProtocol);
+    greeting.set_session(session);
+    return greeting;
+}
+
+// --- the thread ---
+
+struct ConnectionThread::Parts
+{
+    Parts()
+    {
+        tls.set_verify_mode(asio::ssl::verify_none); // CheckTrust does, and can say what is wrong
+        SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+        SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS);
+        constexpr std::string_view language = "\x08http/1.1";
+        SSL_CTX_set_alpn_protos(tls.native_handle(), reinterpret_cast<const unsigned char*>(language.data()),
+                                static_cast<unsigned>(language.size()));
+        thread = std::jthread([this] { loop.run(); });
+    }
+    ~Parts() { work.reset(); } // the thread ends with the last connection
+    Parts(const Parts&) = delete;
+    Parts& operator=(const Parts&) = delete;
+
+    asio::io_context loop{1};
+    asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(loop);
+    asio::ssl::context tls{asio::ssl::context::tls_client};
+    std::jthread thread; // last: ends first
+};
+
+ConnectionThread::ConnectionThread() : m_parts(std::make_unique<Parts>()) {}
+
+ConnectionThread::~ConnectionThread() = default;
+
+// --- the connection ---
+
+// Lives for as long as one of its steps is under way. All but what is atomic belongs to its thread.
+struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
+{
+    Parts(ConnectionThread::Parts& thread, Settings given)
+        : settings(std::move(given)),
+          loop(thread.loop),
+          stream(thread.loop, thread.tls),
+          clock(thread.loop)
+    {
+    }
+
+    // --- the end ---
+
+    // What fails ends the connection.
+    auto Then(void (Parts::*step)())
+    {
+        return [self = shared_from_this(), step](const Error& error, size_t = 0) {
+            if (self->IsOver())
+                return;
+            if (error)
+                self->Lose<ConnectionLost>(error.message(), self->state == Open ? Reply::Parted : Reply::Lost);
+            else
+                ((*self).*step)();
+        };
+    }
+
+    template <class Fault>
+    void Lose(const std::string& text, Reply::Way way = Reply::Lost)
+    {
+        End({way, {}, std::make_exception_ptr(Fault(text))});
+    }
+
+    void End(Reply reason)
+    {
+        if (IsOver())
+            return;
+        end = std::move(reason);
+        state = Over;
+        if (asker) {
+            const std::lock_guard lock(asker->mutex);
+            asker->connection = nullptr;
+        }
+        beast::get_lowest_layer(stream).close();
+        clock.cancel();
+        for (const auto& [number, done] : std::exchange(asked, {}))
+            done(end);
+    }
+
+    // --- steps to an open connection ---
+
+    void Begin()
+    {
+        Add(Calls::Begin.kind, settings.greeting.SerializeAsString(),
+            [this](Reply reply) { TakeWelcome(std::move(reply)); });
+        Error noNumber;
+        const auto number = asio::ip::make_address(settings.address.host, noNumber);
+        hasName = noNumber.failed();
+        if (hasName)
+            FindPlaces();
+        else
+            Connect({{number, settings.address.port}});
+    }
+
+    // Nobody knows how long that takes, and nothing ends it. So it has a thread of its own, which nobody waits for.
+    void FindPlaces()
+    {
+        asker = std::make_shared<Asker>();
+        asker->connection = this;
+        const auto ask = [asker = asker, host = settings.address.host, port = settings.address.port] {
+            asio::io_context none;
+            Error error;
+            const auto found = Tcp::resolver(none).resolve(host, std::to_string(port), error);
+            const std::lock_guard lock(asker->mutex);
+            if (!asker->connection)
+                return;
+            asio::post(asker->connection->loop, [self = asker->connection->shared_from_this(), error,
+                                                 places = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
+                if (error)
+                    self->Lose<ConnectionLost>("nobody knows where the world is: " + error.message());
+                else
+                    self->Connect(places);
+            });
+        };
+        try {
+            std::thread(ask).detach();
+        } catch (const std::system_error& error) {
+            Lose<ConnectionLost>(error.what());
+        }
+    }
+
+    void Connect(std::deque<Tcp::endpoint> places)
+    {
+        if (IsOver())
+            return;
+        auto& socket = beast::get_lowest_layer(stream);
+        const Tcp::endpoint place = places.front();
+        places.pop_front();
+        socket.expires_after(LongestConnect);
+        socket.async_connect(place, [self = shared_from_this(), places = std::move(places)](const Error& error) {
+            if (!error || places.empty())
+                return self->Then(&Parts::Encrypt)(error);
+            beast::get_lowest_layer(self->stream).close();
+            self->Connect(places);
+        });
+    }
+
+    void Encrypt()
+    {
+        auto& socket = beast::get_lowest_layer(stream);
+        socket.expires_never(); // from here on `clock` looks after it
+        Error hasGone;
+        socket.socket().set_option(Tcp::no_delay(true), hasGone);
+        if (hasName)
+            SSL_set_tlsext_host_name(GetTls(), settings.address.host.c_str());
+        stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Parts::Upgrade));
+    }
+
+    void Upgrade()
+    {
+        try {
+            CheckTrust(WriteCertificates(SSL_get_peer_cert_chain(GetTls())), settings.address);
+        } catch (const UntrustedWorld&) {
+            return End({Reply::NoWorld, {}, std::current_exception()});
+        }
+        stream.set_option(websocket::stream_base::timeout{websocket::stream_base::none(), LongestSilence, true});
+        stream.read_message_max(LargestAnswer + LargestHead);
+        stream.auto_fragment(false); // the service wants to know how large a message is
+        stream.binary(true);
+        stream.async_handshake(response, GetName(settings.address), "/world", [self = shared_from_this()](Error error) {
+            if (!error || self->IsOver() || !self->IsOfOtherVersion(error))
+                return self->Then(&Parts::Greet)(error);
+            self->Lose<OtherVersion>("what answers there is no world of this game, or one of another version",
+                                     Reply::NoWorld);
+        });
+    }
+
+    // It answers like a page of the web, or didn't even agree to speak HTTP, as all services do that know this way.
+    bool IsOfOtherVersion(const Error& error)
+    {
+        if (error == websocket::condition::handshake_failed)
+            return http::to_status_class(response.result()) != http::status_class::server_error; // else a balancer
+        const unsigned char* language = nullptr;
+        unsigned length = 0;
+        SSL_get0_alpn_selected(GetTls(), &language, &length);
+        return length == 0;
+    }
+
+    void Greet()
+    {
+        WriteFirst();
+        Read();
+    }
+
+    void TakeWelcome(Reply reply)
+    {
+        if (IsOver())
+            return;
+        if (!reply.IsFine())
+            return End(std::move(reply));
+        welcome.ParseFromString(reply.answer.content());
+        wasOpen = true;
+        state = Open;
+        Write();
+    }
+
+    // --- calls and answers ---
+
+    void Add(uint32_t kind, std::string request, std::function<void(Reply)> done)
+    {
+        if (IsOver())
+            return done(end);
+        wire::Call call;
+        call.set_number(++lastNumber);
+        call.set_kind(kind);
+        call.set_request(std::move(request));
+        out.push_back(call.SerializeAsString());
+        if (asked.empty())
+            silentSince = Time::now();
+        asked.emplace(lastNumber, std::move(done));
+        if (!std::exchange(isTimed, true))
+            LookAtClock();
+        Write();
+    }
+
+    void Write()
+    {
+        if (state == Open && !isWriting && !out.empty())
+            WriteFirst();
+    }
+
+    void WriteFirst()
+    {
+        isWriting = true;
+        stream.async_write(asio::buffer(out.front()), Then(&Parts::GoOnWriting));
+    }
+
+    void GoOnWriting()
+    {
+        isWriting = false;
+        out.pop_front();
+        Write();
+    }
+
+    void Read() { stream.async_read(in, Then(&Parts::Take)); }
+
+    void Take()
+    {
+        wire::Answer answer;
+        const bool isReadable = answer.ParseFromArray(in.data().data(), static_cast<int>(in.size()));
+        in.consume(in.size());
+        if (in.capacity() > MostKept)
+            in.shrink_to_fit();
+        const auto call = asked.find(answer.number());
+        if (isReadable && answer.number() == 0)
+            Hear(answer);
+        else if (!isReadable || call == asked.end())
+            Lose<ConnectionLost>("the world says something that nobody understands");
+        else {
+            silentSince = Time::now();
+            const auto done = std::move(call->second);
+            asked.erase(call);
+            done({Reply::Answered, std::move(answer)});
+        }
+        if (!IsOver())
+            Read();
+    }
+
+    void Hear(const wire::Answer& answer)
+    {
+        try {
+            wire::News news;
+            if (!news.ParseFromString(answer.content()))
+                throw ConnectionLost("the world tells news that nobody can read");
+            settings.hear(news);
+        } catch (const std::exception& error) {
+            Lose<ConnectionLost>(error.what());
+        }
+    }
+
+    // While somebody waits for an answer: one that doesn't come is as good as none.
+    void LookAtClock()
+    {
+        isTimed = !asked.empty();
+        if (!isTimed)
+            return;
+        const auto late = silentSince + settings.longestAnswer;
+        if (Time::now() >= late)
+            return Lose<TimedOut>("the world doesn't answer in time");
+        clock.expires_at(late);
+        clock.async_wait([self = shared_from_this()](const Error&) {
+            if (!self->IsOver())
+                self->LookAtClock();
+        });
+    }
+
+    enum State
+    {
+        Opening,
+        Open,
+        Over
+    };
+    bool IsOver() const { return state == Over; }
+    SSL* GetTls() { return stream.next_layer().native_handle(); }
+
+    Settings settings;
+    asio::io_context& loop;
+    bool hasName = false; // the host, and not only a number
+    struct Asker
+    {
+        std::mutex mutex;
+        Parts* connection = nullptr; // guarded; none: nobody wants to know any more
+    };
+    std::shared_ptr<Asker> asker;
+    websocket::stream<beast::ssl_stream<beast::tcp_stream>, false> stream;
+    websocket::response_type response;
+
+    std::deque<std::string> out; // calls that haven't been sent
+    bool isWriting = false;      // the first of them
+    beast::flat_buffer in;
+    std::map<uint32_t, std::function<void(Reply)>> asked; // by number
+    uint32_t lastNumber = 0;
+
+    asio::steady_timer clock;
+    bool isTimed = false;
+    Time::time_point silentSince; // while calls wait
+
+    std::atomic<State> state = Opening;
+    std::atomic<bool> wasOpen = false;
+    wire::Welcome welcome; // stays as it is once the connection was open
+    Reply end;             // stays as it is once it is over
+};
+
+std::string WorldConnection::Reply::GetProblem() const
+{
+    try {
+        if (fault)
+            std::rethrow_exception(fault);
+        return IsFine() ? "" : answer.content();
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+WorldConnection::WorldConnection(ConnectionThread& thread, Settings settings)
+    : m_parts(std::make_shared<Parts>(*thread.m_parts, std::move(settings)))
+{
+    asio::post(m_parts->loop, [parts = m_parts] { parts->Begin(); });
+}
+
+WorldConnection::~WorldConnection()
+{
+    asio::io_context& loop = m_parts->loop;
+    asio::post(loop, [parts = std::move(m_parts)] { parts->Lose<ConnectionLost>("the game has parted with it"); });
+}
+
+void WorldConnection::Send(uint32_t kind, std::string request, std::function<void(Reply)> done)
+{
+    asio::post(m_parts->loop, [parts = m_parts, kind, request = std::move(request), done = std::move(done)]() mutable {
+        parts->Add(kind, std::move(request), std::move(done));
+    });
+}
+
+bool WorldConnection::IsOpen() const
+{
+    return m_parts->state == Parts::Open;
+}
+
+const WorldConnection::Reply* WorldConnection::GetEnd() const
+{
+    return m_parts->IsOver() ? &m_parts->end : nullptr;
+}
+
+bool WorldConnection::WasOpen() const
+{
+    return m_parts->wasOpen;
+}
+
+wire::Welcome WorldConnection::GetWelcome() const
+{
+    return m_parts->wasOpen ? m_parts->welcome : wire::Welcome();
+}
+
+} // namespace lantern

@@ -1,0 +1,101 @@
+// A game's end of one connection to the service that keeps its world: encrypted, used only once its certificate is the
+// one that the world's address wants. Thousands of them may share a thread.
+#pragma once
+
+#include "engine/documents/WorldAddress.h"
+#include "net/Calls.h"
+
+#include <chrono>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+namespace lantern {
+
+// What a game of today says first. Without a session it is nobody's.
+wire::Greeting MakeGreeting(const std::string& session = {});
+
+// A thread on which connections live. It outlives them.
+class ConnectionThread
+{
+public:
+    ConnectionThread();
+    ~ConnectionThread();
+    ConnectionThread(const ConnectionThread&) = delete;
+    ConnectionThread& operator=(const ConnectionThread&) = delete;
+
+private:
+    friend class WorldConnection;
+    struct Parts;
+    const std::unique_ptr<Parts> m_parts;
+};
+
+// Any thread may use one, and let go of it at any moment.
+class WorldConnection
+{
+public:
+    // What came of a call. Where the service refused the whole connection, that counts for every call on it.
+    struct Reply
+    {
+        enum Way
+        {
+            Answered,
+            Parted, // it was open and has ended: services do that now and then, and another one will do
+            Lost,
+            NoWorld // what answers there isn't the world that the address names, or isn't of this version
+        };
+        Way way = Answered;
+        wire::Answer answer = {};
+        std::exception_ptr fault = {}; // a StoreError, when there is no answer
+
+        bool IsFine() const { return way == Answered && answer.outcome() == wire::Answer::OK; }
+        std::string GetProblem() const; // why it isn't, for a log
+    };
+
+    struct Settings
+    {
+        WorldAddress address;
+        wire::Greeting greeting = MakeGreeting();
+        std::chrono::milliseconds longestAnswer = std::chrono::seconds(15);
+        // Called on the connection's thread. What it throws ends the connection.
+        std::function<void(const wire::News&)> hear = [](const wire::News&) {};
+    };
+
+    WorldConnection(ConnectionThread& thread, Settings settings);
+    ~WorldConnection();
+    WorldConnection(const WorldConnection&) = delete;
+    WorldConnection& operator=(const WorldConnection&) = delete;
+
+    // `done` is called once, on the connection's thread, perhaps when this object has gone: it owns what it touches.
+    template <class Request, class Answer>
+    void Ask(const Call<Request, Answer>& call, const Request& request,
+             std::type_identity_t<std::function<void(Reply, Answer)>> done);
+    void Send(uint32_t kind, std::string request, std::function<void(Reply)> done);
+
+    bool IsOpen() const; // the service knows who asks
+    // Once it is over, how it ended.
+    const Reply* GetEnd() const;
+    bool WasOpen() const;
+    wire::Welcome GetWelcome() const; // empty unless it was
+
+private:
+    struct Parts;
+    std::shared_ptr<Parts> m_parts;
+};
+
+template <class Request, class Answer>
+void WorldConnection::Ask(const Call<Request, Answer>& call, const Request& request,
+                          std::type_identity_t<std::function<void(Reply, Answer)>> done)
+{
+    Send(call.kind, request.SerializeAsString(), [done = std::move(done)](Reply reply) {
+        Answer answer;
+        if (reply.IsFine() && !answer.ParseFromString(reply.answer.content()))
+            reply.answer.set_outcome(wire::Answer::UNREADABLE);
+        done(std::move(reply), std::move(answer));
+    });
+}
+
+} // namespace lantern

@@ -1,0 +1,208 @@
+// What a game makes of services that don't do what they should.
+#include "net/WorldConnection.h"
+
+#include "engine/documents/StoreError.h"
+#include "net/Certificates.h"
+#include "net/Wire.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <future>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace lantern {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using Tcp = asio::ip::tcp;
+using Stream = beast::websocket::stream<beast::ssl_stream<Tcp::socket>>;
+using Reply = WorldConnection::Reply;
+
+// Does with each connection what the test says, one after the other, until that throws or returns.
+class PlayedService
+{
+public:
+    explicit PlayedService(std::function<void(Stream&)> play, bool isOld = false) : m_play(std::move(play))
+    {
+        const CertificatePair pair = MakeOwnCertificate();
+        m_tls.use_certificate_chain(asio::buffer(pair.certificate));
+        m_tls.use_private_key(asio::buffer(pair.key), asio::ssl::context::pem);
+        const auto choose = [](SSL*, const unsigned char** chosen, unsigned char* size, const unsigned char* offered,
+                               unsigned, void*) {
+            *chosen = offered + 1;
+            *size = *offered;
+            return SSL_TLSEXT_ERR_OK;
+        };
+        if (!isOld)
+            SSL_CTX_set_alpn_select_cb(m_tls.native_handle(), choose, nullptr);
+        address.port = m_acceptor.local_endpoint().port();
+        address.fingerprint = GetFingerprint(pair.certificate);
+        m_thread = std::jthread([this](const std::stop_token& stop) {
+            while (!stop.stop_requested())
+                try {
+                    Stream stream(m_acceptor.accept(), m_tls);
+                    stream.next_layer().handshake(asio::ssl::stream_base::server);
+                    m_play(stream);
+                } catch (const std::exception&) {
+                }
+        });
+    }
+    ~PlayedService()
+    {
+        m_thread.request_stop();
+        Tcp::socket last(m_loop);
+        last.connect(m_acceptor.local_endpoint()); // wakes it
+    }
+
+    WorldAddress address{"127.0.0.1"};
+
+private:
+    const std::function<void(Stream&)> m_play;
+    asio::io_context m_loop;
+    asio::ssl::context m_tls{asio::ssl::context::tls_server};
+    Tcp::acceptor m_acceptor{m_loop, {asio::ip::address_v4::loopback(), 0}};
+    std::jthread m_thread;
+};
+
+wire::Call Hear(Stream& stream)
+{
+    beast::flat_buffer buffer;
+    stream.read(buffer);
+    wire::Call call;
+    EXPECT_TRUE(call.ParseFromArray(buffer.data().data(), static_cast<int>(buffer.size())));
+    return call;
+}
+
+void Say(Stream& stream, const std::string& content, uint32_t number)
+{
+    wire::Answer answer;
+    answer.set_number(number);
+    answer.set_content(content);
+    stream.binary(true);
+    stream.write(asio::buffer(answer.SerializeAsString()));
+}
+
+void Welcome(Stream& stream)
+{
+    stream.accept();
+    Say(stream, "", Hear(stream).number());
+}
+
+Reply Ask(WorldConnection& connection)
+{
+    const auto answer = std::make_shared<std::promise<Reply>>();
+    connection.Send(Calls::Challenge.kind, "", [answer](Reply reply) { answer->set_value(std::move(reply)); });
+    return answer->get_future().get();
+}
+
+template <class Fault>
+bool Is(const Reply& reply)
+{
+    try {
+        if (reply.fault)
+            std::rethrow_exception(reply.fault);
+    } catch (const Fault&) {
+        return true;
+    } catch (const std::exception&) {
+    }
+    return false;
+}
+
+TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
+{
+    struct Case
+    {
+        const char* name;
+        std::function<void(Stream&)> play;
+        Reply::Way way;
+        bool (*isFault)(const Reply&);
+        bool isOld = false;
+    };
+    const Case cases[] = {
+        {"a page of the web",
+         [](Stream& stream) {
+             beast::flat_buffer buffer;
+             stream.next_layer().read_some(buffer.prepare(1000));
+             const std::string page = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+             asio::write(stream.next_layer(), asio::buffer(page));
+         },
+         Reply::NoWorld, Is<OtherVersion>},
+        {"a host of before", [](Stream&) {}, Reply::NoWorld, Is<OtherVersion>, true},
+        {"one that ends at that moment", [](Stream&) {}, Reply::Lost, Is<ConnectionLost>},
+        {"a silent one",
+         [](Stream& stream) {
+             Welcome(stream);
+             for (;;)
+                 Hear(stream);
+         },
+         Reply::Lost, Is<TimedOut>},
+        {"one that ends in the middle",
+         [](Stream& stream) {
+             Welcome(stream);
+             Hear(stream);
+         },
+         Reply::Parted, Is<ConnectionLost>},
+        {"nonsense",
+         [](Stream& stream) {
+             Welcome(stream);
+             stream.write(asio::buffer(std::string("nonsense")));
+             Hear(stream);
+         },
+         Reply::Lost, Is<ConnectionLost>},
+        {"an answer that fills the memory",
+         [](Stream& stream) {
+             Welcome(stream);
+             Say(stream, std::string(LargestAnswer + 1000, 'x'), Hear(stream).number());
+         },
+         Reply::Parted, Is<ConnectionLost>},
+        {"news that nobody understands",
+         [](Stream& stream) {
+             Welcome(stream);
+             Say(stream, "x", 0);
+             Hear(stream);
+         },
+         Reply::Lost, Is<ConnectionLost>},
+    };
+    ConnectionThread thread;
+    for (const Case& each : cases) {
+        const PlayedService service(each.play, each.isOld);
+        const bool isSilent = each.isFault == Is<TimedOut>;
+        const std::chrono::milliseconds patience = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
+        WorldConnection connection(thread, {.address = service.address, .longestAnswer = patience});
+        const Reply reply = Ask(connection);
+        EXPECT_EQ(reply.way, each.way) << each.name << ": " << reply.GetProblem();
+        EXPECT_TRUE(each.isFault(reply)) << each.name << ": " << reply.GetProblem();
+        EXPECT_EQ(Ask(connection).way, each.way) << each.name << ": from there on all hear the same";
+    }
+}
+
+TEST(WorldConnection, MayBeLetGoOfAtAnyMoment)
+{
+    const PlayedService service([](Stream& stream) {
+        Welcome(stream);
+        for (;;)
+            Say(stream, "", Hear(stream).number());
+    });
+    auto named = service.address;
+    named.host = "localhost";
+    for (int moment = 0; moment < 60; ++moment) {
+        std::atomic<int> answers = 0;
+        {
+            ConnectionThread thread;
+            WorldConnection connection(thread, {.address = moment % 2 ? named : service.address});
+            for (int i = 0; i < 3; ++i)
+                connection.Send(Calls::Challenge.kind, "", [&](const Reply&) { ++answers; });
+            std::this_thread::sleep_for(std::chrono::microseconds(300 * moment));
+        }
+        EXPECT_EQ(answers, 3) << "each is called once";
+    }
+}
+
+} // namespace
+} // namespace lantern

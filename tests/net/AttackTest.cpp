@@ -113,6 +113,7 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     WriteWire(channel, wanted);
     deaf->Ask(Calls::Watch, wanted);
     const auto honest = Join(address);
+    SignIn(*honest, "bob");
     int64_t heard = 0;
     const auto listener =
         honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int64_t>("Line", 0); });

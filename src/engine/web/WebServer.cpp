@@ -445,7 +445,7 @@ private:
 
     Parts& m_parts;
     const Time::time_point m_begin = Time::now();
-    websocket::stream<Stream> m_stream;
+    websocket::stream<Stream, false> m_stream; // nothing is packed: it may become a thousand times as large
     asio::ip::address m_address;
     std::optional<ServerRoom::Place> m_place;
 

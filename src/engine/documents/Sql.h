@@ -125,6 +125,7 @@ public:
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
     virtual void Hurry() {} // inside: this one may be lost when the database itself crashes
+    virtual bool WritersTakeTurns() const { return false; } // else they meet where they want the same rows
     // The same where unique keys alone keep things right: many may do it at once.
     virtual void WriteKeyed(const std::function<void()>& work, Durability durability) = 0;
 

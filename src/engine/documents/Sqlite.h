@@ -27,6 +27,7 @@ public:
     void RunScript(const std::string& sql) override;
     void Read(const std::function<void()>& work) override;
     void Write(const std::function<void()>& work, Durability durability) override;
+    bool WritersTakeTurns() const override { return true; }
     void WriteKeyed(const std::function<void()>& work, Durability durability) override { Write(work, durability); }
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;

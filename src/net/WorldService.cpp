@@ -95,12 +95,6 @@ void CheckCount(int named, int most = MostNamed)
         throw AccessDenied("nobody asks for so much at once");
 }
 
-void CheckSize(const wire::Snapshots& answer, size_t most)
-{
-    if (answer.ByteSizeLong() > most)
-        throw AccessDenied("nobody reads so much at once");
-}
-
 void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
 {
     WriteWire(version, *answer.mutable_version());
@@ -419,10 +413,11 @@ WorldService::Reactor* WorldService::Get(Context* context, const wire::GetReques
     return Do(context, "Get", [=](WorldFile& world, const std::string& session) {
         CheckCount(request->fields_size());
         const DocumentReference document = ReadWire(request->document());
-        world.Read(session, [&](DocumentReader& documents) {
+        const auto get = [&](DocumentReader& documents) {
             const auto read = documents.Get(document, {request->fields().begin(), request->fields().end()});
             WriteSnapshot(read, world.GetVersion(document), *answer);
-        });
+        };
+        world.Read(session, get, LargestAnswer);
     });
 }
 
@@ -433,19 +428,16 @@ WorldService::Reactor* WorldService::GetAll(Context* context, const wire::GetAll
         CheckCount(request->documents_size(), static_cast<int>(MostReadAtOnce));
         CheckCount(request->fields_size());
         const std::vector<std::string> fields(request->fields().begin(), request->fields().end());
-        world.Read(session, [&](DocumentReader& documents) {
+        std::vector<DocumentReference> named;
+        for (const wire::Document& document : request->documents())
+            named.push_back(ReadWire(document));
+        const auto getAll = [&](DocumentReader& documents) {
             answer->Clear();
-            while (answer->found_size() < request->documents_size()) { // as many again as were small enough
-                const int begin = answer->found_size(), end = std::min(2 * begin + 1, request->documents_size());
-                std::vector<DocumentReference> next;
-                for (int i = begin; i < end; ++i)
-                    next.push_back(ReadWire(request->documents(i)));
-                const std::vector<DocumentSnapshot> read = documents.GetAll(next, fields);
-                for (size_t i = 0; i < next.size(); ++i)
-                    WriteSnapshot(read[i], world.GetVersion(next[i]), *answer->add_found());
-                CheckSize(*answer, LargestReadAtOnce);
-            }
-        });
+            const std::vector<DocumentSnapshot> read = documents.GetAll(named, fields);
+            for (size_t i = 0; i < named.size(); ++i)
+                WriteSnapshot(read[i], world.GetVersion(named[i]), *answer->add_found());
+        };
+        world.Read(session, getAll, LargestReadAtOnce);
     });
 }
 
@@ -454,15 +446,15 @@ WorldService::Reactor* WorldService::Query(Context* context, const wire::QueryRe
     return Do(context, "Query", [=](WorldFile& world, const std::string& session) {
         CheckCount(request->fields_size());
         const DocumentQuery query = ReadWire(*request);
-        world.Read(session, [&](DocumentReader& documents) {
+        const auto find = [&](DocumentReader& documents) {
             answer->Clear();
             for (const DocumentSnapshot& found : documents.Query(query)) {
                 wire::Snapshot& snapshot = *answer->add_found();
                 snapshot.mutable_document()->set_id(found.id);
                 snapshot.set_fields(WriteFields(found.data));
             }
-            CheckSize(*answer, LargestAnswer);
-        });
+        };
+        world.Read(session, find, LargestAnswer);
     });
 }
 
@@ -500,11 +492,11 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
         CheckCount(request->writes_size(), MostWritten);
         if (request->game().size() > LongestGame)
             throw AccessDenied("no game is called so");
-        ExpectedWrite expected;
+        ExpectedWrite expected{.mostRead = MostReadToWrite};
         for (const wire::Snapshot& read : request->read())
             expected.read.push_back(ReadWire(read.document()));
         if (request->writes().empty())
-            return world.Read(session, [&](DocumentReader&) { check(world, expected); });
+            return world.Read(session, [&](DocumentReader&) { check(world, expected); }, 0);
         std::vector<Document> changes; // read before others wait for this
         for (const wire::Change& change : request->writes()) {
             expected.written.push_back(ReadWire(change.document()));
@@ -512,6 +504,8 @@ WorldService::Reactor* WorldService::Commit(Context* context, const wire::Commit
             for (const auto& [name, value] : changes.back())
                 expected.fields.push_back(name);
         }
+        if (std::ranges::any_of(request->writes(), &wire::Change::removes))
+            expected.fields.clear(); // what goes is read whole
         try {
             const bool isNew = world.Write(
                 session, [&](DocumentTransaction& documents) { write(world, documents, expected, changes); },

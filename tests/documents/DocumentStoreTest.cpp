@@ -81,14 +81,28 @@ TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
     EXPECT_EQ(Get(document), (Document{{"Rating", 1}})) << "a refused write leaves nothing behind";
 }
 
-TEST_F(DocumentStoreTest, RefusesNamesWithAZeroByte)
+TEST_F(DocumentStoreTest, RefusesNamesThatHoldNoLetters)
 {
-    const std::string zero("a\0b", 3);
-    EXPECT_THROW(Finish(store.Merge({"Arena", zero}, {{"A", 1}})), StoreError);
-    EXPECT_THROW(Finish(store.Merge({"Arena", "a"}, {{zero, 1}})), StoreError);
-    EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", zero}})), StoreError)
+    Finish(store.Merge({"Names", "a"}, {{"Name", "한"}}));
+    const std::string texts[] = {{"a\0b", 3}, "a\xFF", "\xED\xA0\x80", "\xC0\xAF", "\xF4\x90\x80\x80", "cut \xED\x95"};
+    for (const std::string& text : texts) {
+        SCOPED_TRACE(testing::PrintToString(text));
+        EXPECT_THROW(Finish(store.Get({text, "a"})), AccessDenied);
+        EXPECT_THROW(Finish(store.Get({"Names", text})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({text, "a"}, {{"A", 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({"Names", text}, {{"A", 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Remove({"Names", text})), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Names", "Name").Equals("한").Select({text}))), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Names" + text, "Name").Equals("한"))), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Guild", "Week_" + text + ".Rating").Above(0))), AccessDenied);
+        if (IsBehindService() && text != texts[0])
+            continue; // broken letters are replaced on their way there
+        EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, DeleteField}})), AccessDenied);
+    }
+    EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", texts[0]}})), AccessDenied)
         << "it would be found by its beginning";
-    EXPECT_FALSE(Finish(store.Get({"Names", "a"})).exists);
+    EXPECT_EQ(Get({"Names", "a"}), (Document{{"Name", "한"}}));
 }
 
 TEST_F(DocumentStoreTest, MergesAndRemoves)

@@ -25,7 +25,7 @@ namespace lantern {
 
 using SqlValue = std::variant<int64_t, double, std::string_view>;
 
-SqlValue BindText(std::string_view text); // no database keeps a text that holds a zero byte
+SqlValue BindText(std::string_view text); // refuses what not every database keeps: broken letters and zero bytes
 SqlValue BindValue(const Value& value);   // a number or a text
 
 template <class T>

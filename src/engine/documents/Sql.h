@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <stop_token>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -146,8 +147,8 @@ public:
 
     // Whether this connection looks after the world. One does, until it ends, however it ends.
     virtual bool TakeUpkeep() = 0;
-    // Copies the world for the day on which it can't be read, unless this day has its copy. Returns at once.
-    virtual void CopyDaily() {}
+    // Copies the world for the day on which it can't be read, unless this day has its copy. What fails goes to the log.
+    virtual void CopyDaily(std::stop_token) {}
 
 protected:
     virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;

@@ -239,12 +239,13 @@ void WorldFile::Tend()
 void WorldFile::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
-    database.GetSql().CopyDaily();
+    database.GetSql().CopyDaily(stop);
     AccountTables(database.GetSql(), m_world).ForgetOldTokens();
     // False when there was nothing to do, or no time: whoever looks after the world next goes on.
     const auto doPart = [&](const auto& look) {
         WorldWork steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents); });
+        if (!stop.stop_requested())
+            database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
                 return false;

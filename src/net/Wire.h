@@ -15,8 +15,9 @@ constexpr size_t LargestRequest = 1 << 20; // bytes
 constexpr size_t LargestAnswer = 16 << 20;
 constexpr size_t MostReadAtOnce = 64; // documents, of which a game needs a few fields
 constexpr size_t LargestReadAtOnce = 256 << 10;
-constexpr int MostNamed = 100;  // documents that a commit relies on, or fields; a game names a few
-constexpr int MostWritten = 20; // changes of a commit
+constexpr size_t MostReadToWrite = 4 << 20; // by the rules, too
+constexpr int MostNamed = 100;              // documents that a commit relies on, or fields; a game names a few
+constexpr int MostWritten = 20;             // changes of a commit
 
 // What has to be merged into `known` so that it holds all of `written`; with `removes`, nothing else too.
 Document FindDifference(const Document& known, const Document& written, bool removes);

@@ -21,12 +21,6 @@ void CheckCount(int named, int most = MostNamed)
         throw AccessDenied("nobody asks for so much at once");
 }
 
-void CheckSize(const wire::Snapshots& answer, size_t most)
-{
-    if (answer.ByteSizeLong() > most)
-        throw AccessDenied("nobody reads so much at once");
-}
-
 void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
 {
     WriteWire(version, *answer.mutable_version());
@@ -115,10 +109,11 @@ void WorldCalls::Get(WorldFile& world, Visitor& visitor, const wire::GetRequest&
 {
     CheckCount(request.fields_size());
     const DocumentReference document = ReadWire(request.document());
-    world.Read(visitor.session, [&](DocumentReader& documents) {
+    const auto get = [&](DocumentReader& documents) {
         const auto read = documents.Get(document, {request.fields().begin(), request.fields().end()});
         WriteSnapshot(read, world.GetVersion(document), answer);
-    });
+    };
+    world.Read(visitor.session, get, LargestAnswer);
 }
 
 void WorldCalls::GetAll(WorldFile& world, Visitor& visitor, const wire::GetAllRequest& request, wire::Snapshots& answer)
@@ -126,34 +121,31 @@ void WorldCalls::GetAll(WorldFile& world, Visitor& visitor, const wire::GetAllRe
     CheckCount(request.documents_size(), static_cast<int>(MostReadAtOnce));
     CheckCount(request.fields_size());
     const std::vector<std::string> fields(request.fields().begin(), request.fields().end());
-    world.Read(visitor.session, [&](DocumentReader& documents) {
+    std::vector<DocumentReference> named;
+    for (const wire::Document& document : request.documents())
+        named.push_back(ReadWire(document));
+    const auto getAll = [&](DocumentReader& documents) {
         answer.Clear();
-        while (answer.found_size() < request.documents_size()) { // as many again as were small enough
-            const int begin = answer.found_size(), end = std::min(2 * begin + 1, request.documents_size());
-            std::vector<DocumentReference> next;
-            for (int i = begin; i < end; ++i)
-                next.push_back(ReadWire(request.documents(i)));
-            const std::vector<DocumentSnapshot> read = documents.GetAll(next, fields);
-            for (size_t i = 0; i < next.size(); ++i)
-                WriteSnapshot(read[i], world.GetVersion(next[i]), *answer.add_found());
-            CheckSize(answer, LargestReadAtOnce);
-        }
-    });
+        const std::vector<DocumentSnapshot> read = documents.GetAll(named, fields);
+        for (size_t i = 0; i < named.size(); ++i)
+            WriteSnapshot(read[i], world.GetVersion(named[i]), *answer.add_found());
+    };
+    world.Read(visitor.session, getAll, LargestReadAtOnce);
 }
 
 void WorldCalls::Query(WorldFile& world, Visitor& visitor, const wire::QueryRequest& request, wire::Snapshots& answer)
 {
     CheckCount(request.fields_size());
     const DocumentQuery query = ReadWire(request);
-    world.Read(visitor.session, [&](DocumentReader& documents) {
+    const auto find = [&](DocumentReader& documents) {
         answer.Clear();
         for (const DocumentSnapshot& found : documents.Query(query)) {
             wire::Snapshot& snapshot = *answer.add_found();
             snapshot.mutable_document()->set_id(found.id);
             snapshot.set_fields(WriteFields(found.data));
         }
-        CheckSize(answer, LargestAnswer);
-    });
+    };
+    world.Read(visitor.session, find, LargestAnswer);
 }
 
 void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRequest& request,
@@ -163,7 +155,7 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     CheckCount(request.writes_size(), MostWritten);
     if (request.game().size() > LongestGame)
         throw AccessDenied("no game is called so");
-    ExpectedWrite expected;
+    ExpectedWrite expected{.mostRead = MostReadToWrite};
     for (const wire::Snapshot& read : request.read())
         expected.read.push_back(ReadWire(read.document()));
     const auto check = [&] {
@@ -175,7 +167,8 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
         return answer.outdated().empty();
     };
     if (request.writes().empty())
-        return world.Read(visitor.session, [&](DocumentReader&) { check(); });
+        return world.Read(
+            visitor.session, [&](DocumentReader&) { check(); }, 0);
     std::vector<Document> changes; // read before others wait for this
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
@@ -183,6 +176,8 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
         for (const auto& [name, value] : changes.back())
             expected.fields.push_back(name);
     }
+    if (std::ranges::any_of(request.writes(), &wire::Change::removes))
+        expected.fields.clear(); // what goes is read whole
     const auto write = [&](DocumentTransaction& documents) {
         if (!check())
             throw Outdated();

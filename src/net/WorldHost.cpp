@@ -1,6 +1,6 @@
 #include "net/WorldHost.h"
 
-#include "engine/device/FolderLock.h"
+#include "engine/device/FileLock.h"
 #include "engine/device/Paths.h"
 #include "engine/web/WebServer.h"
 #include "net/Certificates.h"
@@ -139,7 +139,7 @@ void WorldHost::Stop()
 std::string KeepOwnCertificate(const std::filesystem::path& folder)
 {
     MakePrivateFolder(folder);
-    const FolderLock lock(folder); // others may start at the same moment
+    const FileLock lock(folder); // others may start at the same moment
     if (!std::filesystem::exists(folder / OwnCertificate) || !std::filesystem::exists(folder / OwnKey))
         WriteOwn(folder, MakeOwnCertificate());
     return GetFingerprint(ReadFile(folder / OwnCertificate).value_or(""));
@@ -150,7 +150,7 @@ void CarryOwnCertificate(const std::filesystem::path& from, const std::filesyste
     if (!std::filesystem::exists(from / OwnCertificate)) // nobody has opened it to others yet
         return;
     const CertificatePair pair = ReadPair(from / OwnCertificate, from / OwnKey);
-    const FolderLock lock(to);
+    const FileLock lock(to);
     if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
         throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
     WriteOwn(to, pair);

@@ -4,8 +4,13 @@
 #include "TestStore.h"
 
 #include <cmath>
+#include <fmt/format.h>
+#include <iterator>
 #include <limits>
+#include <map>
+#include <random>
 #include <set>
+#include <sstream>
 #include <thread>
 
 namespace lantern {
@@ -76,14 +81,28 @@ TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
     EXPECT_EQ(Get(document), (Document{{"Rating", 1}})) << "a refused write leaves nothing behind";
 }
 
-TEST_F(DocumentStoreTest, RefusesNamesWithAZeroByte)
+TEST_F(DocumentStoreTest, RefusesNamesThatHoldNoLetters)
 {
-    const std::string zero("a\0b", 3);
-    EXPECT_THROW(Finish(store.Merge({"Arena", zero}, {{"A", 1}})), StoreError);
-    EXPECT_THROW(Finish(store.Merge({"Arena", "a"}, {{zero, 1}})), StoreError);
-    EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", zero}})), StoreError)
+    Finish(store.Merge({"Names", "a"}, {{"Name", "한"}}));
+    const std::string texts[] = {{"a\0b", 3}, "a\xFF", "\xED\xA0\x80", "\xC0\xAF", "\xF4\x90\x80\x80", "cut \xED\x95"};
+    for (const std::string& text : texts) {
+        SCOPED_TRACE(testing::PrintToString(text));
+        EXPECT_THROW(Finish(store.Get({text, "a"})), AccessDenied);
+        EXPECT_THROW(Finish(store.Get({"Names", text})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({text, "a"}, {{"A", 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({"Names", text}, {{"A", 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Remove({"Names", text})), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Names", "Name").Equals("한").Select({text}))), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Names" + text, "Name").Equals("한"))), AccessDenied);
+        EXPECT_THROW(Finish(store.Query(DocumentQuery("Guild", "Week_" + text + ".Rating").Above(0))), AccessDenied);
+        if (IsBehindService() && text != texts[0])
+            continue; // broken letters are replaced on their way there
+        EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, 1}})), AccessDenied);
+        EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, DeleteField}})), AccessDenied);
+    }
+    EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", texts[0]}})), AccessDenied)
         << "it would be found by its beginning";
-    EXPECT_FALSE(Finish(store.Get({"Names", "a"})).exists);
+    EXPECT_EQ(Get({"Names", "a"}), (Document{{"Name", "한"}}));
 }
 
 TEST_F(DocumentStoreTest, MergesAndRemoves)
@@ -176,7 +195,7 @@ TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)
         for (int i = 0; i < Lines; ++i) {
             const Document line{{std::to_string(i) + ":" + std::to_string(speaker), "hi"}};
             own.Write([&](DocumentTransaction& documents) { documents.Merge(channel, line); }, Durability::ProcessEnd,
-                      {channel});
+                      {{channel}});
         }
     };
     const auto letAllTalk = [&](const std::function<void()>& meanwhile) {
@@ -225,6 +244,86 @@ TEST_F(DocumentStoreTest, ATransactionSeesTheFieldsThatItAsksFor)
     };
     EXPECT_EQ(Finish(store.Transact(read)),
               (Document{{"whole", Document{{"A", 1}, {"B", 2}, {"C", 3}}}, {"some", Document{{"B", 4}}}}));
+}
+
+// Whatever one transaction does to a few documents, in whichever order.
+TEST_F(DocumentStoreTest, ATransactionSeesAndLeavesWhatItDid)
+{
+    DocumentDatabase database(file, MakeOpenWorld());
+    std::minstd_rand random(1);
+    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    const std::string ids[] = {"a", "b", "c"};
+    const std::string names[] = {"Name", "Data", "Week_1"};
+    const auto makeValue = [&](const std::string& name) -> Value {
+        if (pick(4) == 0)
+            return DeleteField;
+        if (name == "Name" || pick(5) == 0)
+            return pick(5);
+        const char* inner = name == "Data" ? "Time" : "Rating";
+        return Document{{inner, pick(3) == 0 ? Value(DeleteField) : Value(pick(5))},
+                        {std::to_string(pick(3)), pick(3)}};
+    };
+    const auto findAll = [](DocumentReader& documents, const char* path) {
+        std::string found;
+        for (const DocumentSnapshot& guild : documents.Query(DocumentQuery("Guild", path).AtLeast(0).HighestBy(path)))
+            found += fmt::format("{}{} ", guild.id, *guild.data.FindPath(path)->AsNumber());
+        return found;
+    };
+    std::map<std::string, Document> expected; // those that are there
+    const auto check = [&](DocumentReader& documents) {
+        for (const std::string& id : ids) {
+            const DocumentSnapshot read = documents.Get({"Guild", id});
+            EXPECT_EQ(read.exists, expected.contains(id));
+            EXPECT_EQ(read.data, read.exists ? expected[id] : Document());
+        }
+        for (const char* path : {"Data.Time", "Week_1.Rating"}) {
+            std::set<std::string> ranked;
+            for (const auto& [id, content] : expected)
+                if (const Value* value = content.FindPath(path); value && value->AsNumber())
+                    ranked.insert(fmt::format("{}{}", id, *value->AsNumber()));
+            std::istringstream found(findAll(documents, path));
+            EXPECT_EQ(std::set<std::string>(std::istream_iterator<std::string>(found), {}), ranked) << path;
+        }
+    };
+    for (int round = 0; round < 300 && !HasFailure(); ++round) {
+        const std::map<std::string, Document> before = expected;
+        database.Write([&](DocumentTransaction& documents) {
+            expected = before; // others may have been faster
+            for (int step = pick(8); step >= 0; --step) {
+                const std::string id = ids[pick(3)], name = names[pick(3)];
+                if (pick(6) == 0) {
+                    documents.Remove({"Guild", id});
+                    expected.erase(id);
+                } else if (pick(6) == 0) {
+                    check(documents);
+                } else {
+                    const Document fields{{name, makeValue(name)}, {"Other", pick(2)}};
+                    documents.Merge({"Guild", id}, fields);
+                    Merge(expected[id], fields);
+                }
+            }
+            for (const DocumentChange& change : database.MeasureChanges()) {
+                size_t bytes = 0;
+                for (const auto& [name, value] :
+                     expected.contains(change.document.id) ? expected[change.document.id] : Document())
+                    bytes += name.size() + WriteValue(value).size() + 40;
+                EXPECT_EQ(change.bytes, bytes);
+            }
+        });
+        const std::vector<DocumentChange> changes = database.GetChanges();
+        database.Read(check);
+        for (const DocumentChange& change : changes) {
+            const auto found = before.find(change.document.id);
+            Document content = found == before.end() ? Document() : found->second;
+            for (const auto& [name, value] : change.before)
+                EXPECT_EQ(*content.Find(name), value);
+            for (const auto& [name, value] : change.before)
+                content.Erase(name);
+            for (const auto& [name, value] : change.after)
+                content.Set(name, value);
+            EXPECT_EQ(content, expected.contains(change.document.id) ? expected[change.document.id] : Document());
+        }
+    }
 }
 
 TEST_F(DocumentStoreTest, AppliesWritesInTheirOrder)

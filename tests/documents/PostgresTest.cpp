@@ -33,6 +33,18 @@ TEST_F(PostgresTest, AnswersThatNeverComeDontLookEmpty)
     EXPECT_EQ(getConnection(), connection) << "it is as good as before";
 }
 
+TEST_F(PostgresTest, NamesThatAreTooLongForItAreRefused)
+{
+    const TestFolder folder;
+    std::string name;
+    while (name.size() < 5000)
+        name += ToHex(RandomBytes(32));
+    DocumentDatabase world(folder.path / "world.db", {.indexes = {{"User", "Name"}}});
+    for (const auto& [id, fields] : {std::pair{name, Document{{"A", 1}}}, {"a", {{name, 1}}}, {"a", {{"Name", name}}}})
+        EXPECT_THROW(world.Write([&](DocumentTransaction& documents) { documents.Merge({"User", id}, fields); }),
+                     AccessDenied);
+}
+
 TEST_F(PostgresTest, AConnectionThatBreaksBeforeTheEndHarmsNobody)
 {
     int attempts = 0;

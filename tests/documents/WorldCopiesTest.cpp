@@ -2,7 +2,6 @@
 #include "engine/documents/WorldCopies.h"
 
 #include "engine/device/Paths.h"
-#include "engine/documents/UpkeepLock.h"
 #include "StoreFixture.h"
 
 #include <fstream>
@@ -115,13 +114,31 @@ TEST_F(WorldCopiesTest, NobodyIsInAWorldThatGoesBack)
     const WorldCopies::Copy copy = copies.Make();
     Save(2);
     {
-        UpkeepLock game(file);
-        ASSERT_TRUE(game.Take());
+        const auto game = copies.TakeWorld();
+        ASSERT_TRUE(game);
         EXPECT_THROW(copies.BringBack(copy.file), StoreError);
         EXPECT_EQ(ReadDay(), 2);
     }
     copies.BringBack(copy.file);
     EXPECT_EQ(ReadDay(), 1);
+}
+
+TEST_F(WorldCopiesTest, EachDayOfPlayHasOne)
+{
+    DocumentWorld world = World;
+    world.tend = {[](DocumentReader&, UtcTime) { return WorldWork(); }};
+    const UtcTime begin = Clock::Get().GetUtcNow();
+    for (int day = 1; day <= 3; ++day) {
+        Clock::Get().SetUtcNow(begin + std::chrono::days(day));
+        DocumentStore game(file, world);
+        Finish(game.Merge(User, {{"Day", day}, {"Text", std::string(1'000'000, 'a')}}));
+        ASSERT_TRUE(RunFramesUntil([&] { return copies.List().size() == static_cast<std::size_t>(day); }));
+        Finish(game.Merge(User, {{"Day", -day}}));
+    }
+    Clock::Get().SetUtcNow(begin);
+    EXPECT_EQ(ReadDay(), -3);
+    copies.BringBack(copies.List().at(1).file);
+    EXPECT_EQ(ReadDay(), 2);
 }
 
 TEST_F(WorldCopiesTest, HoldNobodyUp)

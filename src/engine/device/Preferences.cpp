@@ -1,6 +1,6 @@
 #include "engine/device/Preferences.h"
 
-#include "engine/device/FolderLock.h"
+#include "engine/device/FileLock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
@@ -62,8 +62,8 @@ void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
     m_unsaved.update(changes);
     try {
         MakePrivateFolder(m_file.parent_path());
-        const FolderLock lock(m_file.parent_path()); // another game reads and replaces the file too
-        Load();                                      // another game may have changed the rest
+        const FileLock lock(m_file.parent_path()); // another game reads and replaces the file too
+        Load();                                    // another game may have changed the rest
         const nlohmann::json before = m_values;
         m_values.merge_patch(m_unsaved);
         if (m_values != before || outlastsPowerCut)

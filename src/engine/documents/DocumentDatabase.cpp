@@ -18,9 +18,10 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t MostValues = 512;   // in one list of a statement
-constexpr size_t MostDocuments = 16; // that are named in one
-constexpr int64_t RowBytes = 40;     // that a database adds to each field
+constexpr size_t MostValues = 512;       // in one list of a statement
+constexpr size_t MostDocuments = 16;     // that are named in one
+constexpr size_t MostWholeDocuments = 4; // the same, where all fields are read: some databases answer all at once
+constexpr int64_t RowBytes = 40;         // that a database adds to each field
 
 // The pattern may hold one star.
 bool Matches(std::string_view pattern, std::string_view text)
@@ -134,6 +135,15 @@ SqlStatement& AddDocuments(SqlStatement& statement, std::span<const DocumentRefe
     return statement.Add(")");
 }
 
+template <class Part>
+std::vector<std::span<const Part>> Split(const std::vector<Part>& list, size_t most)
+{
+    std::vector<std::span<const Part>> parts;
+    for (size_t begin = 0; begin < list.size(); begin += most)
+        parts.push_back(std::span(list).subspan(begin, std::min(most, list.size() - begin)));
+    return parts;
+}
+
 std::vector<int64_t> ReadIds(SqlRows rows)
 {
     std::vector<int64_t> ids;
@@ -156,29 +166,45 @@ DocumentDatabase::DocumentDatabase(const std::filesystem::path& place, const Doc
     PrepareWorldTables(*m_sql, [&] {
         if (world.found)
             world.found(*this);
+        WriteFields();
     });
 }
 
-void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work)
+void DocumentDatabase::Read(const std::function<void(DocumentReader&)>& work, size_t mostRead)
 {
+    m_known.clear();
     m_sql->Read([&] {
-        BeginAnew();
+        BeginAnew(mostRead);
         work(*this);
     });
 }
 
 void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& work, Durability durability,
-                             const std::vector<DocumentReference>& expected)
+                             const ExpectedWrite& expected)
 {
+    m_known.clear();
+    if (m_sql->WritersTakeTurns() && !expected.written.empty()) // what is read before one's turn keeps nobody waiting
+        m_sql->Read([&] {
+            BeginAnew(expected.mostRead);
+            ReadAhead(expected);
+            for (const DocumentReference& document : expected.written)
+                if (const DocumentVersion version = GetVersion(document); version.document != 0 && !FindSize(version))
+                    m_memory->sizes.Keep(version.document, {version.change, MeasureSize(version.document)});
+        });
     bool isRepeated = false;
     std::optional<WriteTurn> turn;
     const auto isTail = [this](const DocumentReference& document) { return FindTail(document) != nullptr; };
-    const bool isTalk = !expected.empty() && std::ranges::all_of(expected, isTail);
+    const bool isTalk = !expected.written.empty() && std::ranges::all_of(expected.written, isTail);
     const auto attempt = [&] {
-        if (std::exchange(isRepeated, true) && !turn)
-            turn.emplace(m_changes); // others want the same documents
-        BeginAnew();
+        if (std::exchange(isRepeated, true)) {
+            m_known.clear();
+            if (!turn)
+                turn.emplace(m_changes); // others want the same documents
+        }
+        BeginAnew(expected.mostRead);
+        ForgetOutdated();
         work(*this);
+        WriteFields();
         RaiseVersions(isTalk);
         AnnounceChanges();
         if (durability == Durability::ProcessEnd && std::ranges::all_of(m_changes, isTail, &DocumentChange::document))
@@ -190,14 +216,23 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
     RememberSizes();
 }
 
-void DocumentDatabase::BeginAnew()
+void DocumentDatabase::BeginAnew(size_t mostRead)
 {
     m_changes.clear();
     m_changePlaces.clear();
     m_versions.clear();
-    m_ahead.clear();
+    m_unwritten.clear();
     m_sizes.clear();
     m_raised.clear();
+    m_read = 0;
+    m_mostRead = mostRead;
+}
+
+void DocumentDatabase::CountRead(size_t bytes)
+{
+    m_read += bytes;
+    if (m_read > m_mostRead)
+        throw AccessDenied("nobody reads so much at once");
 }
 
 // Last of all, since whoever wants to write to the same document waits from here on.
@@ -213,26 +248,30 @@ void DocumentDatabase::RaiseVersions(bool isTalk)
 
 const std::vector<DocumentChange>& DocumentDatabase::MeasureChanges()
 {
+    WriteFields();
     for (DocumentChange& change : m_changes) {
         const int64_t id = GetVersion(change.document).document;
-        if (!m_sizes.contains(id)) {
-            SqlRows rows = m_sql->Select("SELECT count(*), sum(octet_length(name) + octet_length(value)) FROM field"
-                                         " WHERE document = ?",
-                                         id);
-            rows.Next();
-            m_sizes[id] = rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
-        }
+        if (!m_sizes.contains(id))
+            m_sizes[id] = MeasureSize(id);
         change.bytes = static_cast<size_t>(m_sizes[id]);
     }
     return m_changes;
 }
 
-// Before it changes. Most documents were last written by this process, which needn't read all of them again.
-void DocumentDatabase::KnowSize(const DocumentVersion& version)
+int64_t DocumentDatabase::MeasureSize(int64_t id)
+{
+    SqlRows rows = m_sql->Select("SELECT count(*), sum(octet_length(name) + octet_length(value)) FROM field"
+                                 " WHERE document = ?",
+                                 id);
+    rows.Next();
+    return rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
+}
+
+// Most documents were last written by this process, which needn't read all of them again.
+std::optional<int64_t> DocumentDatabase::FindSize(const DocumentVersion& version)
 {
     const auto known = m_memory->sizes.Find(version.document);
-    if (known && known->change == version.change)
-        m_sizes[version.document] = known->bytes;
+    return known && known->change == version.change ? std::optional(known->bytes) : std::nullopt;
 }
 
 void DocumentDatabase::Grow(int64_t id, int64_t bytes)
@@ -262,8 +301,7 @@ std::vector<DocumentVersion> DocumentDatabase::GetVersions(const std::vector<Doc
     for (const DocumentReference& document : documents)
         if (m_versions.try_emplace(GetKey(document)).second)
             unknown.push_back(document);
-    for (size_t begin = 0; begin < unknown.size(); begin += MostDocuments) {
-        const std::span part = std::span(unknown).subspan(begin, std::min(MostDocuments, unknown.size() - begin));
+    for (const std::span part : Split(unknown, MostDocuments)) {
         SqlStatement read("SELECT collection, name, id, version FROM document WHERE ");
         for (SqlRows rows = m_sql->Select(AddDocuments(read, part)); rows.Next();)
             NoteVersion({std::string(rows.GetText(0)), std::string(rows.GetText(1))},
@@ -323,6 +361,7 @@ void DocumentDatabase::ReadField(Stored& stored, std::string_view name, std::str
 std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(const SqlStatement& condition,
                                                                 const std::vector<std::string>& fields)
 {
+    WriteFields();
     SqlStatement read("SELECT document.id, version, collection, document.name, field.name, value"
                       " FROM document LEFT JOIN field ON field.document = document.id");
     if (!fields.empty())
@@ -335,7 +374,9 @@ std::vector<DocumentDatabase::Stored> DocumentDatabase::ReadAll(const SqlStateme
         const DocumentVersion version{rows.GetInteger(0), rows.GetInteger(1)};
         if (found.empty() || found.back().version != version)
             found.push_back({version, std::string(rows.GetText(2)), {std::string(rows.GetText(3)), true, {}}});
-        if (const std::string_view value = rows.GetText(5); !value.empty())
+        const std::string_view value = rows.GetText(5);
+        CountRead(value.size());
+        if (!value.empty())
             ReadField(found.back(), rows.GetText(4), value);
     }
     return found;
@@ -350,36 +391,69 @@ DocumentDatabase::Stored DocumentDatabase::ReadOne(const DocumentReference& docu
     return found.empty() ? Stored{{}, document.collection, {document.id, false, {}}} : std::move(found.front());
 }
 
-void DocumentDatabase::ReadAhead(const ExpectedWrite& expected)
+// Adds those that aren't among the known ones.
+void DocumentDatabase::ReadMissing(ByDocument& known, std::span<const DocumentReference> documents,
+                                   const std::vector<std::string>& fields)
 {
-    if (expected.written.size() + expected.read.size() > MostDocuments || expected.fields.empty() ||
-        expected.fields.size() > MostValues)
-        return; // they are read one by one
-    std::vector<DocumentReference> documents;
-    for (const auto* named : {&expected.written, &expected.read})
-        for (const DocumentReference& document : *named)
-            if (m_ahead.try_emplace(GetKey(document), Stored{{}, document.collection, {document.id, false, {}}, {}})
-                    .second) {
-                NoteVersion(document, {});
-                documents.push_back(document);
-            }
-    SqlStatement condition("");
-    for (Stored& stored : ReadAll(AddDocuments(condition, documents), expected.fields)) {
-        const DocumentReference document{stored.collection, stored.snapshot.id};
-        NoteVersion(document, stored.version);
-        m_ahead[GetKey(document)] = std::move(stored);
+    std::vector<DocumentReference> missing;
+    for (const DocumentReference& document : documents) {
+        const std::string key = GetKey(document);
+        if (!known.try_emplace(key, Stored{{}, document.collection, {document.id, false, {}}}).second)
+            continue;
+        m_versions.try_emplace(key); // there is none, unless it is found
+        missing.push_back(document);
     }
-    m_fieldsAhead = expected.fields;
+    for (const std::span part : Split(missing, fields.empty() ? MostWholeDocuments : MostDocuments)) {
+        SqlStatement condition("");
+        for (Stored& stored : ReadAll(AddDocuments(condition, part), fields)) {
+            const DocumentReference document{stored.collection, stored.snapshot.id};
+            NoteVersion(document, stored.version);
+            stored.fields = fields;
+            known[GetKey(document)] = std::move(stored);
+        }
+    }
 }
 
-DocumentDatabase::Stored DocumentDatabase::ReadForChange(const DocumentReference& document,
-                                                         const std::vector<std::string>& fields)
+void DocumentDatabase::ReadAhead(const ExpectedWrite& expected)
 {
-    const auto isAhead = [this](const std::string& field) { return std::ranges::count(m_fieldsAhead, field) != 0; };
-    if (auto ahead = m_ahead.extract(GetKey(document)); // from here on it isn't as it was
-        ahead && !fields.empty() && std::ranges::all_of(fields, isAhead))
-        return std::move(ahead.mapped());
-    return ReadOne(document, fields);
+    std::vector<std::string> fields = expected.fields;
+    std::ranges::sort(fields);
+    fields.erase(std::ranges::unique(fields).begin(), fields.end());
+    if (fields.size() > MostValues)
+        fields.clear();
+    std::vector<DocumentReference> documents = expected.written;
+    if (documents.size() + expected.read.size() <= MostDocuments) // else their versions come by themselves
+        documents.insert(documents.end(), expected.read.begin(), expected.read.end());
+    ReadMissing(m_known, documents, fields);
+}
+
+// What was read before it was this one's turn, and has changed since.
+void DocumentDatabase::ForgetOutdated()
+{
+    std::vector<DocumentReference> documents;
+    for (const auto& [key, stored] : m_known)
+        documents.push_back({stored.collection, stored.snapshot.id});
+    GetVersions(documents);
+    std::erase_if(m_known, [&](const auto& known) { return known.second.version != m_versions[known.first]; });
+}
+
+bool DocumentDatabase::Stored::Has(const std::vector<std::string>& wanted) const
+{
+    return fields.empty() || (!wanted.empty() && std::ranges::includes(fields, wanted));
+}
+
+// With these fields at least, which come in ascending order; none means all.
+DocumentDatabase::Stored& DocumentDatabase::ReadForChange(const DocumentReference& document,
+                                                          const std::vector<std::string>& fields)
+{
+    const std::string key = GetKey(document);
+    if (const auto known = m_known.find(key); known != m_known.end() && known->second.Has(fields))
+        return known->second;
+    Stored stored = ReadOne(document, fields);
+    if (stored.snapshot.exists)
+        stored.fields = fields;
+    stored.isWritten = m_changePlaces.contains(key);
+    return m_known.insert_or_assign(key, std::move(stored)).first->second;
 }
 
 DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const std::vector<std::string>& fields)
@@ -390,19 +464,18 @@ DocumentSnapshot DocumentDatabase::Get(const DocumentReference& document, const 
 std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<DocumentReference>& documents,
                                                        const std::vector<std::string>& fields)
 {
+    ByDocument found;
+    ReadMissing(found, documents, fields);
     std::vector<DocumentSnapshot> snapshots;
     for (const DocumentReference& document : documents) {
-        snapshots.push_back({document.id, false, {}});
-        m_versions.try_emplace(GetKey(document)); // there is none, unless it is found
-    }
-    if (documents.empty())
-        return snapshots;
-    SqlStatement condition("");
-    for (const Stored& stored : ReadAll(AddDocuments(condition, documents), fields)) {
-        NoteVersion({stored.collection, stored.snapshot.id}, stored.version);
-        for (size_t place = 0; place < documents.size(); ++place)
-            if (documents[place] == DocumentReference{stored.collection, stored.snapshot.id})
-                snapshots[place] = stored.snapshot;
+        Stored& stored = found[GetKey(document)];
+        if (documents.size() == found.size()) {
+            snapshots.push_back(std::move(stored.snapshot));
+            continue;
+        }
+        for (const auto& [name, bytes] : stored.bytes) // who wants one twice takes more room than was read
+            CountRead(static_cast<size_t>(bytes));
+        snapshots.push_back(stored.snapshot);
     }
     return snapshots;
 }
@@ -411,11 +484,11 @@ std::vector<DocumentSnapshot> DocumentDatabase::GetAll(const std::vector<Documen
 
 std::vector<DocumentSnapshot> DocumentDatabase::Query(const DocumentQuery& query)
 {
+    WriteFields();
     const Ids ids = FindIds(query);
     std::vector<DocumentSnapshot> documents;
     documents.reserve(ids.size());
-    for (size_t begin = 0; begin < ids.size(); begin += MostValues) {
-        const std::span part = std::span(ids).subspan(begin, std::min(MostValues, ids.size() - begin));
+    for (const std::span part : Split(ids, MostValues)) {
         SqlStatement condition("");
         condition.AddList("document.id IN ", part);
         std::vector<Stored> found = ReadAll(PassOverLarge(condition, query, "document.id"), query.fields);
@@ -516,43 +589,63 @@ void DocumentDatabase::Merge(const DocumentReference& document, const Document& 
     if (fields.Size() <= MostValues) // else all are read
         for (const auto& [name, value] : fields)
             names.push_back(name);
-    Stored stored = ReadForChange(document, names);
-    int64_t id = stored.version.document;
-    const bool existed = id != 0;
+    Stored& stored = ReadForChange(document, names);
+    const bool existed = stored.snapshot.exists;
     if (existed) {
-        if (!m_changePlaces.contains(GetKey(document)))
-            KnowSize(stored.version);
+        if (const auto size = FindSize(stored.version); size && !m_changePlaces.contains(GetKey(document)))
+            m_sizes[stored.version.document] = *size;
     } else {
         if (!HasContent(fields))
             return;
         SqlRows rows = m_sql->Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",
                                      document.collection, document.id);
         rows.Next();
-        id = rows.GetInteger(0);
-        m_sizes[id] = 0;
-        NoteVersion(document, {id, 1});
+        stored.version = {rows.GetInteger(0), 1};
+        stored.snapshot.exists = true;
+        m_sizes[stored.version.document] = 0;
+        NoteVersion(document, stored.version);
         NoteChange(document, existed, true);
     }
     bool changed = false;
-    for (const auto& [name, value] : fields) {
-        Document before;
-        if (Value* old = stored.snapshot.data.Find(name))
-            before.Set(name, std::move(*old));
-        Document after = before;
-        const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
-        if (isUnreadable)
-            RemoveUnreadable(id, name, value);
-        if (!MergeField(after, name, value) && !isUnreadable)
-            continue;
-        Grow(id, -stored.bytes[name]);
-        WriteField(id, document, name, std::move(before), std::move(after));
-        changed = true;
-    }
+    for (const auto& [name, value] : fields)
+        changed |= ChangeField(document, stored, name, value);
     if (changed && existed) {
-        m_raised.insert(id);
+        m_raised.insert(stored.version.document);
         NoteVersion(document, stored.version);
         Shorten(document, stored.version);
     }
+}
+
+// Tells whether it did. What this transaction has changed before stands with its changes.
+bool DocumentDatabase::ChangeField(const DocumentReference& document, Stored& stored, const std::string& name,
+                                   const Value& written)
+{
+    const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
+    if (isUnreadable)
+        RemoveUnreadable(stored, name, written);
+    const auto place = m_changePlaces.find(GetKey(document));
+    DocumentChange* change = place == m_changePlaces.end() ? nullptr : &m_changes[place->second];
+    if (change && (change->before.Has(name) || change->after.Has(name))) {
+        if (!MergeField(change->after, name, written))
+            return false;
+        if (!change->after.Has(name))
+            stored.snapshot.data.Erase(name);
+    } else {
+        Value* const before = stored.snapshot.data.Find(name);
+        Document after;
+        if (before)
+            after.Set(name, *before);
+        if (!MergeField(after, name, written) && !isUnreadable)
+            return false;
+        change = &NoteChange(document, true, true);
+        if (before)
+            change->before.Set(name, std::move(*before));
+        change->after.Add(std::move(after));
+    }
+    if (stored.unwritten.empty())
+        m_unwritten.push_back(GetKey(document));
+    stored.unwritten.insert(name);
+    return true;
 }
 
 const DocumentTail* DocumentDatabase::FindTail(const DocumentReference& document) const
@@ -561,7 +654,7 @@ const DocumentTail* DocumentDatabase::FindTail(const DocumentReference& document
     return tail == m_tails.end() ? nullptr : &*tail;
 }
 
-void DocumentDatabase::Shorten(const DocumentReference& document, const DocumentVersion& version)
+void DocumentDatabase::Shorten(const DocumentReference& document, DocumentVersion version)
 {
     constexpr int64_t every = 16; // changes
     if (version.change % every != 0)
@@ -569,6 +662,8 @@ void DocumentDatabase::Shorten(const DocumentReference& document, const Document
     const DocumentTail* tail = FindTail(document);
     if (!tail)
         return;
+    WriteFields();
+    m_known.erase(GetKey(document));
     m_sql->Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
                " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
                version.document, tail->kept);
@@ -577,67 +672,85 @@ void DocumentDatabase::Shorten(const DocumentReference& document, const Document
 
 void DocumentDatabase::Remove(const DocumentReference& document)
 {
-    const Stored stored = ReadForChange(document, {});
+    Stored& stored = ReadForChange(document, {});
     if (!stored.snapshot.exists)
         return;
-    const int64_t id = stored.version.document;
-    for (const std::string& name : stored.unreadable)
-        RemoveUnreadable(id, name, DeleteField);
-    for (const auto& [name, value] : stored.snapshot.data)
-        WriteField(id, document, name, Document{{name, value}}, {});
-    m_sql->Run("DELETE FROM document WHERE id = ?", id);
+    DocumentChange& change = NoteChange(document, true, false);
+    for (auto& [name, value] : stored.snapshot.data) {
+        if (!change.before.Has(name) && !change.after.Has(name))
+            change.before.Set(name, std::move(value));
+        MarkAccount(document, name);
+    }
+    change.after.Clear();
+    for (const char* rows : {"DELETE FROM field WHERE document = ?", "DELETE FROM lookup WHERE document = ?",
+                             "DELETE FROM document WHERE id = ?"})
+        m_sql->Run(rows, stored.version.document);
     NoteVersion(document, {});
-    NoteChange(document, true, false);
+    stored = {{}, document.collection, {document.id, false, {}}};
+    stored.isWritten = true;
 }
 
 // Makes way for a value. A part of a map is none: the rest of the map may still be saved by somebody who can repair it.
-void DocumentDatabase::RemoveUnreadable(int64_t id, const std::string& name, const Value& written)
+void DocumentDatabase::RemoveUnreadable(Stored& stored, const std::string& name, const Value& written)
 {
     if (written.As<Document>())
         throw ValueUnreadable("a map can't be changed that can't be read");
+    const int64_t id = stored.version.document;
     m_sql->Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
     const std::string inside = name + ".";
     m_sql->Run("DELETE FROM lookup WHERE document = ? AND (path = ? OR substr(path, 1, length(?)) = ?)", id, name,
                inside, inside);
+    std::erase(stored.unreadable, name);
 }
 
-// `before` and `after` hold this one field, or nothing when it isn't there.
-void DocumentDatabase::WriteField(int64_t id, const DocumentReference& document, const std::string& name,
-                                  Document before, Document after)
+// A field that has changed several times is written once: before somebody looks, or at the end.
+void DocumentDatabase::WriteFields()
 {
-    if (const Value* value = after.Find(name)) {
+    for (const std::string& key : std::exchange(m_unwritten, {})) {
+        Stored& stored = m_known.at(key);
+        for (const std::string& name : std::exchange(stored.unwritten, {}))
+            WriteField(m_changes[m_changePlaces.at(key)], stored, name);
+        stored.isWritten = true;
+    }
+}
+
+void DocumentDatabase::WriteField(const DocumentChange& change, Stored& stored, const std::string& name)
+{
+    const int64_t id = stored.version.document;
+    int64_t& bytes = stored.bytes[name];
+    Grow(id, -std::exchange(bytes, 0));
+    if (const Value* value = change.after.Find(name)) {
         const std::string text = WriteValue(*value);
-        Grow(id, CountRow(name, text));
+        bytes = CountRow(name, text);
+        Grow(id, bytes);
         m_sql->Run("INSERT INTO field(document, name, value) VALUES (?, ?, ?)"
                    " ON CONFLICT (document, name) DO UPDATE SET value = excluded.value",
                    id, name, text);
     } else {
         m_sql->Run("DELETE FROM field WHERE document = ? AND name = ?", id, name);
     }
-
-    for (const DocumentIndex& mark : m_marks)
-        if (Matches(mark.collection, document.collection) && mark.path == name)
-            AccountTables::Mark(*m_sql, document.id);
+    MarkAccount(change.document, name);
 
     for (const DocumentIndex& index : m_indexes) {
         const size_t inside = std::min(index.path.find('.'), index.path.size());
-        if (!Matches(index.collection, document.collection) || !Matches(index.path.substr(0, inside), name))
+        if (!Matches(index.collection, change.document.collection) || !Matches(index.path.substr(0, inside), name))
             continue;
         const std::string path = name + index.path.substr(inside);
-        const Value* old = FindIndexed(before, path);
-        const Value* now = FindIndexed(after, path);
-        if (now && (!old || *now != *old))
-            m_sql->Run(now->AsNumber() ? IndexNumber : IndexWord, id, path, document.collection, MakeStored(*now));
-        else if (old && !now)
+        const Value* old = FindIndexed(change.before, path);
+        const Value* now = FindIndexed(change.after, path);
+        if (now && (stored.isWritten || !old || *now != *old))
+            m_sql->Run(now->AsNumber() ? IndexNumber : IndexWord, id, path, change.document.collection,
+                       MakeStored(*now));
+        else if (!now && (stored.isWritten || old))
             m_sql->Run("DELETE FROM lookup WHERE document = ? AND path = ?", id, path);
     }
+}
 
-    DocumentChange& change = NoteChange(document, true, true);
-    if (Value* value = before.Find(name); value && !change.before.Has(name) && !change.after.Has(name))
-        change.before.Set(name, std::move(*value));
-    change.after.Erase(name);
-    if (Value* value = after.Find(name))
-        change.after.Set(name, std::move(*value));
+void DocumentDatabase::MarkAccount(const DocumentReference& document, std::string_view field)
+{
+    for (const DocumentIndex& mark : m_marks)
+        if (Matches(mark.collection, document.collection) && mark.path == field)
+            AccountTables::Mark(*m_sql, document.id);
 }
 
 // The one note on this document in this transaction.

@@ -10,10 +10,12 @@
 
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <random>
 #include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -21,12 +23,15 @@
 
 namespace lantern {
 
+constexpr size_t AnySize = std::numeric_limits<size_t>::max();
+
 // What a write will need, as far as that is known before it begins.
 struct ExpectedWrite
 {
-    std::vector<DocumentReference> written; // all of them
-    std::vector<DocumentReference> read;    // whose versions matter
-    std::vector<std::string> fields;        // that change, in whichever document
+    std::vector<DocumentReference> written = {}; // all of them
+    std::vector<DocumentReference> read = {};    // whose versions matter
+    std::vector<std::string> fields = {};        // that change, in whichever document; none means all
+    size_t mostRead = AnySize;                   // bytes, before it is refused
 };
 
 class DocumentDatabase : private DocumentTransaction
@@ -35,11 +40,12 @@ public:
     // Makes what isn't there yet, and fills it as the world says.
     DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world);
 
-    // One transaction each. What `work` throws undoes it and comes out here.
-    void Read(const std::function<void(DocumentReader&)>& work);
-    // `expected` names all that it is going to write, when that is known before: many may talk in a channel at once.
+    // One transaction each. What `work` throws undoes it and comes out here. Whoever reads more than he may is refused
+    // while he does so.
+    void Read(const std::function<void(DocumentReader&)>& work, size_t mostRead = AnySize);
+    // Where all that it is going to write is known before, many may talk in a channel at once.
     void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
-               const std::vector<DocumentReference>& expected = {});
+               const ExpectedWrite& expected = {});
 
     // What the running transaction has changed so far. Measuring tells how large the documents have become.
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
@@ -52,6 +58,7 @@ public:
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
     // Reads all that the write needs at once.
     void ReadAhead(const ExpectedWrite& expected);
+    void ReadFreely() { m_mostRead = AnySize; } // the rest is the world's own work
 
     bool IsWatched(const DocumentReference& document) const;
 
@@ -75,25 +82,38 @@ private:
 
     struct Stored
     {
+        bool Has(const std::vector<std::string>& wanted) const;
+
         DocumentVersion version;
         std::string collection;
         DocumentSnapshot snapshot;
-        std::vector<std::string> unreadable;                 // fields that it lacks
+        std::vector<std::string> unreadable = {};            // fields that it lacks
         std::unordered_map<std::string, int64_t> bytes = {}; // that each field takes
+        std::vector<std::string> fields = {};                // that were read, ascending; none means all
+        std::set<std::string> unwritten = {};                // fields that have changed since
+        bool isWritten = false;                              // by the running transaction
     };
     std::vector<Stored> ReadAll(const SqlStatement& condition, const std::vector<std::string>& fields);
     Stored ReadOne(const DocumentReference& document, const std::vector<std::string>& fields);
-    Stored ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
-    void KnowSize(const DocumentVersion& version);
+    using ByDocument = std::unordered_map<std::string, Stored>;
+    void ReadMissing(ByDocument& known, std::span<const DocumentReference> documents,
+                     const std::vector<std::string>& fields);
+    Stored& ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
+    void ForgetOutdated();
+    int64_t MeasureSize(int64_t id);
+    std::optional<int64_t> FindSize(const DocumentVersion& version);
     void Grow(int64_t id, int64_t bytes);
     void RememberSizes();
     static void ReadField(Stored& stored, std::string_view name, std::string_view value);
-    void RemoveUnreadable(int64_t id, const std::string& name, const Value& written);
-    void WriteField(int64_t id, const DocumentReference& document, const std::string& name, Document before,
-                    Document after);
+    void RemoveUnreadable(Stored& stored, const std::string& name, const Value& written);
+    bool ChangeField(const DocumentReference& document, Stored& stored, const std::string& name, const Value& written);
+    void WriteFields();
+    void WriteField(const DocumentChange& change, Stored& stored, const std::string& name);
+    void MarkAccount(const DocumentReference& document, std::string_view field);
     const DocumentTail* FindTail(const DocumentReference& document) const;
-    void Shorten(const DocumentReference& document, const DocumentVersion& version);
-    void BeginAnew(); // a transaction
+    void Shorten(const DocumentReference& document, DocumentVersion version);
+    void BeginAnew(size_t mostRead); // a transaction
+    void CountRead(size_t bytes);
     void RaiseVersions(bool isTalk);
     void NoteVersion(const DocumentReference& document, DocumentVersion version);
     void AnnounceChanges();
@@ -109,10 +129,12 @@ private:
     bool m_hasNews = false;
     std::unordered_map<std::string, size_t> m_changePlaces;      // by document
     std::unordered_map<std::string, DocumentVersion> m_versions; // the same, as the running transaction sees them
-    std::unordered_map<std::string, Stored> m_ahead;             // the same, read ahead, until they change
-    std::vector<std::string> m_fieldsAhead;                      // with these fields
+    ByDocument m_known;                                          // as they were before it changed them
+    std::vector<std::string> m_unwritten;                        // the same, that have unwritten fields
     std::unordered_map<int64_t, int64_t> m_sizes; // of the documents that it changes, where they are known
     std::set<int64_t> m_raised;                   // documents of which it makes a new version
+    size_t m_read = 0;                            // bytes, of as many as it may
+    size_t m_mostRead = AnySize;
     std::mt19937_64 m_random;
 };
 

@@ -48,6 +48,8 @@ std::exception_ptr MakeError(const PGresult* result, const PGconn* connection)
     // The connection failed, or the database is ending, starting, or has no room for another one.
     if (state.empty() || state.starts_with("08") || state.starts_with("57P") || state == "53300")
         return std::make_exception_ptr(ConnectionLost(text));
+    if (state == "54000") // an index holds only so much, and somebody called something by more
+        return std::make_exception_ptr(AccessDenied("names can't be so long"));
     if (state == "53100")
         return std::make_exception_ptr(DiskFull(text));
     return std::make_exception_ptr(StoreError(text));

@@ -3,7 +3,9 @@
 #include "engine/documents/Postgres.h"
 #include "engine/documents/Sqlite.h"
 
+#include <algorithm>
 #include <fstream>
+#include <utf8proc.h>
 
 namespace lantern {
 
@@ -20,12 +22,28 @@ std::string ReadAddress(const std::filesystem::path& file)
     return address;
 }
 
+// Letters in UTF-8, none of which is zero.
+bool IsText(std::string_view text)
+{
+    const auto isPlain = [](char letter) { return letter > 0 && letter < 0x7f; };
+    while (!text.empty()) {
+        text.remove_prefix(std::ranges::find_if_not(text, isPlain) - text.begin());
+        utf8proc_int32_t letter = 1;
+        const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
+        const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size()), &letter);
+        if (length < 0 || letter == 0)
+            return false;
+        text.remove_prefix(length);
+    }
+    return true;
+}
+
 } // namespace
 
 SqlValue BindText(std::string_view text)
 {
-    if (text.find('\0') != std::string_view::npos)
-        throw AccessDenied("names can't hold a zero byte");
+    if (!IsText(text))
+        throw AccessDenied("names hold letters in UTF-8, and no zero byte");
     return text;
 }
 

@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <stop_token>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -25,7 +26,7 @@ namespace lantern {
 
 using SqlValue = std::variant<int64_t, double, std::string_view>;
 
-SqlValue BindText(std::string_view text); // no database keeps a text that holds a zero byte
+SqlValue BindText(std::string_view text); // refuses what not every database keeps: broken letters and zero bytes
 SqlValue BindValue(const Value& value);   // a number or a text
 
 template <class T>
@@ -125,6 +126,7 @@ public:
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
     virtual void Hurry() {} // inside: this one may be lost when the database itself crashes
+    virtual bool WritersTakeTurns() const { return false; } // else they meet where they want the same rows
     // The same where unique keys alone keep things right: many may do it at once.
     virtual void WriteKeyed(const std::function<void()>& work, Durability durability) = 0;
 
@@ -145,8 +147,8 @@ public:
 
     // Whether this connection looks after the world. One does, until it ends, however it ends.
     virtual bool TakeUpkeep() = 0;
-    // Copies the world for the day on which it can't be read, unless this day has its copy. Returns at once.
-    virtual void CopyDaily() {}
+    // Copies the world for the day on which it can't be read, unless this day has its copy. What fails goes to the log.
+    virtual void CopyDaily(std::stop_token) {}
 
 protected:
     virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;

@@ -82,7 +82,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file) : m_upkeep(file), m_copies(file)
+Sqlite::Sqlite(const std::filesystem::path& file) : m_copies(file)
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
@@ -175,6 +175,13 @@ std::optional<std::vector<std::string>> Sqlite::TakeNews()
     if (std::exchange(m_foreignChanges, changes) != changes)
         return std::nullopt;
     return std::vector<std::string>();
+}
+
+bool Sqlite::TakeUpkeep()
+{
+    if (!m_upkeep)
+        m_upkeep = m_copies.TakeWorld();
+    return m_upkeep != nullptr;
 }
 
 sqlite3_stmt* Sqlite::Prepare(std::string_view sql)

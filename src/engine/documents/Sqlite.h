@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/documents/Sql.h"
-#include "engine/documents/UpkeepLock.h"
 #include "engine/documents/WorldCopies.h"
 
 #include <chrono>
@@ -27,14 +26,15 @@ public:
     void RunScript(const std::string& sql) override;
     void Read(const std::function<void()>& work) override;
     void Write(const std::function<void()>& work, Durability durability) override;
+    bool WritersTakeTurns() const override { return true; }
     void WriteKeyed(const std::function<void()>& work, Durability durability) override { Write(work, durability); }
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;
     std::string WriteCountedKey() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
     void CheckIsNew() override;
     std::optional<std::vector<std::string>> TakeNews() override;
-    bool TakeUpkeep() override { return m_upkeep.Take(); }
-    void CopyDaily() override { m_copies.MakeDaily(); }
+    bool TakeUpkeep() override;
+    void CopyDaily(std::stop_token stop) override { m_copies.MakeDaily(std::move(stop)); }
 
 private:
     struct Close
@@ -52,8 +52,8 @@ private:
     std::unique_ptr<sqlite3, Close> m_database;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
     Durability m_durability = Durability::ProcessEnd;
-    UpkeepLock m_upkeep;
-    WorldCopies m_copies;
+    const WorldCopies m_copies;
+    std::unique_ptr<FileLock> m_upkeep; // as long as this one looks after the world
 };
 
 } // namespace lantern

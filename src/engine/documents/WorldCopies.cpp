@@ -1,15 +1,14 @@
 #include "engine/documents/WorldCopies.h"
 
 #include "engine/device/Clock.h"
-#include "engine/device/FolderLock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/SqliteError.h"
 #include "engine/documents/StoreError.h"
-#include "engine/documents/UpkeepLock.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <fmt/chrono.h>
 #include <functional>
@@ -25,6 +24,7 @@ namespace {
 constexpr size_t KeptCopies = 4;
 constexpr int PagesAtOnce = 1000;
 constexpr int Patience = 20000; // milliseconds
+constexpr std::chrono::seconds Moment{2};
 
 struct Close
 {
@@ -32,17 +32,37 @@ struct Close
 };
 using Database = std::unique_ptr<sqlite3, Close>;
 
-// Long work in it ends when `stop` says so, which must outlive it.
-Database Open(const fs::path& file, int mode, const std::stop_token& stop = {})
+// Long work ends a moment after it was asked to.
+class Ending
+{
+public:
+    explicit Ending(std::stop_token stop) : m_stop(std::move(stop)) {}
+
+    bool IsHere()
+    {
+        if (!m_stop.stop_requested())
+            return false;
+        const auto now = std::chrono::steady_clock::now();
+        m_time = m_time.value_or(now + Moment);
+        return now >= *m_time;
+    }
+
+private:
+    const std::stop_token m_stop;
+    std::optional<std::chrono::steady_clock::time_point> m_time;
+};
+
+// Long work in it ends with `ending`, which must outlive it.
+Database Open(const fs::path& file, int mode, Ending* ending = nullptr)
 {
     sqlite3* database = nullptr;
     const int result = sqlite3_open_v2(file.c_str(), &database, mode | SQLITE_OPEN_NOMUTEX, nullptr);
     Database opened(database);
     CheckSqlite(result, database);
     sqlite3_busy_timeout(database, Patience);
-    const auto isStopped = [](void* stop) -> int { return static_cast<std::stop_token*>(stop)->stop_requested(); };
-    if (stop.stop_possible())
-        sqlite3_progress_handler(database, 10000, isStopped, const_cast<std::stop_token*>(&stop));
+    if (ending)
+        sqlite3_progress_handler(
+            database, 10000, [](void* ending) -> int { return static_cast<Ending*>(ending)->IsHere(); }, ending);
     return opened;
 }
 
@@ -59,12 +79,12 @@ void Run(const Database& database, const char* sql, const std::function<void(std
 }
 
 // All of it as it is now, though others go on writing meanwhile.
-void CopyAll(const Database& from, const Database& to, const std::stop_token& stop = {})
+void CopyAll(const Database& from, const Database& to, Ending& ending)
 {
     Run(from, "BEGIN; SELECT count(*) FROM sqlite_master"); // what is read from here on stays as it is
     sqlite3_backup* copying = sqlite3_backup_init(to.get(), "main", from.get(), "main");
     int result = copying ? SQLITE_OK : sqlite3_errcode(to.get());
-    while (result == SQLITE_OK && !stop.stop_requested())
+    while (result == SQLITE_OK && !ending.IsHere())
         result = sqlite3_backup_step(copying, PagesAtOnce);
     sqlite3_backup_finish(copying);
     if (result != SQLITE_DONE)
@@ -78,15 +98,13 @@ void DemandRoom(const fs::path& folder, std::uintmax_t size)
         throw DiskFull(fmt::format("{}: no copy is made, for only {} MB are free", folder.string(), available >> 20));
 }
 
-} // namespace
-
-std::vector<std::string> CheckWorldFile(const fs::path& file, std::stop_token stop)
+std::vector<std::string> FindProblems(const fs::path& file, Ending* ending = nullptr)
 {
     std::vector<std::string> problems;
     if (!fs::exists(file))
         return {"it is gone"};
     try {
-        const Database database = Open(file, SQLITE_OPEN_READWRITE, stop);
+        const Database database = Open(file, SQLITE_OPEN_READWRITE, ending);
         Run(database, "SELECT count(*) FROM sqlite_master WHERE name IN ('document', 'field')",
             [&](std::string tables) {
                 if (tables != "2")
@@ -100,6 +118,13 @@ std::vector<std::string> CheckWorldFile(const fs::path& file, std::stop_token st
         problems.emplace_back(error.what());
     }
     return problems;
+}
+
+} // namespace
+
+std::vector<std::string> CheckWorldFile(const fs::path& file)
+{
+    return FindProblems(file);
 }
 
 std::vector<std::string> FindUnreadableDocuments(const fs::path& file)
@@ -153,15 +178,16 @@ std::optional<WorldCopies::Copy> WorldCopies::FindSound() const
 WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
 {
     MakePrivateFolder(m_folder);
-    const FolderLock lock(m_folder);
+    const FileLock lock(m_folder);
     DemandRoom(m_folder, fs::file_size(m_world));
     const fs::path draft = m_folder / "draft";
     fs::remove(draft); // of a game that was killed
+    Ending ending(std::move(stop));
     try {
         const Database copy = Open(draft, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        CopyAll(Open(m_world, SQLITE_OPEN_READWRITE), copy, stop);
+        CopyAll(Open(m_world, SQLITE_OPEN_READWRITE), copy, ending);
         Run(copy, "PRAGMA journal_mode = DELETE"); // one file, without others beside it
-        if (const auto problems = CheckWorldFile(draft, stop); !problems.empty())
+        if (const auto problems = FindProblems(draft, &ending); !problems.empty())
             throw WorldUnreadable(fmt::format("{} is damaged: {}", m_world.string(), problems.front()));
     } catch (...) {
         fs::remove(draft);
@@ -179,8 +205,8 @@ WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
     return made;
 }
 
-void WorldCopies::MakeDaily()
-{
+void WorldCopies::MakeDaily(std::stop_token stop) const
+try {
     const std::vector<Copy> copies = List();
     const bool isFromToday =
         !copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
@@ -188,33 +214,31 @@ void WorldCopies::MakeDaily()
     // The first one is of a world in which nobody had played yet.
     if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(copies.front().file, isMissing))
         return;
-    if (m_isCopying.exchange(true)) // a large world takes its time
-        return;
-    m_daily = std::jthread([this](const std::stop_token& stop) {
-        try {
-            Make(stop);
-        } catch (const std::exception& error) {
-            if (!stop.stop_requested())
-                LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
-        }
-        m_isCopying = false;
-    });
+    Make(stop);
+} catch (const std::exception& error) {
+    if (!stop.stop_requested()) // else it is made the next time
+        LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
+}
+
+std::unique_ptr<FileLock> WorldCopies::TakeWorld() const
+{
+    return FileLock::Try(m_world.string() + ".lock");
 }
 
 void WorldCopies::BringBack(const fs::path& copy) const
 {
-    UpkeepLock upkeep(m_world);
-    if (!upkeep.Take())
+    const auto upkeep = TakeWorld();
+    if (!upkeep)
         throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
     MakePrivateFolder(m_folder);
-    const FolderLock lock(m_folder);
+    const FileLock lock(m_folder);
     Replace(copy);
 }
 
 void WorldCopies::Repair(const fs::path& copy) const
 {
     MakePrivateFolder(m_folder);
-    const FolderLock lock(m_folder);
+    const FileLock lock(m_folder);
     if (!CheckWorldFile(m_world).empty())
         Replace(copy);
 }
@@ -245,8 +269,9 @@ void WorldCopies::Replace(const fs::path& copy) const
     sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr); // whatever stands there
     Run(world, "VACUUM");
     sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
+    Ending never({});
     if (!copy.empty())
-        CopyAll(Open(copy, SQLITE_OPEN_READONLY), world);
+        CopyAll(Open(copy, SQLITE_OPEN_READONLY), world, never);
 }
 
 } // namespace lantern

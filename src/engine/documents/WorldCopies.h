@@ -7,12 +7,13 @@
 //         copies.BringBack(copy->file);
 #pragma once
 
-#include <atomic>
+#include "engine/device/FileLock.h"
+
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <stop_token>
 #include <string>
-#include <thread>
 #include <vector>
 
 namespace lantern {
@@ -31,10 +32,11 @@ public:
     std::vector<Copy> List() const;        // the newest first
     std::optional<Copy> FindSound() const; // the newest that can be read
 
-    // Throws when the disk has no room to spare or the world is damaged. Nothing is left of such a copy.
+    // Throws when the disk has no room to spare or the world is damaged. Nothing is left of such a copy. Whoever wants
+    // it to stop waits a moment: most copies are whole by then.
     Copy Make(std::stop_token stop = {}) const;
-    // The same on a thread of its own, when this day has no copy yet. What goes wrong goes to the log.
-    void MakeDaily();
+    // The same when this day has no copy yet. What goes wrong goes to the log.
+    void MakeDaily(std::stop_token stop) const;
 
     // Puts a copy in the place of the world. What stood there is kept beside the copies. Throws while somebody is in
     // the world.
@@ -43,19 +45,20 @@ public:
     // faster. Others that are in it go on in the copy. No store of this process may be open.
     void Repair(const std::filesystem::path& copy) const;
 
+    // Whoever looks after the world has this: one game or service at a time. So there is none while somebody is in it.
+    std::unique_ptr<FileLock> TakeWorld() const;
+
 private:
     void Keep() const;
     void Replace(const std::filesystem::path& copy) const;
 
     const std::filesystem::path m_world;
     const std::filesystem::path m_folder;
-    std::atomic<bool> m_isCopying = false;
-    std::jthread m_daily; // last: it ends before the rest does
 };
 
 // What is wrong with the structure of a world or of a copy; nothing when it is sound. Throws when that can't be told
 // now.
-std::vector<std::string> CheckWorldFile(const std::filesystem::path& file, std::stop_token stop = {});
+std::vector<std::string> CheckWorldFile(const std::filesystem::path& file);
 // Documents with a value that can't be read, as "COLLECTION DOCUMENT".
 std::vector<std::string> FindUnreadableDocuments(const std::filesystem::path& file);
 

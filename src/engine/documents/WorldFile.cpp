@@ -102,13 +102,15 @@ WorldFile::~WorldFile()
         Scheduler::Get().EndWork();
 }
 
-void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
+void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead)
 try {
-    m_database.Read([&](DocumentReader& documents) {
-        const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
-        GuardedReader reader(GetRules(), request);
-        work(reader);
-    });
+    m_database.Read(
+        [&](DocumentReader& documents) {
+            const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
+            GuardedReader reader(GetRules(), request);
+            work(reader);
+        },
+        mostRead);
 } catch (const AccessDenied&) {
     Refuse(session);
 }
@@ -139,7 +141,7 @@ try {
             Demand(GetRules().CheckWrite(request, m_database.MeasureChanges()));
             Welcome(documents);
         },
-        durability, expected.written);
+        durability, expected);
     if (isFoundOpen)
         m_world.memory->openAccounts.Keep(session, true);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
@@ -164,6 +166,7 @@ void WorldFile::Welcome(DocumentTransaction& documents)
     for (const DocumentChange& change : m_database.GetChanges())
         if (!change.existed && change.exists)
             newcomers.push_back(change.document);
+    m_database.ReadFreely();
     for (const DocumentReference& document : newcomers)
         m_world.welcome(documents, document);
 }
@@ -236,12 +239,13 @@ void WorldFile::Tend()
 void WorldFile::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
-    database.GetSql().CopyDaily();
+    database.GetSql().CopyDaily(stop);
     AccountTables(database.GetSql(), m_world).ForgetOldTokens();
     // False when there was nothing to do, or no time: whoever looks after the world next goes on.
     const auto doPart = [&](const auto& look) {
         WorldWork steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents); });
+        if (!stop.stop_requested())
+            database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
                 return false;

@@ -22,7 +22,10 @@ public:
     WorldFile(const std::filesystem::path& place, const DocumentWorld& world);
     ~WorldFile() override;
 
-    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override;
+    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override
+    {
+        Read(session, work, AnySize);
+    }
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                Durability durability) override
     {
@@ -34,8 +37,10 @@ public:
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override;
 
-    // For whoever works through this on behalf of distant games. False when the session's game has sent this write
-    // before: then nothing is done.
+    // For whoever works through this on behalf of distant games: he says how many bytes one call may read, for which
+    // the rules' own look at the documents counts too. It is refused while it reads more.
+    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead);
+    // False when the session's game has sent this write before: then nothing is done.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const ExpectedWrite& expected, const std::optional<WriteNumber>& number);
     bool HasNews() const { return m_database.HasNews(); }

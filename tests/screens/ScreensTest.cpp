@@ -5,7 +5,6 @@
 #include "engine/device/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ListLayout.h"
-#include "engine/ui/WidgetSources.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
@@ -121,7 +120,7 @@ TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
         Tables().Load(language);
         LoadPlayer(Player(), late);       // records know rows of the tables
         BattleModeManager::Get().Reset(); // and so do fighters
-        ++WidgetSources::Get().language;
+        UIManager::Instance().Init();
         const std::string name(EnumName(language));
         SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");
         place.SetSizeDelta({1080, 1920});

@@ -1,15 +1,19 @@
 #!/usr/bin/env python3
-"""house.py floors | format [--mend] | lint | unused: whether the sources keep to what the README, .clang-format and
-.clang-tidy say of them, and which pictures and layouts nothing names. Lint needs what ./test has built."""
+"""house.py floors | format [--mend] | lint | unused | container PROGRAM...
+
+Whether the sources keep to what the README, .clang-format and .clang-tidy say of them, which pictures and layouts nothing
+names, and whether the container of the host has what its programs need. Lint needs what ./test has built."""
 import collections
 import concurrent.futures
 import hashlib
 import itertools
 import os
 import pathlib
+import platform
 import re
 import subprocess
 import sys
+import tempfile
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 
@@ -99,8 +103,28 @@ def check_unused():
     return [f"{place}: nothing names {name}" for name, place in drawn.items() if not is_named(name)]
 
 
+def check_container(programs):
+    """Whether the container of the host installs the libraries that its programs need, and no others."""
+    base, _, steps = (ROOT / "tools/host/Containerfile").read_text("utf-8").rpartition("FROM ")[2].partition("\n")
+    installed = set(re.findall(r"\blib[\w.+-]+", steps))
+    with tempfile.TemporaryDirectory() as folder: # of a package that holds nothing but these programs
+        pathlib.Path(folder, "debian").mkdir()
+        pathlib.Path(folder, "debian", "control").write_text("Source: host\n", "utf-8")
+        said = subprocess.run(["dpkg-shlibdeps", "-O", *(f"-e{pathlib.Path(program).resolve()}" for program in programs)],
+                              cwd=folder, stdout=subprocess.PIPE, text=True, check=True)
+    needed = set(re.findall(r"(?:=|, )(lib[\w.+-]+)", said.stdout)) - {"libc6", "libgcc-s1", "libstdc++6"} # apt's own
+
+    # Another system has other versions of the same libraries, and their names say so: libicu72, libicu74.
+    system = platform.freedesktop_os_release()
+    if not base.startswith(f"{system['ID']}:{system.get('VERSION_CODENAME')}"):
+        installed, needed = ({re.sub(r"[-.\d]*(t64)?$", "", package) for package in packages}
+                             for packages in (installed, needed))
+    return [f"tools/host/Containerfile: {package} is {'missing' if package in needed else 'needed by nothing'}"
+            for package in sorted(installed ^ needed)]
+
+
 checks = {"floors": check_floors, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint,
-          "unused": check_unused}
+          "unused": check_unused, "container": lambda: check_container(sys.argv[2:])}
 faults = checks[sys.argv[1]]()
 print("\n".join(faults))
 sys.exit(1 if faults else 0)

@@ -1,7 +1,6 @@
 #include "core/GameNumber.h"
 
 #include "core/constants/Social.h"
-#include "core/GameOptions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,6 +14,8 @@ namespace {
 
 constexpr int UnitCount = 52;
 
+std::string_view thousandsSeparator = ",";
+
 // A to Z, then AA to AZ.
 std::string GetUnit(int index)
 {
@@ -23,13 +24,12 @@ std::string GetUnit(int index)
     return index < 26 ? letter : "A" + letter;
 }
 
-std::string GroupDigits(std::string digits, LanguageType language = GameOptions::Instance().GetLanguage())
+std::string GroupDigits(std::string digits)
 {
-    const std::string_view separator = GameOptions::GetThousandsSeparator(language);
     const std::size_t first = digits.starts_with('-') ? 1 : 0;
     for (std::size_t place = digits.size(); place > first + 3;) {
         place -= 3;
-        digits.insert(place, separator);
+        digits.insert(place, thousandsSeparator);
     }
     return digits;
 }
@@ -37,7 +37,7 @@ std::string GroupDigits(std::string digits, LanguageType language = GameOptions:
 // Whoever separates thousands by a comma has a point before decimals, and all others a comma.
 std::string PlacePoint(std::string number)
 {
-    if (GameOptions::GetThousandsSeparator(GameOptions::Instance().GetLanguage()) != ",")
+    if (thousandsSeparator != ",")
         std::ranges::replace(number, '.', ',');
     return number;
 }
@@ -60,6 +60,11 @@ std::string FillText(std::string_view text, std::initializer_list<std::string> v
     return filled;
 }
 
+void SetThousandsSeparator(std::string_view separator)
+{
+    thousandsSeparator = separator;
+}
+
 std::string FormatDecimals(double number)
 {
     return PlacePoint(fmt::format("{:.15g}", number));
@@ -78,11 +83,6 @@ std::string FormatDecimals(double number, int decimals)
 std::string FormatThousands(std::int64_t number)
 {
     return GroupDigits(fmt::format("{}", number));
-}
-
-std::string FormatThousands(std::int64_t number, LanguageType language)
-{
-    return GroupDigits(fmt::format("{}", number), language);
 }
 
 std::string FormatThousands(double number)

@@ -1,8 +1,6 @@
 // Numbers as players read them, and texts with places for values.
 #pragma once
 
-#include "core/AppTypes.h"
-
 #include <cstdint>
 #include <fmt/format.h>
 #include <initializer_list>
@@ -14,6 +12,9 @@ namespace lantern::GameUtil {
 
 // Fills {0}, {1} ... Anything else stays as it is: texts come from translators, and values may hold braces.
 std::string FillText(std::string_view text, std::initializer_list<std::string> values);
+
+// What stands between thousands from now on, and so what stands before decimals. Choosing a language sets it.
+void SetThousandsSeparator(std::string_view separator);
 
 // 12.5, as the player's language writes it: as many decimals as it takes, or exactly so many.
 std::string FormatDecimals(double number);
@@ -36,8 +37,7 @@ std::string Format(std::string_view text, const Values&... values)
 }
 
 std::string FormatThousands(std::int64_t number); // 1,234,567, as the player's language writes it
-std::string FormatThousands(std::int64_t number, LanguageType language);
-std::string FormatThousands(double number); // without decimals; less than a half shows nothing at all
+std::string FormatThousands(double number);       // without decimals; less than a half shows nothing at all
 inline std::string FormatThousands(int number)
 {
     return FormatThousands(std::int64_t(number));

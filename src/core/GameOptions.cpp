@@ -1,5 +1,6 @@
 #include "core/GameOptions.h"
 
+#include "core/GameNumber.h"
 #include "engine/app/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -134,6 +135,7 @@ void GameOptions::SetLanguage(LanguageType language)
 {
     m_eLanguage = language;
     Write(LanguageKey, language);
+    GameUtil::SetThousandsSeparator(GetThousandsSeparator(language));
     const auto& fonts = FindLanguage(language).fonts;
     FontFaces::Get().SetOrder(std::vector<std::string>(fonts.begin(), fonts.end()));
 }

@@ -10,7 +10,6 @@
 #include "core/TimeManager.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"
-#include "engine/ui/WidgetSources.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ConnectNetworkManager.h"
@@ -123,8 +122,10 @@ void GameManager::ReStart()
     BattleModeManager::Get().Reset();
     TimeManager::Instance().Init();
     ObjectManager::Instance().Reset();
+    const LanguageType spoken = Tables().GetLanguage();
     Tables().Load(GameOptions::Instance().GetLanguage());
-    ++WidgetSources::Get().language;
+    if (Tables().GetLanguage() != spoken)
+        UIManager::Instance().Init();
     ChangeGameScene(GameScene::TITLE);
 }
 

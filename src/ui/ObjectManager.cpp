@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 namespace lantern {
 
@@ -101,6 +102,13 @@ void ObjectManager::Reset()
     for (size_t i = m_pool.size(); i-- > 0;)
         if (SceneObject* object = m_pool[i].object.Get(); object && object->IsActiveSelf())
             UnLoadObject(object);
+}
+
+void ObjectManager::Clear()
+{
+    for (const TimedObjectEntry& entry : std::exchange(m_pool, {}))
+        if (entry.object)
+            entry.object->Destroy();
 }
 
 } // namespace lantern

@@ -26,6 +26,7 @@ public:
 
     void ChangeGameScene();
     void Reset(); // closes all open screens and overlays
+    void Clear(); // destroys all of them, parked or not
 
 private:
     SceneObject* LoadObject(std::string_view folder, std::string_view name);

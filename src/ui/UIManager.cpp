@@ -39,6 +39,10 @@ SceneObject& AddLayer(SceneObject& parent, std::string name)
 void UIManager::Init()
 {
     RegisterMotions();
+    ObjectManager::Instance().Clear();
+    for (const Ref<SceneObject>& old : {m_battle3D, m_root})
+        if (old)
+            old->Destroy();
     SceneObject& scene = Scene::Get().GetRoot();
     SceneObject& battle = scene.AddChild("Battle3D");
     Scene::Get().Keep(battle);

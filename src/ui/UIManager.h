@@ -35,7 +35,9 @@ class UIMessageSystem;
 class UIManager : public MonoSingletonT<UIManager>
 {
 public:
-    void Init(); // builds the layers, the title and the lobby
+    // Builds the layers, the title and the lobby. In another language they are built anew, and so are all screens: each
+    // was told its texts in the old one.
+    void Init();
 
     // --- layers, from the bottom up ---
     SceneObject& GetBattle3D() const { return *m_battle3D; }      // the world: "Lobby", "Map", "Effect"

@@ -52,7 +52,6 @@ void ConnectWidgets()
     WidgetSources& sources = WidgetSources::Get();
     sources.sprite = FindSprite;
     sources.text = FindText;
-    ++sources.language;
     Layouts::Get().SetFolder(Paths::Get().assets / "ui");
 }
 

@@ -43,6 +43,17 @@ void CheckAtlas(const std::filesystem::path& file)
 
 } // namespace
 
+TEST(Atlas, NobodyWhoSpeaksIsCutOff)
+{
+    const nlohmann::json atlas = nlohmann::json::parse(std::ifstream(Paths::Get().assets / "atlas/full/Lobby.json"));
+    for (const auto& [name, sprite] : atlas.at("sprites").items()) {
+        if (!name.starts_with("Story") && !name.starts_with("Glim"))
+            continue;
+        const Rectangle drawn = sprite.at("drawn"); // down to the box with the words
+        EXPECT_TRUE(drawn[0] > 0 && drawn[1] > 0 && drawn[0] + drawn[2] < sprite.at("size").at(0)) << name;
+    }
+}
+
 TEST(Atlas, PicturesStandApartOnTheirPages)
 {
     for (const char* scale : {"full", "half"})

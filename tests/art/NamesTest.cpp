@@ -118,11 +118,11 @@ TEST(Art, EverythingThatCodeNames)
         int first;
         int last;
     };
-    const Family families[] = {{"Rarity{}", 0, 4},          {"RarityMark{}", 0, 4}, {"RarityArena{}", 1, 4},
-                               {"RankIcon_{}", 1, 20},      {"Ranking_{}", 1, 4},   {"CharSkillBg{}", 1, 3},
-                               {"Icon_Guild_Mark{}", 1, 7}, {"Icon_Dice_{}", 1, 6}, {"Icon_BossRaid_Card{}", 1, 6},
-                               {"Story{}", 1, 6},           {"Prologue{}", 1, 4},   {"Summon_Char_{}", 1, 4},
-                               {"Summon_Pet_{}", 1, 4}};
+    const Family families[] = {{"Rarity{}", 0, 4},          {"RarityMark{}", 0, 4},      {"RarityArena{}", 1, 4},
+                               {"RankIcon_{}", 1, 20},      {"Ranking_{}", 1, 4},        {"CharSkillBg{}", 1, 3},
+                               {"Icon_Guild_Mark{}", 1, 7}, {"Icon_Dice_{}", 1, 6},      {"Icon_BossRaid_Card{}", 1, 6},
+                               {"Story{}", 1, 6},           {"Prologue{}", 1, 4},        {"Summon_Char_{}", 1, 4},
+                               {"Summon_Pet_{}", 1, 4},     {"Summon_Char_{}_Bt", 1, 4}, {"Summon_Pet_{}_Bt", 1, 4}};
     for (const auto& [name, first, last] : families)
         for (int number = first; number <= last; ++number)
             expect(fmt::format(fmt::runtime(name), number));

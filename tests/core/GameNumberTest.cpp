@@ -26,17 +26,22 @@ TEST(GameNumber, Thousands)
     EXPECT_EQ(GameUtil::FormatThousands(std::int64_t(-123456)), "-123,456");
     EXPECT_EQ(GameUtil::FormatThousands(1e21), "1,000,000,000,000,000,000,000");
     EXPECT_EQ(GameUtil::FormatThousands(0.3), "");
-    EXPECT_EQ(GameUtil::FormatThousands(-1234567, LanguageType::German), "-1.234.567");
-    EXPECT_EQ(GameUtil::FormatThousands(10000, LanguageType::French), "10\u00A0000");
 }
 
 TEST(GameNumber, Decimals)
 {
     EXPECT_EQ(GameUtil::FormatDecimals(110.005), "110.005");
     EXPECT_EQ(GameUtil::FormatDecimals(0.1f), "0.1");
+}
+
+TEST(GameNumber, AreWrittenAsTheChosenLanguageWritesThem)
+{
     GameOptions::Instance().SetLanguage(LanguageType::German); // there 110.005 is more than a hundred thousand
     EXPECT_EQ(GameUtil::Format("+{0}%", 110.005), "+110,005%");
     EXPECT_EQ(GameUtil::FormatDecimals(12, 2), "12,00");
+    EXPECT_EQ(GameUtil::FormatThousands(-1234567), "-1.234.567");
+    GameOptions::Instance().SetLanguage(LanguageType::French);
+    EXPECT_EQ(GameUtil::FormatThousands(10000), "10\u00A0000");
     GameOptions::Instance().SetLanguage(LanguageType::ENG);
 }
 

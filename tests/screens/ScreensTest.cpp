@@ -4,11 +4,12 @@
 #include "core/GameOptions.h"
 #include "engine/device/Log.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/WidgetSources.h"
+#include "engine/ui/ListLayout.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 
+#include <fmt/ranges.h>
 #include <set>
 #include <string>
 
@@ -56,6 +57,32 @@ TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
     EXPECT_EQ(problems, "");
 }
 
+// Says of each list below the object whose rows lie upon each other.
+void CheckRows(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
+{
+    const auto* list = object.GetComponent<ListLayout>();
+    const ListLayout::Order order = list ? list->GetOrder() : ListLayout::Order();
+    const bool isStrip = order.kind == ListLayout::Kind::Strip;
+    for (const auto& child : object.GetChildren()) {
+        const Vec2 size = child->GetSize() * child->GetScale().x;
+        const bool isWide = (isStrip || order.columns > 1) && size.x > order.pitch.x;
+        if (order.pitch != Vec2{} && (isWide || (!isStrip && size.y > order.pitch.y)))
+            faults.insert(fmt::format("{}: {:.0f} x {:.0f}, and {:.0f} x {:.0f} apart", where, size.x, size.y,
+                                      order.pitch.x, order.pitch.y));
+        CheckRows(*child, where + "/" + child->GetName(), faults);
+    }
+}
+
+TEST_F(ScreensTest, RowsStandBesideEachOther)
+{
+    std::set<std::string> faults;
+    for (const auto& file : fs::recursive_directory_iterator(Layouts::Get().GetFolder()))
+        if (const fs::path layout = fs::relative(file.path(), Layouts::Get().GetFolder()).replace_extension();
+            file.path().extension() == ".xml" && layout != "Styles")
+            CheckRows(Layouts::Get().Create(layout.string(), Scene::Get().GetRoot()), layout.string(), faults);
+    EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")), "");
+}
+
 // Screens pop in; texts are measured once they are there.
 void EndMotions()
 {
@@ -93,7 +120,7 @@ TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
         Tables().Load(language);
         LoadPlayer(Player(), late);       // records know rows of the tables
         BattleModeManager::Get().Reset(); // and so do fighters
-        ++WidgetSources::Get().language;
+        UIManager::Instance().Init();
         const std::string name(EnumName(language));
         SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");
         place.SetSizeDelta({1080, 1920});

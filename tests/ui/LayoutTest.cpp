@@ -99,10 +99,7 @@ TEST_F(LayoutTest, StylesLabelsAndRepetitions)
     EXPECT_EQ(FindWidget<Button>(screen, "btnAll").GetNumber(), -10);
 
     WidgetSources::Get().text = [](std::string_view) { return "전체 받기"; };
-    WidgetSources::Get().language = 1;
-    screen.SetActive(false);
-    screen.SetActive(true);
-    EXPECT_EQ(FindWidget<Text>(screen, "btnAll/Text").GetText(), "전체 받기");
+    EXPECT_EQ(FindWidget<Text>(Layouts::Get().Create("Test", root), "btnAll/Text").GetText(), "전체 받기");
     EXPECT_TRUE(problems.empty());
 }
 

@@ -1,6 +1,7 @@
 // Every text in every language, with places for the same values, and numbers as the screens around it write them.
 #include "Checker.h"
 #include "core/GameNumber.h"
+#include "core/GameOptions.h"
 
 #include <algorithm>
 #include <regex>
@@ -28,14 +29,13 @@ std::vector<std::string> FindNumbers(const std::string& text)
 }
 
 // A level or a stage is written without separators, an amount with those of the language: as the English text has it.
-void CheckNumbers(Checker& checker, const std::string& place, const TextList& list, const std::string& text,
-                  const std::string& english)
+void CheckNumbers(Checker& checker, const std::string& place, const std::string& text, const std::string& english)
 {
     std::set<std::string> known;
     for (const std::string& number : FindNumbers(english)) {
         std::string digits = number;
         std::erase(digits, ',');
-        known.insert(digits == number ? digits : GameUtil::FormatThousands(std::stoll(digits), list.language));
+        known.insert(digits == number ? digits : GameUtil::FormatThousands(std::int64_t(std::stoll(digits))));
     }
     for (const std::string& number : FindNumbers(text))
         if (!known.contains(number))
@@ -49,6 +49,7 @@ void CheckTexts(Checker& checker)
     const std::vector<TextList>& languages = checker.GetSources().GetTexts();
     const std::map<int, std::string>& english = languages.front().texts;
     for (const TextList& list : languages) {
+        GameUtil::SetThousandsSeparator(GameOptions::GetThousandsSeparator(list.language));
         for (const auto& [id, text] : list.texts) {
             const std::string place = fmt::format("Text {}, {}", id, list.column);
             const auto original = english.find(id);
@@ -57,7 +58,7 @@ void CheckTexts(Checker& checker)
             else if (FindPlaces(text) != FindPlaces(original->second))
                 checker.Fail(place, "its places for values are not those of the English text");
             else
-                CheckNumbers(checker, place, list, text, original->second);
+                CheckNumbers(checker, place, text, original->second);
             if (text.empty())
                 checker.Fail(place, "it is empty");
         }

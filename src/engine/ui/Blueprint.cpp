@@ -35,6 +35,12 @@ void AddPart(SceneObject& object, const LayoutPart& part)
         LogProblem("Layouts use the part \"" + part.name + "\", which nobody makes.");
 }
 
+std::string FindText(const std::string& name)
+{
+    const auto& find = WidgetSources::Get().text;
+    return find ? find(name) : name;
+}
+
 const Sprite* FindSprite(const std::string& name)
 {
     const auto& find = WidgetSources::Get().sprite;
@@ -149,11 +155,8 @@ void BlueprintNode::Shape(SceneObject& object, const BlueprintNode* old) const
         auto& text = object.GetOrAddComponent<Text>();
         text.SetLook(words->look);
         text.SetColour(words->colour);
-        if (!old || !old->words || old->words->text != words->text || old->words->label != words->label) {
-            text.SetText(words->text);
-            if (!words->label.empty())
-                text.SetLabel(words->label);
-        }
+        if (!old || !old->words || old->words->text != words->text || old->words->label != words->label)
+            text.SetText(words->label.empty() ? words->text : FindText(words->label));
     }
     if (button && changed(&BlueprintNode::button))
         object.GetOrAddComponent<Button>().SetNumber(*button);

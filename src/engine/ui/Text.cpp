@@ -2,7 +2,6 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/WidgetSources.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +16,6 @@ constexpr float LeastForWords = 0.7f;
 
 void Text::SetText(std::string text)
 {
-    m_label.clear();
     if (m_text == text)
         return;
     m_text = std::move(text);
@@ -36,20 +34,6 @@ void Text::SetSize(float size)
         return;
     m_look.style.size = size;
     m_layoutWidth = -1;
-}
-
-void Text::SetLabel(std::string name)
-{
-    const WidgetSources& sources = WidgetSources::Get();
-    SetText(sources.text ? sources.text(name) : name);
-    m_label = std::move(name);
-    m_language = sources.language;
-}
-
-void Text::OnShow()
-{
-    if (!m_label.empty() && m_language != WidgetSources::Get().language)
-        SetLabel(std::exchange(m_label, {}));
 }
 
 const TextLayout& Text::GetLayout() const

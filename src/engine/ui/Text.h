@@ -42,10 +42,6 @@ public:
     // Where a cursor before this byte stands, in the object's own coordinates.
     Box FindCursor(size_t byte) const;
 
-    // A text of the game's tables, by its name. It follows the language.
-    void SetLabel(std::string name);
-
-    void OnShow() override;
     void OnDraw(Painter& painter) override;
 
 private:
@@ -53,8 +49,6 @@ private:
     Vec2 FindCorner(const TextLayout& layout) const; // the upper left one of the lines
 
     std::string m_text;
-    std::string m_label;
-    unsigned m_language = 0; // that the text of the label is in
     Look m_look;
     mutable TextLayout m_layout;
     mutable TextStyle m_fitted;       // the style that it has been laid out in

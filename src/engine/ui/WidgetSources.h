@@ -19,7 +19,6 @@ struct WidgetSources
 
     std::function<const Sprite*(std::string_view name)> sprite; // none for a picture that is missing
     std::function<std::string(std::string_view name)> text;     // by its name, or as "text 457" by its number
-    unsigned language = 0; // another number in another language: labels take their texts again when they are shown
 };
 
 } // namespace lantern

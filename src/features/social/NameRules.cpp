@@ -1,7 +1,6 @@
 #include "features/social/NameRules.h"
 
 #include "core/NameLook.h"
-#include "engine/device/Device.h"
 #include "features/social/ChatData.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
@@ -68,11 +67,11 @@ std::optional<NameFault> FindNameFault(std::string_view name)
     return std::nullopt;
 }
 
-std::optional<NameFault> FindTypedNameFault(const std::string& name)
+std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string_view deviceLanguage)
 {
     if (const auto fault = FindNameFault(name))
         return fault;
-    if (GetSystemLanguage() == "ko" && !MeasureName(name, IsKorean))
+    if (deviceLanguage == "ko" && !MeasureName(name, IsKorean))
         return NameFault::Letters;
     if (Player().Chat().HasForbiddenWord(name))
         return NameFault::BlockedWord;

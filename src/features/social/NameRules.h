@@ -17,8 +17,8 @@ enum class NameFault
 
 // What holds on every device, and for whoever writes a name into the shared documents.
 std::optional<NameFault> FindNameFault(std::string_view name);
-// The same for a name that is typed here: this device's language has its own letters and words.
-std::optional<NameFault> FindTypedNameFault(const std::string& name);
+// The same for a name that is typed on a device: its language has its own letters and words.
+std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string_view deviceLanguage);
 
 // Opponents that are made up bear these names. What looks like one of them is reserved, too.
 bool IsReservedNickName(std::string_view name);

@@ -4,6 +4,7 @@
 #include "core/constants/Social.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
+#include "engine/device/Device.h"
 #include "engine/ui/InputField.h"
 #include "features/events/GuideProgress.h"
 #include "features/social/NameRules.h"
@@ -44,7 +45,7 @@ TextId GetFaultText(NameFault fault)
 
 std::optional<TextId> FindNickNameFault(const std::string& name)
 {
-    if (const auto fault = FindTypedNameFault(name))
+    if (const auto fault = FindTypedNameFault(name, GetSystemLanguage()))
         return GetFaultText(*fault);
     if (name == Player().Profile().GetNickName())
         return TextId::NicknameNotAccepted;

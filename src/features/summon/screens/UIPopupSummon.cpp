@@ -62,6 +62,11 @@ std::string GetPicture(const SummonPickUpRow& banner)
     return fmt::format("Summon_{}_{}", Looks[banner.GetType()].sprite, banner.GetImage());
 }
 
+std::string GetButtonPicture(const SummonPickUpRow& banner)
+{
+    return fmt::format("Summon_{}_{}_Bt", Looks[banner.GetType()].sprite, banner.GetImage());
+}
+
 int FindPlace(const TableManager::Banners& banners, const SummonPickUpRow& banner)
 {
     return static_cast<int>(std::ranges::find(banners, &banner) - banners.begin());
@@ -182,7 +187,7 @@ void UIPopupSummon::ShowSlot(int slot, const SummonPickUpRow& banner)
     const std::string path = fmt::format("TabSummon/Tab{}", slot);
     SetText(path + "/Text", GetTitle(banner));
     SetText(path + "/TextDate", banner.GetDate() > 0 ? GameUtil::FormatRemainDate(banner.GetDate()) : "");
-    Find<Image>(path + "/Bg").SetSprite(GetSprite(GetPicture(banner) + "_Bt"));
+    Find<Image>(path + "/Bg").SetSprite(GetSprite(GetButtonPicture(banner)));
     SetShown(path + "/Noti", GetCollection().CanReceiveCeilingReward(banner.GetId()));
 }
 

@@ -1,0 +1,73 @@
+// Another language, chosen in the running game: it looks like one that has begun with it.
+#include "core/GameOptions.h"
+#include "GameFixture.h"
+#include "ui/ObjectManager.h"
+#include "ui/ScreenClasses.h"
+
+#include <algorithm>
+#include <regex>
+#include <set>
+
+namespace lantern {
+namespace {
+
+using Texts = std::set<std::string>;
+
+class LanguageTest : public GameFixture
+{
+protected:
+    void TearDown() override
+    {
+        GameOptions::Instance().SetLanguage(LanguageType::ENG);
+        GameFixture::TearDown();
+    }
+};
+
+// Of the object and all below it, hidden or not: those that hold a word in Latin letters.
+void FindLatin(const SceneObject& object, Texts& found)
+{
+    static const std::regex tags("<[^>]*>");
+    static const std::regex words("[A-Za-z][a-z]{2}");
+    if (const Text* text = object.GetComponent<Text>())
+        if (const std::string shown = std::regex_replace(text->GetText(), tags, ""); std::regex_search(shown, words))
+            found.insert(object.GetName() + ": " + shown);
+    for (const auto& child : object.GetChildren())
+        FindLatin(*child, found);
+}
+
+// Opens every screen, one after the other.
+Texts LookAtEverything()
+{
+    Texts found;
+    for (const ScreenClass* screen : GetScreenClasses())
+        if (const auto id = ParseEnum<PopupId>(screen->name); id && screen->reset) {
+            UIManager::Instance().OpenScreen(*id);
+            FindLatin(Scene::Get().GetRoot(), found);
+            ObjectManager::Instance().Reset();
+        }
+    return found;
+}
+
+TEST_F(LanguageTest, NothingSpeaksTheOldOneAnyMore)
+{
+    const auto begin = [this] {
+        GameManager::Instance().ReStart();
+        LoadPlayer(Player(), late);
+        Player().SetLoaded(true);
+        host.EnterLobby();
+        return LookAtEverything();
+    };
+    EXPECT_GT(begin().size(), 500u);
+    GameOptions::Instance().SetLanguage(LanguageType::KOR);
+    const Texts changed = begin();
+
+    GameFixture::TearDown();
+    GameFixture::SetUp();
+    const Texts begun = begin();
+    Texts left;
+    std::ranges::set_difference(changed, begun, std::inserter(left, left.end()));
+    EXPECT_EQ(left, Texts());
+}
+
+} // namespace
+} // namespace lantern

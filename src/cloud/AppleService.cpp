@@ -5,9 +5,9 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Log.h"
-#include "engine/web/WebServer.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/StoreError.h"
+#include "engine/web/WebServer.h"
 
 #include <algorithm>
 #include <condition_variable>
@@ -81,10 +81,10 @@ struct AppleService::Parts
         SignByCurve(privateKey, ""); // throws when it is none
         try {
             server.emplace(WebServerSettings{.certificate = certificate,
-                                              .key = key,
-                                              .port = settings.port,
-                                              .threads = ExchangesAtOnce,
-                                              .room = {.strangersOfOne = settings.mostOfOne}},
+                                             .key = key,
+                                             .port = settings.port,
+                                             .threads = ExchangesAtOnce,
+                                             .room = {.strangersOfOne = settings.mostOfOne}},
                            [this](const WebVisit& visit) { return Show(visit); });
         } catch (const std::exception& error) {
             throw StoreError(

@@ -74,8 +74,8 @@ Audience::~Audience() = default;
 std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conversation, std::string user)
 {
     ++m_count;
-    return std::make_shared<Listener>(Listener{std::move(conversation), std::move(user),
-                                               std::shared_ptr<void>(this, [this](void*) { --m_count; })});
+    return std::make_shared<Listener>(
+        Listener{std::move(conversation), std::move(user), std::shared_ptr<void>(this, [this](void*) { --m_count; })});
 }
 
 void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference document)
@@ -193,8 +193,8 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
     for (const Seat& seat : topic.seats)
         listeners.push_back(seat.listener.lock());
     const auto mayHear = [&](size_t i, Document& content) {
-        return listeners[i] && !m_rules->CheckRead({listeners[i]->user, documents, Clock::Get().GetUtcNow()},
-                                                   topic.document, content);
+        return listeners[i] &&
+               !m_rules->CheckRead({listeners[i]->user, documents, Clock::Get().GetUtcNow()}, topic.document, content);
     };
     const auto isWanted = [&](size_t i) {
         Document nothing; // the content never decides

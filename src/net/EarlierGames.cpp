@@ -36,7 +36,8 @@ std::string AnswerEarlierGame(std::string_view said)
     while (said.size() >= Head) {
         if (said[3] == Headers)
             return WritePart(Headers, EndOfCall, said.substr(5, 4),
-                             '\x88' + WriteHeader("content-type", "application/grpc") + WriteHeader("grpc-status", "9") +
+                             '\x88' + WriteHeader("content-type", "application/grpc") +
+                                 WriteHeader("grpc-status", "9") +
                                  WriteHeader("grpc-message", "this game is too old for the world"));
         const auto byte = [&](size_t place) { return static_cast<unsigned char>(said[place]); };
         said.remove_prefix(std::min<size_t>(Head + (byte(0) << 16 | byte(1) << 8 | byte(2)), said.size()));

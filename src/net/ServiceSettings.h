@@ -27,10 +27,10 @@ struct ServiceSettings
     std::function<std::string(const std::string& nonceHash, uint16_t port)> getWebPage; // see AccountRegister
     std::function<void(const std::string& accessToken)> takeBackConsent;
 
-    bool isBehindBalancer = false;     // which says who calls; see WebServerSettings
+    bool isBehindBalancer = false; // which says who calls; see WebServerSettings
 
-    // /health says whether games may be sent here, /metrics how the service fares; in plain text, for the operators' own
-    // network.
+    // /health says whether games may be sent here, /metrics how the service fares; in plain text, for the operators'
+    // own network.
     std::string monitorAt = "127.0.0.1";
     std::optional<uint16_t> monitorPort = {}; // without it nobody monitors
     std::chrono::seconds farewell{0}; // how long it still serves once it was asked to end, for balancers to notice
@@ -38,11 +38,11 @@ struct ServiceSettings
     int workers = 4;            // threads, each with a connection to the database
     double callsPerSecond = 20; // of one session; 0: as many as it likes
     double callsAtOnce = 100;
-    double signInsPerSecond = 5;             // of one address
-    double signInsAtOnce = 100;              // a school comes in together
-    double newcomersPerDay = 300;            // accounts that one address makes; also how many at once
-    RoomLimits room{.strangersOfOne = 100};  // without limits of addresses there is none of strangers either
-    size_t largestOfStranger = 8 << 10;      // message, in bytes, of somebody who hasn't signed in
+    double signInsPerSecond = 5;            // of one address
+    double signInsAtOnce = 100;             // a school comes in together
+    double newcomersPerDay = 300;           // accounts that one address makes; also how many at once
+    RoomLimits room{.strangersOfOne = 100}; // without limits of addresses there is none of strangers either
+    size_t largestOfStranger = 8 << 10;     // message, in bytes, of somebody who hasn't signed in
 };
 
 } // namespace lantern

@@ -18,10 +18,10 @@ struct Visitor
     bool IsKnown() const { return !session.empty(); }
 
     const std::shared_ptr<Conversation> conversation;
-    bool hasBegun = false;             // speaks the same language
-    std::string session;               // that the database has confirmed; settled once
-    std::string user;                  // whose it is
-    std::shared_ptr<const void> place; // one of the few that he has
+    bool hasBegun = false;              // speaks the same language
+    std::string session;                // that the database has confirmed; settled once
+    std::string user;                   // whose it is
+    std::shared_ptr<const void> place;  // one of the few that he has
     std::shared_ptr<Listener> listener; // once he listens
 };
 

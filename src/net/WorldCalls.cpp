@@ -167,8 +167,7 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
         return answer.outdated().empty();
     };
     if (request.writes().empty())
-        return world.Read(
-            visitor.session, [&](DocumentReader&) { check(); }, 0);
+        return world.Read(visitor.session, [&](DocumentReader&) { check(); }, 0);
     std::vector<Document> changes; // read before others wait for this
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
@@ -196,10 +195,9 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
         }
     };
     try {
-        const bool isNew =
-            world.Write(visitor.session, write,
-                        request.outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd, expected,
-                        WriteNumber{request.game(), request.number()});
+        const bool isNew = world.Write(visitor.session, write,
+                                       request.outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd,
+                                       expected, WriteNumber{request.game(), request.number()});
         if (!isNew) // it was written, and an attempt may have begun to answer
             answer.Clear();
         if (world.HasNews())

@@ -33,8 +33,8 @@ public:
 
 private:
     template <class Request, class Answer>
-    void Serve(const Call<Request, Answer>& call, void (WorldCalls::*answer)(WorldFile&, Visitor&, const Request&, Answer&),
-               bool isSignIn = false);
+    void Serve(const Call<Request, Answer>& call,
+               void (WorldCalls::*answer)(WorldFile&, Visitor&, const Request&, Answer&), bool isSignIn = false);
 
     void Begin(WorldFile&, Visitor&, const wire::Greeting&, wire::Welcome&);
     void Get(WorldFile&, Visitor&, const wire::GetRequest&, wire::Snapshot&);

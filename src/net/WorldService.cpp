@@ -35,7 +35,8 @@ void WorldService::Listen(std::shared_ptr<Visitor> visitor)
 {
     Conversation& conversation = *visitor->conversation;
     const size_t most = visitor->IsKnown() ? LargestRequest : m_settings.largestOfStranger;
-    conversation.Read(most, [this, visitor = std::move(visitor)](const std::string& message) { Take(visitor, message); });
+    conversation.Read(most,
+                      [this, visitor = std::move(visitor)](const std::string& message) { Take(visitor, message); });
 }
 
 // One call after the other: whoever sends more waits for the first. Whoever sends what nobody can read is let go of.
@@ -44,7 +45,8 @@ void WorldService::Take(std::shared_ptr<Visitor> visitor, const std::string& mes
     const auto call = std::make_shared<wire::Call>();
     if (!call->ParseFromString(message))
         return;
-    const auto finish = [=, this, begin = std::chrono::steady_clock::now()](std::string_view name, wire::Answer answer) {
+    const auto finish = [=, this, begin = std::chrono::steady_clock::now()](std::string_view name,
+                                                                            wire::Answer answer) {
         m_meter.Count(name, GetName(answer.outcome()), std::chrono::steady_clock::now() - begin);
         answer.set_number(call->number());
         answer.set_time(Clock::Get().GetUtcNow().time_since_epoch().count());

@@ -1,6 +1,6 @@
 // A world for games on other machines: the same rules, accounts and documents, asked over the network. Any number of
-// these may stand before one database. WorldGate says who may ask, WorldWorkers do the work, and WorldCalls know what is
-// asked.
+// these may stand before one database. WorldGate says who may ask, WorldWorkers do the work, and WorldCalls know what
+// is asked.
 #pragma once
 
 #include "net/ServiceMeter.h"

@@ -29,8 +29,8 @@ public:
     std::chrono::duration<double> GetSilence() const; // since the database last answered
     UtcTime GetTendTime() const { return m_tended; }  // 1970 when another process looks after the world
 
-    // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all when
-    // somebody comes to it first.
+    // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all
+    // when somebody comes to it first.
     static double Measure(const std::function<void()>& work);
 
 private:

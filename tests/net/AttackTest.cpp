@@ -204,7 +204,12 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
         {"another account", [&] { return ask(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},
-        {"an endless session", [&] { return Stranger(address).Ask(Calls::Begin.kind, MakeGreeting(std::string(5000, 'x')).SerializeAsString()).answer; },
+        {"an endless session",
+         [&] {
+             return Stranger(address)
+                 .Ask(Calls::Begin.kind, MakeGreeting(std::string(5000, 'x')).SerializeAsString())
+                 .answer;
+         },
          wire::Answer::SESSION_OVER},
     };
     for (const Attack& attack : attacks) {

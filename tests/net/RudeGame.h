@@ -22,8 +22,8 @@ public:
     {
         std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
         if (protocol)
-            SSL_set_alpn_protos(m_stream.next_layer().native_handle(),
-                                reinterpret_cast<const unsigned char*>(protocol), std::char_traits<char>::length(protocol));
+            SSL_set_alpn_protos(m_stream.next_layer().native_handle(), reinterpret_cast<const unsigned char*>(protocol),
+                                std::char_traits<char>::length(protocol));
         GetSocket().connect({boost::asio::ip::address_v4::loopback(), port});
         m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
     }

@@ -8,9 +8,9 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/web/WebServer.h"
 #include "engine/documents/Credential.h"
 #include "engine/documents/DocumentStore.h"
+#include "engine/web/WebServer.h"
 
 #include <filesystem>
 #include <optional>

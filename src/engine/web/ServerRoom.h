@@ -14,8 +14,8 @@ namespace lantern {
 
 struct RoomLimits
 {
-    size_t strangersOfOne = 0;     // address, or network of IPv6; 0: any number
-    size_t strangers = 5000;       // in all
+    size_t strangersOfOne = 0;    // address, or network of IPv6; 0: any number
+    size_t strangers = 5000;      // in all
     size_t heldBytes = 256 << 20; // of messages that are half read, worked on, or not taken yet
 };
 

@@ -30,11 +30,11 @@ using Secure = beast::ssl_stream<beast::tcp_stream>;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestQueue{20};  // until a thread has time; browsers don't wait for long
+constexpr std::chrono::seconds LongestQueue{20};   // until a thread has time; browsers don't wait for long
 constexpr std::chrono::seconds LongestSilence{60}; // of who talks; he is asked whether he is still there
-constexpr std::chrono::minutes LongestTalk{30};    // then he calls again: so callers spread over servers that came later
-constexpr uint32_t LargestPart = 16 << 10;         // of a request: what the browser says of itself, and the form
-constexpr size_t ReadAhead = 64 << 10;             // of a message: memory is taken as it comes, whatever was announced
+constexpr std::chrono::minutes LongestTalk{30}; // then he calls again: so callers spread over servers that came later
+constexpr uint32_t LargestPart = 16 << 10;      // of a request: what the browser says of itself, and the form
+constexpr size_t ReadAhead = 64 << 10;          // of a message: memory is taken as it comes, whatever was announced
 constexpr std::chrono::milliseconds PauseAfterFault{100}; // such as no more files
 
 // The first of these that the other side knows.
@@ -280,12 +280,12 @@ private:
                 asio::post(there->GetExecutor(), [there = std::move(there)] { there->HangUp(); });
         });
         if constexpr (std::is_same_v<Stream, Secure>)
-            m_stream.next_layer().async_handshake(asio::ssl::stream_base::server, m_buffer.data(),
-                                                  [self = Self()](const Error& error, size_t size) {
-                                                      self->m_buffer.consume(size);
-                                                      if (!error)
-                                                          self->IsOverHttp2() ? self->AnswerHttp2() : self->ReadRequest();
-                                                  });
+            m_stream.next_layer().async_handshake(
+                asio::ssl::stream_base::server, m_buffer.data(), [self = Self()](const Error& error, size_t size) {
+                    self->m_buffer.consume(size);
+                    if (!error)
+                        self->IsOverHttp2() ? self->AnswerHttp2() : self->ReadRequest();
+                });
         else
             ReadRequest();
     }

@@ -1,5 +1,5 @@
-// Answers browsers, and whoever talks over WebSockets. Nobody can hold it up: what somebody asks for has to be here soon,
-// and takes no thread before; see ServerRoom for the rest.
+// Answers browsers, and whoever talks over WebSockets. Nobody can hold it up: what somebody asks for has to be here
+// soon, and takes no thread before; see ServerRoom for the rest.
 #pragma once
 
 #include "engine/web/Conversation.h"
@@ -21,7 +21,7 @@ struct WebServerSettings
     // And its key: over HTTPS, and read anew when one of them changes. Without: over HTTP.
     std::filesystem::path certificate;
     std::filesystem::path key;
-    std::string at; // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
+    std::string at;    // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
     uint16_t port = 0; // 0: any that is free
     // All connections come from a balancer, which says first who calls (PROXY protocol).
     bool isBehindBalancer = false;
@@ -39,7 +39,7 @@ struct WebServerSettings
 class WebServer
 {
 public:
-    using Show = std::function<WebReply(const WebVisit&)>;             // called on threads of this object
+    using Show = std::function<WebReply(const WebVisit&)>;           // called on threads of this object
     using Meet = std::function<void(std::shared_ptr<Conversation>)>; // so is this, which mustn't wait for anything
     // Throws std::exception when the port, or a file, can't be used.
     WebServer(const WebServerSettings& settings, Show show, Meet meet = {});

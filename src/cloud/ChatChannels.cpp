@@ -120,21 +120,16 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     co_return false;
 }
 
-// Two who have no name yet may speak in the same second: the later line moves on by one.
+// Two who have no name yet may speak in the same second, and so may one who types fast: the later line moves on by one.
 Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
 {
     const auto post = [document = std::move(document), message = std::move(message),
                        name = ":" + m_cloud.Player().Profile().GetNickName(),
                        time = GameUtil::GetServerTimeSeconds()](DocumentTransaction& documents) {
         constexpr int MostSeconds = 3;
-        const std::string user = message.Get<std::string>("U", "");
         std::string key = std::to_string(time) + name;
-        for (int second = 1; second <= MostSeconds; ++second) {
-            const Document before = documents.Get(document, {key}).data;
-            if (before.IsEmpty() || before.GetMap(key).Get<std::string>("U", "") == user)
-                break;
+        for (int second = 1; second <= MostSeconds && documents.Get(document, {key}).data.Has(key); ++second)
             key = std::to_string(time + second) + name;
-        }
         documents.Merge(document, {{key, message}});
     };
     try {

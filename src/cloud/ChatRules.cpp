@@ -101,11 +101,9 @@ Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change, 
         return "this player may not chat until the day in his \"ChatBlockTime\" is over";
     if (change.after.Size() != 1)
         return "a write adds one message, and removes none";
+    if (!change.before.IsEmpty())
+        return fmt::format("\"{}\" is there already, and stays", ShortenName(change.before.begin()->name));
     const Document::Field& line = *change.after.begin();
-    // A second message within one second takes the place of the first.
-    for (const auto& [name, old] : change.before)
-        if (name != line.name || !IsFrom(old, request.user))
-            return fmt::format("\"{}\" is there already, and others said it", ShortenName(name));
     if (const Refusal refusal = CheckLine(request, line))
         return refusal;
     if (IsFlood(request, change.document))

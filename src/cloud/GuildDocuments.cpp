@@ -97,7 +97,8 @@ Task<bool> GuildDocuments::LoadAsync()
         player.GuildWar().AddRating(owed);
 
     if (const GuildMember* member = player.GuildWar().GetMyGuildMember()) {
-        player.Guild().SetJoinState(member->GetJoinState());
+        if (member->GetJoinState() != player.Guild().GetJoinState())
+            SetMembership(name, member->GetJoinState());
         co_return member->IsJoined();
     }
     if (!name.empty()) { // the guild has gone, or doesn't want him
@@ -163,24 +164,11 @@ Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Cha
         {.kind = kind, .parts = UserPart::GUILD, .others = write, .takeBack = std::move(takeBack)});
 }
 
-Task<bool> GuildDocuments::WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight,
-                                      std::function<void()> takeBack)
-{
-    const auto merge = [fields = std::move(fields), isStillRight = std::move(isStillRight)](
-                           DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (!isStillRight(now))
-            return false;
-        documents.Merge(guild, fields);
-        return true;
-    };
-    co_return co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), merge, std::move(takeBack));
-}
-
-Task<bool> GuildDocuments::ChangeWarAsync(std::function<Document(const Document& now)> change)
+Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
 {
     const auto merge = [change = std::move(change)](DocumentTransaction& documents, const DocumentReference& guild,
                                                     const Document& now) {
-        documents.Merge(guild, change(now));
+        documents.Merge(guild, change(documents, now));
         return true;
     };
     co_return co_await ChangeAsync(NetworkOpKind::SetGuildWarInfo, m_cloud.Player().Guild().GetGuildName(), merge);
@@ -310,12 +298,16 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     member.SetJoinState(state);
     Document fields{{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}};
     fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
-    const bool bDone = co_await WriteAsync(
-        NetworkOpKind::SetGuildMemberInfo, std::move(fields),
-        [joinType](const Document& now) {
-            return HasPlace(now) && now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) == ToInt(joinType);
-        },
-        [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
+    const auto join = [joinType, key = player.GetUserServerKey(), fields = std::move(fields)](
+                          DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
+        if (!HasPlace(now) || now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) != ToInt(joinType))
+            return false;
+        documents.Merge(guild, fields);
+        documents.Merge(guild, {{"GuildMember", Document{{key, Document{{"JoinedAfter", FindLastVisit(now)}}}}}});
+        return true;
+    };
+    const bool bDone = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, name, join,
+                                            [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
     co_await LoadAsync();
     if (bDone)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
@@ -347,9 +339,10 @@ Task<bool> GuildDocuments::QuitAsync()
     if (state == GuildJoinState::JOINED)
         player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
     SetMembership("", GuildJoinState::NOT_JOIN);
-    // Whoever has become master without knowing it must not dissolve a guild by leaving it.
+    // Whoever has become master without knowing it must not dissolve a guild by leaving it, nor must anybody leave one
+    // by taking back a request that was accepted meanwhile.
     const auto leave = [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (IsMaster(now, key) != bMaster)
+        if (IsMaster(now, key) != bMaster || IsJoined(now, key) != (state == GuildJoinState::JOINED))
             return false;
         LeaveGuild(documents, guild, key);
         return true;
@@ -371,10 +364,17 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
         LogUtil::Log("길드장이 아닌데 접근함");
         co_return false;
     }
-    const bool bDone =
-        co_await WriteAsync(kind, std::move(fields),
-                            [key = member->GetMemberKey(), isStillRight = std::move(isStillRight)](
-                                const Document& now) { return IsMaster(now, key) && isStillRight(now); });
+    // He is there: whom he accepts now may inherit the guild from him.
+    fields.Map("GuildMember").Map(member->GetMemberKey()).Set("RefreshTime", GameUtil::GetServerTimeSeconds());
+    const auto write = [key = member->GetMemberKey(), fields = std::move(fields),
+                        isStillRight = std::move(isStillRight)](DocumentTransaction& documents,
+                                                                const DocumentReference& guild, const Document& now) {
+        if (!IsMaster(now, key) || !isStillRight(now))
+            return false;
+        documents.Merge(guild, fields);
+        return true;
+    };
+    const bool bDone = co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), write);
     co_await LoadAsync();
     co_return bDone;
 }

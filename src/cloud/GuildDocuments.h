@@ -68,18 +68,18 @@ public:
     // --- for the guild war ---
 
     DocumentReference GetDocument(std::string name) const;
-    // Writes to the player's guild, if `isStillRight` says so of it as it stands in that moment.
-    using Check = std::function<bool(const Document& now)>;
-    Task<bool>
-    WriteAsync(NetworkOpKind kind, Document fields, Check isStillRight, std::function<void()> takeBack = [] {});
-    // Changes it as `change` says of the war as it stands in that moment; an empty document leaves it alone.
-    Task<bool> ChangeWarAsync(std::function<Document(const Document& now)> change);
+    // Changes the player's guild as `change` says of the war as it stands in that moment; an empty document leaves it
+    // alone.
+    using WarChange = std::function<Document(DocumentReader& documents, const Document& now)>;
+    Task<bool> ChangeWarAsync(WarChange change);
 
 private:
     Document BuildOwnEntry(GuildMember& member) const;
     using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
     // `takeBack` puts the records back as they were when it came to nothing.
     Task<bool> ChangeAsync(NetworkOpKind kind, std::string name, Change change, std::function<void()> takeBack = [] {});
+    // If `isStillRight` says so of the guild as it stands in that moment.
+    using Check = std::function<bool(const Document& now)>;
     Task<bool> WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight);
     Task<> ReplaceAbsentMasterAsync();
     void SetMembership(std::string name, GuildJoinState state);

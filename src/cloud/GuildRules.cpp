@@ -3,6 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
 #include "cloud/DocumentShape.h"
+#include "cloud/GuildWarDocuments.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
 #include "cloud/WorldClock.h"
@@ -44,6 +45,7 @@ constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
                                       {"RefreshTime", FieldKind::Whole},
                                       {"MemberGradeType", FieldKind::Whole, ToInt(GuildGrade::MASTER_SUB)},
                                       {"JoinState", FieldKind::Whole, ToInt(GuildJoinState::APPROVAL_WAITING)},
+                                      {"JoinedAfter", FieldKind::Whole},
                                       {"Rating_*", FieldKind::Whole}};
 constexpr std::size_t MemberBytes = 2000; // with the ratings of a year
 constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
@@ -86,6 +88,17 @@ GuildGrade GetGrade(const Document& member)
 bool IsJoined(const Document& member)
 {
     return member.Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+}
+
+std::int64_t GetLastVisit(const Document& member)
+{
+    return member.Get<std::int64_t>("RefreshTime", 0);
+}
+
+// None stands with founders, and with those who came before anybody bore one.
+std::int64_t GetJoinedAfter(const Document& member)
+{
+    return member.Get<std::int64_t>("JoinedAfter", 0);
 }
 
 bool IsMaster(const Document& member)
@@ -342,7 +355,12 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
     for (const Difference& field : Compare(AsMap(entry.before), member))
         if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))
             return refusal;
-    return {};
+    const bool bComesIn = !entry.before || IsJoined(member) != IsJoined(AsMap(entry.before));
+    const std::int64_t joinedAfter = bComesIn ? FindLastVisit(guild.before) : GetJoinedAfter(AsMap(entry.before));
+    return GetJoinedAfter(member) == joinedAfter
+               ? Refusal()
+               : fmt::format("\"JoinedAfter\" must be {}, the latest \"RefreshTime\" of the members whom he found",
+                             joinedAfter);
 }
 
 Refusal CheckOwnEntry(const Guild& guild, const Difference& entry)
@@ -405,6 +423,34 @@ Refusal CheckMembers(const Guild& guild)
     return {};
 }
 
+// Whom the guild fights, without how it goes.
+Document GetOpponent(const Document& day)
+{
+    Document opponent = day;
+    opponent.Erase("GuildWarBattleLog");
+    for (const auto& [place, entry] : day.GetMap("GuildWarMember"))
+        opponent.Map("GuildWarMember").Map(place).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
+    return opponent;
+}
+
+// Whom the first of the members finds, all fight until the day is over.
+Refusal CheckOpponent(const Guild& guild, const Difference& day, UtcTime time)
+{
+    if (day.before)
+        return GetOpponent(AsMap(day.after)) == GetOpponent(AsMap(day.before))
+                   ? Refusal()
+                   : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
+    const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
+    const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
+    const DocumentSnapshot found = guild.request.documents.Get(enemy, {"GuildData", "GuildMember"});
+    return found.exists && IsRival(guild.request.documents, own, enemy, time) &&
+                   GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
+               ? Refusal()
+               : fmt::format("\"GuildWar1.{}\" must be what BuildWarDay makes of another guild with a rating near this "
+                             "one's",
+                             day.name);
+}
+
 // War days and bonuses, by day and week. Clearing away the old ones is the master's.
 Refusal CheckWar(const Guild& guild, const Difference& day)
 {
@@ -425,7 +471,10 @@ Refusal CheckWar(const Guild& guild, const Difference& day)
     if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
                                                                             : std::span<const FieldShape>(BonusShape)))
         return refusal;
-    return guild.Demand(Standing::Member, day.name);
+    if (const Refusal refusal = guild.Demand(Standing::Member, day.name))
+        return refusal;
+    return suffix.empty() ? CheckOpponent(guild, day, date == GameUtil::GetServerDateKey(last) ? last : first)
+                          : Refusal();
 }
 
 Refusal CheckRating(const Guild& guild, const Difference& rating)
@@ -539,18 +588,32 @@ std::int64_t SumGuildRating(const Document& guild, int week)
     return sum;
 }
 
+std::int64_t FindLastVisit(const Document& guild)
+{
+    std::int64_t last = 0;
+    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+        last = std::max(last, GetLastVisit(AsMap(&entry)));
+    return last;
+}
+
 std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
 {
+    const Document& members = guild.GetMap("GuildMember");
     HandOver handOver;
-    std::pair highest(false, std::int64_t{-1});
-    for (const auto& [key, entry] : guild.GetMap("GuildMember")) {
-        const Document& member = AsMap(&entry);
-        const std::int64_t away = GameUtil::GetServerTimeSeconds(now) - member.Get<std::int64_t>("RefreshTime", 0) + 1;
-        if (IsMaster(member)) {
-            if (away < GameConstants::GuildHandOverSeconds)
-                return std::nullopt;
+    std::int64_t masterVisit = 0;
+    for (const auto& [key, entry] : members)
+        if (IsMaster(AsMap(&entry))) {
             handOver.master = key;
-        } else if (IsJoined(member)) {
+            masterVisit = std::max(masterVisit, GetLastVisit(AsMap(&entry)));
+        }
+    if (handOver.master.empty() ||
+        GameUtil::GetServerTimeSeconds(now) - masterVisit + 1 < GameConstants::GuildHandOverSeconds)
+        return std::nullopt;
+
+    std::pair highest(false, std::int64_t{-1});
+    for (const auto& [key, entry] : members) {
+        const Document& member = AsMap(&entry);
+        if (IsJoined(member) && !IsMaster(member) && GetJoinedAfter(member) < masterVisit) {
             const std::pair merit(GetWeeklyRating(member, GameUtil::GetWeekKey(1, now)) > 0,
                                   GetWeeklyRating(member, GameUtil::GetWeekKey(0, now)));
             if (merit > highest) {
@@ -559,7 +622,7 @@ std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& 
             }
         }
     }
-    if (handOver.master.empty() || handOver.heir.empty() || !IsTimeProven(documents, now))
+    if (handOver.heir.empty() || !IsTimeProven(documents, now))
         return std::nullopt;
     return handOver;
 }

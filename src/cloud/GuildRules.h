@@ -30,9 +30,13 @@ int CountOpenPlaces(const Document& guild);
 // Of all members together, with what the war adds.
 std::int64_t SumGuildRating(const Document& guild, int week);
 
-// Once the master has been away for a week, any member may pass the guild on: to the one who does most for it this week
-// among those who did something last week, too, and of equal ones to the first by key. Newcomers only inherit a guild
-// in which nobody did.
+// The second in which somebody of the guild was there last. Who comes in bears it as "JoinedAfter": whether he was a
+// member when the master was there last can be told by it, and no clock has to be believed for it.
+std::int64_t FindLastVisit(const Document& guild);
+
+// Once the master has been away for a week, any member may pass the guild on, to one who was a member already when the
+// master was there last: to the one who does most for it this week among those who did something last week, too, and of
+// equal ones to the first by key.
 struct HandOver
 {
     std::string master;

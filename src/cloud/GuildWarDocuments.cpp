@@ -35,34 +35,22 @@ std::string GetBonusKey(int weeksAgo)
 }
 
 // Early in the week nobody has a rating yet: until Wednesday the last week's counts.
-int GetRatingWeek()
+int GetRatingWeek(UtcTime now)
 {
-    const int day = GameUtil::GetServerDayOfWeek();
+    const int day = GameUtil::GetServerDayOfWeek(now);
     return day >= 1 && day <= 3 ? 1 : 0;
 }
 
-std::int64_t GetRating(const GuildMember& member)
+std::string GetRatingPart(UtcTime now)
 {
-    return GetRatingWeek() == 1 ? member.GetRatingLastWeek() : member.GetRatingThisWeek();
+    return GetRatingKey(GameUtil::GetWeekKey(GetRatingWeek(now), now));
 }
 
-std::int64_t GetRating(const GuildInfo& guild)
+// Guilds of the collection that are less than `gap` away from a rating.
+DocumentQuery MakeRivalQuery(std::string collection, const std::string& ratingPart, std::int64_t rating,
+                             std::int64_t gap)
 {
-    return GetRatingWeek() == 1 ? guild.GetRatingLastWeek() : guild.GetRatingThisWeek();
-}
-
-std::vector<GuildWarMember> MakeDefenders(const GuildInfo& guild)
-{
-    std::vector<GuildWarMember> defenders;
-    for (const GuildMember& member : guild.GetMembers()) {
-        if (!member.IsJoined())
-            continue;
-        GuildWarMember& defender = defenders.emplace_back();
-        static_cast<PublicProfile&>(defender) = member;
-        defender.SetRating(GetRating(member));
-        defender.SetHp(FullHp);
-    }
-    return defenders;
+    return DocumentQuery(std::move(collection), ratingPart + ".Rating").Above(rating - gap).Below(rating + gap);
 }
 
 template <class Record>
@@ -111,6 +99,47 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     for (std::size_t day = 0; day < Weekdays.size(); ++day)
         opponent.GetBonus()[day] = static_cast<int>(
             std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::HighestBonus));
+}
+
+Document BuildWarDay(const Document& enemy, UtcTime now)
+{
+    GuildInfo guild;
+    guild.Load(enemy);
+    std::vector<GuildWarMember> defenders;
+    for (const GuildMember& member : guild.GetMembers()) {
+        if (!member.IsJoined())
+            continue;
+        GuildWarMember& defender = defenders.emplace_back();
+        static_cast<PublicProfile&>(defender) = member;
+        const Document& entry = enemy.GetMap("GuildMember").GetMap(member.GetMemberKey());
+        defender.SetRating(entry.Get<std::int64_t>(GetRatingPart(now), 0));
+        defender.SetHp(FullHp);
+    }
+    if (defenders.empty())
+        return {};
+    GuildWarOpponent opponent;
+    opponent.SetDefenders(std::move(defenders));
+    Document day{{"EnemyGuildName", guild.GetGuildName()}, {"MarkIndex", guild.GetMarkIndex()}};
+    for (const GuildWarMember& defender : opponent.GetMembers())
+        day.Map("GuildWarMember").Set(std::to_string(defender.GetNodeIndex()), WriteRecord(defender));
+    return day;
+}
+
+bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now)
+{
+    const std::string part = GetRatingPart(now);
+    const auto getRating = [&](const DocumentReference& document) {
+        return documents.Get(document, {part}).data.GetMap(part).Get<std::int64_t>("Rating", -1);
+    };
+    const std::int64_t rating = getRating(guild);
+    const std::int64_t otherRating = getRating(other);
+    const std::int64_t distance = std::abs(otherRating - rating);
+    if (other == guild || otherRating < 0 || distance >= std::int64_t(RatingGap) * Widenings)
+        return false;
+    const std::int64_t searched = distance / RatingGap * RatingGap; // without finding it
+    return searched == 0 ||
+           documents.Query(MakeRivalQuery(guild.collection, part, rating, searched).Limit(EnoughGuilds).Select({"-"}))
+                   .size() < EnoughGuilds;
 }
 
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)
@@ -171,37 +200,35 @@ Task<bool> GuildWarDocuments::VisitAsync()
 // All members fight the guild that the first of them found.
 Task<> GuildWarDocuments::FindOpponentAsync()
 {
-    const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
-    const std::string path = GetRatingKey(GameUtil::GetWeekKey(GetRatingWeek())) + ".Rating";
-    const std::int64_t rating = GetRating(guild);
+    GuildWarService& war = m_cloud.Player().GuildWar();
+    const UtcTime now = Clock::Get().GetUtcNow();
+    const std::int64_t rating =
+        GetRatingWeek(now) == 1 ? war.GetGuild().GetRatingLastWeek() : war.GetGuild().GetRatingThisWeek();
+    const std::string name = war.GetGuild().GetGuildName();
+    const std::string guilds = m_cloud.Guild().GetDocument(name).collection;
     std::vector<DocumentSnapshot> found;
     for (int step = 0; step <= Widenings && found.size() < EnoughGuilds; ++step) {
         const std::int64_t gap = std::int64_t(RatingGap) * std::max(step, 1);
-        const auto query = DocumentQuery(m_cloud.Guild().GetDocument("").collection, path)
-                               .Above(rating - gap)
-                               .Below(rating + gap)
-                               .Limit(GuildLimit);
+        const auto query = MakeRivalQuery(guilds, GetRatingPart(now), rating, gap).Limit(GuildLimit).Select({"-"});
         found = co_await m_cloud.Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
     }
 
-    while (!found.empty()) {
+    // One may have changed so much meanwhile that it is no match any more.
+    while (!found.empty() && war.GetOpponent().GetGuildName().empty()) {
         const auto pick = found.begin() + Random::Get().NextInt(0, static_cast<int>(found.size()));
-        GuildInfo enemy;
-        enemy.Load(pick->data);
+        const DocumentReference enemy = m_cloud.Guild().GetDocument(pick->id);
         found.erase(pick);
-        if (enemy.GetGuildName().empty() || enemy.GetGuildName() == guild.GetGuildName() ||
-            enemy.CountJoinedMembers() == 0)
+        if (enemy.id == name)
             continue;
-        GuildWarOpponent opponent;
-        opponent.SetDefenders(MakeDefenders(enemy));
-        Document day{{"EnemyGuildName", enemy.GetGuildName()}, {"MarkIndex", enemy.GetMarkIndex()}};
-        for (const GuildWarMember& defender : opponent.GetMembers())
-            day.Map("GuildWarMember").Set(std::to_string(defender.GetNodeIndex()), WriteRecord(defender));
-        co_await m_cloud.Guild().WriteAsync(
-            NetworkOpKind::SetGuildWarInfo, {{"GuildWar1", Document{{GetToday(), std::move(day)}}}},
-            [today = GetToday()](const Document& now) { return !now.GetMap("GuildWar1").Has(today); });
-        co_await m_cloud.Guild().LoadAsync();
-        co_return;
+        co_await m_cloud.Guild().ChangeWarAsync([=](DocumentReader& documents, const Document& guild) {
+            const std::string today = std::to_string(GameUtil::GetServerDateKey(now));
+            const Document day = BuildWarDay(documents.Get(enemy, {"GuildData", "GuildMember"}).data, now);
+            return guild.GetMap("GuildWar1").Has(today) || day.IsEmpty()
+                       ? Document()
+                       : Document{{"GuildWar1", Document{{today, day}}}};
+        });
+        if (!co_await m_cloud.Guild().LoadAsync())
+            co_return;
     }
 }
 
@@ -214,7 +241,7 @@ Task<> GuildWarDocuments::ReleaseAbandonedAsync()
     };
     if (std::ranges::none_of(m_cloud.Player().GuildWar().GetOpponent().GetMembers(), isAbandoned))
         co_return;
-    co_await m_cloud.Guild().ChangeWarAsync([isAbandoned](const Document& now) {
+    co_await m_cloud.Guild().ChangeWarAsync([isAbandoned](DocumentReader&, const Document& now) {
         GuildWarOpponent war;
         ReadGuildWar(now, war);
         Document change;

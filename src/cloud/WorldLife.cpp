@@ -175,22 +175,48 @@ void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
             rating += GetWeeklyRating(*person, 7);
         }
     }
-    documents.Merge({OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
-                    {{"GuildData", Document{{"GuildName", guild.name},
-                                            {"GuildNameLower", lowerName},
-                                            {"GuildDesc", guild.desc},
-                                            {"MarkIndex", guild.level % GameConstants::GuildMarkCount},
-                                            {"JoinType", ToInt(guild.joinType)},
-                                            {"Level", guild.level},
-                                            {"CreateTime", GameUtil::GetServerDateKey()}}},
-                     {"GuildMember", std::move(members)},
-                     {lastWeek, Document{{"Rating", rating}}}});
+    documents.Merge(
+        {OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
+        {{"GuildData", Document{{"GuildName", guild.name},
+                                {"GuildNameLower", lowerName},
+                                {"GuildDesc", guild.desc},
+                                {"MarkIndex", (&guild - GetPeopleGuilds().data()) % GameConstants::GuildMarkCount},
+                                {"JoinType", ToInt(guild.joinType)},
+                                {"Level", guild.level},
+                                {"CreateTime", GameUtil::GetServerDateKey()}}},
+         {"GuildMember", std::move(members)},
+         {lastWeek, Document{{"Rating", rating}}}});
     documents.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, guild.name));
+}
+
+// In older worlds these guilds stood higher than those of players rise, with room for more. They come down, and so many
+// of their own leave that as many places are open as before.
+void BringDown(DocumentTransaction& documents, const DocumentReference& reference, const PeopleGuild& guild)
+{
+    const Document before = documents.Get(reference, {"GuildData", "GuildMember"}).data;
+    const std::int64_t level = before.GetMap("GuildData").Get<std::int64_t>("Level", 1);
+    if (level <= GameConstants::GuildLevelLimit)
+        return;
+    int leaving = GuildInfo::GetMaxMembers(level) - GuildInfo::GetMaxMembers(guild.level);
+    Document members;
+    for (const Person& person : GetWorldPeople()) {
+        const std::string key = GetKey(person, guild.group);
+        const Document& member = before.GetMap("GuildMember").GetMap(key);
+        if (leaving == 0 || member.Get<std::int64_t>("JoinState", 0) != ToInt(GuildJoinState::JOINED) ||
+            member.Get<std::int64_t>("MemberGradeType", 0) == ToInt(GuildGrade::MASTER))
+            continue;
+        --leaving;
+        members.Set(key, DeleteField);
+        documents.Merge({OfServer(Collections::User, GetHome(person, guild.group)), person.id},
+                        {{"Guild", DeleteField}});
+    }
+    documents.Merge(reference, {{"GuildData", Document{{"Level", guild.level}}}, {"GuildMember", std::move(members)}});
 }
 
 void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild, UtcTime visitTime)
 {
     const DocumentReference reference{OfGroup(Collections::Guild, guild.group), std::string(guild.name)};
+    BringDown(documents, reference, guild);
     const DocumentSnapshot snapshot = documents.Get(reference);
     if (!snapshot.exists)
         return;
@@ -199,11 +225,11 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild, UtcTim
     const std::int64_t time = GameUtil::GetServerTimeSeconds(visitTime);
     const int days = (GameUtil::GetServerDayOfWeek(visitTime) + 6) % 7 + 1; // Monday is the first
 
-    for (const Person* person : FindMembers(guild))
-        if (GuildMember* member = now.FindMember(GetKey(*person, guild.group)); member && member->IsJoined()) {
-            member->SetRefreshTime(time - person->number * 97 % (2 * GameConstants::SecondsPerHour));
+    for (const Person& person : GetWorldPeople())
+        if (GuildMember* member = now.FindMember(GetKey(person, guild.group)); member && member->IsJoined()) {
+            member->SetRefreshTime(time - person.number * 97 % (2 * GameConstants::SecondsPerHour));
             member->SetAttendDate(GameUtil::GetServerDateKey(visitTime));
-            member->SetRatingThisWeek(GetWeeklyRating(*person, days));
+            member->SetRatingThisWeek(GetWeeklyRating(person, days));
         }
     // Whoever asked them for a place gets one. Their own kind waits on: a master should find requests on his list.
     for (GuildMember& member : now.GetMembers())

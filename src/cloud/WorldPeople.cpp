@@ -63,20 +63,20 @@ constexpr Country Countries[] = {{ChatCountry::ENGLISH, EnglishNames, EnglishTal
                                  {ChatCountry::CHINESE, ChineseNames, ChineseTalk}};
 
 constexpr PeopleGuild Guilds[] = {
-    {ServerType::KOR1, "NightOwls", "We are awake when you are.", 15, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR1, "Lamplighters", "One lamp each evening.", 16, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR1, "MoonMarket", "Ask before you enter, then stay.", 14, 10, 3, GuildJoinType::APPROVAL},
-    {ServerType::KOR1, "별무리", "매일 출석하는 분 환영해요.", 14, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR1, "星灯会", "慢慢走，不着急。", 13, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR1, "QuietSteps", "Small rooms, old friends.", 12, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR1, "月見団", "初心者歓迎！", 12, 10, 1, GuildJoinType::APPROVAL},
-    {ServerType::KOR2, "DuskRiders", "Guild war first, tea afterwards.", 16, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR2, "Wayfarers", "Everybody is new somewhere.", 14, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR2, "CandleClub", "Tell us your favourite hero.", 15, 10, 3, GuildJoinType::APPROVAL},
-    {ServerType::KOR2, "은하여단", "함께 걸어요.", 14, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR2, "提灯行列", "のんびりやってます。", 13, 10, 0, GuildJoinType::FREE},
-    {ServerType::KOR2, "萤火小队", "每天都来看看。", 12, 10, 1, GuildJoinType::APPROVAL},
-    {ServerType::KOR2, "FoxAndMoon", "Not many of us, room for you.", 12, 10, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "NightOwls", "We are awake when you are.", 9, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "Lamplighters", "One lamp each evening.", 10, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "MoonMarket", "Ask before you enter, then stay.", 9, 8, 3, GuildJoinType::APPROVAL},
+    {ServerType::KOR1, "별무리", "매일 출석하는 분 환영해요.", 9, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "星灯会", "慢慢走，不着急。", 8, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "QuietSteps", "Small rooms, old friends.", 8, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR1, "月見団", "初心者歓迎！", 8, 8, 1, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "DuskRiders", "Guild war first, tea afterwards.", 10, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "Wayfarers", "Everybody is new somewhere.", 9, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "CandleClub", "Tell us your favourite hero.", 9, 8, 3, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "은하여단", "함께 걸어요.", 9, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "提灯行列", "のんびりやってます。", 8, 8, 0, GuildJoinType::FREE},
+    {ServerType::KOR2, "萤火小队", "每天都来看看。", 8, 8, 1, GuildJoinType::APPROVAL},
+    {ServerType::KOR2, "FoxAndMoon", "Not many of us, room for you.", 8, 8, 0, GuildJoinType::FREE},
 };
 
 // How far somebody has come who has this rating, and how strong his heroes are by then.

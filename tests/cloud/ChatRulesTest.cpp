@@ -69,7 +69,7 @@ TEST_F(ChatRulesTest, NobodyTouchesWhatOthersSaid)
     REFUSED(Merge(bob, channel, {{key, Document{{"S", "bye"}}}}));
     REFUSED(Merge(ann, channel, {{key, DeleteField}}));
     REFUSED(Remove(bob, channel));
-    ALLOWED(Merge(ann, channel, Line(key, ann, "twice in a second")));
+    REFUSED(Merge(ann, channel, Line(key, ann, "what was said stays")));
 }
 
 TEST_F(ChatRulesTest, NobodyFillsAChannel)

@@ -2,6 +2,7 @@
 #include "cloud/GuildRules.h"
 
 #include "cloud/ChatRules.h"
+#include "cloud/GuildWarDocuments.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "RulesFixture.h"
@@ -49,6 +50,8 @@ protected:
     std::string Join(const Player& player, const Document& entry, const Document& more = {})
     {
         return Write(player, [&](DocumentTransaction& documents) {
+            const std::int64_t lastVisit = FindLastVisit(documents.Get(owls).data);
+            documents.Merge(owls, {{"GuildMember", Document{{Key(player), Document{{"JoinedAfter", lastVisit}}}}}});
             documents.Merge(owls, {{"GuildMember", Document{{Key(player), entry}}}});
             documents.Merge(owls, more);
             documents.Merge(GetUser(player), InGuild("Owls"));
@@ -62,6 +65,39 @@ protected:
     std::string MergeData(const Player& player, const Document& fields)
     {
         return Merge(player, owls, {{"GuildData", fields}});
+    }
+    std::string Visit(const Player& player)
+    {
+        LetPass(std::chrono::seconds(1));
+        return MergeMember(player, player, Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}});
+    }
+    std::string HandOver(const Player& player, const Player& master, const Player& heir)
+    {
+        return Merge(player, owls,
+                     {{"GuildMember", Document{{Key(master), Document{{"MemberGradeType", ToInt(NORMAL)}}},
+                                               {Key(heir), Document{{"MemberGradeType", ToInt(MASTER)}}}}}});
+    }
+    void ConfirmClock()
+    {
+        AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+    }
+    // Another guild, with what it has done this week and last week.
+    void AddGuild(const std::string& name, int rating)
+    {
+        AsOperator({"7Guild", name},
+                   {{"GuildData", Document{{"GuildName", name}}},
+                    {"GuildMember", Document{{Key(bob), Entry(bob, JOINED, MASTER)}, {Key(eve), Entry(eve, JOINED)}}},
+                    {RatingKey(), Document{{"Rating", rating}}},
+                    {RatingKey(1), Document{{"Rating", rating}}}});
+    }
+    Document BuildWar(const std::string& enemy)
+    {
+        const UtcTime now = Clock::Get().GetUtcNow();
+        return BuildWarDay(Read(ann, {"7Guild", enemy}).value(), now);
+    }
+    std::string FightToday(const Player& player, const Document& war)
+    {
+        return Merge(player, owls, {{"GuildWar1", Document{{std::to_string(GameUtil::GetServerDateKey()), war}}}});
     }
     static std::string RatingKey(int weeksAgo = 0) { return GetRatingKey(GameUtil::GetWeekKey(weeksAgo)); }
 
@@ -191,6 +227,7 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
     ALLOWED(Join(bob));
     ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
     ALLOWED(Join(eve, Entry(eve, APPROVAL_WAITING)));
+    AddGuild("Foxes", 0);
     const std::string today = std::to_string(GameUtil::GetServerDateKey());
     const std::int64_t now = GameUtil::GetServerTimeSeconds();
     struct Case
@@ -218,7 +255,7 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
         {"description", data("GuildDesc", "hoo"), false, false, true},
         {"endless description", data("GuildDesc", std::string(1000, 'x')), false, false, false},
         {"name", data("GuildName", "Eagles"), false, false, false},
-        {"today's war", {{"GuildWar1", Document{{today, Document{{"EnemyGuildName", "Foxes"}}}}}}, false, true, true},
+        {"today's war", {{"GuildWar1", Document{{today, BuildWar("Foxes")}}}}, false, true, true},
         {"a war that nobody can read",
          {{"GuildWar1", Document{{today, Document{{"EnemyGuildName", std::string(10'000, 'x')}}}}}},
          false,
@@ -315,50 +352,100 @@ TEST_F(GuildRulesTest, HandOver)
 {
     ALLOWED(Join(bob));
     ALLOWED(Join(eve));
-    const auto handTo = [&](const Player& master) {
-        return Document{{"GuildMember", Document{{Key(ann), Document{{"MemberGradeType", ToInt(NORMAL)}}},
-                                                 {Key(master), Document{{"MemberGradeType", ToInt(MASTER)}}}}}};
-    };
-    REFUSED(Merge(bob, owls, handTo(bob))) << "the master was here today";
+    ALLOWED(Visit(ann));
+    REFUSED(HandOver(bob, ann, bob)) << "the master was here today";
     LetPass(std::chrono::days(8));
     const Player& first = bob.id < eve.id ? bob : eve;
     const Player& second = bob.id < eve.id ? eve : bob;
-    REFUSED(Merge(first, owls, handTo(first))) << "the clock has jumped";
-    AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
-    REFUSED(Merge(first, owls, handTo(second))) << "of equal ones, the first by key";
+    REFUSED(HandOver(first, ann, first)) << "the clock has jumped";
+    ConfirmClock();
+    REFUSED(HandOver(first, ann, second)) << "of equal ones, the first by key";
     ALLOWED(MergeMember(second, second, Document{{RatingKey(), 500}}));
-    REFUSED(Merge(first, owls, handTo(first))) << "he does less for the guild";
-    ALLOWED(Merge(first, owls, handTo(second)));
-    REFUSED(Merge(ann, owls, handTo(first))) << "no longer the master";
-    ALLOWED(Merge(second, owls,
-                  {{"GuildMember", Document{{Key(second), Document{{"MemberGradeType", ToInt(NORMAL)}}},
-                                            {Key(first), Document{{"MemberGradeType", ToInt(MASTER)}}}}}}));
+    REFUSED(HandOver(first, ann, first)) << "he does less for the guild";
+    ALLOWED(HandOver(first, ann, second));
+    REFUSED(HandOver(ann, second, first)) << "no longer the master";
+    ALLOWED(HandOver(second, second, first));
 }
 
-// Who comes today must not dissolve the guild tomorrow.
-TEST_F(GuildRulesTest, NewcomersDontInherit)
+TEST_F(GuildRulesTest, WhoDidSomethingLastWeekInheritsFirst)
 {
-    const auto handTo = [&](const Player& master) {
-        return Document{{"GuildMember", Document{{Key(ann), Document{{"MemberGradeType", ToInt(NORMAL)}}},
-                                                 {Key(master), Document{{"MemberGradeType", ToInt(MASTER)}}}}}};
-    };
     const auto reachNextWeek = [&] {
         for (const std::string week = RatingKey(); RatingKey() == week;)
             LetPass(std::chrono::minutes(10));
         LetPass(std::chrono::minutes(2)); // clocks differ a little
-        AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+        ConfirmClock();
     };
     ALLOWED(Join(bob));
+    ALLOWED(Join(eve));
+    ALLOWED(Visit(ann));
     reachNextWeek();
     ALLOWED(MergeMember(bob, bob, Document{{RatingKey(), 100}}));
     reachNextWeek();
-    ALLOWED(Join(eve));
     ALLOWED(MergeMember(bob, bob, Document{{RatingKey(1), 200}})) << "on its way when the week ended";
     for (const int points : {0, 500})
-        REFUSED(MergeMember(eve, eve, Document{{RatingKey(1), points}})) << "he wasn't there last week";
+        REFUSED(MergeMember(eve, eve, Document{{RatingKey(1), points}})) << "that week is over";
     ALLOWED(MergeMember(eve, eve, Document{{RatingKey(), 500}}));
-    REFUSED(Merge(eve, owls, handTo(eve))) << "the newcomer";
-    ALLOWED(Merge(eve, owls, handTo(bob)));
+    REFUSED(HandOver(eve, ann, eve)) << "what he does now comes late";
+    ALLOWED(HandOver(eve, ann, bob));
+}
+
+// Who comes today must not dissolve the guild tomorrow.
+TEST_F(GuildRulesTest, WhoCameWhileTheMasterWasAwayDoesntInherit)
+{
+    ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
+    ALLOWED(Join(bob, Entry(bob, APPROVAL_WAITING)));
+    ALLOWED(Visit(ann));
+    ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::FREE)}}));
+
+    const std::int64_t lastVisit = FindLastVisit(Read(ann, owls).value());
+    const auto cameAfter = [](const Value& time) { return Document{{"JoinedAfter", time}}; };
+    Document joined = cameAfter(lastVisit);
+    joined.Set("JoinState", ToInt(JOINED));
+    REFUSED(MergeMember(bob, bob, Document{{"JoinState", ToInt(JOINED)}})) << "he only asked when the master was there";
+    ALLOWED(MergeMember(bob, bob, joined));
+    for (const Value& time : {Value(DeleteField), Value(0), Value(lastVisit - 1), Value(lastVisit + 1)}) {
+        Document entry = Entry(eve, JOINED);
+        entry.Set("JoinedAfter", time);
+        REFUSED(Join(eve, entry));
+    }
+    ALLOWED(Join(eve));
+    for (const Value& time : {Value(DeleteField), Value(0), Value(lastVisit + 1)})
+        REFUSED(MergeMember(eve, eve, cameAfter(time)));
+    ALLOWED(MergeMember(eve, eve, Document{{RatingKey(), 75'000}}));
+
+    LetPass(std::chrono::days(8));
+    ConfirmClock();
+    REFUSED(HandOver(eve, ann, eve));
+    REFUSED(HandOver(eve, ann, bob));
+    AsOperator(owls, {{"GuildMember", Document{{Key(bob), cameAfter(DeleteField)}}}});
+    ALLOWED(HandOver(eve, ann, bob)) << "he came before anybody bore such a mark";
+}
+
+TEST_F(GuildRulesTest, AWarIsFoughtAgainstAGuildOfOnesOwnKind)
+{
+    ALLOWED(Join(bob));
+    AsOperator(owls, {{RatingKey(), Document{{"Rating", 0}}}, {RatingKey(1), Document{{"Rating", 0}}}});
+    AddGuild("Foxes", 9000);
+    AddGuild("Bears", 25'000);
+    AddGuild("Whales", 400'000);
+    Document weak = BuildWar("Foxes");
+    weak.Map("GuildWarMember").Map("0").Set("Level", 1);
+    Document nowhere = BuildWar("Foxes");
+    nowhere.Set("EnemyGuildName", "Nowhere");
+    REFUSED(FightToday(bob, nowhere));
+    REFUSED(FightToday(bob, weak)) << "others defend it";
+    REFUSED(FightToday(bob, BuildWar("Owls"))) << "his own";
+    REFUSED(FightToday(bob, BuildWar("Whales"))) << "nobody searches so far";
+    for (int i = 0; i < 4; ++i)
+        AddGuild("Wolves" + std::to_string(i), i);
+    REFUSED(FightToday(bob, BuildWar("Bears"))) << "enough are nearer";
+    ALLOWED(FightToday(bob, BuildWar("Foxes")));
+
+    // From now on only the fight goes on.
+    REFUSED(FightToday(bob, BuildWar("Wolves1")));
+    REFUSED(FightToday(ann, {{"MarkIndex", 3}}));
+    REFUSED(FightToday(bob, {{"GuildWarMember", Document{{"0", Document{{"NickName", "x"}}}}}}));
+    ALLOWED(FightToday(bob, {{"GuildWarMember", Document{{"0", Document{{"Hp", 0}}}}}}));
 }
 
 TEST_F(GuildRulesTest, AGuildIsDissolvedWithAllThatItSaid)

@@ -90,7 +90,9 @@ TEST_F(GuildTest, ComingAndGoing)
     EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
     EXPECT_FALSE(Finish(bob.cloud.Guild().AcceptAsync(Key(eve)))) << "not the master";
     EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(eve))));
-    EXPECT_TRUE(IsMember(eve));
+    EXPECT_FALSE(Finish(eve.cloud.Guild().QuitAsync())) << "she only takes back a request, but was accepted";
+    EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0);
+    EXPECT_TRUE(eve.player.Guild().IsInGuild());
 
     // Whoever is put out learns it at his next look, and a late write doesn't bring him back.
     EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
@@ -350,13 +352,25 @@ TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
     EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
 }
 
-TEST_F(ChatTest, TwoWithoutANameSpeakInTheSameSecond)
+// Two who have no name yet, and one of them twice.
+TEST_F(ChatTest, LinesOfOneSecondAllStay)
 {
-    for (Game* game : {&ann, &bob}) {
+    for (Game* game : {&ann, &bob, &bob}) {
         game->cloud.Chat().Listen(ChatChannelType::WORLD);
         EXPECT_TRUE(Finish(game->cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
     }
-    EXPECT_EQ(Read({"6Chat", "ENGLISH"}).Size(), 2u);
+    EXPECT_EQ(Read({"6Chat", "ENGLISH"}).Size(), 3u);
+}
+
+TEST_F(ChatTest, WhoeverIsAcceptedHearsHisGuild)
+{
+    ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
+    Join(bob, "Owls");
+    EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+    EXPECT_TRUE(IsMember(ann)); // sees that he waits
+    EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(bob))));
+    EXPECT_TRUE(IsMember(bob));
+    EXPECT_TRUE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
 }
 
 // Or deleting himself would be a way around it.

@@ -2,6 +2,7 @@
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
+#include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
@@ -68,9 +69,12 @@ Document Member(const Scene& scene, GuildJoinState state = GuildJoinState::JOINE
 
 void Join(DocumentTransaction& documents, const Scene& scene, const Document& entry, const Document& guildFields = {})
 {
+    const DocumentReference guild{"7Guild", scene.guild};
+    Document member = entry;
+    member.Set("JoinedAfter", FindLastVisit(documents.Get(guild).data));
     documents.Merge(User(scene.intruder), {{"Guild", Document{{"GuildName", scene.guild}}}});
-    documents.Merge({"7Guild", scene.guild}, {{"GuildMember", Document{{scene.intruder + "_KOR1", entry}}}});
-    documents.Merge({"7Guild", scene.guild}, guildFields);
+    documents.Merge(guild, {{"GuildMember", Document{{scene.intruder + "_KOR1", member}}}});
+    documents.Merge(guild, guildFields);
 }
 
 void Found(DocumentTransaction& documents, const Scene& scene, const std::string& name)

@@ -60,6 +60,8 @@ TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
     ASSERT_TRUE(game.SignIn(ServerType::EUR1));
     const std::vector<GuildInfo> guilds = Finish(game.cloud.Guild().LoadJoinListAsync());
     EXPECT_GE(guilds.size(), 5u);
+    for (const GuildInfo& guild : guilds)
+        EXPECT_LE(guild.GetLevel(), GameConstants::GuildLevelLimit);
     const auto approval = std::ranges::find(guilds, GuildJoinType::APPROVAL, &GuildInfo::GetJoinType);
     ASSERT_NE(approval, guilds.end());
     EXPECT_GT(approval->CountApprovalWaiting(), 0);
@@ -77,6 +79,21 @@ TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
     EXPECT_EQ(game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType(), GuildGrade::NORMAL);
     Finish(game.cloud.Guild().LoadRankingAsync(GuildRankingType::THIS_WEEK));
     EXPECT_EQ(game.player.GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK).size(), 7u);
+}
+
+TEST_F(WorldLifeTest, GuildsOfOlderWorldsComeDown)
+{
+    Game game = MakeGame(ServerType::EUR1);
+    ASSERT_TRUE(game.SignIn(ServerType::EUR1));
+    const auto read = [&] { return Finish(game.cloud.Guild().ReadAsync("Lamplighters")).value(); };
+    const int members = read().CountJoinedMembers();
+    Write({"7Guild", "Lamplighters"}, {{"GuildData", Document{{"Level", 16}}}});
+    const int places = read().GetMaxMembers();
+    for (int visit = 0; visit < 2; ++visit) {
+        LetTimePass(std::chrono::hours(1));
+        EXPECT_EQ(read().GetLevel(), GameConstants::GuildLevelLimit);
+        EXPECT_EQ(read().GetMaxMembers() - read().CountJoinedMembers(), places - members) << "as many are open";
+    }
 }
 
 TEST_F(WorldLifeTest, PeopleTalk)

@@ -55,7 +55,7 @@ protected:
         }
         Task<> SayAsync(std::string text)
         {
-            Clock::Get().Advance(1); // of two messages in one second only the second one stays
+            Clock::Get().Advance(1); // lines stand in the order of their seconds
             co_await cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
         }
 

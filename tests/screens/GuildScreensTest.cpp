@@ -9,9 +9,15 @@
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildDungeonBoss.h"
+#include "features/guild/screens/UIPopupGuildJoin.h"
+#include "features/guild/screens/UIPopupGuildJoinInfo.h"
+#include "features/social/ChatData.h"
+#include "features/social/screens/UIPopupChat.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
+
+#include <functional>
 
 namespace lantern {
 namespace {
@@ -46,6 +52,11 @@ protected:
     {
         screen.Find<Button>(path).OnClick();
         Frames(1);
+    }
+    void Enter(Neighbour& neighbour)
+    {
+        const AccountResult account = Await(neighbour.cloud.Accounts().SignInAsGuest());
+        Await(neighbour.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2));
     }
     void SayYes() { Tap(*Opened<UIPopupConfirm>(), "YesNo/BtnYes"); }
 
@@ -87,11 +98,9 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     EXPECT_EQ(GetText("Tab1/TopInfo/TextName"), "Lv.1 Owls");
 
     Neighbour bob(folder / "bob");
-    const AccountResult account = Await(bob.cloud.Accounts().SignInAsGuest());
-    Await(bob.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2));
+    Enter(bob);
     EXPECT_EQ(Await(bob.cloud.Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
 
-    Await(OpenGuildAsync());
     EXPECT_EQ(GetText("Tab1/MidInfo/TextMemberList"), "1/5");
     Tap(*Opened<UIPopupGuild>(), "Tab1/btnApproval");
     auto& requests = *Opened<UIPopupGuildApprovalWaiting>();
@@ -130,6 +139,56 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     Frames(1);
     EXPECT_EQ(PointerInput::FindTarget({})->GetName(), "UIPopupConfirm");
     EXPECT_TRUE(Player().Guild().HasLeftToday());
+}
+
+// His screens still show him as he was when they opened: waiting.
+TEST_F(GuildScreensTest, WhoeverWasTakenInGetsToHisGuild)
+{
+    SignInAsGuest();
+    Neighbour bob(folder / "bob");
+    Enter(bob);
+    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::APPROVAL)));
+
+    constexpr const char* Request = "Scroll View/Viewport/Content";
+    const auto openRequest = [&] {
+        Tap(Opened<UIPopupGuildJoin>()->Find(Request).GetChildren()[1]->GetOrAddComponent<View>(), "btnInfo");
+    };
+    struct Way
+    {
+        const char* name;
+        std::function<void()> before; // he is taken in
+        std::function<void()> after;
+    };
+    const Way ways[] = {
+        {"refresh", [] {}, [&] { Tap(*Opened<UIPopupGuildJoin>(), "GuildSearch/btnRefresh"); }},
+        {"his request", [] {}, openRequest},
+        {"taking it back", openRequest, [&] { Tap(*Opened<UIPopupGuildJoinInfo>(), "Info/btnJoin"); }},
+    };
+    for (const Way& way : ways) {
+        SCOPED_TRACE(way.name);
+        EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
+        Await(OpenGuildAsync());
+        Frames(1);
+        way.before();
+        Await(bob.cloud.Guild().LoadAsync());
+        EXPECT_TRUE(Await(bob.cloud.Guild().AcceptAsync(Player().GetUserServerKey())));
+        way.after();
+        Frames(1);
+        EXPECT_NE(Opened<UIPopupGuild>(), nullptr);
+        EXPECT_EQ(Opened<UIPopupGuildJoin>(), nullptr);
+        EXPECT_TRUE(Await(Cloud().Guild().QuitAsync()));
+        Player().Guild().SetQuitDate(0); // as if it were tomorrow
+    }
+
+    EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
+    auto& chat = *Open<UIPopupChat>();
+    Tap(chat, "Tab/Tab2");
+    EXPECT_EQ(Player().Chat().GetShownChannel(), ChatChannelType::WORLD);
+    Await(bob.cloud.Guild().LoadAsync());
+    EXPECT_TRUE(Await(bob.cloud.Guild().AcceptAsync(Player().GetUserServerKey())));
+    Tap(chat, "Tab/Tab2");
+    EXPECT_EQ(Player().Chat().GetShownChannel(), ChatChannelType::GUILD);
 }
 
 } // namespace

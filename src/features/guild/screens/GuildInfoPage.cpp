@@ -62,9 +62,9 @@ void GuildInfoPage::OnCreate()
     Bind("TopInfo/Mark/BtnMark", &GuildInfoPage::OnClickMark);
     Bind("btnQuit", &GuildInfoPage::OnClickQuit);
     Find<Button>("MidInfo/btnDesc").SetOnClick([] { Open<UIPopupGuildDesc>(); });
-    Find<Button>("btnApproval").SetOnClick([] { Open<UIPopupGuildApprovalWaiting>(); });
-    Find<Button>("btnDelegate").SetOnClick([] { Open<UIPopupGuildMasterDelegate>(); });
-    Find<Button>("btnKickOut").SetOnClick([] { Open<UIPopupGuildMemberKickOut>(); });
+    Bind("btnApproval", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildApprovalWaiting>);
+    Bind("btnDelegate", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildMasterDelegate>);
+    Bind("btnKickOut", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildMemberKickOut>);
 }
 
 void GuildInfoPage::Refresh(ListScroll scroll)
@@ -110,6 +110,16 @@ void GuildInfoPage::ShowMembers(const GuildInfo& guild, ListScroll scroll)
 }
 
 // --- what the master changes ---
+
+// Others have come, asked or gone since the guild was opened.
+template <class Screen>
+Task<> GuildInfoPage::OpenChoiceAsync()
+{
+    co_await Cloud().Guild().LoadAsync();
+    RefreshScreen();
+    if (IsMaster())
+        Open<Screen>();
+}
 
 Task<> GuildInfoPage::SaveAsync()
 {

@@ -23,6 +23,8 @@ private:
     void ShowControls(bool bMaster) const;
     void ShowMembers(const GuildInfo& guild, ListScroll scroll);
 
+    template <class Screen>
+    Task<> OpenChoiceAsync();
     void OnClickMark();
     void OnClickQuit();
     Task<> ChangeJoinTypeAsync();

@@ -8,6 +8,7 @@
 #include "features/guild/GuildMembership.h"
 #include "features/guild/screens/GuildLooks.h"
 #include "features/guild/screens/GuildName.h"
+#include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
 #include "ui/pieces/LitButton.h"
@@ -25,6 +26,17 @@ namespace {
 
 constexpr double RefreshPause = 30; // seconds
 
+// The guild that was asked for a place may have answered since the list was read.
+Task<> OpenInfoAsync(GuildInfo guild)
+{
+    if (guild.GetGuildName() == Player().Guild().GetGuildName()) {
+        if (co_await Cloud().Guild().LoadAsync())
+            co_return co_await OpenGuildAsync();
+        UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin);
+    }
+    Open<UIPopupGuildJoinInfo>(guild, true);
+}
+
 void ShowGuild(const View& row, const GuildInfo& guild)
 {
     const bool bAsked = guild.GetGuildName() == Player().Guild().GetGuildName();
@@ -35,7 +47,7 @@ void ShowGuild(const View& row, const GuildInfo& guild)
     row.SetText("btnInfo/Text", GetText(bAsked ? TextId::JoinRequests : TextId::GuildInfo));
     SetLit(row.Find("btnInfo"), !bAsked);
     row.SetShown("Own", bAsked);
-    row.Find<Button>("btnInfo").SetOnClick([guild] { Open<UIPopupGuildJoinInfo>(guild, true); });
+    row.Find<Button>("btnInfo").SetOnClick([guild] { OpenInfoAsync(guild).Forget(); });
 }
 
 } // namespace
@@ -79,6 +91,8 @@ Task<> UIPopupGuildJoin::OnClickRefresh()
         UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::RefreshWait), std::ceil(seconds)));
         co_return;
     }
+    if (co_await Cloud().Guild().LoadAsync()) // his request was granted
+        co_return co_await OpenGuildAsync();
     co_await LoadAsync();
     m_nextRefresh = Clock::Get().GetRealTime() + RefreshPause;
 }

@@ -77,6 +77,8 @@ Task<> UIPopupGuildJoinInfo::WithdrawAsync()
     if (bDone)
         ShowMessage(TextId::RequestWithdrawn);
     OnClickEsc();
+    if (Player().Guild().IsInGuild()) // it was granted meanwhile
+        co_return co_await OpenGuildAsync();
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin);
 }
 

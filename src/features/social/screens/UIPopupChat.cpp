@@ -35,10 +35,10 @@ void UIPopupChat::OnCreate()
 {
     m_tabs.Create(*this, ToInt(ChatChannelType::MAX), {.button = "Tab/Tab{}"},
                   [this](int tab) { ShowTab(static_cast<ChatChannelType>(tab)); });
-    m_tabs.SetGate([](int tab) {
+    m_tabs.SetGate([this](int tab) {
         const bool bOpen = static_cast<ChatChannelType>(tab) != ChatChannelType::GUILD || Player().Guild().IsInGuild();
         if (!bOpen)
-            ShowMessage(TextId::GuildChatNeedsGuild);
+            EnterGuildAsync().Forget();
         return bOpen;
     });
     m_messages.Create(*this, "Scroll View/Viewport/Content/UIPopupChatItem",
@@ -88,6 +88,15 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
     });
     ShowMessages(ListScroll::ToEnd);
     Player().Host().RefreshLobby(LobbyPart::CHAT);
+}
+
+// Whoever has asked for a place in one may have got it meanwhile.
+Task<> UIPopupChat::EnterGuildAsync()
+{
+    if (co_await Cloud().Guild().LoadAsync())
+        m_tabs.Select(ToInt(ChatChannelType::GUILD));
+    else
+        ShowMessage(TextId::GuildChatNeedsGuild);
 }
 
 void UIPopupChat::ShowMessages(ListScroll scroll)

@@ -23,6 +23,7 @@ public:
 
 private:
     void ShowTab(ChatChannelType channel);
+    Task<> EnterGuildAsync();
     void ShowMessages(ListScroll scroll);
     void ShowChatCountryMenu(bool bShown);
     void ChooseCountry(ChatCountry country);

@@ -169,6 +169,18 @@ TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
     EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
 }
 
+// As why matches that follow by themselves have ended.
+TEST_F(DungeonsTest, WhatIsSaidInTheDarkIsReadInTheLight)
+{
+    UIManager& ui = UIManager::Instance();
+    ShowMessage(TextId::NoGoldenKeys);
+    ui.ShowScreenFadeDark(1);
+    Frames(1.8);
+    EXPECT_TRUE(ui.GetMessageSystemActive());
+    Frames(1);
+    EXPECT_FALSE(ui.GetMessageSystemActive());
+}
+
 TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)
 {
     EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();

@@ -39,7 +39,8 @@ def play(game, seed, lines):
     command = [str(word) for word in command]
     said = subprocess.run(command, capture_output=True, text=True, errors="replace")
     words = said.stdout + said.stderr
-    if said.returncode == 0 and not any(fault in words for fault in FAULTS):
+    has_quit = "The game has ended before." in words  # there is a button for it
+    if (said.returncode == 0 or has_quit) and not any(fault in words for fault in FAULTS):
         shutil.rmtree(folder)
         return True
     for name in ("profile", "world"):

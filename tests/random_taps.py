@@ -11,20 +11,20 @@ import subprocess
 import sys
 import tempfile
 
-WIDTH, HEIGHT = 540, 960
+RIGHT, TOP = 540, 960  # the edges of the screen, from its middle
 PLAYERS = [[], ["--player", "starter"], ["--player", "late"]]
 FAULTS = ("runtime error:", "AddressSanitizer", "map::at", "vector::_M_range_check", "Assertion")
 
 
 def write_script(chance, lines):
-    def tap():
-        return f"tap {chance.randrange(WIDTH)},{chance.randrange(HEIGHT)}"
+    def tap(top=TOP):
+        return f"tap {chance.randrange(-RIGHT, RIGHT)},{chance.randrange(-TOP, top)}"
 
     others = [(3, lambda: "back"), (2, lambda: f"wait {chance.choice([1, 5, 25])}"), (1, lambda: "skip 26h"),
               (0.5, lambda: f"restart {chance.choice(['1s', '9h', '8d'])}"), (1, lambda: "pause 30s")]
     weights, words = zip((80, tap), *others)
     # Menus stand at the lower edge: without a tap there now and then, little would ever be opened.
-    words = list(words) + [lambda: f"tap {chance.randrange(WIDTH)},{chance.randrange(HEIGHT - 110, HEIGHT)}"]
+    words = list(words) + [lambda: tap(220 - TOP)]
     return ["wait 2"] + [chance.choices(words, list(weights) + [12])[0]() for _ in range(lines)]
 
 
@@ -35,11 +35,12 @@ def play(game, seed, lines):
     options = chance.choice(PLAYERS)
     script.write_text("\n".join(write_script(chance, lines)) + "\n")
     command = [game, "--headless", "--script", script, "--profile", folder / "profile", "--world", folder / "world",
-               "--shots", folder, "--size", f"{WIDTH}x{HEIGHT}", "--seed", str(seed), "--date", "2027-01-15T12:00", *options]
+               "--shots", folder, "--size", "540x960", "--seed", str(seed), "--date", "2027-01-15T12:00", *options]
     command = [str(word) for word in command]
     said = subprocess.run(command, capture_output=True, text=True, errors="replace")
     words = said.stdout + said.stderr
-    if said.returncode == 0 and not any(fault in words for fault in FAULTS):
+    has_quit = "The game has ended before." in words  # there is a button for it
+    if (said.returncode == 0 or has_quit) and not any(fault in words for fault in FAULTS):
         shutil.rmtree(folder)
         return True
     for name in ("profile", "world"):

@@ -298,8 +298,14 @@ bool UIManager::GetMessageSystemActive() const
 
 void UIManager::ShowScreenFadeDark(float seconds)
 {
-    if (auto* fade = ObjectManager::Instance().LoadUI<UIScreenFade>(GameConstants::ResPathUICommon))
-        fade->ShowScreenFadeDark(seconds);
+    m_fade = ObjectManager::Instance().LoadUI<UIScreenFade>(GameConstants::ResPathUICommon);
+    if (m_fade)
+        m_fade->ShowScreenFadeDark(seconds);
+}
+
+bool UIManager::IsDark() const
+{
+    return m_fade && m_fade->IsActive();
 }
 
 void UIManager::ShowGuideFinger(SceneObject& target)

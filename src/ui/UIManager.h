@@ -31,6 +31,7 @@ class UIConnectNetwork;
 class UIGuideFinger;
 class UIMessageGM;
 class UIMessageSystem;
+class UIScreenFade;
 
 class UIManager : public MonoSingletonT<UIManager>
 {
@@ -92,6 +93,7 @@ public:
     void ShowMessageGM(const std::string& text, double seconds);
     bool GetMessageSystemActive() const;
     void ShowScreenFadeDark(float seconds);
+    bool IsDark() const; // what is shown comes out of the dark only now
     void ShowGuideFinger(SceneObject& target);
 
     // --- waiting for the network ---
@@ -134,6 +136,7 @@ private:
     Ref<UIMessageSystem> m_messageSystem;
     Ref<UIMessageGM> m_messageGM;
     Ref<UIGuideFinger> m_guideFinger;
+    Ref<UIScreenFade> m_fade;
     int m_blockCount = 0; // outstanding operations
     std::function<void(const std::string&)> m_timeoutHandler;
 };

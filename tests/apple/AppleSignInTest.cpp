@@ -238,11 +238,10 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
     const std::string script = folder.path / "script";
     ASSERT_EQ(mkfifo(script.c_str(), 0600), 0);
     const auto play = [&](const char* untilPage, const char* afterwards) {
-        const std::string command = fmt::format(
-            "ASAN_OPTIONS=detect_leaks=0 '{}' --headless --size 540x960 --script - --profile '{}' --world {}"
-            " <'{}' 2>&1",
-            LANTERNROAD_PROGRAM, (folder.path / "player").string(),
-            WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText(), script);
+        const std::string command =
+            fmt::format("'{}' --headless --size 540x960 --script - --profile '{}' --world {} <'{}' 2>&1",
+                        LANTERNROAD_PROGRAM, (folder.path / "player").string(),
+                        WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText(), script);
         std::string said;
         FILE* game = popen(command.c_str(), "r");
         std::ofstream lines(script);

@@ -5,12 +5,6 @@
 
 #include <gtest/gtest.h>
 
-// The graphics driver keeps memory of its own.
-extern "C" const char* __asan_default_options()
-{
-    return "detect_leaks=0";
-}
-
 namespace lantern {
 namespace {
 

@@ -147,24 +147,38 @@ TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
 // The button that closes it stands where the next match would begin.
 TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
 {
+    constexpr Vec2 place{-150, -770};
     Fight(BattleType::GOLD_DUNGEON);
     for (const bool bSweep : {false, true}) {
         SCOPED_TRACE(bSweep);
         const UIManager& ui = UIManager::Instance();
         if (bSweep)
             ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON}}, bSweep);
-        UIPopupBase* result = ui.GetOpenPopup(PopupId::UIPopupDungeonResult);
-        ASSERT_TRUE(result);
-        result->OnClickEsc();
+        ASSERT_TRUE(ui.GetOpenPopup(PopupId::UIPopupDungeonResult));
+        Tap(place);
         Frames(0.2);
         const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
         ASSERT_TRUE(dungeon);
-        const SceneObject& enter = dungeon->Find("btnEnter");
-        const auto isReached = [&] { return PointerInput::FindTarget(enter.GetTransform().Apply({})) == &enter; };
-        EXPECT_FALSE(isReached());
+        EXPECT_EQ(PointerInput::FindTarget(place), &dungeon->Find("btnEnter"));
+        Tap(place);
         Frames(1);
-        EXPECT_TRUE(isReached());
+        EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
     }
+    Tap(place);
+    Frames(1);
+    EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
+}
+
+// As why matches that follow by themselves have ended.
+TEST_F(DungeonsTest, WhatIsSaidInTheDarkIsReadInTheLight)
+{
+    UIManager& ui = UIManager::Instance();
+    ShowMessage(TextId::NoGoldenKeys);
+    ui.ShowScreenFadeDark(1);
+    Frames(1.8);
+    EXPECT_TRUE(ui.GetMessageSystemActive());
+    Frames(1);
+    EXPECT_FALSE(ui.GetMessageSystemActive());
 }
 
 TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)

@@ -8,6 +8,7 @@
 #include "cloud/CloudStoreService.h"
 #include "engine/app/Application.h"
 #include "engine/device/Paths.h"
+#include "engine/ui/PointerInput.h"
 #include "player/PlayerFile.h"
 #include "ui/GameManager.h"
 #include "ui/UIManager.h"
@@ -35,6 +36,7 @@ protected:
     void TearDown() override
     {
         Application::Get().SetCloseHandler(nullptr);
+        PointerInput::Get().CancelAll();
         Cloud().Close();
         Scene::Get().Clear();
     }
@@ -53,6 +55,12 @@ protected:
             Application::Get().RunFrame(0.1);
             GameManager::Instance().Tick();
         }
+    }
+
+    static void Tap(Vec2 place)
+    {
+        PointerInput::Get().Press(place);
+        PointerInput::Get().Release(place);
     }
 
     // A new player, whose document is saved in this world.

@@ -45,15 +45,17 @@ TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
 
 TEST_F(MomentsTest, WhoCallsTheBossWithTwoTapsHasNotGivenUp)
 {
-    const auto tap = [](const char* button) { Lobby().Find<Button>(button).OnClick(); };
+    const SceneObject& giveUp = Lobby().Find("MiddleInfo/Common/GiveUp");
+    const Vec2 place = giveUp.GetTransform().Apply(giveUp.GetBox().Middle());
     const auto hasCome = [] { return BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting(); };
-    tap("MiddleInfo/Lobby/StageBoss");
+    Tap(place);
     Frames(0.1);
-    tap("MiddleInfo/Common/GiveUp");
+    EXPECT_EQ(PointerInput::FindTarget(place), &giveUp);
+    Tap(place);
     for (int frame = 0; frame < 30 && !hasCome(); ++frame)
         Frames(0.1);
     EXPECT_TRUE(hasCome());
-    tap("MiddleInfo/Common/GiveUp");
+    Tap(place);
     EXPECT_FALSE(hasCome());
 }
 

@@ -2,6 +2,7 @@
 #include "engine/documents/DocumentDatabase.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "features/summon/screens/UIPopupSummonResult.h"
+#include "features/summon/screens/UIPopupSummonResultIllu.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 
@@ -13,14 +14,15 @@ namespace {
 class SummonResultTest : public GameFixture
 {
 protected:
-    static const UIPopupSummonResult& ShowTen()
+    static SummonOutcome DrawTen()
     {
         SummonOutcome outcome{.count = 10};
         for (const CharacterRow& hero : Tables().GetCharacters())
             if (outcome.result.entries.size() < 10)
                 outcome.result.entries.Count(hero.GetId());
-        return *Open<UIPopupSummonResult>(outcome);
+        return outcome;
     }
+    static const UIPopupSummonResult& ShowTen() { return *Open<UIPopupSummonResult>(DrawTen()); }
     static long CountClosed(const UIPopupSummonResult& screen)
     {
         return std::ranges::count_if(screen.Find("Scroll View/Viewport/Content").GetChildren(), [](const auto& card) {
@@ -53,6 +55,26 @@ TEST_F(SummonResultTest, ATapOpensThemAtOnce)
     Frames(2); // nothing lights up any more
     EXPECT_EQ(CountClosed(screen), 0);
     EXPECT_FALSE(screen.Find("Skip").IsActive());
+}
+
+TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
+{
+    SignInAsGuest();
+    Open<UIPopupSummon>();
+    SummonOutcome outcome = DrawTen();
+    for (const SummonResultEntry& entry : outcome.result.entries)
+        outcome.result.newIds.push_back(entry.GetId());
+    for (const double pause : {0.2, 0.4, 0.7}) {
+        SCOPED_TRACE(pause);
+        Player().Profile().SetGoods(GoodsType::CRYSTAL, 100000);
+        const Vec2 next = Open<UIPopupSummonResultIlluChar>(outcome)->Find("Next").GetCanvasPosition();
+        for (int tap = 0; tap < 20; ++tap) {
+            Frames(pause);
+            Tap(next);
+        }
+        EXPECT_TRUE(Opened<UIPopupSummonResult>());
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 100000);
+    }
 }
 
 TEST_F(SummonResultTest, AutoEndsWithADrawThatCantBeSaved)

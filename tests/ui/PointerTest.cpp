@@ -69,6 +69,16 @@ protected:
         return scroll;
     }
 
+    Joystick& AddStick()
+    {
+        SceneObject& area = Add(Scene::Get().GetRoot(), "Stick", {{-500, -500}, {500, 1000}});
+        area.BeginBuild();
+        Add(area, "Background", {{0, 0}, {200, 200}});
+        auto& stick = area.AddComponent<Joystick>();
+        area.EndBuild();
+        return stick;
+    }
+
     void Frame(double seconds = 0.02)
     {
         Clock::Get().Advance(seconds);
@@ -77,6 +87,11 @@ protected:
         Scene::Get().LateUpdate();
         Scene::Get().EndFrame();
         input.EndFrame();
+    }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            Frame(0.1);
     }
 };
 
@@ -98,6 +113,58 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
+// What lies at a place before the first tap and after it, and what a second one in the same place reaches.
+TEST_F(PointerTest, AQuickSecondTapReachesNothingThatHasComeMeanwhile)
+{
+    SceneObject& root = Scene::Get().GetRoot();
+    const auto add = [&](const char* name) -> SceneObject& {
+        return AddButton(root, name, {{0, 0}, {100, 100}}).GetObject();
+    };
+    const auto tapAgain = [&](Vec2 place, int frames = 3) {
+        log.clear();
+        Frames(frames);
+        Tap(place);
+        const std::string reached = log.substr(0, log.find('+'));
+        Frames(6);
+        return reached;
+    };
+    const Vec2 place{50, 50};
+    const Vec2 near{90, 50};
+    SceneObject& close = add("close");
+    SceneObject& buy = add("buy");
+    SceneObject& next = add("next");
+
+    Tap(place);
+    EXPECT_EQ(tapAgain(place), "next");
+    Tap(place);
+    next.SetActive(false);
+    EXPECT_EQ(tapAgain(near), "") << "it lay below";
+    Tap(place);
+    next.SetActive(true);
+    EXPECT_EQ(tapAgain(near), "") << "it has come";
+    Tap(place);
+    next.SetActive(false);
+    next.SetActive(true);
+    EXPECT_EQ(tapAgain(place), "") << "it has come anew, as the next question does";
+    Tap(place);
+    next.SetActive(false);
+    EXPECT_EQ(tapAgain(place, 6), "buy") << "calmly";
+    Tap(place);
+    buy.SetActive(false);
+    Frame(2); // in a stall nobody sees anything
+    Tap(place);
+    EXPECT_EQ(tapAgain(place), "close") << "taps that reach nothing don't make the wait longer";
+
+    AddButton(root, "close", {{0, 0}, {100, 100}});
+    AddButton(root, "neighbour", {{100, 0}, {100, 100}});
+    Tap(near);
+    EXPECT_EQ(tapAgain({110, 50}), "neighbour");
+    Tap(near);
+    root.GetChildren()[3]->SetActive(false);
+    EXPECT_EQ(tapAgain(near), "close") << "two screens over each other are closed with two taps";
+    close.SetActive(false);
+}
+
 TEST_F(PointerTest, ReleaseFollowsThePressUnlessItsObjectIsHidden)
 {
     Button& hold = AddButton(Scene::Get().GetRoot(), "hold", {{0, 0}, {100, 100}});
@@ -109,11 +176,13 @@ TEST_F(PointerTest, ReleaseFollowsThePressUnlessItsObjectIsHidden)
     hold.GetObject().SetActive(true);
     input.Release({50, 50});
     EXPECT_EQ(std::exchange(log, ""), "hold+0 hold- hold! ");
+    Frames(6);
     input.Press({50, 50});
     hold.GetObject().SetActive(false);
     input.Release({50, 50});
     EXPECT_EQ(std::exchange(log, ""), "hold+0 ");
     hold.GetObject().SetActive(true);
+    Frames(6);
     input.Press({50, 50});
     hold.GetObject().Destroy();
     input.Release({50, 50});
@@ -186,13 +255,21 @@ TEST_F(PointerTest, SlidersTellTheirHandlerAlsoWhenCodeSetsThem)
     EXPECT_EQ(values, (std::vector<float>{1, 0.25f, 0.5f, 0.75f, 1}));
 }
 
+TEST_F(PointerTest, WhoTapsAScreenAwayCanPushTheStickAtOnce)
+{
+    const Joystick& stick = AddStick();
+    Button& screen = AddButton(Scene::Get().GetRoot(), "screen", {{-500, -500}, {1000, 1000}});
+    Tap({-300, -300});
+    screen.GetObject().SetActive(false);
+    input.Press({-300, -300});
+    input.Move({-300, -250});
+    EXPECT_EQ(stick.GetDirection(), (Vec2{0, 0.5f}));
+}
+
 TEST_F(PointerTest, StickAndButtonWorkWithTwoFingers)
 {
-    SceneObject& area = Add(Scene::Get().GetRoot(), "Stick", {{-500, -500}, {500, 1000}});
-    area.BeginBuild();
-    Add(area, "Background", {{0, 0}, {200, 200}});
-    auto& stick = area.AddComponent<Joystick>();
-    area.EndBuild();
+    const Joystick& stick = AddStick();
+    const SceneObject& area = stick.GetObject();
     AddButton(Scene::Get().GetRoot(), "skill", {{100, 0}, {100, 100}});
     input.Press({-300, -300}, 1);
     input.Move({-300, -250}, 1);

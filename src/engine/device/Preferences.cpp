@@ -5,6 +5,7 @@
 #include "engine/device/Paths.h"
 
 #include <fmt/format.h>
+#include <optional>
 #include <sstream>
 #include <stdexcept>
 
@@ -26,8 +27,11 @@ std::string FormatLines(const nlohmann::json& values)
 
 Preferences& Preferences::Get()
 {
-    static Preferences preferences(Paths::Get().profile / "preferences.txt");
-    return preferences;
+    static std::optional<Preferences> preferences;
+    if (std::filesystem::path file = Paths::Get().profile / "preferences.txt";
+        !preferences || preferences->m_file != file)
+        preferences.emplace(std::move(file));
+    return *preferences;
 }
 
 Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file))

@@ -141,7 +141,9 @@ void SceneObject::UpdateActive()
     if (active == m_active)
         return;
     m_active = active;
-    if (!active)
+    if (active)
+        m_showing = ++s_lastShowing;
+    else
         Scheduler::Get().Cancel(std::exchange(m_shownScope, {}));
     for (size_t i = 0; i < m_components.size() && m_active == active; ++i) {
         Component& component = *m_components[i];

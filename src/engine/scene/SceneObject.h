@@ -10,6 +10,7 @@
 #include "engine/scene/Geometry.h"
 #include "engine/scene/Ref.h"
 
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
@@ -47,6 +48,9 @@ public:
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; } // shown, every parent too, up to the scene's root
     void SetActive(bool active);
+    // Counts whatever comes into sight: who was shown later has a higher number.
+    uint64_t GetShowing() const { return m_showing; }
+    static uint64_t GetLastShowing() { return s_lastShowing; }
 
     // --- place ---
     const Vec3& GetPosition() const { return m_position; }
@@ -163,6 +167,8 @@ private:
 
     bool m_activeSelf = true;
     bool m_active = false;
+    uint64_t m_showing = 0;
+    inline static uint64_t s_lastShowing = 0;
     bool m_draws = false; // has a component with looks
     bool m_childrenApart = false;
     bool m_building = false;

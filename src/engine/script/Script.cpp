@@ -203,7 +203,9 @@ Task<Vec2> Script::FindPlace(std::string target)
     const double end = Clock::Get().GetRealTime() + Patience;
     for (;;) {
         try {
-            co_return FindTouchPlace(FindShown(target));
+            const Vec2 place = FindTouchPlace(FindShown(target));
+            if (!PointerInput::Get().IsTooSoon(place))
+                co_return place;
         } catch (const ScriptError&) {
             if (Clock::Get().GetRealTime() >= end)
                 throw;

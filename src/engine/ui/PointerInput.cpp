@@ -1,5 +1,6 @@
 #include "engine/ui/PointerInput.h"
 
+#include "engine/device/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clip.h"
 #include "engine/ui/KeyInput.h"
@@ -81,16 +82,30 @@ std::optional<Vec2> PointerInput::GetTouch() const
     return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
 }
 
+bool PointerInput::IsTooSoon(Vec2 place) const
+{
+    const SceneObject* target = FindTarget(place);
+    if (!target || m_rest >= AtOnce || (place - m_last.place).Length() >= SamePlace)
+        return false;
+    return target->GetShowing() > m_last.showing ||
+           (target->GetName() != m_last.name && FindTarget(m_last.place) != m_last.target.Get());
+}
+
 void PointerInput::Press(Vec2 place, int number)
 {
     if (Find(number))
         return;
     m_pressed = true;
     const Ref<SceneObject> target = FindTarget(place);
-    m_fingers.push_back({number, place, place, target, {}});
+    const bool tooSoon = IsTooSoon(place);
+    m_fingers.push_back({number, place, place, target, tooSoon ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
     for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
         Tell(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
+    if (tooSoon)
+        return;
+    m_last = {place, target, target ? target->GetName() : "", SceneObject::GetLastShowing()};
+    m_rest = 0;
     Tell(target, [place](PointerTarget& listener) { listener.OnPress(place); });
 }
 
@@ -110,13 +125,16 @@ void PointerInput::Move(Vec2 place, int number)
 void PointerInput::StartDrag(Finger& finger)
 {
     const Vec2 by = finger.place - finger.start;
-    for (SceneObject* outer = finger.pressed.Get(); outer && !finger.dragged; outer = outer->GetParent())
+    for (SceneObject* outer = finger.touched.Get(); outer && !finger.dragged; outer = outer->GetParent())
         for (const auto& listener : FindListeners(*outer))
             if (!finger.dragged && listener->IsActive() && listener->ClaimsDrag(by))
                 finger.dragged = listener;
     if (!finger.dragged)
         return;
+    m_rest = AtOnce; // that was no tap
     const Ref<PointerTarget> dragged = finger.dragged;
+    if (!finger.pressed)
+        dragged->OnPress(finger.start);
     Tell(std::exchange(finger.pressed, {}), [&dragged](PointerTarget& listener) {
         if (dragged != &listener)
             listener.OnCancel();
@@ -133,10 +151,18 @@ void PointerInput::Release(Vec2 place, int number)
     m_fingers.erase(m_fingers.begin() + (found - m_fingers.data()));
     if (finger.dragged && finger.dragged->IsActive())
         finger.dragged->OnDragEnd();
+    if (finger.pressed)
+        m_rest = 0;
     const bool click = finger.pressed && FindTarget(place) == finger.pressed.Get();
     Tell(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
     if (click)
         Tell(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
+}
+
+void PointerInput::EndFrame()
+{
+    m_pressed = false;
+    m_rest += Clock::Get().GetUnscaledDelta(); // after a stall only what could be seen
 }
 
 void PointerInput::Wheel(Vec2 place, float steps)
@@ -149,6 +175,7 @@ void PointerInput::Wheel(Vec2 place, float steps)
 
 void PointerInput::CancelAll()
 {
+    m_rest = AtOnce;
     for (const Finger& finger : std::exchange(m_fingers, {})) {
         if (finger.dragged && finger.dragged->IsActive())
             finger.dragged->OnDragEnd();

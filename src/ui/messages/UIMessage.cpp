@@ -4,6 +4,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
+#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -27,6 +28,9 @@ void UIMessage::ShowMessage(const std::string& text, double seconds)
     });
     m_hiding.Stop();
     m_hiding = StartRoutine(GetTaskScope(), [this, seconds]() -> Task<> {
+        do
+            co_await NextFrame();
+        while (UIManager::Instance().IsDark());
         co_await Delay(seconds);
         Tween::Scale(*m_message, 0.5f * m_scale, 0.1f);
         co_await Delay(0.1);

@@ -1,7 +1,6 @@
 #include "ui/messages/UIScreenFade.h"
 
 #include "engine/motion/Tween.h"
-#include "engine/ui/PointerTarget.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 
@@ -16,11 +15,6 @@ void UIScreenFade::Fade(const Colour& colour, float seconds)
     Tween::Alpha(cover, 0, seconds, Ease::InSine).OnDone([this] {
         ObjectManager::Instance().UnLoadObject(&GetObject());
     });
-}
-
-void UIScreenFade::OnUpdate()
-{
-    GetObject().GetComponent<TouchBlock>()->SetEnabled(Find<Image>("Block/1").GetColour().a > 0.5f);
 }
 
 } // namespace lantern

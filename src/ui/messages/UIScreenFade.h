@@ -1,5 +1,4 @@
-// Covers the whole screen for a moment and clears: out of the dark, or after a flash of light. Until it is half clear
-// it takes all taps: they were meant for what was there before.
+// Covers the whole screen for a moment and clears: out of the dark, or after a flash of light.
 #pragma once
 
 #include "ui/View.h"
@@ -11,8 +10,6 @@ class UIScreenFade : public View
 public:
     void ShowScreenFadeDark(float seconds) { Fade({0, 0, 0, 1}, seconds); }
     void ShowScreenFade(float seconds) { Fade({1, 1, 1, 0.95f}, seconds); }
-
-    void OnUpdate() override;
 
 private:
     void Fade(const Colour& colour, float seconds);

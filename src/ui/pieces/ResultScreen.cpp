@@ -12,8 +12,6 @@ namespace lantern {
 
 namespace {
 
-constexpr float SweepFadeSeconds = 0.5f;
-
 // Only the party is to be seen then, below the result: nothing else that lies over the battle.
 void ShowPartyAlone(bool bAlone)
 {
@@ -103,10 +101,10 @@ void ResultScreen::PlaySound(SoundId sound) const
 void ResultScreen::OnClickEsc()
 {
     TimedScreen::OnClickEsc();
-    UIManager& ui = UIManager::Instance();
     if (m_bSweep)
-        return ui.ShowScreenFadeDark(SweepFadeSeconds);
+        return;
     BattleModeManager::Get().LeaveBattle();
+    UIManager& ui = UIManager::Instance();
     if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
         return;
     ui.OpenBehind([&] {

@@ -5,7 +5,6 @@
 #include "battle/EnemyStats.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
-#include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
@@ -29,7 +28,6 @@ constexpr int MostBosses = 9; // more opponents are counted by the head
 constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
-constexpr double DoubleTapSeconds = 0.5;
 
 BattleModeManager& Battle()
 {
@@ -180,14 +178,11 @@ void UILobbyBattle::TryStartStageBoss()
 {
     if (Player().Guide().IsAtFirstStep())
         return ShowMessage(TextId::FollowGuideFirst);
-    m_challengeTime = Clock::Get().GetRealTime();
     Battle().StartStageBoss();
 }
 
 void UILobbyBattle::GiveUp()
 {
-    if (Clock::Get().GetRealTime() - m_challengeTime < DoubleTapSeconds)
-        return; // he tapped twice on the button that calls the boss: this one has taken its place
     ForgetAuto();
     if (!Battle().IsInDungeon())
         Battle().EndStageBoss(true);

@@ -46,7 +46,6 @@ private:
     UIHpBar* m_dungeonBar = nullptr;
     UIPopupArenaRound* m_round = nullptr;
     BossMoments* m_boss = nullptr;
-    double m_challengeTime = -1; // when he last called the boss
     double m_shownScore = -1;
     int m_shownSeconds = -1;
 };

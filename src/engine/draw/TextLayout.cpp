@@ -164,11 +164,12 @@ bool Typesetter::ShapeNumber(const TextStyle& style)
             return false;
     for (size_t i = 0; i < m_letters.size(); ++i) {
         const FontFaces::PlainGlyph& plain = FontFaces::Get().FindPlain(static_cast<char>(m_letters[i]));
-        m_glyphs.push_back({.glyph = plain.glyph,
-                            .letter = i,
-                            .face = plain.face,
-                            .advance = (plain.advance + (style.heavy ? HeavySpacing : 0)) * style.size,
-                            .size = style.size});
+        ShapedGlyph& glyph = m_glyphs.emplace_back();
+        glyph.glyph = plain.glyph;
+        glyph.letter = i;
+        glyph.face = plain.face;
+        glyph.advance = (plain.advance + (style.heavy ? HeavySpacing : 0)) * style.size;
+        glyph.size = style.size;
     }
     return true;
 }
@@ -348,14 +349,15 @@ void Typesetter::PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, b
         const Vec2 whole{std::floor(across), std::round(place.y)};
         const GlyphPicture& picture =
             atlas.Find(look, glyph.face, glyph.glyph, static_cast<int>((across - whole.x) * 4));
-        if (picture.texture)
-            layout.glyphs.push_back(
-                {picture.texture,
-                 {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)},
-                 picture.pixels,
-                 edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour,
-                 edges || glyph.colour != Colour()});
         pen.x += glyph.advance;
+        if (!picture.texture)
+            continue;
+        TextLayout::Glyph& placed = layout.glyphs.emplace_back(); // filled where it stands, which is much faster
+        placed.texture = picture.texture;
+        placed.place = {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)};
+        placed.pixels = picture.pixels;
+        placed.colour = edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour;
+        placed.keepsColour = edges || glyph.colour != Colour();
     }
 }
 

@@ -17,7 +17,10 @@ namespace {
 
 constexpr int Runs = 5;
 constexpr double SecondsPerRun = 0.02; // of CPU time; where others fill the pixels it takes much longer
-constexpr double BusyCores = 0.5;      // of other programs; from here on figures are not to be trusted
+// One round before all runs reads fonts and tables. Otherwise it can be so slow that it passes for a whole run; then
+// all runs have only one round, and their figure is that of a first frame.
+constexpr double SecondsBefore = 1e-9;
+constexpr double BusyCores = 0.5; // of other programs; from here on figures are not to be trusted
 
 struct Limit
 {
@@ -123,7 +126,10 @@ bool Measure(const Limit& limit)
         if (!name.empty())
             measurements[name] = GetFigures().measurements.at(name);
     for (const auto& [name, measure] : measurements)
-        benchmark::RegisterBenchmark(name.c_str(), measure)->Repetitions(Runs)->MinTime(SecondsPerRun);
+        benchmark::RegisterBenchmark(name.c_str(), measure)
+            ->Repetitions(Runs)
+            ->MinWarmUpTime(SecondsBefore)
+            ->MinTime(SecondsPerRun);
 
     // In turns, so that a slow moment of the machine does not hit one of them alone.
     std::string arguments[] = {"bench", "--benchmark_enable_random_interleaving=true"};

@@ -1,5 +1,5 @@
-// For programs that draw: the graphics driver leaves memory behind that is not ours, so the sanitizer reports no leaks.
-extern "C" const char* __asan_default_options()
+// For programs that draw: the graphics driver leaves memory behind that is not ours, and is gone when that is noticed.
+extern "C" const char* __lsan_default_suppressions()
 {
-    return "detect_leaks=0";
+    return "leak:<unknown module>\n";
 }

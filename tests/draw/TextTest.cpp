@@ -68,10 +68,37 @@ TEST(Text, MeasuresWithoutAWindow)
         if (c.width > 0)
             EXPECT_LE(layout.size.x, c.width + 0.1f) << c.text;
     }
-    EXPECT_TRUE(LayoutText("Donaudampfschifffahrtsgesellschaft", {.width = 200}).isWordBroken);
-    EXPECT_FALSE(LayoutText("words that go over the edge", {.width = 200}).isWordBroken);
     // Numbers take a shorter way, to the same result.
     EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
+}
+
+TEST(Text, GetsSmallerOnlyUntilItFits)
+{
+    const float line = MeasureText("x", {}).y;
+    const std::string word = "Donaudampfschifffahrtsgesellschaft";
+    const float whole = MeasureText(word, {}).x;
+    struct Case
+    {
+        const char* what;
+        std::string text;
+        float width;
+        Vec2 room;
+        float letters;
+        int lines;
+    };
+    for (const Case& c :
+         {Case{"all fits", word, 0, {whole, 0}, 30, 1}, Case{"one line", word, 0, {whole / 2, 0}, 15, 1},
+          Case{"hopeless", word, 0, {whole / 9, 0}, 10, 1},
+          Case{"the next smaller one", word, 0, {whole * 0.98f, 0}, 29, 1},
+          Case{"fewer lines", "words that go over the edge", 200, {200, 2 * line}, 28, 2},
+          Case{"a word stays whole", word, whole * 0.8f, {whole * 0.8f, 9 * line}, 24, 1},
+          Case{"for that it would get too small", word, whole / 2, {whole / 2, 9 * line}, 21, 2},
+          Case{"tags, too", "<size=60>" + word + "</size>", 0, {whole, 0}, 15, 1}}) {
+        const TextStyle style{.width = c.width, .room = c.room};
+        const TextLayout layout = LayoutText(c.text, style);
+        EXPECT_EQ(layout.letters, c.letters) << c.what;
+        EXPECT_EQ(layout.lineCount, c.lines) << c.what;
+    }
 }
 
 TEST(Text, EndsInDotsWhereItIsCut)

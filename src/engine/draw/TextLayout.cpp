@@ -10,6 +10,7 @@
 #include <cmath>
 #include <hb.h>
 #include <numeric>
+#include <ranges>
 #include <string>
 
 namespace lantern {
@@ -23,6 +24,13 @@ constexpr float HeavySpacing = 0.03f;
 
 // A last line that is shorter than this part of the longest one looks forgotten in a text that is centred.
 constexpr float ForgottenLine = 0.4f;
+
+constexpr int SmallestLetters = 10; // that can still be read
+// Words stay whole, unless the letters would get much smaller than their neighbours' for it.
+constexpr float LeastForWords = 0.7f;
+
+// What sums of rounded lengths may be off by.
+constexpr float Slack = 0.01f;
 
 // Letters up to this many pixels are placed to a quarter of a pixel, larger ones to a whole one.
 constexpr float FinePlacing = 28;
@@ -58,9 +66,12 @@ private:
     void ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, const TextSpan& span);
     bool ShapeNumber(const TextStyle& style);
     void CutLine(float width);
+    float Fit(const TextStyle& style);
+    void Resize(float scale);
     bool BreakLines(float width);
     void EvenLines(const TextStyle& style);
     void AddLine(size_t begin, size_t end);
+    Vec2 MeasureLines(const TextStyle& style) const;
     void PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, bool edges, TextLayout& layout) const;
 
     std::u32string m_letters;
@@ -79,16 +90,63 @@ void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayo
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    if (style.cut)
+    layout.letters = style.size;
+    if (style.cut) {
         CutLine(style.width);
-    layout.isWordBroken = !BreakLines(style.cut ? 0 : style.width);
-    if (!style.cut)
+        BreakLines(0);
+    } else {
+        if (style.width > 0)
+            FindLineBreaks(m_letters, m_breaks);
+        layout.letters = Fit(style);
         EvenLines(style);
-    layout.size = {};
+    }
     layout.lineCount = static_cast<int>(m_lines.size());
+    layout.size = MeasureLines(style);
+}
+
+Vec2 Typesetter::MeasureLines(const TextStyle& style) const
+{
+    Vec2 size;
     for (const Line& line : m_lines) {
-        layout.size.x = std::max(layout.size.x, line.width);
-        layout.size.y += line.size * LineHeight * style.lineSpacing;
+        size.x = std::max(size.x, line.width);
+        size.y += line.size * LineHeight * style.lineSpacing;
+    }
+    return size;
+}
+
+// Finds the lines, and the largest letters with which they fit into the room. Letters of half the size in a line are as
+// good as a line of twice the length, so nothing is shaped anew on the way.
+float Typesetter::Fit(const TextStyle& style)
+{
+    const auto fits = [&](float size) {
+        const float scale = size / style.size;
+        const bool isWhole = BreakLines(style.width / scale);
+        const Vec2 taken = MeasureLines(style) * scale;
+        return (style.room.x <= 0 || taken.x <= style.room.x + Slack) &&
+               (style.room.y <= 0 || (taken.y <= style.room.y + Slack && (isWhole || scale <= LeastForWords)));
+    };
+    if (fits(style.size) || style.size <= SmallestLetters)
+        return style.size;
+    const auto larger = std::views::iota(SmallestLetters + 1, static_cast<int>(std::ceil(style.size)));
+    const auto size =
+        static_cast<float>(SmallestLetters + (std::ranges::partition_point(larger, fits) - larger.begin()));
+    fits(size);
+    Resize(size / style.size);
+    return size;
+}
+
+void Typesetter::Resize(float scale)
+{
+    for (TextSpan& span : m_spans)
+        span.size = std::round(span.size * scale);
+    for (ShapedGlyph& glyph : m_glyphs) {
+        glyph.size = std::round(glyph.size * scale);
+        glyph.advance *= scale;
+        glyph.offset = glyph.offset * scale;
+    }
+    for (Line& line : m_lines) {
+        line.size = std::round(line.size * scale);
+        line.width *= scale;
     }
 }
 
@@ -106,11 +164,12 @@ bool Typesetter::ShapeNumber(const TextStyle& style)
             return false;
     for (size_t i = 0; i < m_letters.size(); ++i) {
         const FontFaces::PlainGlyph& plain = FontFaces::Get().FindPlain(static_cast<char>(m_letters[i]));
-        m_glyphs.push_back({.glyph = plain.glyph,
-                            .letter = i,
-                            .face = plain.face,
-                            .advance = (plain.advance + (style.heavy ? HeavySpacing : 0)) * style.size,
-                            .size = style.size});
+        ShapedGlyph& glyph = m_glyphs.emplace_back();
+        glyph.glyph = plain.glyph;
+        glyph.letter = i;
+        glyph.face = plain.face;
+        glyph.advance = (plain.advance + (style.heavy ? HeavySpacing : 0)) * style.size;
+        glyph.size = style.size;
     }
     return true;
 }
@@ -210,8 +269,6 @@ bool Typesetter::BreakLines(float width)
 {
     bool whole = true;
     m_lines.clear();
-    if (width > 0)
-        FindLineBreaks(m_letters, m_breaks);
     size_t begin = 0;
     size_t lastBreak = 0;
     size_t cluster = 0; // the glyphs of one letter and its marks stay together
@@ -229,7 +286,7 @@ bool Typesetter::BreakLines(float width)
         if (width > 0 && i == cluster && m_breaks[glyph.letter])
             lastBreak = i;
         pen += glyph.advance;
-        const bool isOver = width > 0 && pen > width + 0.01f && m_letters[glyph.letter] != ' ';
+        const bool isOver = width > 0 && pen > width + Slack && m_letters[glyph.letter] != ' ';
         if (!isOver || cluster == begin)
             continue;
         whole &= lastBreak > begin;
@@ -292,14 +349,15 @@ void Typesetter::PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, b
         const Vec2 whole{std::floor(across), std::round(place.y)};
         const GlyphPicture& picture =
             atlas.Find(look, glyph.face, glyph.glyph, static_cast<int>((across - whole.x) * 4));
-        if (picture.texture)
-            layout.glyphs.push_back(
-                {picture.texture,
-                 {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)},
-                 picture.pixels,
-                 edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour,
-                 edges || glyph.colour != Colour()});
         pen.x += glyph.advance;
+        if (!picture.texture)
+            continue;
+        TextLayout::Glyph& placed = layout.glyphs.emplace_back(); // filled where it stands, which is much faster
+        placed.texture = picture.texture;
+        placed.place = {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)};
+        placed.pixels = picture.pixels;
+        placed.colour = edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour;
+        placed.keepsColour = edges || glyph.colour != Colour();
     }
 }
 

@@ -269,15 +269,6 @@ Vec3 SceneObject::GetWorldPosition() const
     return place;
 }
 
-void SceneObject::SetWorldPosition(const Vec3& position)
-{
-    Vec3 scale{1, 1, 1};
-    for (const SceneObject* outer = m_parent; outer; outer = outer->m_parent)
-        scale = scale * outer->m_scale;
-    const Vec3 shift = position - GetWorldPosition();
-    SetPosition(m_position + Vec3{shift.x / scale.x, shift.y / scale.y, shift.z / scale.z});
-}
-
 // --- components ---
 
 void SceneObject::Attach(std::unique_ptr<Component> component, unsigned callbacks)

@@ -79,7 +79,6 @@ public:
     void SetCanvasPosition(Vec2 position);
     // In the world, where only the figures themselves are turned.
     Vec3 GetWorldPosition() const;
-    void SetWorldPosition(const Vec3& position);
 
     float GetOpacity() const { return m_opacity; } // of the whole subtree
     void SetOpacity(float opacity) { m_opacity = opacity; }

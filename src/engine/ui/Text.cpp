@@ -3,29 +3,24 @@
 #include "engine/draw/Painter.h"
 #include "engine/scene/SceneObject.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace lantern {
-
-namespace {
-constexpr float Smallest = 10; // letters that can still be read
-constexpr float LeastForWords = 0.7f;
-} // namespace
 
 void Text::SetText(std::string text)
 {
     if (m_text == text)
         return;
     m_text = std::move(text);
-    m_layoutWidth = -1;
+    Forget();
 }
 
 void Text::SetLook(const Look& look)
 {
+    if (m_look == look)
+        return;
     m_look = look;
-    m_layoutWidth = -1;
+    Forget();
 }
 
 void Text::SetSize(float size)
@@ -33,31 +28,27 @@ void Text::SetSize(float size)
     if (m_look.style.size == size)
         return;
     m_look.style.size = size;
-    m_layoutWidth = -1;
+    Forget();
+}
+
+TextStyle Text::FindStyle() const
+{
+    const Vec2 size = GetObject().GetSize();
+    TextStyle style = m_look.style;
+    style.width = m_look.wrap || style.cut ? size.x : 0;
+    if (!m_look.wrap)
+        style.room = {size.x, 0};
+    else if (m_look.fit)
+        style.room = size;
+    return style;
 }
 
 const TextLayout& Text::GetLayout() const
 {
-    const Vec2 room = GetObject().GetSize();
-    if (m_layoutWidth == room.x && m_layout.IsCurrent())
-        return m_layout;
-    m_layoutWidth = room.x;
-    TextStyle& style = m_fitted = m_look.style;
-    style.width = m_look.wrap || style.cut ? room.x : 0;
-    m_layout = LayoutText(m_text, style);
-    if (style.width == 0 && room.x > 0 && m_layout.size.x > room.x) {
-        style.size = std::max(Smallest, std::floor(style.size * room.x / m_layout.size.x));
-        m_layout = LayoutText(m_text, style);
-    }
-    // Words stay whole, too, unless the letters would get much smaller than their neighbours'.
-    const auto fits = [&] {
-        return m_layout.size.y <= room.y && m_layout.size.x <= room.x &&
-               !(m_layout.isWordBroken && style.size > m_look.style.size * LeastForWords);
-    };
-    while (m_look.wrap && m_look.fit && room.y > 0 && !fits() && style.size > Smallest) {
-        style.size = std::floor(style.size * 0.95f);
-        m_layout = LayoutText(m_text, style);
-    }
+    const Vec2 size = GetObject().GetSize();
+    if (m_laidOutFor != size || !m_layout.IsCurrent())
+        LayoutText(m_text, FindStyle(), m_layout);
+    m_laidOutFor = size;
     return m_layout;
 }
 
@@ -74,7 +65,9 @@ Vec2 Text::FindCorner(const TextLayout& layout) const
 Box Text::FindCursor(size_t byte) const
 {
     const Vec2 corner = FindCorner(GetLayout());
-    TextStyle style = m_fitted;
+    TextStyle style = FindStyle();
+    style.size = m_layout.letters;
+    style.room = {};
     style.align = TextAlign::Left;
     const TextLayout before = LayoutText(m_text.substr(0, byte) + "|", style);
     const float height = style.size * 1.1f;

@@ -20,7 +20,7 @@ public:
     };
     struct Look
     {
-        TextStyle style;             // its width is that of the object
+        TextStyle style;             // its width and room are those of the object
         Place place = Place::Middle; // of the lines in the height of the object
         bool wrap = false;
         bool fit = false; // wrapped lines get smaller until they fit into the height, too
@@ -37,7 +37,7 @@ public:
     // As it is laid out now.
     Vec2 GetTextSize() const { return GetLayout().size; }
     float GetTextHeight() const { return GetLayout().size.y; }
-    float GetFittedSize() const { return GetLayout(), m_fitted.size; } // of the letters
+    float GetFittedSize() const { return GetLayout().letters; } // of the letters
 
     // Where a cursor before this byte stands, in the object's own coordinates.
     Box FindCursor(size_t byte) const;
@@ -45,14 +45,15 @@ public:
     void OnDraw(Painter& painter) override;
 
 private:
+    void Forget() { m_layout.generation = 0; } // the layout: another one is made when it is needed
     const TextLayout& GetLayout() const;
+    TextStyle FindStyle() const;                     // for the object as large as it is now
     Vec2 FindCorner(const TextLayout& layout) const; // the upper left one of the lines
 
     std::string m_text;
     Look m_look;
     mutable TextLayout m_layout;
-    mutable TextStyle m_fitted;       // the style that it has been laid out in
-    mutable float m_layoutWidth = -1; // of the object when it was laid out; less than 0 asks for a new one
+    mutable Vec2 m_laidOutFor; // the size of the object then
 };
 
 } // namespace lantern

@@ -128,7 +128,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
             if (self->IsOver())
                 return;
             if (error)
-                self->Lose<ConnectionLost>(error.message(), self->state == Open ? Reply::Parted : Reply::Lost);
+                self->Lose<ConnectionLost>("the world can't be reached: " + error.message(),
+                                           self->state == Open ? Reply::Parted : Reply::Lost);
             else
                 ((*self).*step)();
         };

@@ -293,8 +293,10 @@ private:
     // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
     void HangUp()
     {
-        if (!m_parts.room.IsClosed() || !m_place->IsBusy())
-            GetSocket().close();
+        if (m_parts.room.IsClosed() && m_place->IsBusy())
+            return;
+        m_isOver = true; // what has been read already comes too late
+        GetSocket().close();
     }
 
     bool IsOverHttp2()
@@ -399,7 +401,7 @@ private:
         m_stream.async_read_some(asio::buffer(m_message.data() + known, m_message.size() - known),
                                  [self = Self(), known](const Error& error, size_t size) {
                                      self->m_message.resize(known + size);
-                                     if (error)
+                                     if (error || self->m_isOver)
                                          self->Leave();
                                      else if (self->m_stream.is_message_done())
                                          self->Hear();

@@ -276,8 +276,11 @@ private:
     void Enter()
     {
         m_place.emplace(m_parts.room, NameNetwork(m_address), [self = this->weak_from_this()] {
-            if (auto there = self.lock())
-                asio::post(there->GetExecutor(), [there = std::move(there)] { there->HangUp(); });
+            auto there = self.lock();
+            if (!there)
+                return;
+            const auto executor = there->GetExecutor(); // where it also ends
+            asio::post(executor, [there = std::move(there)] { there->HangUp(); });
         });
         if constexpr (std::is_same_v<Stream, Secure>)
             m_stream.next_layer().async_handshake(

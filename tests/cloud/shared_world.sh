@@ -13,8 +13,7 @@ trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 
 play() { # NAME WORLD DATE [OPTION...]: what he does comes from the input
     cat >"$place/$1.txt"
-    # The graphics driver leaves memory behind that isn't ours.
-    ASAN_OPTIONS=detect_leaks=0 "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" \
+    "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" \
         --date "$3" "${@:4}"
 }
 

@@ -3,7 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
 #include "cloud/DocumentShape.h"
-#include "cloud/GuildWarDocuments.h"
+#include "cloud/GuildWarMatch.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
 #include "cloud/WorldClock.h"

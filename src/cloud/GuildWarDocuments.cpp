@@ -1,6 +1,7 @@
 #include "cloud/GuildWarDocuments.h"
 
 #include "cloud/CloudStoreService.h"
+#include "cloud/GuildWarMatch.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
@@ -17,10 +18,6 @@ namespace lantern {
 namespace {
 
 constexpr auto& Weekdays = GuildWarOpponent::Weekdays;
-constexpr int FullHp = 100;
-constexpr int RatingGap = 10000;
-constexpr int Widenings = 30;
-constexpr std::size_t EnoughGuilds = 6;
 constexpr std::size_t GuildLimit = 10;
 constexpr std::int64_t AbandonedAfter = 180; // seconds
 
@@ -32,25 +29,6 @@ std::string GetToday()
 std::string GetBonusKey(int weeksAgo)
 {
     return std::to_string(GameUtil::GetWeekKey(weeksAgo)) + "_Bouns";
-}
-
-// Early in the week nobody has a rating yet: until Wednesday the last week's counts.
-int GetRatingWeek(UtcTime now)
-{
-    const int day = GameUtil::GetServerDayOfWeek(now);
-    return day >= 1 && day <= 3 ? 1 : 0;
-}
-
-std::string GetRatingPart(UtcTime now)
-{
-    return GetRatingKey(GameUtil::GetWeekKey(GetRatingWeek(now), now));
-}
-
-// Guilds of the collection that are less than `gap` away from a rating.
-DocumentQuery MakeRivalQuery(std::string collection, const std::string& ratingPart, std::int64_t rating,
-                             std::int64_t gap)
-{
-    return DocumentQuery(std::move(collection), ratingPart + ".Rating").Above(rating - gap).Below(rating + gap);
 }
 
 template <class Record>
@@ -99,47 +77,6 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     for (std::size_t day = 0; day < Weekdays.size(); ++day)
         opponent.GetBonus()[day] = static_cast<int>(
             std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::HighestBonus));
-}
-
-Document BuildWarDay(const Document& enemy, UtcTime now)
-{
-    GuildInfo guild;
-    guild.Load(enemy);
-    std::vector<GuildWarMember> defenders;
-    for (const GuildMember& member : guild.GetMembers()) {
-        if (!member.IsJoined())
-            continue;
-        GuildWarMember& defender = defenders.emplace_back();
-        static_cast<PublicProfile&>(defender) = member;
-        const Document& entry = enemy.GetMap("GuildMember").GetMap(member.GetMemberKey());
-        defender.SetRating(entry.Get<std::int64_t>(GetRatingPart(now), 0));
-        defender.SetHp(FullHp);
-    }
-    if (defenders.empty())
-        return {};
-    GuildWarOpponent opponent;
-    opponent.SetDefenders(std::move(defenders));
-    Document day{{"EnemyGuildName", guild.GetGuildName()}, {"MarkIndex", guild.GetMarkIndex()}};
-    for (const GuildWarMember& defender : opponent.GetMembers())
-        day.Map("GuildWarMember").Set(std::to_string(defender.GetNodeIndex()), WriteRecord(defender));
-    return day;
-}
-
-bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now)
-{
-    const std::string part = GetRatingPart(now);
-    const auto getRating = [&](const DocumentReference& document) {
-        return documents.Get(document, {part}).data.GetMap(part).Get<std::int64_t>("Rating", -1);
-    };
-    const std::int64_t rating = getRating(guild);
-    const std::int64_t otherRating = getRating(other);
-    const std::int64_t distance = std::abs(otherRating - rating);
-    if (other == guild || otherRating < 0 || distance >= std::int64_t(RatingGap) * Widenings)
-        return false;
-    const std::int64_t searched = distance / RatingGap * RatingGap; // without finding it
-    return searched == 0 ||
-           documents.Query(MakeRivalQuery(guild.collection, part, rating, searched).Limit(EnoughGuilds).Select({"-"}))
-                   .size() < EnoughGuilds;
 }
 
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)
@@ -203,13 +140,13 @@ Task<> GuildWarDocuments::FindOpponentAsync()
     GuildWarService& war = m_cloud.Player().GuildWar();
     const UtcTime now = Clock::Get().GetUtcNow();
     const std::int64_t rating =
-        GetRatingWeek(now) == 1 ? war.GetGuild().GetRatingLastWeek() : war.GetGuild().GetRatingThisWeek();
+        WarRivals::GetRatingWeek(now) == 1 ? war.GetGuild().GetRatingLastWeek() : war.GetGuild().GetRatingThisWeek();
     const std::string name = war.GetGuild().GetGuildName();
     const std::string guilds = m_cloud.Guild().GetDocument(name).collection;
     std::vector<DocumentSnapshot> found;
-    for (int step = 0; step <= Widenings && found.size() < EnoughGuilds; ++step) {
-        const std::int64_t gap = std::int64_t(RatingGap) * std::max(step, 1);
-        const auto query = MakeRivalQuery(guilds, GetRatingPart(now), rating, gap).Limit(GuildLimit).Select({"-"});
+    for (int step = 0; step <= WarRivals::Widenings && found.size() < WarRivals::Enough; ++step) {
+        const std::int64_t gap = WarRivals::Gap * std::max(step, 1);
+        const auto query = WarRivals::MakeQuery(guilds, rating, gap, now).Limit(GuildLimit).Select({"-"});
         found = co_await m_cloud.Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
     }
 

@@ -33,11 +33,6 @@ private:
 // Today's war in the document of the player's guild.
 void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent);
 
-// A day's war against a guild, whose strongest members defend it. Empty when nobody is there to fight.
-Document BuildWarDay(const Document& enemy, UtcTime now);
-// Whether `guild` may find the other one when it looks for somebody to fight: there are few whose rating is nearer.
-bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now);
-
 // An attack of the player that begins, or one that has ended.
 struct GuildWarAttack
 {

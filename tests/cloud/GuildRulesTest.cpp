@@ -2,7 +2,7 @@
 #include "cloud/GuildRules.h"
 
 #include "cloud/ChatRules.h"
-#include "cloud/GuildWarDocuments.h"
+#include "cloud/GuildWarMatch.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "RulesFixture.h"

@@ -1,0 +1,81 @@
+#include "cloud/GuildWarMatch.h"
+
+#include "core/GameDate.h"
+#include "features/guild/GuildInfo.h"
+#include "features/guild/GuildWarOpponent.h"
+#include "player/shared/DocumentFields.h"
+
+#include <cstdlib>
+
+namespace lantern {
+
+namespace {
+
+constexpr int FullHp = 100;
+
+std::string GetRatingPart(UtcTime now)
+{
+    return GetRatingKey(GameUtil::GetWeekKey(WarRivals::GetRatingWeek(now), now));
+}
+
+} // namespace
+
+// Early in the week nobody has a rating yet: until Wednesday the last week's counts.
+int WarRivals::GetRatingWeek(UtcTime now)
+{
+    const int day = GameUtil::GetServerDayOfWeek(now);
+    return day >= 1 && day <= 3 ? 1 : 0;
+}
+
+DocumentQuery WarRivals::MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now)
+{
+    return DocumentQuery(std::move(collection), GetRatingPart(now) + ".Rating").Above(rating - gap).Below(rating + gap);
+}
+
+Document BuildWarDay(const Document& enemy, UtcTime now)
+{
+    GuildInfo guild;
+    guild.Load(enemy);
+    std::vector<GuildWarMember> defenders;
+    for (const GuildMember& member : guild.GetMembers()) {
+        if (!member.IsJoined())
+            continue;
+        GuildWarMember& defender = defenders.emplace_back();
+        static_cast<PublicProfile&>(defender) = member;
+        const Document& entry = enemy.GetMap("GuildMember").GetMap(member.GetMemberKey());
+        defender.SetRating(entry.Get<std::int64_t>(GetRatingPart(now), 0));
+        defender.SetHp(FullHp);
+    }
+    if (defenders.empty())
+        return {};
+    GuildWarOpponent opponent;
+    opponent.SetDefenders(std::move(defenders));
+    Document day{{"EnemyGuildName", guild.GetGuildName()}, {"MarkIndex", guild.GetMarkIndex()}};
+    for (GuildWarMember& defender : opponent.GetMembers()) {
+        DocumentFields fields =
+            DocumentFields::Writer(day.Map("GuildWarMember").Map(std::to_string(defender.GetNodeIndex())));
+        defender.VisitFields(fields);
+    }
+    return day;
+}
+
+bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now)
+{
+    const std::string part = GetRatingPart(now);
+    const auto getRating = [&](const DocumentReference& document) {
+        return documents.Get(document, {part}).data.GetMap(part).Get<std::int64_t>("Rating", -1);
+    };
+    const std::int64_t rating = getRating(guild);
+    const std::int64_t otherRating = getRating(other);
+    const std::int64_t distance = std::abs(otherRating - rating);
+    if (other == guild || otherRating < 0 || distance >= WarRivals::Gap * WarRivals::Widenings)
+        return false;
+    const std::int64_t searched = distance / WarRivals::Gap * WarRivals::Gap; // without finding it
+    return searched == 0 || documents
+                                    .Query(WarRivals::MakeQuery(guild.collection, rating, searched, now)
+                                               .Limit(WarRivals::Enough)
+                                               .Select({"-"}))
+                                    .size() < WarRivals::Enough;
+}
+
+} // namespace lantern

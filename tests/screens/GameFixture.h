@@ -35,7 +35,7 @@ protected:
     }
     void TearDown() override
     {
-        Application::Get().SetCloseHandler(nullptr);
+        Application::Get() = {};
         PointerInput::Get().CancelAll();
         Cloud().Close();
         Scene::Get().Clear();

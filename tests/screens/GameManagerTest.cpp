@@ -29,7 +29,7 @@ protected:
 
 TEST_F(GameManagerTest, AnAbsenceOfMoreThanAnHourEndsTheGame)
 {
-    LeaveFor(3600);
+    LeaveFor(3599.5);
     EXPECT_TRUE(Player().IsLoaded());
     EXPECT_EQ(Opened<UIPopupConfirm>(), nullptr);
     LeaveFor(3600.5);

@@ -13,6 +13,7 @@
 #include <deque>
 #include <fmt/format.h>
 #include <optional>
+#include <sys/resource.h>
 #include <thread>
 #include <vector>
 
@@ -35,7 +36,9 @@ constexpr std::chrono::seconds LongestSilence{60}; // of who talks; he is asked 
 constexpr std::chrono::minutes LongestTalk{30}; // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;      // of a request: what the browser says of itself, and the form
 constexpr size_t ReadAhead = 64 << 10;          // of a message: memory is taken as it comes, whatever was announced
-constexpr std::chrono::milliseconds PauseAfterFault{100}; // such as no more files
+constexpr std::chrono::milliseconds PauseAfterFault{100}; // of who lets callers in
+constexpr rlim_t OwnFiles =
+    100; // that no caller takes: without any the server could do nothing for those who are there
 
 // The first of these that the other side knows.
 int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
@@ -466,6 +469,10 @@ private:
 
 void WebServer::Parts::Welcome(Tcp::socket socket)
 {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    if (static_cast<rlim_t>(socket.native_handle()) + OwnFiles >= files.rlim_cur) // numbers are given from below
+        return;
     const auto begin = [](auto connection) {
         const auto executor = connection->GetExecutor();
         asio::post(executor, [connection = std::move(connection)] { connection->Begin(); });

@@ -39,7 +39,8 @@ Document ReadPlayerFile(const std::string& name)
         return WritePlayer(*sample);
     std::ifstream file(name);
     if (!file)
-        throw ArgumentError(fmt::format("There is no player \"{}\": give a file, \"starter\" or \"late\".", name));
+        throw ArgumentError(
+            fmt::format("There is no player \"{}\": give a file, \"starter\", \"late\" or \"grown\".", name));
     try {
         const Value value = ReadValue(std::string(std::istreambuf_iterator<char>(file), {}));
         if (const auto* document = value.As<Document>())

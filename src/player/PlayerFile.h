@@ -1,6 +1,6 @@
 // Players as files: what the option --player of the game and of every tool takes.
 //
-//     LoadPlayer(Player(), ReadPlayerFile(options.player)); // a file's name, "starter" or "late"
+//     LoadPlayer(Player(), ReadPlayerFile(options.player)); // a file's name, "starter", "late" or "grown"
 //
 // The file holds the player's document as it stands in a world, as JSON text that one can edit. The tables have to be
 // loaded before.

@@ -269,19 +269,59 @@ void MakeLate(PlayerData& player)
     PlayEvents(player);
 }
 
+// --- grown ---
+
+constexpr double Plenty = 8'888'888;
+constexpr double Heaps = 8.88e16; // of what is counted with units
+
+void HoardCards(SummonedCard& card)
+{
+    card.SetQuantity(8888);
+    if (!card.IsTopRarity())
+        return;
+    card.GetIfrit().SetBreakThrough(Ifrit::GetMaxBreakThrough() - 1);
+    card.GetIfrit().SetLevel(card.GetIfrit().GetMaxLevel());
+}
+
+void MakeGrown(PlayerData& player)
+{
+    MakeLate(player);
+    PlayerProfile& profile = player.Profile();
+    profile.SetNickName("Wanderwillow");
+    profile.SetLevel(8888);
+    profile.SetStage(600'000);
+    for (const GoodsType goods : EnumMembers<GoodsType>())
+        if (profile.GetGoods(goods) > 1000) // tickets don't pile up
+            profile.SetGoods(goods, goods == GoodsType::GOLD || goods == GoodsType::EXP ? Heaps : Plenty);
+    for (OwnedCharacter* hero : player.Characters().GetCharacters())
+        HoardCards(*hero);
+    for (OwnedPet* pet : player.Pets().GetPets())
+        HoardCards(*pet);
+    for (OwnedFigure* figure : player.Figures().GetFigures())
+        figure->SetQuantity(8888);
+}
+
+using Maker = void (*)(PlayerData&);
+
+Maker FindMaker(std::string_view name)
+{
+    static const std::map<std::string_view, Maker> makers = {
+        {"starter", MakeStarter}, {"late", MakeLate}, {"grown", MakeGrown}};
+    const auto found = makers.find(name);
+    return found == makers.end() ? nullptr : found->second;
+}
+
 } // namespace
 
 std::unique_ptr<PlayerData> MakeSamplePlayer(std::string_view name)
 {
-    if (name != "starter" && name != "late")
+    const Maker make = FindMaker(name);
+    if (!make)
         return nullptr;
     auto player = std::make_unique<PlayerData>();
     player->ResetAll();
     player->StateFlags().SetResetUpdate(GameConstants::DataVersion);
-    if (name == "starter")
-        MakeStarter(*player);
-    else
-        MakeLate(*player);
+    make(*player);
     return player;
 }
 

@@ -1,5 +1,5 @@
 // Players to look at the game with, made from today's tables: "starter" has just begun, "late" has come far and finds
-// something to do in every feature.
+// something to do in every feature, "grown" shows the largest figures that there will be for years.
 #pragma once
 
 #include <memory>

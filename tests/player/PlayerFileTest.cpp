@@ -22,7 +22,7 @@ using PlayerFileTest = PlayerFixture;
 TEST_F(PlayerFileTest, PlayersAreTheSameAfterAFile)
 {
     const std::string file = Paths::Get().profile.string() + "-player.json";
-    for (const char* name : {"starter", "late"}) {
+    for (const char* name : {"starter", "late", "grown"}) {
         const Document made = ReadPlayerFile(name);
         EXPECT_EQ(FindDifference(made, ReadPlayerFile(name)), "") << "chance has a hand in it";
         player.Profile().SetUserId("me");

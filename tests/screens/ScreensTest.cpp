@@ -1,14 +1,22 @@
 // Every screen at once: whether its class and its layout fit together, and its texts into their places, in every
 // language.
 #include "battle/BattleModeManager.h"
+#include "core/constants/Events.h"
 #include "core/GameOptions.h"
 #include "engine/device/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ListLayout.h"
+#include "EveryScreen.h"
+#include "features/events/PostBox.h"
+#include "features/social/ChatData.h"
 #include "GameFixture.h"
+#include "SeenTexts.h"
+#include "ui/MainScreen.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 
+#include <algorithm>
+#include <ctime>
 #include <fmt/ranges.h>
 #include <set>
 #include <string>
@@ -21,26 +29,7 @@ namespace fs = std::filesystem;
 constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
 constexpr float SmallestLetters = 22; // eleven pixels in a window of 540 x 960
 
-class ScreensTest : public GameFixture
-{
-protected:
-    // Opens every screen that needs nothing to be told, one after the other.
-    template <class Function>
-    void ForEachScreen(Function function)
-    {
-        for (const ScreenClass* screen : GetScreenClasses()) {
-            const auto id = ParseEnum<PopupId>(screen->name);
-            if (!id || !screen->reset)
-                continue;
-            UIManager::Instance().OpenScreen(*id);
-            if (const Ref<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(*id)) {
-                function(popup->GetObject());
-                if (popup)
-                    ObjectManager::Instance().UnLoadObject(&popup->GetObject());
-            }
-        }
-    }
-};
+using ScreensTest = GameFixture;
 
 TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
 {
@@ -52,7 +41,7 @@ TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
                 auto* component = ObjectManager::Instance().LoadUI(fmt::format("UI/{}", place), screen->name);
                 ObjectManager::Instance().UnLoadObject(&component->GetObject());
             }
-    ForEachScreen([](SceneObject&) {});
+    VisitEveryScreen([](const SceneObject&) {});
     SetLogSink(nullptr);
     EXPECT_EQ(problems, "");
 }
@@ -112,16 +101,53 @@ void CheckTexts(const SceneObject& object, const std::string& where, float scale
         CheckTexts(*child, where + "/" + child->GetName(), scale, faults);
 }
 
-TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
+// Taps a tab that wasn't tapped yet. False when there is none.
+bool OpenNextTab(const SceneObject& object, std::set<const SceneObject*>& opened)
 {
-    std::set<std::string> faults;
-    for (const LanguageType language : EnumMembers<LanguageType>()) {
-        GameOptions::Instance().SetLanguage(language);
-        Tables().Load(language);
-        LoadPlayer(Player(), late);       // records know rows of the tables
-        BattleModeManager::Get().Reset(); // and so do fighters
+    if (!object.IsActiveSelf())
+        return false;
+    const std::string& name = object.GetName();
+    auto* button = name.starts_with("Tab") && name != "Tab" ? object.GetComponent<Button>() : nullptr;
+    if (button && opened.insert(&object).second) {
+        button->OnClick();
+        return true;
+    }
+    return std::ranges::any_of(object.GetChildren(),
+                               [&opened](const auto& child) { return OpenNextTab(*child, opened); });
+}
+
+// Twice a line that is as long as one may be, from somebody with all that can stand beside a name.
+void HearLongLines()
+{
+    std::string line;
+    while (line.size() < 90)
+        line += "Moonlight ";
+    const Document message{{"P", 40001}, {"L", 8888},           {"T", ToInt(ChatSystemType::TOUCH_DUNGEON)},
+                           {"R", 1},     {"G", "Night Owlets"}, {"S", line}};
+    Player().Chat().ApplyMessages(ChatChannelType::WORLD, {{"1:Wanderwillow", message}, {"2:Wanderwillow", message}});
+}
+
+class TextsTest : public ScreensTest, public testing::WithParamInterface<LanguageType>
+{
+protected:
+    void SetUp() override
+    {
+        ScreensTest::SetUp();
+        setenv("TZ", "IST-5:30", true); // an hour has its longest name there
+        tzset();
+        GameOptions::Instance().SetLanguage(GetParam());
+        Tables().Load(GetParam());
         UIManager::Instance().Init();
-        const std::string name(EnumName(language));
+    }
+    void TearDown() override
+    {
+        unsetenv("TZ");
+        tzset();
+        ScreensTest::TearDown();
+    }
+
+    void CheckLayouts()
+    {
         SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");
         place.SetSizeDelta({1080, 1920});
         for (const auto& file : fs::recursive_directory_iterator(Layouts::Get().GetFolder())) {
@@ -130,20 +156,58 @@ TEST_F(ScreensTest, TextsFitIntoTheirPlacesInEveryLanguage)
                 continue;
             SceneObject& object = Layouts::Get().Create(layout.string(), place);
             EndMotions();
-            CheckTexts(object, name + " " + layout.string(), 1, faults);
+            CheckTexts(object, layout.string(), 1, m_faults);
         }
         place.Destroy();
-        ForEachScreen([&](SceneObject& screen) {
+    }
+
+    // With all its pages.
+    void CheckScreen(const SceneObject& screen)
+    {
+        std::set<const SceneObject*> tabs;
+        do {
+            Scene::Get().LateUpdate(); // lists put their rows in order
             EndMotions();
-            CheckTexts(screen, name + " " + screen.GetName(), 1, faults);
-        });
+            CheckTexts(screen, screen.GetName(), 1, m_faults);
+            m_faults.merge(FindMisplacedTexts(screen));
+        } while (OpenNextTab(screen, tabs));
+    }
+
+    // What the guide and the stories ask for, in the panel that shows one of them at a time.
+    void CheckMissions()
+    {
+        SceneObject& panel = UIManager::Instance().GetLobby()->Find("Guide");
+        const auto check = [&](int mission) {
+            FindWidget<Text>(panel, "Text").SetText(GetText(mission));
+            CheckTexts(panel, "Guide", 1, m_faults);
+        };
+        for (int mission = GameConstants::FirstGuideId; mission < GameConstants::GuideEndId; ++mission)
+            check(mission);
+        for (const StoryRow& story : Tables().GetStoryRows())
+            check(story.GetId());
+    }
+
+    std::set<std::string> m_faults;
+};
+
+TEST_P(TextsTest, FitIntoTheirPlaces)
+{
+    CheckLayouts();
+    for (const char* player : {"starter", "late", "grown"}) {
+        LoadPlayer(Player(), ReadPlayerFile(player)); // records know rows of the tables
+        BattleModeManager::Get().Reset();             // and so do fighters
+        Player().PostBox().Tick();
+        HearLongLines();
+        CheckScreen(UIManager::Instance().GetLobby()->GetObject());
+        VisitEveryScreen([this](const SceneObject& screen) { CheckScreen(screen); });
         Scene::Get().EndFrame();
     }
-    std::string all;
-    for (const std::string& fault : faults)
-        all += fault + "\n";
-    EXPECT_EQ(all, "");
+    CheckMissions();
+    EXPECT_EQ(fmt::format("{}", fmt::join(m_faults, "\n")), "");
 }
+
+INSTANTIATE_TEST_SUITE_P(EveryLanguage, TextsTest, testing::ValuesIn(EnumMembers<LanguageType>()),
+                         [](const auto& info) { return std::string(EnumName(info.param)); });
 
 } // namespace
 } // namespace lantern

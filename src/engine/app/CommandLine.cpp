@@ -181,7 +181,7 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
                 throw ArgumentError("--world wants a folder here: only games visit a world by its address.");
         });
     add("--patience", "SECONDS", "how long a world far away may be silent", Paths::Get().worldPatience);
-    add("--player", "FILE|starter|late", "play this player", player);
+    add("--player", "FILE|starter|late|grown", "play this player", player);
     add("--seed", "N", "chance takes the same course every time",
         [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });
     add("--date", "TIME", "it is then, in universal time: 2027-01-15T12:00",

@@ -15,6 +15,7 @@ public:
     explicit ScrollView(bool sideways = false) : m_sideways(sideways) {}
 
     SceneObject& GetContent() const { return *m_content; }
+    bool IsSideways() const { return m_sideways; }
     void SetContentLength(float length);
     float GetContentLength() const;
     float GetViewLength() const;

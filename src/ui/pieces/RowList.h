@@ -17,7 +17,8 @@ namespace lantern {
 struct RowListShape
 {
     int columns = 1;
-    float pitch = 100;        // from one line of rows to the next
+    float pitch = 100;        // from one line of rows to the next; 0 where each row has a height of its own
+    float gap = 0;            // between such rows
     float margin = 0;         // beyond the last one
     float least = 0;          // length that even an empty list has
     float scrollTime = 0.05f; // back to the beginning
@@ -94,7 +95,11 @@ private:
             return;
         const auto columns = static_cast<size_t>(m_shape.columns);
         const float lines = static_cast<float>((count + columns - 1) / columns);
-        m_view->SetContentLength(std::max(m_shape.least, lines * m_shape.pitch + m_shape.margin));
+        float length = lines * m_shape.pitch + m_shape.margin;
+        if (m_shape.pitch == 0)
+            for (size_t i = 0; i < count; ++i)
+                length += m_rows[i]->GetObject().GetSize().y + m_shape.gap;
+        m_view->SetContentLength(std::max(m_shape.least, length));
         if (m_shape.above > 0) {
             SceneObject& view = m_view->GetObject();
             const float y = m_viewY - m_shape.above * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch);

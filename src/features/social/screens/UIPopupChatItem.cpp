@@ -24,6 +24,7 @@ constexpr std::array<Colour, 3> RankColours{{{1, 0.72f, 0.15f, 1}, {0.83f, 0.83f
 
 constexpr float BubbleMargin = 26; // beside the text
 constexpr float RankDistance = 40; // from the bubble to the middle of the medal
+constexpr float AroundText = 76;   // height of a row without its text
 
 // Names stand between tags of our own. The game lets nobody choose one with a tag in it; who has one has cheated.
 std::string WithoutTags(std::string name)
@@ -66,11 +67,12 @@ void UIPopupChatItem::Reset(const ChatEntry& entry)
     ShowText(entry);
 }
 
-// In a bubble of its length, with the medal of the three who are furthest on the road.
+// In a bubble of its size, with the medal of the three who are furthest on the road. The row is as high as it takes.
 void UIPopupChatItem::ShowText(const ChatEntry& entry)
 {
     auto& text = Find<Text>("Text");
     text.SetText(entry.text);
+    GetObject().SetSizeDelta({GetObject().GetSizeDelta().x, text.GetTextHeight() + AroundText});
     auto& bubble = Find<Image>("Bg");
     SceneObject& frame = bubble.GetObject();
     frame.SetSizeDelta({text.GetTextSize().x + 2 * BubbleMargin, frame.GetSizeDelta().y});

@@ -1,0 +1,99 @@
+#include "EveryScreen.h"
+
+#include "core/DungeonTable.h"
+#include "features/arena/screens/UIPopupRankingRewardInfo.h"
+#include "features/dungeons/AdventureProgress.h"
+#include "features/dungeons/screens/ClimbView.h"
+#include "features/dungeons/screens/UIPopupBuyDungeon.h"
+#include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "features/dungeons/TowerProgress.h"
+#include "features/shop/screens/UIPopupBuyCount.h"
+#include "features/social/screens/UIPopupUserInfo.h"
+#include "features/summon/screens/UIPopupSummonCeiling.h"
+#include "features/summon/screens/UIPopupSummonRateInfo.h"
+#include "features/summon/screens/UIPopupSummonResult.h"
+#include "features/summon/screens/UIPopupSummonRewardInfo.h"
+#include "player/PlayerData.h"
+#include "player/PlayerFile.h"
+#include "tables/TableManager.h"
+#include "ui/messages/UIPopupBuyComplete.h"
+#include "ui/ObjectManager.h"
+#include "ui/pieces/ResultScreen.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+constexpr std::int64_t Many = 88'888;
+
+class Tour
+{
+public:
+    explicit Tour(const std::function<void(const SceneObject&)>& visit) : m_visit(visit) {}
+
+    template <class Screen, class... Arguments>
+    void Show(const Arguments&... arguments) const
+    {
+        Open<Screen>(arguments...);
+        VisitOpen();
+    }
+    void VisitOpen() const
+    {
+        for (const PopupId id : EnumMembers<PopupId>())
+            if (const Ref<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(id)) {
+                m_visit(popup->GetObject());
+                if (popup)
+                    ObjectManager::Instance().UnLoadObject(&popup->GetObject());
+            }
+    }
+
+private:
+    const std::function<void(const SceneObject&)>& m_visit;
+};
+
+} // namespace
+
+void VisitEveryScreen(const std::function<void(const SceneObject&)>& visit)
+{
+    const Tour tour(visit);
+    for (const ScreenClass* screen : GetScreenClasses())
+        if (const auto id = ParseEnum<PopupId>(screen->name); id && screen->reset) {
+            UIManager::Instance().OpenScreen(*id);
+            tour.VisitOpen();
+        }
+
+    const RewardList rewards{{GoodsType::COSTUME_PIECE, Many}};
+    for (const BattleType type : EnumMembers<BattleType>())
+        for (const bool bWin : {true, false}) {
+            ShowResult({.outcome = {.type = type, .bWin = bWin, .score = 8.88e16},
+                        .index = 1,
+                        .reward = Many,
+                        .ratingChange = 60,
+                        .rewards = rewards},
+                       true);
+            tour.VisitOpen();
+        }
+    tour.Show<UIPopupBuyComplete>(rewards);
+    tour.Show<UIPopupBuyCount>(Tables().GetShopProducts(ShopType::MILEAGE).front(), GoodsType::CRYSTAL, Many);
+    for (const DungeonInfo& dungeon : GetDungeonInfos()) {
+        tour.Show<UIPopupDungeonView>(dungeon.type);
+        tour.Show<UIPopupBuyDungeon>(GetText(dungeon.name), dungeon.ticket, 88, nullptr);
+    }
+    tour.Show<UIPopupTowerView>(Player().Tower().GetIndex());
+    tour.Show<UIPopupTowerCharView>(Player().TowerChar().GetIndex());
+    tour.Show<UIPopupAdventureView>(Player().Adventure().GetIndex());
+    for (const SummonType type : EnumMembers<SummonType>()) {
+        tour.Show<UIPopupSummonRewardInfo>(type);
+        tour.Show<UIPopupSummonCeiling>(*Tables().GetSummonPickUps(type).front());
+        tour.Show<UIPopupSummonResult>(SummonOutcome{.type = type, .count = 300});
+    }
+    tour.Show<UIPopupSummonRateInfo>(10);
+    tour.Show<UIPopupUserInfo>(WritePlayer(Player()), ServerType::GLO2);
+    for (const BattleType ranking :
+         {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL})
+        tour.Show<UIPopupRankingRewardInfo>(ranking);
+}
+
+} // namespace lantern

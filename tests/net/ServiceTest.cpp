@@ -137,6 +137,24 @@ TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
     unsetenv("SSL_CERT_FILE");
 }
 
+TEST_F(ServiceTest, ARenewedCertificateIsShownAtOnceAndNeverWithoutItsKey)
+{
+    const auto comeIn = [&] { EXPECT_FALSE(Finish(Join(address)->Get({"User", "u"})).exists); };
+    {
+        const Owned<EVP_PKEY, EVP_PKEY_free> other(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"));
+        const Owned<BIO, BIO_free> file(BIO_new_file(settings.key.c_str(), "w"));
+        PEM_write_bio_PrivateKey(file.get(), other.get(), nullptr, nullptr, 0, nullptr, nullptr);
+    }
+    comeIn(); // OpenSSL would show the certificate beside a key of another kind
+
+    const CertificatePair renewed = MakeOwnCertificate();
+    ReplaceFile(settings.key, renewed.key);
+    comeIn();
+    ReplaceFile(settings.certificate, renewed.certificate);
+    address.fingerprint = GetFingerprint(renewed.certificate);
+    comeIn();
+}
+
 TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
 {
     Stranger ann(address, SignIn());

@@ -13,6 +13,7 @@
 #include <deque>
 #include <fmt/format.h>
 #include <optional>
+#include <stdexcept>
 #include <sys/resource.h>
 #include <thread>
 #include <vector>
@@ -57,6 +58,8 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
                     asio::ssl::context::no_tlsv1_1);
     tls.use_certificate_chain_file(settings.certificate.string());
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
+    if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // one of another kind stands beside it as well
+        throw std::runtime_error("it doesn't belong to the key");
     SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS); // most connections are idle
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
     if (settings.answerHttp2)
@@ -116,12 +119,14 @@ struct WebServer::Parts
 
     bool IsSecure() const { return !settings.certificate.empty(); }
 
-    // There may be a new one.
+    // There may be a new one. What can't be read yet is tried again: its time may stay the same when it is complete.
     void RenewCertificate()
     {
         const std::pair times(last_write_time(settings.certificate), last_write_time(settings.key));
-        if (std::exchange(certificateTimes, times) != times)
-            tls = ReadCertificate(settings);
+        if (certificateTimes == times)
+            return;
+        tls = ReadCertificate(settings);
+        certificateTimes = times;
     }
 
     void Listen()

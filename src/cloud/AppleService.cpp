@@ -83,6 +83,7 @@ struct AppleService::Parts
             server.emplace(WebServerSettings{.certificate = certificate,
                                              .key = key,
                                              .port = settings.port,
+                                             .isBehindBalancer = settings.isBehindBalancer,
                                              .threads = ExchangesAtOnce,
                                              .room = {.strangersOfOne = settings.mostOfOne}},
                            [this](const WebVisit& visit) { return Show(visit); });

@@ -21,7 +21,8 @@ struct AppleSettings
     std::string returnAddress;     // https://HOST/PATH, which leads to this service's `port`
     uint16_t port = 0;
 
-    size_t mostOfOne = 16; // browsers at once from one address; see WebServer
+    size_t mostOfOne = 16;         // browsers at once from one address; see WebServer
+    bool isBehindBalancer = false; // the same
 
     std::string provider = "https://appleid.apple.com";
     std::string authorities; // see WebRequest

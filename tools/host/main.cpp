@@ -70,8 +70,9 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
     if (file.empty())
         return nullptr;
     AppleSettings apple = ReadAppleSettings(file);
+    apple.isBehindBalancer = settings.isBehindBalancer;
     if (settings.signInsPerSecond == 0)
-        apple.mostOfOne = 0; // a balancer counts
+        apple.mostOfOne = 0;
     auto service = std::make_unique<AppleService>(
         std::move(apple), settings.certificate, settings.key,
         [place = settings.place, world = settings.world](const std::string& mark, const std::string& subject,

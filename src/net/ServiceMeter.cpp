@@ -36,7 +36,7 @@ std::string ServiceMeter::Write(const std::vector<Figure>& figures) const
                             "lanternroad_call_seconds_count{{call=\"{0}\"}} {1}\n",
                             call, times.count, times.sum);
     }
-    begin("calls_total", "How calls ended: ok, conflict (sent again by the game), refused, busy, fault.", "counter");
+    begin("calls_total", "How calls ended: ok, refused, busy, fault.", "counter");
     for (const auto& [names, count] : m_outcomes)
         text +=
             fmt::format("lanternroad_calls_total{{call=\"{}\",outcome=\"{}\"}} {}\n", names.first, names.second, count);

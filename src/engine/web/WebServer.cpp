@@ -276,7 +276,8 @@ private:
                 self->m_address = said->caller.value_or(self->m_address);
                 self->m_buffer.consume(said->size);
                 self->Enter();
-            } catch (const std::exception&) { // whoever comes past the balancer
+            } catch (const std::exception& fault) { // whoever comes past the balancer, or all when that wasn't told
+                LogProblem(fault.what());
             }
         });
     }

@@ -30,7 +30,7 @@ visit() { # NAME
     local date
     date=$(printf '2027-01-15T%02d:00' $hour)
     : >"$place/address"
-    "$host" --world "$place" --name 127.0.0.1 --port 0 --calls 0 --date "$date" >"$place/address" &
+    "$host" --world "$place" --name 127.0.0.1 --listen 127.0.0.1 --port 0 --calls 0 --date "$date" >"$place/address" &
     service=$!
     until world=$(grep -o 'lantern://.*' "$place/address"); do
         kill -0 $service

@@ -16,7 +16,7 @@ trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 # In the service it is another year, and the games take its time: nobody else may say anything there.
 open_world() {
     : >"$place/address"
-    "$host" --world "$place" --name 127.0.0.1 --port $port --date "$(date -u -d '5 years' +%FT%T)" --calls 0 --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
+    "$host" --world "$place" --name 127.0.0.1 --listen 127.0.0.1 --port $port --date "$(date -u -d '5 years' +%FT%T)" --calls 0 --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
     service=$!
     until world=$(grep -o 'lantern://.*' "$place/address"); do
         kill -0 $service || { cat "$place/host.txt"; exit 1; }

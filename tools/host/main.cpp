@@ -161,6 +161,8 @@ int main(int argc, char** argv)
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     line.Add("--port", "N", "where games call; 0 for any that is free",
              [&](const std::string& text) { settings.port = ReadPort(text); });
+    line.Add("--listen", "NUMBER", "of the network from which games call; without it any that this machine has",
+             settings.listenAt);
     line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
     line.AddFlag("--practice-shop", "players may have paid goods for nothing", arguments.practiceShop);
     line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",

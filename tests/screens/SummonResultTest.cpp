@@ -64,6 +64,8 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
     SummonOutcome outcome = DrawTen();
     for (const SummonResultEntry& entry : outcome.result.entries)
         outcome.result.newIds.push_back(entry.GetId());
+    const Vec2 summon = ShowTen().Find("Bottom/btn300").GetCanvasPosition(); // where his thumb may still be
+    Opened<UIPopupSummonResult>()->OnClickEsc();
     for (const double pause : {0.2, 0.4, 0.7}) {
         SCOPED_TRACE(pause);
         Player().Profile().SetGoods(GoodsType::CRYSTAL, 100000);
@@ -73,6 +75,17 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
             Tap(next);
         }
         EXPECT_TRUE(Opened<UIPopupSummonResult>());
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 100000);
+
+        Opened<UIPopupSummonResult>()->OnClickEsc();
+        Open<UIPopupSummonResultIlluChar>(outcome);
+        while (!Opened<UIPopupSummonResult>()) {
+            Frames(pause);
+            Tap(summon);
+        }
+        Frames(pause);
+        Tap(summon); // one too many
+        Frames(2);
         EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 100000);
     }
 }

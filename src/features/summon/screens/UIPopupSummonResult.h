@@ -21,7 +21,7 @@ public:
     void SetAuto(bool bAuto);
 
 private:
-    void LightLanterns();
+    void LightLanterns(double rest);
     void SkipLighting();
     void OpenLanterns();
     void Resummon(int count);

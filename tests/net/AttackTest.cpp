@@ -126,6 +126,27 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
 }
 
+// He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
+TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
+{
+    constexpr int Questions = 60; // what the system keeps by itself comes on top
+    settings.room.heldBytes = 4 << 20;
+    Reopen();
+    const auto honest = Join(address);
+    SignIn(*honest, "bob");
+    const std::string words(500'000, 'x');
+    Finish(honest->Merge({"User", "large"}, {{"Words", words}}));
+    const auto deaf = Greet(SignIn());
+    deaf->Read();
+    wire::GetRequest request;
+    WriteWire({"User", "large"}, *request.mutable_document());
+    for (int i = 0; i < Questions; ++i)
+        deaf->Ask(Calls::Get, request);
+    Finish(honest->Merge({"User", "u"}, {{"Day", 1}}));
+    for (int i = 0; i < Questions; ++i)
+        ASSERT_GT(deaf->Read().content().size(), words.size());
+}
+
 TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
 {
     settings.room.heldBytes = 600'000;
@@ -201,6 +222,13 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         {"a million fields", [&] { return get("u", LargestRequest / 2 - 100); }, wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
         {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, wire::Answer::REFUSED},
+        {"news of a name that no database keeps",
+         [&] {
+             wire::Document document;
+             WriteWire({"Chat", "\xff"}, document);
+             return ask(Calls::Watch, document);
+         },
+         wire::Answer::REFUSED},
         {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
         {"another account", [&] { return ask(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},
@@ -273,6 +301,12 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
         Finish(std::move(task));
     EXPECT_TRUE(ann->IsReachable());
     EXPECT_EQ(Finish(ann->Get({"User", "u"})).data, (Document{{"Count", Times}}));
+}
+
+TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
+{
+    EXPECT_NO_THROW(RudeGame(address.port, nullptr, "P-521:P-256"));
+    EXPECT_THROW(RudeGame(address.port, nullptr, "P-521"), boost::system::system_error);
 }
 
 // A game of before asks over HTTP/2, and shows its player what it is told.

@@ -3,6 +3,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/documents/DocumentText.h"
+#include "engine/documents/Sql.h"
 #include "net/Wire.h"
 
 #include <algorithm>
@@ -82,6 +83,8 @@ void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference
 {
     if (++listener->documents > MostDocuments || document.collection.size() + document.id.size() > LongestName)
         throw AccessDenied("nobody listens to so much");
+    for (const std::string& name : {document.collection, document.id})
+        BindText(name); // else nobody would be told anything
     {
         std::lock_guard lock(m_mutex);
         m_asking.emplace_back(listener, std::move(document));

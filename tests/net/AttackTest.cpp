@@ -201,6 +201,13 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         {"a million fields", [&] { return get("u", LargestRequest / 2 - 100); }, wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
         {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, wire::Answer::REFUSED},
+        {"news of a name that no database keeps",
+         [&] {
+             wire::Document document;
+             WriteWire({"Chat", "\xff"}, document);
+             return ask(Calls::Watch, document);
+         },
+         wire::Answer::REFUSED},
         {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
         {"another account", [&] { return ask(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},

@@ -282,6 +282,12 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
     EXPECT_EQ(Finish(ann->Get({"User", "u"})).data, (Document{{"Count", Times}}));
 }
 
+TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
+{
+    EXPECT_NO_THROW(RudeGame(address.port, nullptr, "P-521:P-256"));
+    EXPECT_THROW(RudeGame(address.port, nullptr, "P-521"), boost::system::system_error);
+}
+
 // A game of before asks over HTTP/2, and shows its player what it is told.
 TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
 {

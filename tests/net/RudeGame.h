@@ -18,12 +18,14 @@ class RudeGame
 {
 public:
     // Nothing has been asked yet, but that is already hard to overhear.
-    explicit RudeGame(uint16_t port, const char* protocol = nullptr)
+    explicit RudeGame(uint16_t port, const char* protocol = nullptr, const char* groups = nullptr)
     {
         std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
         if (protocol)
             SSL_set_alpn_protos(m_stream.next_layer().native_handle(), reinterpret_cast<const unsigned char*>(protocol),
                                 std::char_traits<char>::length(protocol));
+        if (groups)
+            SSL_set1_groups_list(m_stream.next_layer().native_handle(), groups);
         GetSocket().connect({boost::asio::ip::address_v4::loopback(), port});
         m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
     }

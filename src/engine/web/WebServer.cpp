@@ -61,6 +61,8 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
     if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // one of another kind stands beside it as well
         throw std::runtime_error("it doesn't belong to the key");
     SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS); // most connections are idle
+    // Everybody knows these. Others take up to a hundred times as long, and a stranger may wish for them.
+    SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
     if (settings.answerHttp2)
         SSL_CTX_set_alpn_select_cb(tls.native_handle(), ChooseProtocol, nullptr);

@@ -126,6 +126,30 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
 }
 
+// He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
+TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
+{
+    constexpr int Questions = 60; // what the system keeps by itself comes on top
+    settings.room.heldBytes = 4 << 20;
+    Reopen();
+    const auto honest = Join(address);
+    SignIn(*honest, "bob");
+    const std::string words(500'000, 'x');
+    Finish(honest->Merge({"User", "large"}, {{"Words", words}}));
+    const std::string session = SignIn();
+    const auto deaf = Greet(session);
+    deaf->Read();
+    wire::GetRequest request;
+    WriteWire({"User", "large"}, *request.mutable_document());
+    for (int i = 0; i < Questions; ++i)
+        deaf->Ask(Calls::Get, request);
+    Stranger other(address, session);
+    for (int i = 0; i < Questions; ++i) // meanwhile the service could have answered all
+        other.Get(Calls::Get, request);
+    for (int i = 0; i < Questions; ++i)
+        ASSERT_GT(deaf->Read().content().size(), words.size());
+}
+
 TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
 {
     settings.room.heldBytes = 600'000;

@@ -2,6 +2,7 @@
 #include "engine/web/WebServer.h"
 
 #include <arpa/inet.h>
+#include <future>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <thread>
@@ -52,6 +53,13 @@ public:
         return received;
     }
 
+    void ReceiveHead() const
+    {
+        char letter = 0;
+        for (std::string head; !head.ends_with("\r\n\r\n") && read(m_socket, &letter, 1) == 1;)
+            head += letter;
+    }
+
 private:
     int m_socket;
 };
@@ -97,6 +105,29 @@ TEST(WebServerTest, WhoComesThroughABalancerIsCountedHimself)
     const Connection past(server);
     EXPECT_TRUE(past.Send("GET /page HTTP/1.1\r\n\r\n"));
     EXPECT_EQ(past.Receive(), "") << "nobody knows who that is";
+}
+
+TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
+{
+    const auto kept = std::make_shared<int>();
+    std::promise<void> asked;
+    WebServer server({.longestFarewell = std::chrono::milliseconds(0)}, ShowVisit,
+                     [&, kept](const std::shared_ptr<Conversation>& conversation) {
+                         conversation->Read(100, [&asked, kept, conversation](const std::string&) {
+                             conversation->Write(conversation->Keep(std::string(100 << 20, 'x')));
+                             conversation->Read(100, [kept, conversation](const std::string&) {});
+                             asked.set_value();
+                         });
+                     });
+    const long before = kept.use_count();
+    const Connection deaf(server);
+    EXPECT_TRUE(deaf.Send("GET / HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                          "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n"));
+    deaf.ReceiveHead();
+    EXPECT_TRUE(deaf.Send(std::string("\x82\x80\0\0\0\0", 6)));
+    asked.get_future().wait();
+    server.End();
+    EXPECT_EQ(kept.use_count(), before);
 }
 
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.

@@ -27,6 +27,13 @@ using Strangers = boost::multi_index_container<
 
 struct ServerRoom::Parts
 {
+    enum State
+    {
+        Open,
+        Closing,
+        Closed
+    };
+
     explicit Parts(const RoomLimits& given) : limits(given) {}
 
     void Forget(const Place* stranger) { strangers.get<2>().erase(stranger); }
@@ -38,7 +45,7 @@ struct ServerRoom::Parts
 
     const RoomLimits limits;
     std::atomic<size_t> held = 0;
-    std::atomic<bool> isClosed = false;
+    std::atomic<State> state = Open;
 
     std::mutex mutex; // guards what stands below
     std::condition_variable left;
@@ -61,7 +68,7 @@ ServerRoom::Place::Place(ServerRoom& room, std::string network, std::function<vo
     Parts& parts = *m_room.m_parts;
     const std::lock_guard lock(parts.mutex);
     parts.places.insert(this);
-    if (parts.isClosed)
+    if (m_room.IsClosed())
         End();
     const size_t ofOne = parts.limits.strangersOfOne;
     if (ofOne == 0)
@@ -93,7 +100,7 @@ void ServerRoom::Place::BeKnown()
 void ServerRoom::Place::SetBusy(bool isBusy)
 {
     m_isBusy = isBusy;
-    if (!isBusy && m_room.m_parts->isClosed)
+    if (!isBusy && m_room.IsClosed())
         End();
 }
 
@@ -154,16 +161,25 @@ void ServerRoom::EndHeaviest()
 void ServerRoom::Close(std::chrono::milliseconds longest)
 {
     std::unique_lock lock(m_parts->mutex);
-    m_parts->isClosed = true;
+    if (!IsClosed())
+        m_parts->state = Parts::Closing;
     for (Place* place : m_parts->places)
         if (!place->m_isBusy)
             place->End();
     m_parts->left.wait_for(lock, longest, [this] { return m_parts->places.empty(); });
+    m_parts->state = Parts::Closed;
+    for (Place* place : m_parts->places)
+        place->End();
 }
 
 bool ServerRoom::IsClosed() const
 {
-    return m_parts->isClosed;
+    return m_parts->state != Parts::Open;
+}
+
+bool ServerRoom::IsWaiting() const
+{
+    return m_parts->state == Parts::Closing;
 }
 
 } // namespace lantern

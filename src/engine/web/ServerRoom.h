@@ -67,6 +67,7 @@ public:
     // Nobody comes in any more, and everybody leaves once he has what he asked for, or when the time is over.
     void Close(std::chrono::milliseconds longest);
     bool IsClosed() const;
+    bool IsWaiting() const; // for those who leave
 
 private:
     void Take(size_t bytes);

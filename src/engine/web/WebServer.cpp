@@ -117,6 +117,8 @@ struct WebServer::Parts
             thread.join();
         acceptor.close();
         room.Close(settings.longestFarewell);
+        for (const auto& carrier : carriers) // whoever had to go has gone
+            asio::post(carrier->loop, asio::use_future).wait();
     }
 
     bool IsSecure() const { return !settings.certificate.empty(); }
@@ -222,6 +224,8 @@ public:
 
     void Read(size_t mostBytes, Hear hear) override
     {
+        if (m_isOver) // nothing of `hear` may be left here: whoever it belongs to may end now
+            return;
         asio::post(GetExecutor(), [self = Self(), mostBytes, hear = std::move(hear)]() mutable {
             self->m_place->SetRead(0);
             if (self->m_isOver || self->m_parts.room.IsClosed()) // what is unsent still goes out
@@ -230,7 +234,10 @@ public:
             self->m_hear = std::move(hear);
             self->m_stream.read_message_max(mostBytes);
             self->m_message.clear();
-            self->ReadSome();
+            if (self->m_unsent.empty())
+                self->ReadSome();
+            else // whoever takes no answers asks no more
+                self->m_readsLater = true;
         });
     }
 
@@ -246,6 +253,8 @@ public:
             self->m_unsent.push_back(std::move(message));
             if (self->m_unsent.size() == 1)
                 self->WriteFirst();
+            else if (Time::now() - self->m_writeBegin > LongestSilence)
+                self->Leave();
         });
     }
 
@@ -257,7 +266,7 @@ private:
     auto Then(void (Connection::*step)())
     {
         return [self = Self(), step](const Error& error, size_t = 0) {
-            if (!error)
+            if (!error && !self->m_isOver)
                 ((*self).*step)();
         };
     }
@@ -307,10 +316,9 @@ private:
     // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
     void HangUp()
     {
-        if (m_parts.room.IsClosed() && m_place->IsBusy())
+        if (m_parts.room.IsWaiting() && m_place->IsBusy())
             return;
-        m_isOver = true; // what has been read already comes too late
-        GetSocket().close();
+        Leave();
     }
 
     bool IsOverHttp2()
@@ -434,6 +442,7 @@ private:
     {
         if (m_isOver)
             return m_unsent.clear();
+        m_writeBegin = Time::now();
         const auto& message = *m_unsent.front();
         m_stream.async_write(asio::buffer(message), [self = Self()](const Error& error, size_t) {
             if (error) {
@@ -442,6 +451,8 @@ private:
             }
             self->m_place->TakeUnsent(self->m_unsent.front()->size());
             self->m_unsent.pop_front();
+            if (std::exchange(self->m_readsLater, false))
+                self->ReadSome();
             if (!self->m_unsent.empty())
                 return self->WriteFirst();
             if (!self->m_hear)
@@ -454,7 +465,7 @@ private:
 
     void Leave()
     {
-        m_isOver = true;
+        m_isOver = true; // what has been read already comes too late
         GetSocket().close();
         const auto last = std::exchange(m_hear, nullptr);
     }
@@ -472,7 +483,9 @@ private:
     std::atomic<bool> m_isOver = false;
     std::string m_message; // that is being read
     Conversation::Hear m_hear;
+    bool m_readsLater = false;                               // once something was taken
     std::deque<std::shared_ptr<const std::string>> m_unsent; // the first one is on its way
+    Time::time_point m_writeBegin;                           // since then
 };
 
 void WebServer::Parts::Welcome(Tcp::socket socket)

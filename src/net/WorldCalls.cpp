@@ -172,6 +172,7 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
+        CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())
             expected.fields.push_back(name);
     }

@@ -70,7 +70,7 @@ void WorldService::Take(std::shared_ptr<Visitor> visitor, const std::string& mes
             m_gate.Charge(*visitor, cost);
             finish(offer.name, std::move(answer));
         };
-        if (!m_workers.Add(work))
+        if (!m_workers.Add(visitor->conversation->GetNetwork(), work))
             throw TooBusy("the world has too much to do");
     } catch (...) {
         finish(name, MakeRefusal(std::current_exception()));

@@ -47,13 +47,14 @@ WorldWorkers::WorldWorkers(const std::filesystem::path& place, const DocumentWor
 
 WorldWorkers::~WorldWorkers() = default;
 
-bool WorldWorkers::Add(Job job)
+bool WorldWorkers::Add(const std::string& network, Job job)
 {
     {
         std::lock_guard lock(m_mutex);
-        if (m_jobs.size() >= LongestQueue)
+        if (m_waiting >= LongestQueue)
             return false;
-        m_jobs.push_back(std::move(job));
+        m_jobs[network].push_back(std::move(job));
+        ++m_waiting;
     }
     m_wake.notify_one();
     return true;
@@ -66,11 +67,24 @@ void WorldWorkers::Work(std::stop_token stop, WorldFile& world)
         m_wake.wait(lock, stop, [this] { return !m_jobs.empty(); });
         if (stop.stop_requested())
             return;
-        const Job job = std::move(m_jobs.front());
-        m_jobs.pop_front();
+        const Job job = TakeNext();
         lock.unlock();
         job(world);
     }
+}
+
+WorldWorkers::Job WorldWorkers::TakeNext()
+{
+    auto next = m_jobs.upper_bound(m_lastNetwork);
+    if (next == m_jobs.end())
+        next = m_jobs.begin();
+    m_lastNetwork = next->first;
+    Job job = std::move(next->second.front());
+    next->second.pop_front();
+    if (next->second.empty())
+        m_jobs.erase(next);
+    --m_waiting;
+    return job;
 }
 
 void WorldWorkers::Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world)
@@ -96,7 +110,7 @@ void WorldWorkers::Tend(std::stop_token stop, const std::filesystem::path& place
 size_t WorldWorkers::CountWaiting() const
 {
     std::lock_guard lock(m_mutex);
-    return m_jobs.size();
+    return m_waiting;
 }
 
 std::chrono::duration<double> WorldWorkers::GetSilence() const

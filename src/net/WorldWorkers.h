@@ -9,8 +9,10 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -23,7 +25,8 @@ public:
     ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
 
     using Job = std::function<void(WorldFile&)>;
-    bool Add(Job job); // false when too many wait already
+    // One network after the other has its turn, however much each asks for. False when too many wait already.
+    bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
     std::chrono::duration<double> GetSilence() const; // since the database last answered
@@ -35,6 +38,7 @@ public:
 
 private:
     void Work(std::stop_token stop, WorldFile& world);
+    Job TakeNext();
     void Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world);
 
     std::atomic<UtcTime> m_tended = UtcTime();
@@ -42,7 +46,9 @@ private:
 
     mutable std::mutex m_mutex;
     std::condition_variable_any m_wake;
-    std::deque<Job> m_jobs;                           // guarded
+    std::map<std::string, std::deque<Job>> m_jobs;    // guarded, as is what follows; by network, none of them empty
+    std::string m_lastNetwork;                        // that had its turn
+    size_t m_waiting = 0;                             // jobs
     std::vector<std::unique_ptr<WorldFile>> m_worlds; // one for each thread
     std::vector<std::jthread> m_threads;              // last: they end first
 };

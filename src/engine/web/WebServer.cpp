@@ -37,6 +37,7 @@ constexpr std::chrono::seconds LongestSilence{60}; // of who talks; he is asked 
 constexpr std::chrono::minutes LongestTalk{30}; // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;      // of a request: what the browser says of itself, and the form
 constexpr size_t ReadAhead = 64 << 10;          // of a message: memory is taken as it comes, whatever was announced
+constexpr int MostNewcomers = 100;              // who have no place in the room yet
 constexpr std::chrono::milliseconds PauseAfterFault{100}; // of who lets callers in
 constexpr rlim_t OwnFiles =
     100; // that no caller takes: without any the server could do nothing for those who are there
@@ -165,12 +166,12 @@ struct WebServer::Parts
                 pause.expires_after(PauseAfterFault);
                 return pause.async_wait([this](const Error&) { Accept(); });
             }
-            Welcome(std::move(socket));
-            Accept();
+            if (Welcome(std::move(socket)))
+                Accept();
         });
     }
 
-    void Welcome(Tcp::socket socket);
+    bool Welcome(Tcp::socket socket); // false when the next one has to wait for a carrier
 
     const WebServerSettings settings;
     const Show show;
@@ -184,7 +185,9 @@ struct WebServer::Parts
     asio::ssl::context tls{asio::ssl::context::tls_server};
     std::pair<std::filesystem::file_time_type, std::filesystem::file_time_type> certificateTimes;
     size_t nextCarrier = 0;
+    std::atomic<int> newcomers = 0; // that their carriers haven't heard of yet
     asio::io_context loop{1};
+    asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()}; // also while nobody may come
     Tcp::acceptor acceptor{loop};
     asio::steady_timer pause{loop};
     std::jthread thread;
@@ -488,15 +491,21 @@ private:
     Time::time_point m_writeBegin;                           // since then
 };
 
-void WebServer::Parts::Welcome(Tcp::socket socket)
+bool WebServer::Parts::Welcome(Tcp::socket socket)
 {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
     if (static_cast<rlim_t>(socket.native_handle()) + OwnFiles >= files.rlim_cur) // numbers are given from below
-        return;
-    const auto begin = [](auto connection) {
+        return true;
+    const auto begin = [this](auto connection) {
+        const bool hasTime = ++newcomers < MostNewcomers;
         const auto executor = connection->GetExecutor();
-        asio::post(executor, [connection = std::move(connection)] { connection->Begin(); });
+        asio::post(executor, [this, connection = std::move(connection)] {
+            connection->Begin();
+            if (newcomers-- == MostNewcomers)
+                asio::post(loop, [this] { Accept(); });
+        });
+        return hasTime;
     };
     if (!IsSecure())
         return begin(std::make_shared<Connection<Plain>>(*this, std::move(socket)));
@@ -505,7 +514,7 @@ void WebServer::Parts::Welcome(Tcp::socket socket)
     } catch (const std::exception& error) { // half of it may be there; the old one serves on
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
-    begin(std::make_shared<Connection<Secure>>(*this, std::move(socket), tls));
+    return begin(std::make_shared<Connection<Secure>>(*this, std::move(socket), tls));
 }
 
 WebServer::WebServer(const WebServerSettings& settings, Show show, Meet meet)

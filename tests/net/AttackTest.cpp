@@ -136,13 +136,16 @@ TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
     SignIn(*honest, "bob");
     const std::string words(500'000, 'x');
     Finish(honest->Merge({"User", "large"}, {{"Words", words}}));
-    const auto deaf = Greet(SignIn());
+    const std::string session = SignIn();
+    const auto deaf = Greet(session);
     deaf->Read();
     wire::GetRequest request;
     WriteWire({"User", "large"}, *request.mutable_document());
     for (int i = 0; i < Questions; ++i)
         deaf->Ask(Calls::Get, request);
-    Finish(honest->Merge({"User", "u"}, {{"Day", 1}}));
+    Stranger other(address, session);
+    for (int i = 0; i < Questions; ++i) // meanwhile the service could have answered all
+        other.Get(Calls::Get, request);
     for (int i = 0; i < Questions; ++i)
         ASSERT_GT(deaf->Read().content().size(), words.size());
 }

@@ -33,6 +33,7 @@ struct ServerRoom::Parts
         Closing,
         Closed
     };
+
     explicit Parts(const RoomLimits& given) : limits(given) {}
 
     void Forget(const Place* stranger) { strangers.get<2>().erase(stranger); }

@@ -1,0 +1,350 @@
+#include "engine/web/WebConnection.h"
+
+#include "engine/device/Log.h"
+#include "engine/web/Caller.h"
+
+#include <algorithm>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <fmt/format.h>
+#include <optional>
+
+namespace lantern {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using Tcp = asio::ip::tcp;
+using Plain = beast::tcp_stream;
+using Secure = beast::ssl_stream<beast::tcp_stream>;
+using Error = boost::system::error_code;
+using Time = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds LongestQueue{20};   // until a thread has time; browsers don't wait for long
+constexpr std::chrono::seconds LongestSilence{60}; // of who talks; he is asked whether he is still there
+constexpr std::chrono::minutes LongestTalk{30}; // then he calls again: so callers spread over servers that came later
+constexpr uint32_t LargestPart = 16 << 10;      // of a request: what the browser says of itself, and the form
+constexpr size_t ReadAhead = 64 << 10;          // of a message: memory is taken as it comes, whatever was announced
+
+// Lives for as long as one of its steps is under way, or somebody talks with it.
+template <class Stream>
+class WebConnection : public Conversation, public std::enable_shared_from_this<WebConnection<Stream>>
+{
+public:
+    template <class... Rest>
+    explicit WebConnection(WebHouse& house, Tcp::socket socket, Rest&... rest)
+        : m_house(house),
+          m_stream(std::move(socket), rest...),
+          m_request(std::in_place)
+    {
+        m_request->header_limit(LargestPart);
+        m_request->body_limit(LargestPart);
+    }
+
+    auto GetExecutor() { return m_stream.get_executor(); }
+
+    void Begin()
+    {
+        Error hasGone;
+        m_address = GetSocket().socket().remote_endpoint(hasGone).address();
+        GetSocket().socket().set_option(Tcp::no_delay(true), hasGone);
+        GetSocket().expires_after(m_house.settings.longestRequest);
+        m_house.settings.isBehindBalancer ? Introduce() : Enter();
+    }
+
+    // --- the conversation ---
+
+    const std::string& GetNetwork() const override { return m_place->GetNetwork(); }
+    bool IsOver() const override { return m_isOver; }
+    void BeKnown() override { m_place->BeKnown(); }
+
+    void Read(size_t mostBytes, Hear hear) override
+    {
+        if (m_isOver) // nothing of `hear` may be left here: whoever it belongs to may end now
+            return;
+        asio::post(GetExecutor(), [self = Self(), mostBytes, hear = std::move(hear)]() mutable {
+            self->m_place->SetRead(0);
+            if (self->m_isOver || self->m_house.room.IsClosed()) // what is unsent still goes out
+                return;
+            self->m_place->SetBusy(!self->m_unsent.empty());
+            self->m_hear = std::move(hear);
+            self->m_stream.read_message_max(mostBytes);
+            self->m_message.clear();
+            if (self->m_unsent.empty())
+                self->ReadSome();
+            else // whoever takes no answers asks no more
+                self->m_readsLater = true;
+        });
+    }
+
+    std::shared_ptr<const std::string> Keep(std::string message) override
+    {
+        return m_house.room.Keep(std::move(message));
+    }
+
+    void Write(std::shared_ptr<const std::string> message) override
+    {
+        m_place->AddUnsent(message->size());
+        asio::post(GetExecutor(), [self = Self(), message = std::move(message)]() mutable {
+            self->m_unsent.push_back(std::move(message));
+            if (self->m_unsent.size() == 1)
+                self->WriteFirst();
+            else if (Time::now() - self->m_writeBegin > LongestSilence)
+                self->Leave();
+        });
+    }
+
+private:
+    auto& GetSocket() { return beast::get_lowest_layer(m_stream); }
+    std::shared_ptr<WebConnection> Self() { return this->shared_from_this(); }
+
+    // What fails ends the connection.
+    auto Then(void (WebConnection::*step)())
+    {
+        return [self = Self(), step](const Error& error, size_t = 0) {
+            if (!error && !self->m_isOver)
+                ((*self).*step)();
+        };
+    }
+
+    // --- coming in ---
+
+    void Introduce()
+    {
+        GetSocket().async_read_some(m_buffer.prepare(LargestPart), [self = Self()](const Error& error, size_t size) {
+            if (error)
+                return;
+            self->m_buffer.commit(size);
+            const auto text = self->m_buffer.cdata();
+            try {
+                const auto said = ReadIntroduction({static_cast<const char*>(text.data()), text.size()});
+                if (!said)
+                    return self->Introduce();
+                self->m_address = said->caller.value_or(self->m_address);
+                self->m_buffer.consume(said->size);
+                self->Enter();
+            } catch (const std::exception& fault) { // whoever comes past the balancer, or all when that wasn't told
+                LogProblem(fault.what());
+            }
+        });
+    }
+
+    void Enter()
+    {
+        m_place.emplace(m_house.room, NameNetwork(m_address), [self = this->weak_from_this()] {
+            auto there = self.lock();
+            if (!there)
+                return;
+            const auto executor = there->GetExecutor(); // where it also ends
+            asio::post(executor, [there = std::move(there)] { there->HangUp(); });
+        });
+        if constexpr (std::is_same_v<Stream, Secure>)
+            m_stream.next_layer().async_handshake(
+                asio::ssl::stream_base::server, m_buffer.data(), [self = Self()](const Error& error, size_t size) {
+                    self->m_buffer.consume(size);
+                    if (!error)
+                        self->IsOverHttp2() ? self->AnswerHttp2() : self->ReadRequest();
+                });
+        else
+            ReadRequest();
+    }
+
+    // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
+    void HangUp()
+    {
+        if (m_house.room.IsWaiting() && m_place->IsBusy())
+            return;
+        Leave();
+    }
+
+    bool IsOverHttp2()
+    {
+        const unsigned char* chosen = nullptr;
+        unsigned length = 0;
+        if constexpr (std::is_same_v<Stream, Secure>)
+            SSL_get0_alpn_selected(m_stream.next_layer().native_handle(), &chosen, &length);
+        return length == 2;
+    }
+
+    // Until the time is over.
+    void AnswerHttp2()
+    {
+        const auto said = m_buffer.cdata();
+        m_message = m_house.settings.answerHttp2({static_cast<const char*>(said.data()), said.size()});
+        if (m_message.empty())
+            return ReadHttp2();
+        asio::async_write(m_stream.next_layer(), asio::buffer(m_message), Then(&WebConnection::ReadHttp2));
+    }
+
+    void ReadHttp2()
+    {
+        if (m_buffer.size() > LargestPart)
+            return;
+        m_stream.next_layer().async_read_some(m_buffer.prepare(LargestPart),
+                                              [self = Self()](const Error& error, size_t size) {
+                                                  self->m_buffer.commit(size);
+                                                  if (!error)
+                                                      self->AnswerHttp2();
+                                              });
+    }
+
+    void ReadRequest() { http::async_read(m_stream.next_layer(), m_buffer, *m_request, Then(&WebConnection::Answer)); }
+
+    void Answer()
+    {
+        if (!websocket::is_upgrade(m_request->get()) || !m_house.meet)
+            return Show();
+        GetSocket().expires_never(); // the stream has a clock of its own
+        m_stream.set_option(websocket::stream_base::timeout{m_house.settings.longestRequest, LongestSilence, true});
+        m_stream.binary(true);
+        m_stream.auto_fragment(false);
+        m_stream.async_accept(m_request->get(), Then(&WebConnection::Talk));
+    }
+
+    void Talk()
+    {
+        m_request.reset();
+        m_buffer = {};
+        m_house.meet(Self());
+    }
+
+    // --- a page ---
+
+    void Show()
+    {
+        m_place->SetBusy(true);
+        const auto& request = m_request->get();
+        WebVisit visit{std::string(request.target()), std::nullopt};
+        if (request.method() == http::verb::post)
+            visit.form = ReadForm(request.body());
+        asio::post(m_house.workers, [self = Self(), visit = std::move(visit), asked = Time::now()]() mutable {
+            WebReply reply;
+            try {
+                if (Time::now() - asked < LongestQueue)
+                    reply = self->m_house.show(visit);
+            } catch (const std::exception& error) {
+                LogProblem(fmt::format("A page couldn't be shown: {}", error.what()));
+            }
+            const auto executor = self->GetExecutor(); // where it also ends
+            asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {
+                self->Deliver(std::move(reply));
+            });
+        });
+    }
+
+    void Deliver(WebReply reply)
+    {
+        m_reply.emplace();
+        m_reply->result(reply.status);
+        m_reply->set(http::field::content_type, reply.type);
+        m_reply->set(http::field::cache_control, "no-store");
+        m_reply->body() = std::move(reply.body);
+        m_reply->keep_alive(false);
+        m_reply->prepare_payload();
+        GetSocket().expires_after(m_house.settings.longestRequest);
+        http::async_write(m_stream.next_layer(), *m_reply, [self = Self()](const Error& error, size_t) {
+            if constexpr (std::is_same_v<Stream, Secure>)
+                if (!error)
+                    self->m_stream.next_layer().async_shutdown([self](const Error&) {});
+        });
+    }
+
+    // --- talking ---
+
+    void ReadSome()
+    {
+        const size_t known = m_message.size();
+        m_message.resize(known + std::min(m_stream.read_size_hint(2048), ReadAhead));
+        m_place->SetRead(m_message.capacity());
+        m_stream.async_read_some(asio::buffer(m_message.data() + known, m_message.size() - known),
+                                 [self = Self(), known](const Error& error, size_t size) {
+                                     self->m_message.resize(known + size);
+                                     if (error || self->m_isOver)
+                                         self->Leave();
+                                     else if (self->m_stream.is_message_done())
+                                         self->Hear();
+                                     else
+                                         self->ReadSome();
+                                 });
+    }
+
+    void Hear()
+    {
+        m_place->SetBusy(true);
+        std::exchange(m_hear, nullptr)(std::move(m_message));
+    }
+
+    void WriteFirst()
+    {
+        if (m_isOver)
+            return m_unsent.clear();
+        m_writeBegin = Time::now();
+        const auto& message = *m_unsent.front();
+        m_stream.async_write(asio::buffer(message), [self = Self()](const Error& error, size_t) {
+            if (error) {
+                self->m_unsent.clear();
+                return self->Leave();
+            }
+            self->m_place->TakeUnsent(self->m_unsent.front()->size());
+            self->m_unsent.pop_front();
+            if (std::exchange(self->m_readsLater, false))
+                self->ReadSome();
+            if (!self->m_unsent.empty())
+                return self->WriteFirst();
+            if (!self->m_hear)
+                return;
+            self->m_place->SetBusy(false);
+            if (Time::now() - self->m_begin > LongestTalk)
+                self->m_place->End();
+        });
+    }
+
+    void Leave()
+    {
+        m_isOver = true; // what has been read already comes too late
+        GetSocket().close();
+        const auto last = std::exchange(m_hear, nullptr);
+    }
+
+    WebHouse& m_house;
+    const Time::time_point m_begin = Time::now();
+    websocket::stream<Stream, false> m_stream; // nothing is packed: it may become a thousand times as large
+    asio::ip::address m_address;
+    std::optional<ServerRoom::Place> m_place;
+
+    beast::flat_buffer m_buffer;
+    std::optional<http::request_parser<http::string_body>> m_request;
+    std::optional<http::response<http::string_body>> m_reply;
+
+    std::atomic<bool> m_isOver = false;
+    std::string m_message; // that is being read
+    Conversation::Hear m_hear;
+    bool m_readsLater = false;                               // once something was taken
+    std::deque<std::shared_ptr<const std::string>> m_unsent; // the first one is on its way
+    Time::time_point m_writeBegin;                           // since then
+};
+
+} // namespace
+
+void TakeCall(WebHouse& house, Tcp::socket socket, asio::ssl::context* tls, std::function<void()> begun)
+{
+    const auto begin = [&](auto connection) {
+        const auto executor = connection->GetExecutor();
+        asio::post(executor, [connection = std::move(connection), begun = std::move(begun)] {
+            connection->Begin();
+            begun();
+        });
+    };
+    if (tls)
+        begin(std::make_shared<WebConnection<Secure>>(house, std::move(socket), *tls));
+    else
+        begin(std::make_shared<WebConnection<Plain>>(house, std::move(socket)));
+}
+
+} // namespace lantern

@@ -1,0 +1,25 @@
+// How a server talks with one caller, from his first word to his last.
+#pragma once
+
+#include "engine/web/WebServer.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+
+namespace lantern {
+
+// What all connections of a server share.
+struct WebHouse
+{
+    const WebServerSettings settings;
+    const WebServer::Show show;
+    const WebServer::Meet meet;
+    ServerRoom room;
+    boost::asio::thread_pool workers;
+};
+
+// On the thread that carries this socket, which says when it has `begun`. Without `tls` nothing is encrypted.
+void TakeCall(WebHouse& house, boost::asio::ip::tcp::socket socket, boost::asio::ssl::context* tls,
+              std::function<void()> begun);
+
+} // namespace lantern

@@ -19,8 +19,8 @@ using Error = boost::system::error_code;
 
 constexpr int MostNewcomers = 100;                        // who have no place in the room yet
 constexpr std::chrono::milliseconds PauseAfterFault{100}; // of who lets callers in
-constexpr rlim_t OwnFiles =
-    100; // that no caller takes: without any the server could do nothing for those who are there
+// No caller takes the last ones: without any the server could do nothing for those who are there.
+constexpr rlim_t OwnFiles = 100;
 
 // The first of these that the other side knows.
 int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,

@@ -92,8 +92,11 @@ struct WebServer::Parts
             thread.join();
         acceptor.close();
         house.room.Close(settings.longestFarewell);
-        for (const auto& carrier : carriers) // whoever had to go has gone
-            asio::post(carrier->loop, asio::use_future).wait();
+        // Whoever had to go has gone. What a carrier's step adds itself comes behind what others add meanwhile, so one
+        // round would wait for that step alone.
+        for (int round = 0; round < 2; ++round)
+            for (const auto& carrier : carriers)
+                asio::post(carrier->loop, asio::use_future).wait();
     }
 
     bool IsSecure() const { return !settings.certificate.empty(); }

@@ -1,8 +1,9 @@
-// A button that can't be used for a while, and the finger that is still on it.
+// A button, and the finger that is still on it while it can't be used, or has slid off.
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
 #include "GameFixture.h"
+#include "ui/pieces/HoldButton.h"
 
 namespace lantern {
 namespace {
@@ -23,6 +24,25 @@ TEST_F(GameFixture, AButtonThatTurnsGreyUnderTheFingerIsNotLeftPressed)
     EXPECT_NE(paper.GetSprite(), lit);
     cover.SetActive(false);
     EXPECT_EQ(paper.GetSprite(), lit);
+}
+
+TEST_F(GameFixture, AFingerThatSlidesOffAPriceBuysNothingMore)
+{
+    int steps = 0;
+    SceneObject& price = Scene::Get().GetRoot().AddChild("Price");
+    price.SetSizeDelta({100, 100});
+    price.AddComponent<HoldButton>().SetStep({.delay = 0.2}, [&steps] { ++steps; });
+    PointerInput& input = PointerInput::Get();
+    for (const bool bLate : {false, true}) {
+        input.Press({});
+        Frames(bLate ? 1 : 0.1);
+        EXPECT_EQ(steps > 0, bLate);
+        const int before = steps;
+        input.Move({0, 300});
+        Frames(1);
+        input.Release({0, 300});
+        EXPECT_EQ(steps, before);
+    }
 }
 
 } // namespace

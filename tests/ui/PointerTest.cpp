@@ -43,6 +43,7 @@ protected:
         button.SetOnRelease([this, name] { log += name + "- "; });
         button.SetOnClick([this, name] { log += name + "! "; });
         button.SetOnCancel([this, name] { log += name + "x "; });
+        button.SetOnLeave([this, name] { log += name + "> "; });
         return button;
     }
 
@@ -170,7 +171,7 @@ TEST_F(PointerTest, ReleaseFollowsThePressUnlessItsObjectIsHidden)
     Button& hold = AddButton(Scene::Get().GetRoot(), "hold", {{0, 0}, {100, 100}});
     input.Press({50, 50});
     input.Release({400, 400});
-    EXPECT_EQ(std::exchange(log, ""), "hold+0 hold- ");
+    EXPECT_EQ(std::exchange(log, ""), "hold+0 hold> hold- ");
     input.Press({50, 50});
     hold.GetObject().SetActive(false);
     hold.GetObject().SetActive(true);

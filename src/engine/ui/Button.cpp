@@ -33,6 +33,11 @@ void Button::OnClick()
     Call(m_click);
 }
 
+void Button::OnLeave()
+{
+    Call(m_leave);
+}
+
 void Button::OnCancel()
 {
     m_pressed.Show(GetObject(), false);

@@ -15,10 +15,12 @@ public:
     void SetOnClick(std::function<void()> handler) { m_click = std::move(handler); }
 
     // For holding. The press brings the number that the layout gives the button. When the finger drags a list instead,
-    // the cancel handler is called in place of the release.
+    // the cancel handler is called in place of the release; when it only slides beside the button, the leave handler is
+    // called before it.
     void SetOnPress(std::function<void(int)> handler) { m_press = std::move(handler); }
     void SetOnRelease(std::function<void()> handler) { m_release = std::move(handler); }
     void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }
+    void SetOnLeave(std::function<void()> handler) { m_leave = std::move(handler); }
 
     // What its image shows while it is pressed.
     void SetPressedSprite(const Sprite* sprite) { m_pressed.Set(sprite); }
@@ -30,6 +32,7 @@ public:
     void OnPress(Vec2) override;
     void OnRelease(Vec2) override;
     void OnClick() override;
+    void OnLeave() override;
     void OnCancel() override;
     void OnHide() override { m_pressed.Show(GetObject(), false); }
 
@@ -38,6 +41,7 @@ private:
     std::function<void(int)> m_press;
     std::function<void()> m_release;
     std::function<void()> m_cancel;
+    std::function<void()> m_leave;
     PassingSprite m_pressed;
     int m_number = 0;
 };

@@ -119,6 +119,8 @@ void PointerInput::Move(Vec2 place, int number)
         StartDrag(*finger);
     if (const Ref<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
         dragged->OnDrag(place);
+    else if (finger->pressed && (place - finger->start).Length() > DragStart && !Contains(*finger->pressed, place))
+        Tell(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
 }
 
 // The innermost object that wants the movement takes it, and the press is over for everybody else.

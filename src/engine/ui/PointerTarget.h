@@ -15,6 +15,7 @@ public:
     virtual void OnPress(Vec2) {}
     virtual void OnRelease(Vec2) {} // wherever the finger is
     virtual void OnClick() {}
+    virtual void OnLeave() {}  // the finger slides beside it; the release follows all the same
     virtual void OnCancel() {} // the press became a drag of something else: no release follows
 
     // A finger went down here or on something further inside.

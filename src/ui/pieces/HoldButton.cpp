@@ -17,6 +17,7 @@ void HoldButton::SetStep(Timing timing, std::function<void()> step, std::functio
     button.SetOnPress([this](int) { Press(); });
     button.SetOnRelease([this] { Release(); });
     button.SetOnCancel([this] { Cancel(); });
+    button.SetOnLeave([this] { Cancel(); });
 }
 
 void HoldButton::Press()

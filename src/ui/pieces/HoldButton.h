@@ -1,5 +1,5 @@
-// A button that goes on while it is held: the first step on release or after a moment, then one after another. Dragging
-// a list or hiding the button ends the hold without a further step.
+// A button that goes on while it is held: the first step on release or after a moment, then one after another. A finger
+// that slides off or drags a list ends the hold without a further step, as does hiding the button.
 #pragma once
 
 #include "engine/scene/Component.h"

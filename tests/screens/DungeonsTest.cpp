@@ -155,6 +155,7 @@ TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
         if (bSweep)
             ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON}}, bSweep);
         ASSERT_TRUE(ui.GetOpenPopup(PopupId::UIPopupDungeonResult));
+        Frames(1);
         Tap(place);
         Frames(0.2);
         const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
@@ -167,6 +168,17 @@ TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
     Tap(place);
     Frames(1);
     EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
+}
+
+TEST_F(DungeonsTest, WhoTapsAResultThatHasJustClosedEntersNothing)
+{
+    Fight(BattleType::GOLD_DUNGEON);
+    while (UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult))
+        Frames(0.1);
+    Frames(0.2);
+    Tap({-150, -770});
+    Frames(1);
+    EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
 }
 
 // As why matches that follow by themselves have ended.

@@ -114,56 +114,84 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
-// What lies at a place before the first tap and after it, and what a second one in the same place reaches.
-TEST_F(PointerTest, AQuickSecondTapReachesNothingThatHasComeMeanwhile)
+// At one place lies "old"; "new" comes above it (+) and goes (-), or a picture comes that fills the screen (p). Taps
+// there (t) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what they reach.
+TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
+{
+    struct Case
+    {
+        const char* why;
+        std::string_view course;
+        std::string_view reached;
+    };
+    constexpr Case cases[] = {
+        {"it has come by itself", "9+3t", ""},
+        {"and was looked at", "9+6t", "new "},
+        {"in a stall nobody sees anything", "9+st", ""},
+        {"it was uncovered by itself", "+9-3t", ""},
+        {"and was looked at", "+9-6t", "old "},
+        {"what he brings by a tap elsewhere he knows", "9e+2t1t1t", "away new new new "},
+        {"but not what comes later", "9e9+2t", "away "},
+        {"one tap after the other", "9t1t1t1t", "old old old old "},
+        {"a second tap", "9t+2t", "old "},
+        {"a late second tap", "9t+7t", "old "},
+        {"and once more", "9t+5t5t", "old new "},
+        {"calmly", "9t+9t", "old new "},
+        {"a drumming finger", "9t+3t3t3t3t3t", "old "},
+        {"that doesn't stop", "9t+3t3t3t3t3t3t3t", "old new "},
+        {"it was covered meanwhile", "9t+2-3t", "old "},
+        {"a picture, and the next one", "9tp3t3t1t", "old picture picture "},
+        {"the next question comes in place of the first", "9+9t-+2t", "new "},
+    };
+    std::string reached;
+    const auto add = [&](const char* name, Box box) -> SceneObject& {
+        Button& button = AddButton(Scene::Get().GetRoot(), name, box);
+        button.SetOnClick([&reached, name] { reached += std::string(name) + " "; });
+        return button.GetObject();
+    };
+    add("away", {{300, 0}, {100, 100}});
+    add("old", {{0, 0}, {100, 100}});
+    SceneObject& cover = add("new", {{0, 0}, {100, 100}});
+    SceneObject& picture = add("picture", {{-540, -960}, {1080, 1920}});
+    for (const Case& each : cases) {
+        cover.SetActive(false);
+        picture.SetActive(false);
+        input.CancelAll();
+        Frame();
+        reached.clear();
+        for (const char step : each.course) {
+            if (step == 't' || step == 'e')
+                Tap({step == 't' ? 50.0f : 350.0f, 50});
+            else if (step == '+' || step == '-')
+                cover.SetActive(step == '+');
+            else if (step == 'p')
+                picture.SetActive(true);
+            else if (step == 's')
+                Frame(2);
+            else
+                Frames(step - '0');
+        }
+        EXPECT_EQ(reached, each.reached) << each.why;
+    }
+}
+
+TEST_F(PointerTest, TwoScreensOverEachOtherAreClosedWithTwoTaps)
 {
     SceneObject& root = Scene::Get().GetRoot();
-    const auto add = [&](const char* name) -> SceneObject& {
-        return AddButton(root, name, {{0, 0}, {100, 100}}).GetObject();
-    };
-    const auto tapAgain = [&](Vec2 place, int frames = 3) {
-        log.clear();
-        Frames(frames);
-        Tap(place);
-        const std::string reached = log.substr(0, log.find('+'));
-        Frames(6);
-        return reached;
-    };
-    const Vec2 place{50, 50};
-    const Vec2 near{90, 50};
-    SceneObject& close = add("close");
-    SceneObject& buy = add("buy");
-    SceneObject& next = add("next");
-
-    Tap(place);
-    EXPECT_EQ(tapAgain(place), "next");
-    Tap(place);
-    next.SetActive(false);
-    EXPECT_EQ(tapAgain(near), "") << "it lay below";
-    Tap(place);
-    next.SetActive(true);
-    EXPECT_EQ(tapAgain(near), "") << "it has come";
-    Tap(place);
-    next.SetActive(false);
-    next.SetActive(true);
-    EXPECT_EQ(tapAgain(place), "") << "it has come anew, as the next question does";
-    Tap(place);
-    next.SetActive(false);
-    EXPECT_EQ(tapAgain(place, 6), "buy") << "calmly";
-    Tap(place);
-    buy.SetActive(false);
-    Frame(2); // in a stall nobody sees anything
-    Tap(place);
-    EXPECT_EQ(tapAgain(place), "close") << "taps that reach nothing don't make the wait longer";
-
-    AddButton(root, "close", {{0, 0}, {100, 100}});
-    AddButton(root, "neighbour", {{100, 0}, {100, 100}});
-    Tap(near);
-    EXPECT_EQ(tapAgain({110, 50}), "neighbour");
-    Tap(near);
-    root.GetChildren()[3]->SetActive(false);
-    EXPECT_EQ(tapAgain(near), "close") << "two screens over each other are closed with two taps";
-    close.SetActive(false);
+    AddButton(root, "buy", {{0, 0}, {100, 100}});
+    for (int screen = 0; screen < 2; ++screen) {
+        SceneObject& close = AddButton(root, "close", {{0, 0}, {100, 100}}).GetObject();
+        close.GetComponent<Button>()->SetOnClick([this, &close] {
+            log += "! ";
+            close.SetActive(false);
+        });
+    }
+    Frames(9);
+    for (int tap = 0; tap < 4; ++tap) {
+        Tap({50, 50});
+        Frames(2);
+    }
+    EXPECT_EQ(log, "close+0 close- ! close+0 close- ! ");
 }
 
 TEST_F(PointerTest, ReleaseFollowsThePressUnlessItsObjectIsHidden)
@@ -177,13 +205,13 @@ TEST_F(PointerTest, ReleaseFollowsThePressUnlessItsObjectIsHidden)
     hold.GetObject().SetActive(true);
     input.Release({50, 50});
     EXPECT_EQ(std::exchange(log, ""), "hold+0 hold- hold! ");
-    Frames(6);
+    Frames(9);
     input.Press({50, 50});
     hold.GetObject().SetActive(false);
     input.Release({50, 50});
     EXPECT_EQ(std::exchange(log, ""), "hold+0 ");
     hold.GetObject().SetActive(true);
-    Frames(6);
+    Frames(9);
     input.Press({50, 50});
     hold.GetObject().Destroy();
     input.Release({50, 50});
@@ -194,6 +222,8 @@ TEST_F(PointerTest, DraggingAListCancelsTheHoldInIt)
 {
     ScrollView& list = AddList(500);
     Button& row = AddButton(list.GetContent(), "row", {{-100, 200}, {200, 50}});
+    Frames(9);
+    list.SetScroll(10); // what has only moved is reached at once
     const Vec2 place = row.GetObject().GetCanvasPosition();
     input.Press(place);
     input.Move(place + Vec2{0, 10});
@@ -202,7 +232,7 @@ TEST_F(PointerTest, DraggingAListCancelsTheHoldInIt)
     input.Move(place + Vec2{0, 40});
     EXPECT_EQ(std::exchange(log, ""), "rowx ");
     input.Move(place + Vec2{0, 90});
-    EXPECT_EQ(list.GetScroll(), 50);
+    EXPECT_EQ(list.GetScroll(), 60);
     input.Release(place + Vec2{0, 90});
     EXPECT_EQ(log, "");
 }
@@ -237,9 +267,8 @@ TEST_F(PointerTest, ListsGlideSettleAndLeaveTweensAlone)
     EXPECT_EQ(list.GetScroll(), caught);
     input.Release({0, 0});
 
-    AddButton(list.GetContent(), "far", {{-100, -400}, {200, 40}});
-    Tap(Scene::Get().Find("List/Viewport/Content/far")->GetCanvasPosition());
-    EXPECT_EQ(log, ""); // beyond the edge of the list there is nothing to tap
+    const Button& far = AddButton(list.GetContent(), "far", {{-100, -400}, {200, 40}});
+    EXPECT_FALSE(PointerInput::FindTarget(far.GetObject().GetCanvasPosition())); // beyond the edge of the list
 }
 
 TEST_F(PointerTest, SlidersTellTheirHandlerAlsoWhenCodeSetsThem)

@@ -48,9 +48,7 @@ public:
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; } // shown, every parent too, up to the scene's root
     void SetActive(bool active);
-    // Counts whatever comes into sight: who was shown later has a higher number.
-    uint64_t GetShowing() const { return m_showing; }
-    static uint64_t GetLastShowing() { return s_lastShowing; }
+    uint64_t GetShowing() const { return m_showing; } // another number each time it comes into sight
 
     // --- place ---
     const Vec3& GetPosition() const { return m_position; }

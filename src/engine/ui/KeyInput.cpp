@@ -1,6 +1,7 @@
 #include "engine/ui/KeyInput.h"
 
 #include "engine/ui/InputField.h"
+#include "engine/ui/PointerInput.h"
 
 namespace lantern {
 
@@ -13,9 +14,9 @@ KeyInput& KeyInput::Get()
 void KeyInput::PressBack()
 {
     if (m_field)
-        EndEdit();
-    else
-        m_back = true;
+        return EndEdit();
+    m_back = true;
+    PointerInput::Get().ExpectNews();
 }
 
 void KeyInput::Type(std::string_view text)

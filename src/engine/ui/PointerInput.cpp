@@ -1,6 +1,7 @@
 #include "engine/ui/PointerInput.h"
 
 #include "engine/device/Clock.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clip.h"
 #include "engine/ui/KeyInput.h"
@@ -12,6 +13,12 @@
 namespace lantern {
 
 namespace {
+
+constexpr double DecisionSeconds = 0.45; // from what one sees to the tap
+constexpr double AgainSeconds = 0.85;    // so long looks who taps a place again
+constexpr double BringSeconds = 0.3;     // what a tap brings is there by then
+constexpr double LookInterval = 0.05;    // between two looks at what there is
+constexpr float SamePlace = 80;          // so far apart are two taps of a thumb that means one place
 
 bool Contains(const SceneObject& object, Vec2 place)
 {
@@ -36,6 +43,14 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
         if (SceneObject* found = FindTargetIn(*child, place))
             return found;
     return inside && HasTarget(object) ? &object : nullptr;
+}
+
+// Pictures and conversations go on wherever one taps: who drums means them too.
+bool IsTappedAnywhere(const SceneObject& object)
+{
+    const Vec2 canvas = Window::Get().GetView().size;
+    const Vec2 size = object.GetSize();
+    return size.x * size.y > canvas.x * canvas.y / 2;
 }
 
 // Who listens on an object, whatever the listeners do to it and to each other.
@@ -82,13 +97,22 @@ std::optional<Vec2> PointerInput::GetTouch() const
     return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
 }
 
+// When a tap at this place was decided. Who drums there goes on with what he had decided before.
+double PointerInput::FindDecision(const SceneObject& target, Vec2 place) const
+{
+    const double calmly = m_now - DecisionSeconds;
+    if (!m_last || (place - m_last->place).Length() >= SamePlace)
+        return std::clamp(m_known, calmly, m_now);
+    const double rest = m_now - m_last->time;
+    if (rest >= AgainSeconds || IsTappedAnywhere(target))
+        return std::max(m_last->decided, calmly);
+    return rest < DecisionSeconds ? m_last->decided : std::max(m_last->decided, m_now - AgainSeconds);
+}
+
 bool PointerInput::IsTooSoon(Vec2 place) const
 {
     const SceneObject* target = FindTarget(place);
-    if (!target || m_rest >= AtOnce || (place - m_last.place).Length() >= SamePlace)
-        return false;
-    return target->GetShowing() > m_last.showing ||
-           (target->GetName() != m_last.name && FindTarget(m_last.place) != m_last.target.Get());
+    return target && IsToTap(*target) && !m_memory.WasThere(*target, place, FindDecision(*target, place));
 }
 
 void PointerInput::Press(Vec2 place, int number)
@@ -98,14 +122,14 @@ void PointerInput::Press(Vec2 place, int number)
     m_pressed = true;
     const Ref<SceneObject> target = FindTarget(place);
     const bool tooSoon = IsTooSoon(place);
+    if (target)
+        m_last = Tap{place, m_now, FindDecision(*target, place)};
     m_fingers.push_back({number, place, place, target, tooSoon ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
     for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
         Tell(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
     if (tooSoon)
         return;
-    m_last = {place, target, target ? target->GetName() : "", SceneObject::GetLastShowing()};
-    m_rest = 0;
     Tell(target, [place](PointerTarget& listener) { listener.OnPress(place); });
 }
 
@@ -133,7 +157,7 @@ void PointerInput::StartDrag(Finger& finger)
                 finger.dragged = listener;
     if (!finger.dragged)
         return;
-    m_rest = AtOnce; // that was no tap
+    m_last.reset(); // that was no tap
     const Ref<PointerTarget> dragged = finger.dragged;
     if (!finger.pressed)
         dragged->OnPress(finger.start);
@@ -153,18 +177,28 @@ void PointerInput::Release(Vec2 place, int number)
     m_fingers.erase(m_fingers.begin() + (found - m_fingers.data()));
     if (finger.dragged && finger.dragged->IsActive())
         finger.dragged->OnDragEnd();
-    if (finger.pressed)
-        m_rest = 0;
+    if (finger.dragged || (finger.pressed && IsToTap(*finger.pressed)))
+        m_known = m_now + BringSeconds;
     const bool click = finger.pressed && FindTarget(place) == finger.pressed.Get();
     Tell(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
     if (click)
         Tell(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
 }
 
+void PointerInput::ExpectNews()
+{
+    m_last.reset();
+    m_known = m_now + BringSeconds;
+}
+
 void PointerInput::EndFrame()
 {
     m_pressed = false;
-    m_rest += Clock::Get().GetUnscaledDelta(); // after a stall only what could be seen
+    m_now += Clock::Get().GetUnscaledDelta();
+    if (m_now < m_known || m_now >= m_nextLook) {
+        m_memory.Look(m_now);
+        m_nextLook = m_now + LookInterval;
+    }
 }
 
 void PointerInput::Wheel(Vec2 place, float steps)
@@ -177,7 +211,8 @@ void PointerInput::Wheel(Vec2 place, float steps)
 
 void PointerInput::CancelAll()
 {
-    m_rest = AtOnce;
+    m_last.reset();
+    m_memory.Forget();
     for (const Finger& finger : std::exchange(m_fingers, {})) {
         if (finger.dragged && finger.dragged->IsActive())
             finger.dragged->OnDragEnd();

@@ -1,15 +1,16 @@
 // Fingers and the mouse: brings what they do to the objects under them. The window feeds it before the frame's
 // callbacks run, as do scripts and tests. Places are those of the canvas.
 //
-// Who taps a place again at once means what he saw there. So a quick second tap reaches only what the first one has
-// reached, or the next of its kind, as in a list or where screens lie over each other: never what has come meanwhile.
+// A tap reaches what its player saw when he decided to tap, a moment ago: never what has come to that place since, or
+// has been uncovered there. What he has brought himself by a tap elsewhere he knows. And who taps one place again and
+// again has decided that before the first time.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/PointerTarget.h"
+#include "engine/ui/TapMemory.h"
 
 #include <optional>
-#include <string>
 #include <vector>
 
 namespace lantern {
@@ -25,6 +26,7 @@ public:
     void Release(Vec2 place, int finger = 0);
     void Wheel(Vec2 place, float steps); // up is positive
     void CancelAll();                    // the window lost its input
+    void ExpectNews();                   // the player has done something else: what comes of it, he knows
     void EndFrame();
 
     bool WasPressed() const { return m_pressed; } // a finger went down in this frame
@@ -32,7 +34,7 @@ public:
 
     // What a tap at this place would reach, or none.
     static SceneObject* FindTarget(Vec2 place);
-    // A tap there now would be a quick second one, for what has gone. A drag may begin all the same.
+    // A tap there now would be meant for what was there before. A drag may begin all the same.
     bool IsTooSoon(Vec2 place) const;
 
     static constexpr float DragStart = 24; // how far a finger may tremble before it drags
@@ -48,24 +50,23 @@ private:
         Ref<PointerTarget> dragged;
     };
 
-    static constexpr double AtOnce = 0.5;  // seconds
-    static constexpr float SamePlace = 80; // so far apart are two taps of a thumb that means one place
-
-    // The last tap that wasn't too soon.
     struct Tap
     {
         Vec2 place;
-        Ref<SceneObject> target;
-        std::string name;     // of the target, which may be gone
-        uint64_t showing = 0; // what was shown later has come meanwhile
+        double time;
+        double decided; // when
     };
 
     Finger* Find(int number);
     void StartDrag(Finger& finger);
+    double FindDecision(const SceneObject& target, Vec2 place) const;
 
     std::vector<Finger> m_fingers;
-    Tap m_last;
-    double m_rest = AtOnce; // seconds since then
+    TapMemory m_memory;
+    std::optional<Tap> m_last; // also one that came too soon
+    double m_now = 0;          // seconds; of a stall only what could be seen
+    double m_known = 0;        // what has come until then, the player has brought himself
+    double m_nextLook = 0;
     bool m_pressed = false;
 };
 

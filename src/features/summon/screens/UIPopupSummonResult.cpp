@@ -34,7 +34,6 @@ constexpr std::array Breaths = {0.0, 0.0, 0.0, 0.08, 0.16}; // by rarity
 constexpr double AllLitSeconds = 0.1;
 constexpr double SoonAgain = 20; // who draws again so soon needs less of it
 constexpr double SoonAgainFactor = 0.45;
-constexpr double NewcomersRest = 0.6; // who has tapped through them may tap once more, and that mustn't summon again
 
 } // namespace
 
@@ -67,7 +66,7 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
     m_lighting.Stop();
     SetShown("Skip", !m_bAuto); // who lets it go on by itself wants to see results
     if (!m_bAuto)
-        LightLanterns(outcome.result.newIds.empty() ? 0 : NewcomersRest);
+        LightLanterns();
     m_buttons->Refresh(GetSummons(outcome.type));
 
     SetShown("btnAuto", !outcome.bAdvert);
@@ -89,8 +88,8 @@ void UIPopupSummonResult::OnClickEsc()
 
 // --- lanterns ---
 
-// From the last card to the first: so the best come last. Then all open together, after a rest.
-void UIPopupSummonResult::LightLanterns(double rest)
+// From the last card to the first: so the best come last. Then all open together.
+void UIPopupSummonResult::LightLanterns()
 {
     const double now = Clock::Get().GetTime();
     const double factor = now - std::exchange(m_resultTime, now) < SoonAgain ? SoonAgainFactor : 1;
@@ -98,9 +97,9 @@ void UIPopupSummonResult::LightLanterns(double rest)
     const double step = std::min(LongestStep, LightingSeconds / static_cast<double>(std::max<size_t>(count, 1)));
     for (size_t i = 0; i < count; ++i)
         m_cards.GetRow(i).Close();
-    m_lighting = StartRoutine(GetObject().GetShownScope(), [this, step, factor, rest, next = now]() mutable -> Task<> {
+    m_lighting = StartRoutine(GetObject().GetShownScope(), [this, count, step, factor, next = now]() mutable -> Task<> {
         int best = 0;
-        for (size_t i = m_cards.GetCount(); i > 0; --i) {
+        for (size_t i = count; i > 0; --i) {
             const UIPopupSummonItem& card = m_cards.GetRow(i - 1);
             const bool bBetter = card.GetRarity() > std::exchange(best, std::max(best, card.GetRarity()));
             next += (step + (bBetter ? Breaths.at(card.GetRarity()) : 0)) * factor;
@@ -109,7 +108,7 @@ void UIPopupSummonResult::LightLanterns(double rest)
             card.LightUp();
             SoundService::Instance().PlaySound(SoundId::UI_ROULETTE1);
         }
-        co_await Delay(AllLitSeconds * factor + rest);
+        co_await Delay(AllLitSeconds * factor);
         OpenLanterns();
     });
 }

@@ -21,7 +21,7 @@ public:
     void SetAuto(bool bAuto);
 
 private:
-    void LightLanterns(double rest);
+    void LightLanterns();
     void SkipLighting();
     void OpenLanterns();
     void Resummon(int count);

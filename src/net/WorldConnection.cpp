@@ -31,10 +31,10 @@ using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestConnect{3};  // to one of the places where a host may be
-constexpr std::chrono::seconds LongestSilence{30}; // half of it later the service is asked whether it is still there
-constexpr size_t LargestHead = 64;                 // of an answer
-constexpr size_t MostKept = 16 << 10;              // bytes for the next answer; larger ones are rare
+constexpr std::chrono::seconds LongestConnect{3}; // to one of the places where a host may be
+constexpr std::chrono::seconds AskEvery{15};      // whether the service is still there; it wants to hear that, too
+constexpr size_t LargestHead = 64;                // of an answer
+constexpr size_t MostKept = 16 << 10;             // bytes for the next answer; larger ones are rare
 
 // The address as a browser writes it.
 std::string GetName(const WorldAddress& address)
@@ -115,7 +115,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         : settings(std::move(given)),
           loop(thread.loop),
           stream(thread.loop, thread.tls),
-          clock(thread.loop)
+          clock(thread.loop),
+          pulse(thread.loop)
     {
     }
 
@@ -153,6 +154,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         }
         beast::get_lowest_layer(stream).close();
         clock.cancel();
+        pulse.cancel();
         for (const auto& [number, done] : std::exchange(asked, {}))
             done(end);
     }
@@ -218,7 +220,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void Encrypt()
     {
         auto& socket = beast::get_lowest_layer(stream);
-        socket.expires_never(); // from here on `clock` looks after it
+        socket.expires_never(); // from here on `clock` looks after it, and then `pulse`
         Error hasGone;
         socket.socket().set_option(Tcp::no_delay(true), hasGone);
         if (hasName)
@@ -233,7 +235,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         } catch (const UntrustedWorld&) {
             return End({Reply::NoWorld, {}, std::current_exception()});
         }
-        stream.set_option(websocket::stream_base::timeout{websocket::stream_base::none(), LongestSilence, true});
+        stream.control_callback([this](auto, auto) { isSilent = false; });
         stream.read_message_max(LargestAnswer + LargestHead);
         stream.auto_fragment(false); // the service wants to know how large a message is
         stream.binary(true);
@@ -260,6 +262,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     {
         WriteFirst();
         Read();
+        AskWhetherItIsThere();
     }
 
     void TakeWelcome(Reply reply)
@@ -302,20 +305,37 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void WriteFirst()
     {
         isWriting = true;
-        stream.async_write(asio::buffer(out.front()), Then(&Parts::GoOnWriting));
+        stream.async_write(asio::buffer(out.front()), Then(&Parts::DropFirst));
+    }
+
+    void DropFirst()
+    {
+        out.pop_front();
+        GoOnWriting();
     }
 
     void GoOnWriting()
     {
         isWriting = false;
-        out.pop_front();
         Write();
+    }
+
+    // Beast would ask, too, but its question may outlive the stream that it waits for.
+    void AskWhetherItIsThere()
+    {
+        if (std::exchange(isSilent, true))
+            return Lose<ConnectionLost>("the world has fallen silent", Reply::Parted);
+        if (!std::exchange(isWriting, true))
+            stream.async_ping({}, Then(&Parts::GoOnWriting));
+        pulse.expires_after(AskEvery);
+        pulse.async_wait(Then(&Parts::AskWhetherItIsThere));
     }
 
     void Read() { stream.async_read(in, Then(&Parts::Take)); }
 
     void Take()
     {
+        isSilent = false;
         wire::Answer answer;
         const bool isReadable = answer.ParseFromArray(in.data().data(), static_cast<int>(in.size()));
         in.consume(in.size());
@@ -394,6 +414,9 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     asio::steady_timer clock;
     bool isTimed = false;
     Time::time_point silentSince; // while calls wait
+
+    asio::steady_timer pulse; // once it was greeted
+    bool isSilent = false;    // since it was last asked whether it is there
 
     std::atomic<State> state = Opening;
     std::atomic<bool> wasOpen = false;

@@ -53,8 +53,11 @@ public:
         return received;
     }
 
-    void ReceiveHead() const
+    // From here on it speaks WebSocket.
+    void Upgrade() const
     {
+        EXPECT_TRUE(Send("GET / HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                         "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n"));
         char letter = 0;
         for (std::string head; !head.ends_with("\r\n\r\n") && read(m_socket, &letter, 1) == 1;)
             head += letter;
@@ -121,13 +124,23 @@ TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
                      });
     const long before = kept.use_count();
     const Connection deaf(server);
-    EXPECT_TRUE(deaf.Send("GET / HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-                          "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n"));
-    deaf.ReceiveHead();
+    deaf.Upgrade();
     EXPECT_TRUE(deaf.Send(std::string("\x82\x80\0\0\0\0", 6)));
     asked.get_future().wait();
     server.End();
     EXPECT_EQ(kept.use_count(), before);
+}
+
+TEST(WebServerTest, WhoBeginsAMessageHasToEndIt)
+{
+    const WebServer server({.longestSilence = std::chrono::milliseconds(100)}, ShowVisit,
+                           [](const std::shared_ptr<Conversation>& conversation) {
+                               conversation->Read(100, [conversation](const std::string&) {});
+                           });
+    const Connection slow(server);
+    slow.Upgrade();
+    EXPECT_TRUE(slow.Send(std::string("\x82\x82\0\0\0\0x", 7)));
+    EXPECT_EQ(slow.Receive(), "") << "it would wait for ever";
 }
 
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.

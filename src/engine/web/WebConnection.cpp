@@ -26,11 +26,10 @@ using Secure = beast::ssl_stream<beast::tcp_stream>;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestQueue{20};   // until a thread has time; browsers don't wait for long
-constexpr std::chrono::seconds LongestSilence{60}; // of who talks; he is asked whether he is still there
-constexpr std::chrono::minutes LongestTalk{30}; // then he calls again: so callers spread over servers that came later
-constexpr uint32_t LargestPart = 16 << 10;      // of a request: what the browser says of itself, and the form
-constexpr size_t ReadAhead = 64 << 10;          // of a message: memory is taken as it comes, whatever was announced
+constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
+constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
+constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
+constexpr size_t ReadAhead = 64 << 10;           // of a message: memory is taken as it comes, whatever was announced
 
 // Lives for as long as one of its steps is under way, or somebody talks with it.
 template <class Stream>
@@ -41,6 +40,7 @@ public:
     explicit WebConnection(WebHouse& house, Tcp::socket socket, Rest&... rest)
         : m_house(house),
           m_stream(std::move(socket), rest...),
+          m_clock(m_stream.get_executor()),
           m_request(std::in_place)
     {
         m_request->header_limit(LargestPart);
@@ -73,6 +73,7 @@ public:
             if (self->m_isOver || self->m_house.room.IsClosed()) // what is unsent still goes out
                 return;
             self->m_place->SetBusy(!self->m_unsent.empty());
+            self->m_lastSign = Time::now();
             self->m_hear = std::move(hear);
             self->m_stream.read_message_max(mostBytes);
             self->m_message.clear();
@@ -95,7 +96,7 @@ public:
             self->m_unsent.push_back(std::move(message));
             if (self->m_unsent.size() == 1)
                 self->WriteFirst();
-            else if (Time::now() - self->m_writeBegin > LongestSilence)
+            else if (Time::now() - self->m_writeBegin > self->m_house.settings.longestSilence)
                 self->Leave();
         });
     }
@@ -200,8 +201,13 @@ private:
     {
         if (!websocket::is_upgrade(m_request->get()) || !m_house.meet)
             return Show();
-        GetSocket().expires_never(); // the stream has a clock of its own
-        m_stream.set_option(websocket::stream_base::timeout{m_house.settings.longestRequest, LongestSilence, true});
+        GetSocket().expires_never(); // the stream has a clock of its own while it is opened or closed
+        m_stream.set_option(websocket::stream_base::timeout{.handshake_timeout = m_house.settings.longestRequest,
+                                                            .idle_timeout = websocket::stream_base::none()});
+        m_stream.control_callback([this](auto, auto) {
+            if (m_stream.is_message_done())
+                m_lastSign = Time::now();
+        });
         m_stream.binary(true);
         m_stream.auto_fragment(false);
         m_stream.async_accept(m_request->get(), Then(&WebConnection::Talk));
@@ -211,7 +217,23 @@ private:
     {
         m_request.reset();
         m_buffer = {};
+        m_lastSign = Time::now();
+        LookAtClock();
         m_house.meet(Self());
+    }
+
+    // Nobody is asked whether he is still there: games say so by themselves. Beast would ask, but its question may
+    // outlive the stream that it waits for.
+    void LookAtClock()
+    {
+        const auto late = m_lastSign + m_house.settings.longestSilence;
+        if (Time::now() >= late)
+            return Leave();
+        m_clock.expires_at(late);
+        m_clock.async_wait([self = this->weak_from_this()](const Error&) {
+            if (const auto there = self.lock())
+                there->LookAtClock();
+        });
     }
 
     // --- a page ---
@@ -315,6 +337,8 @@ private:
     WebHouse& m_house;
     const Time::time_point m_begin = Time::now();
     websocket::stream<Stream, false> m_stream; // nothing is packed: it may become a thousand times as large
+    asio::steady_timer m_clock;                // while he talks
+    Time::time_point m_lastSign;               // of him then
     asio::ip::address m_address;
     std::optional<ServerRoom::Place> m_place;
 

@@ -33,6 +33,8 @@ struct WebServerSettings
     int carriers = 1; // threads that read and write
     RoomLimits room = {};
     std::chrono::milliseconds longestRequest{10000}; // as a whole, however evenly it comes
+    // Of who talks: within that time he has to end a message or to send a ping.
+    std::chrono::milliseconds longestSilence{60000};
     std::chrono::milliseconds longestFarewell{60000};
 };
 

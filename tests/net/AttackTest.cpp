@@ -312,6 +312,18 @@ TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
     EXPECT_THROW(RudeGame(address.port, nullptr, "P-521"), boost::system::system_error);
 }
 
+TEST_F(AttackTest, WhoChangesHisKeysIsNotHeard)
+{
+    const auto ask = [&](RudeGame& game) {
+        game.Write("GET / HTTP/1.1\r\n\r\n");
+        return game.ReadSecret();
+    };
+    RudeGame honest(address.port), busy(address.port);
+    busy.ChangeKeys();
+    EXPECT_EQ(ask(busy), "");
+    EXPECT_NE(ask(honest), "");
+}
+
 // A game of before asks over HTTP/2, and shows its player what it is told.
 TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
 {

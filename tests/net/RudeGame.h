@@ -30,6 +30,8 @@ public:
         m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
     }
 
+    // With the next words.
+    void ChangeKeys() { SSL_key_update(m_stream.next_layer().native_handle(), SSL_KEY_UPDATE_NOT_REQUESTED); }
     void Write(std::string_view text) { boost::asio::write(m_stream.next_layer(), boost::asio::buffer(text)); }
 
     void Open()

@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t LongestQueue = 2000; // jobs; whoever comes then is told to come again
+constexpr size_t LongestQueue = 4000; // jobs; half of them at most of one network
 constexpr std::chrono::seconds TendEvery{1};
 
 double GetOwnTime() // of this thread, in seconds
@@ -51,7 +51,8 @@ bool WorldWorkers::Add(const std::string& network, Job job)
 {
     {
         std::lock_guard lock(m_mutex);
-        if (m_waiting >= LongestQueue)
+        const auto own = m_jobs.find(network);
+        if (m_waiting + (own == m_jobs.end() ? 0 : own->second.size()) >= LongestQueue)
             return false;
         m_jobs[network].push_back(std::move(job));
         ++m_waiting;

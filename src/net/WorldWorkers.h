@@ -25,7 +25,8 @@ public:
     ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
 
     using Job = std::function<void(WorldFile&)>;
-    // One network after the other has its turn, however much each asks for. False when too many wait already.
+    // One network after the other has its turn, however much each asks for. False when it has as many waiting as there
+    // is room left for all others.
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;

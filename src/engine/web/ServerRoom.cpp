@@ -7,7 +7,10 @@
 #include <boost/multi_index_container.hpp>
 #include <condition_variable>
 #include <mutex>
+#include <queue>
 #include <set>
+#include <string_view>
+#include <unordered_map>
 
 namespace lantern {
 
@@ -141,18 +144,37 @@ void ServerRoom::Take(size_t bytes)
         EndHeaviest();
 }
 
+// Until a quarter is free again: this looks at everybody, so it has to be rare.
 void ServerRoom::EndHeaviest()
 {
+    struct Share // of a network
+    {
+        size_t bytes = 0;
+        std::priority_queue<std::pair<size_t, Place*>> places; // the heaviest first
+    };
     const std::lock_guard lock(m_parts->mutex);
-    while (m_parts->held > m_parts->limits.heldBytes + m_parts->leaving) {
-        Place* heaviest = nullptr;
-        for (Place* place : m_parts->places)
-            if (place->m_leaving == 0 && place->m_load > (heaviest ? heaviest->m_load.load() : 0))
-                heaviest = place;
-        if (!heaviest)
-            return;
-        m_parts->leaving += heaviest->m_leaving = heaviest->m_load;
-        heaviest->End();
+    const auto isOver = [this](size_t most) { return m_parts->held > most + m_parts->leaving; };
+    if (!isOver(m_parts->limits.heldBytes))
+        return;
+    std::unordered_map<std::string_view, Share> shares;
+    for (Place* place : m_parts->places)
+        if (const size_t load = place->m_load; load != 0 && place->m_leaving == 0) {
+            Share& share = shares[place->m_network];
+            share.bytes += load;
+            share.places.emplace(load, place);
+        }
+    std::priority_queue<std::pair<size_t, Share*>> heaviest;
+    for (auto& [network, share] : shares)
+        heaviest.emplace(share.bytes, &share);
+    while (!heaviest.empty() && isOver(m_parts->limits.heldBytes / 4 * 3)) {
+        Share& share = *heaviest.top().second;
+        heaviest.pop();
+        const auto [load, place] = share.places.top();
+        share.places.pop();
+        m_parts->leaving += place->m_leaving = load;
+        place->End();
+        if (share.bytes -= load; share.bytes != 0)
+            heaviest.emplace(share.bytes, &share);
     }
 }
 

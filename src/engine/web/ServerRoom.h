@@ -1,6 +1,6 @@
 // The room that a server has for all who are connected to it. Nobody can take it from the others: an address has few
 // places until somebody there is known, and whoever was longest in one of them makes way for the next; and where more
-// memory is held than there may be, whoever holds most of it goes first.
+// memory is held than there may be, the heaviest of the address that holds most of it go first.
 #pragma once
 
 #include <atomic>

@@ -29,7 +29,8 @@ using Time = std::chrono::steady_clock;
 constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
 constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
-constexpr size_t ReadAhead = 64 << 10;           // of a message: memory is taken as it comes, whatever was announced
+// Of a message: memory is taken as it comes, whatever was announced.
+constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
 // Lives for as long as one of its steps is under way, or somebody talks with it.
 template <class Stream>
@@ -282,7 +283,7 @@ private:
     void ReadSome()
     {
         const size_t known = m_message.size();
-        m_message.resize(known + std::min(m_stream.read_size_hint(2048), ReadAhead));
+        m_message.resize(known + std::min(m_stream.read_size_hint(ReadFirst), std::clamp(known, ReadFirst, ReadAhead)));
         m_place->SetRead(m_message.capacity());
         m_stream.async_read_some(asio::buffer(m_message.data() + known, m_message.size() - known),
                                  [self = Self(), known](const Error& error, size_t size) {

@@ -171,6 +171,8 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     std::vector<Document> changes; // read before others wait for this
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
+        if (world.IsChannel(expected.written.back()))
+            m_gate.CheckLine(visitor);
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())

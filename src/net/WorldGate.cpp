@@ -15,6 +15,7 @@ namespace {
 
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
+constexpr double LinesPerMinute = 20; // also how many at once
 // A game has one connection. Those that it gave up may still be there for a while.
 constexpr int ConnectionsOfASession = 4, ConnectionsOfANetwork = 1000;
 constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
@@ -59,6 +60,7 @@ WorldGate::WorldGate(const ServiceSettings& settings)
       m_countsSessions(settings.callsPerSecond > 0),
       m_countsNetworks(settings.signInsPerSecond > 0),
       m_calls(settings.callsPerSecond, settings.callsAtOnce),
+      m_lines(m_countsSessions ? LinesPerMinute / 60 : 0, LinesPerMinute),
       m_signIns(settings.signInsPerSecond, settings.signInsAtOnce),
       m_newcomers(m_countsNetworks ? settings.newcomersPerDay / SecondsPerDay : 0, settings.newcomersPerDay),
       m_strangers(settings.signInsPerSecond * CallsPerSignIn, settings.signInsAtOnce * CallsPerSignIn)
@@ -97,6 +99,13 @@ void WorldGate::Charge(const Visitor& visitor, double seconds)
         m_calls.Charge(visitor.session, seconds / WorkOfACall);
     else
         m_strangers.Charge(visitor.conversation->GetNetwork(), seconds / WorkOfACall);
+}
+
+// The rules look at what is left of his lines in the channel, where others push them out.
+void WorldGate::CheckLine(const Visitor& visitor)
+{
+    if (!m_lines.Take(visitor.user))
+        throw AccessDenied("nobody says so much at once");
 }
 
 void WorldGate::Welcome(Visitor& visitor, const std::string& session, const std::string& user)

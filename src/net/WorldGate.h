@@ -21,6 +21,8 @@ public:
     // Before anything is done for him. Throws TooBusy when he has asked too often.
     void CheckCall(const Visitor& visitor, bool isSignIn);
     void Charge(const Visitor& visitor, double seconds); // of a processor, that his call took
+    // Before he says something in a channel. Throws AccessDenied when he has said enough.
+    void CheckLine(const Visitor& visitor);
     // From here on he is known by this session, which the database has confirmed. Throws TooBusy when it has too many
     // connections.
     void Welcome(Visitor& visitor, const std::string& session, const std::string& user);
@@ -31,6 +33,7 @@ private:
     const std::filesystem::path m_certificate;
     const bool m_countsSessions, m_countsNetworks;
     CallLimits m_calls;      // of a session
+    CallLimits m_lines;      // of a player
     CallLimits m_signIns;    // of a network
     CallLimits m_newcomers;  // the same for accounts that it makes
     CallLimits m_strangers;  // the same for all calls of those who aren't signed in

@@ -252,6 +252,28 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
 }
 
+// Though the channel has forgotten what he said before.
+TEST_F(AttackTest, NobodyTalksWithoutEnd)
+{
+    constexpr int Many = 1000;
+    settings.world.tails = {{{"Chat", "*"}, 1}};
+    settings.callsPerSecond = settings.callsAtOnce = 1e6;
+    Reopen();
+    Stranger game(address, SignIn());
+    Outcome last = wire::Answer::OK;
+    int lines = 0;
+    for (; last == wire::Answer::OK && lines < Many; ++lines) {
+        wire::CommitRequest line;
+        line.set_number(lines + 1);
+        WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
+        line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
+        wire::CommitAnswer answer;
+        last = game.Ask(Calls::Commit, line, answer);
+    }
+    EXPECT_EQ(last, wire::Answer::REFUSED);
+    EXPECT_LT(lines, Many);
+}
+
 // However little an account may store, enough of them would fill a disk.
 TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 {

@@ -61,6 +61,7 @@ public:
     void ReadFreely() { m_mostRead = AnySize; } // the rest is the world's own work
 
     bool IsWatched(const DocumentReference& document) const;
+    bool IsChannel(const DocumentReference& document) const { return FindTail(document) != nullptr; }
 
     // Which watched documents others have changed since this was last asked. None when it may be any.
     std::optional<std::vector<DocumentReference>> TakeChanges();

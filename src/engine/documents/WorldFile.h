@@ -44,6 +44,7 @@ public:
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const ExpectedWrite& expected, const std::optional<WriteNumber>& number);
     bool HasNews() const { return m_database.HasNews(); }
+    bool IsChannel(const DocumentReference& document) const { return m_database.IsChannel(document); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)

@@ -19,8 +19,8 @@ namespace {
 constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
 constexpr std::chrono::milliseconds LongestPause{200};
 constexpr std::chrono::seconds ForgetEvery{10};
-constexpr int MostDocuments = 64;   // a game listens to five or so
-constexpr size_t LongestName = 200; // of a document; the service keeps it as long as somebody listens
+constexpr size_t MostDocuments = 64; // a game listens to five or so
+constexpr size_t LongestName = 200;  // of a document; the service keeps it as long as somebody listens
 
 std::string GetKey(const DocumentReference& document)
 {
@@ -81,10 +81,12 @@ std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conver
 
 void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference document)
 {
-    if (++listener->documents > MostDocuments || document.collection.size() + document.id.size() > LongestName)
+    if (listener->documents.size() >= MostDocuments || document.collection.size() + document.id.size() > LongestName)
         throw AccessDenied("nobody listens to so much");
     for (const std::string& name : {document.collection, document.id})
         BindText(name); // else nobody would be told anything
+    if (!listener->documents.insert(document).second)
+        return; // once is enough
     {
         std::lock_guard lock(m_mutex);
         m_asking.emplace_back(listener, std::move(document));

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
 #include <unordered_map>
@@ -25,7 +26,7 @@ struct Listener
     std::shared_ptr<Conversation> conversation;
     std::string user;
     std::shared_ptr<const void> counted;
-    int documents = 0; // that it has asked for
+    std::set<DocumentReference> documents = {}; // that it has asked for
 };
 
 class Audience

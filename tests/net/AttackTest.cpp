@@ -126,6 +126,28 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
 }
 
+TEST_F(AttackTest, WhoAsksTwiceIsToldOnce)
+{
+    const DocumentReference channel{"Chat", "c"};
+    const auto game = Greet(SignIn());
+    wire::Document wanted;
+    WriteWire(channel, wanted);
+    for (int time = 0; time < 2; ++time)
+        game->Ask(Calls::Watch, wanted);
+    for (int answers = 0; answers < 3;) // the first is its welcome
+        answers += game->Read().number() != 0;
+    const auto honest = Join(address);
+    SignIn(*honest, "bob");
+    const auto countNewsUntil = [&](const char* line) {
+        Finish(honest->Merge(channel, {{line, 1}}));
+        for (int news = 1;; ++news)
+            if (game->Read().content().find(line) != std::string::npos)
+                return news;
+    };
+    countNewsUntil("first");
+    EXPECT_EQ(countNewsUntil("second"), 1);
+}
+
 // He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
 TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
 {

@@ -39,7 +39,8 @@ TEST(CallerTest, ManyAddressesOfOneNetworkAreOneCaller)
 {
     const auto name = [](const char* address) { return NameNetwork(boost::asio::ip::make_address(address)); };
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:7:a:b:c:d"));
-    EXPECT_NE(name("2001:db8:0:7::1"), name("2001:db8:0:8::1"));
+    EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:ff::1"));
+    EXPECT_NE(name("2001:db8:0:7::1"), name("2001:db8:0:107::1"));
     EXPECT_EQ(name("::ffff:192.168.1.20"), name("192.168.1.20"));
     EXPECT_NE(name("192.168.1.20"), name("192.168.1.21"));
 }

@@ -14,6 +14,7 @@ namespace ip = boost::asio::ip;
 constexpr std::string_view InWords = "PROXY ";
 constexpr std::string_view InNumbers("\r\n\r\n\0\r\nQUIT\n", 12);
 constexpr size_t LongestWords = 107, NumbersHead = 16, LongestNumbers = 1024;
+constexpr size_t HouseholdBytes = 7;
 enum Command : unsigned char
 {
     ForItself = 0x20,
@@ -91,7 +92,7 @@ std::string NameNetwork(const ip::address& address)
     if (number.is_v4_mapped())
         return ip::make_address_v4(ip::v4_mapped, number).to_string();
     ip::address_v6::bytes_type bytes = number.to_bytes();
-    std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
+    std::fill(bytes.begin() + HouseholdBytes, bytes.end(), 0);
     return ip::address_v6(bytes).to_string();
 }
 

@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// Behind the first half of an address of IPv6 everybody has as many as he likes: they count as one.
+// Of IPv6 a household gets up to 2^72 addresses, which begin with the same seven bytes: they count as one.
 std::string NameNetwork(const boost::asio::ip::address& address);
 
 // What a balancer that speaks the PROXY protocol, of either version, says before the caller's own first words.

@@ -72,11 +72,12 @@ Audience::Audience(const std::filesystem::path& place, const DocumentWorld& worl
 
 Audience::~Audience() = default;
 
-std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conversation, std::string user)
+std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conversation, std::string session,
+                                            std::string user)
 {
     ++m_count;
-    return std::make_shared<Listener>(
-        Listener{std::move(conversation), std::move(user), std::shared_ptr<void>(this, [this](void*) { --m_count; })});
+    return std::make_shared<Listener>(Listener{std::move(conversation), std::move(session), std::move(user),
+                                               std::shared_ptr<void>(this, [this](void*) { --m_count; })});
 }
 
 void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference document)
@@ -92,6 +93,12 @@ void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference
         m_asking.emplace_back(listener, std::move(document));
     }
     LookSoon();
+}
+
+void Audience::SignOut(const std::string& who)
+{
+    const std::lock_guard lock(m_mutex);
+    m_signedOut.insert(who);
 }
 
 void Audience::LookSoon()
@@ -162,9 +169,11 @@ void Audience::LookAround()
 std::unordered_set<std::string> Audience::SeatNewcomers()
 {
     std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> asking;
+    std::unordered_set<std::string> signedOut;
     {
         std::lock_guard lock(m_mutex);
         asking.swap(m_asking);
+        signedOut.swap(m_signedOut);
     }
     std::unordered_set<std::string> topics;
     for (auto& [listener, document] : asking) {
@@ -176,7 +185,19 @@ std::unordered_set<std::string> Audience::SeatNewcomers()
         topic.seats.push_back({std::move(listener)});
         topics.insert(key);
     }
+    if (!signedOut.empty())
+        SignOut(signedOut);
     return topics;
+}
+
+// The rules know what nobody may hear.
+void Audience::SignOut(const std::unordered_set<std::string>& those)
+{
+    for (const auto& [key, topic] : m_topics)
+        for (const Seat& seat : topic.seats)
+            if (const auto listener = seat.listener.lock();
+                listener && (those.contains(listener->session) || those.contains(listener->user)))
+                listener->user.clear();
 }
 
 // Now and then, since it goes through all.

@@ -24,7 +24,8 @@ namespace lantern {
 struct Listener
 {
     std::shared_ptr<Conversation> conversation;
-    std::string user;
+    std::string session;
+    std::string user; // nobody once the session is over
     std::shared_ptr<const void> counted;
     std::set<DocumentReference> documents = {}; // that it has asked for
 };
@@ -35,9 +36,11 @@ public:
     Audience(const std::filesystem::path& place, const DocumentWorld& world);
     ~Audience();
 
-    std::shared_ptr<Listener> Welcome(std::shared_ptr<Conversation> conversation, std::string user);
+    std::shared_ptr<Listener> Welcome(std::shared_ptr<Conversation> conversation, std::string session,
+                                      std::string user);
     void Tell(const std::shared_ptr<Listener>& listener, DocumentReference document); // now, and what changes in it
     void LookSoon();                                                                  // something has changed
+    void SignOut(const std::string& who); // a session, or a user with all of his
     size_t GetCount() const { return m_count; }
 
 private:
@@ -59,6 +62,7 @@ private:
     void LookAround();
     void BeginAnew();
     std::unordered_set<std::string> SeatNewcomers(); // names their topics
+    void SignOut(const std::unordered_set<std::string>& those);
     void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
 
@@ -71,6 +75,7 @@ private:
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;
     std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> m_asking;
+    std::unordered_set<std::string> m_signedOut;
     bool m_looksSoon = false;
 
     std::atomic<size_t> m_count = 0; // of listeners

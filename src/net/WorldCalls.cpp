@@ -210,10 +210,10 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     }
 }
 
-void WorldCalls::Watch(WorldFile&, Visitor& visitor, const wire::Document& document, wire::Nothing&)
+void WorldCalls::Watch(WorldFile& world, Visitor& visitor, const wire::Document& document, wire::Nothing&)
 {
     if (!visitor.listener)
-        visitor.listener = m_audience.Welcome(visitor.conversation, visitor.user);
+        visitor.listener = m_audience.Welcome(visitor.conversation, visitor.session, world.FindUser(visitor.session));
     m_audience.Tell(visitor.listener, ReadWire(document));
 }
 
@@ -260,11 +260,13 @@ void WorldCalls::Link(WorldFile& world, Visitor& visitor, const wire::Credential
 void WorldCalls::SignOut(WorldFile& world, Visitor& visitor, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(visitor.session); });
+    m_audience.SignOut(visitor.session);
 }
 
 void WorldCalls::DeleteAccount(WorldFile& world, Visitor& visitor, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(visitor.session); });
+    m_audience.SignOut(visitor.user);
 }
 
 void WorldCalls::GetWebPage(WorldFile&, Visitor&, const wire::WebQuestion& request, wire::WebAnswer& answer)

@@ -148,6 +148,44 @@ TEST_F(AttackTest, WhoAsksTwiceIsToldOnce)
     EXPECT_EQ(countNewsUntil("second"), 1);
 }
 
+// Whoever has his session goes on talking to the service, but as nobody.
+TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
+{
+    struct Rules : OpenRules
+    {
+        Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document, Document&) const override
+        {
+            return request.user.empty() && document.collection == "Chat" ? Refusal("not for nobody") : Refusal();
+        }
+    };
+    settings.world.rules = std::make_shared<Rules>();
+    Reopen();
+    const DocumentReference channel{"Chat", "c"}, open{"Login", "l"};
+    const std::string session = SignIn();
+    const auto game = Greet(session);
+    for (const DocumentReference& document : {channel, open}) {
+        wire::Document wanted;
+        WriteWire(document, wanted);
+        game->Ask(Calls::Watch, wanted);
+    }
+    for (int answers = 0; answers < 3;) // the first is its welcome
+        answers += game->Read().number() != 0;
+    Stranger(address, session).Get(Calls::SignOut);
+
+    const auto honest = Join(address);
+    SignIn(*honest, "bob");
+    bool isHeard = false;
+    const auto listener =
+        honest->Listen(channel, [&](const DocumentSnapshot& chat) { isHeard = chat.data.Has("secret"); });
+    Finish(honest->Merge(channel, {{"secret", 1}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return isHeard; }));
+    Finish(honest->Merge(open, {{"public", 1}}));
+    std::string heard;
+    while (heard.find("public") == std::string::npos)
+        heard += game->Read().content();
+    EXPECT_EQ(heard.find("secret"), std::string::npos);
+}
+
 // He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
 TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
 {

@@ -148,5 +148,20 @@ TEST(Text, IsLaidOutAnewForAnotherWindow)
     Window::Get().Close();
 }
 
+TEST(Text, IsLaidOutAnewOnceWhenLettersFillTooManyPages)
+{
+    Window::Get().Open({.width = 540, .height = 960, .headless = true});
+    TextLayout layout = LayoutText("18.4K", {});
+    for (float size = 600; layout.IsCurrent() && size < 700; ++size) {
+        LayoutText("ABCDEFGHIJKLMNOPQRSTUVWXYZ", {.size = size});
+        Window::Get().BeginFrame();
+    }
+    EXPECT_FALSE(layout.IsCurrent());
+    layout = LayoutText("18.4K", {});
+    Window::Get().BeginFrame();
+    EXPECT_TRUE(layout.IsCurrent());
+    Window::Get().Close();
+}
+
 } // namespace
 } // namespace lantern

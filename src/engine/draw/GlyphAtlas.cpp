@@ -68,7 +68,7 @@ GlyphAtlas& GlyphAtlas::Get()
 void GlyphAtlas::BeginFrame(float scale)
 {
     const bool isSame = m_scale == scale && m_window == Window::GetOpening();
-    if (isSame && m_pages.size() <= MostPages)
+    if (isSame && m_current < MostPages)
         return;
     m_scale = scale;
     m_window = Window::GetOpening();

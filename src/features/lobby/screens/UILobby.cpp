@@ -243,8 +243,9 @@ void UILobby::LightUpLevel()
 {
     ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
     Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
-    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
-                 [this, &level](float size) { level.SetSize(m_levelSize * size); });
+    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc, [this, &level](float size) {
+        level.SetSize(std::round(m_levelSize * size)); // letters are drawn anew for every other size
+    });
 }
 
 void UILobby::RefreshProfile()

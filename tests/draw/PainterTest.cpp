@@ -4,6 +4,7 @@
 #include "engine/draw/Window.h"
 
 #include <gtest/gtest.h>
+#include <SDL.h>
 
 namespace lantern {
 namespace {
@@ -74,6 +75,16 @@ TEST_F(PainterTest, WideWindowsShowWhatLiesBesideTheCanvas)
     EXPECT_EQ(ColourAt({800, 0}), red);
     EXPECT_EQ(ColourAt({700, 0}), 0x0000ffu);
     window.SetSurroundings(nullptr);
+}
+
+TEST_F(PainterTest, HiddenWindowsAreNotSeen)
+{
+    SDL_Window* window = SDL_RenderGetWindow(Window::GetRenderer());
+    EXPECT_TRUE(Window::Get().IsSeen());
+    SDL_HideWindow(window);
+    EXPECT_FALSE(Window::Get().IsSeen());
+    SDL_ShowWindow(window);
+    EXPECT_TRUE(Window::Get().IsSeen());
 }
 
 TEST_F(PainterTest, ClipsNestAndCutTurnedThings)

@@ -56,7 +56,7 @@ void Application::RunFrame(double seconds)
 void Application::Draw()
 {
     Window& window = Window::Get();
-    if (!window.IsOpen() || Clock::Get().GetFrame() % m_framesPerPicture != 0)
+    if (!window.IsSeen() || Clock::Get().GetFrame() % m_framesPerPicture != 0)
         return;
     Scene::Get().Draw(window.BeginFrame());
     window.EndFrame();

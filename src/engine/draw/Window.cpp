@@ -130,6 +130,11 @@ void Window::Close()
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+bool Window::IsSeen() const
+{
+    return IsOpen() && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
+}
+
 void Window::SetSize(int width, int height)
 {
     SDL_SetWindowSize(m_window, width, height);
@@ -204,10 +209,10 @@ void Window::Paint(Painter& painter, const Colour& ground)
 
 void Window::EndFrame()
 {
-    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0)
-        Texture::ReleaseUnused();
     Paint(m_painter, m_ground);
     SDL_RenderPresent(m_renderer);
+    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0) // only now is it known what was used after a long break
+        Texture::ReleaseUnused();
 }
 
 Picture Window::TakePicture()

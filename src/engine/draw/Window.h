@@ -51,6 +51,7 @@ public:
     void Open(const WindowOptions& options);
     void Close();
     bool IsOpen() const { return m_renderer != nullptr; }
+    bool IsSeen() const; // neither minimised nor hidden
 
     void SetSize(int width, int height);
     void SetIcon(const Sprite& sprite); // its page is there, or textures are patient

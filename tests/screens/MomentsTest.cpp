@@ -115,6 +115,19 @@ TEST_F(MomentsTest, ALevelThatARewardHasBroughtIsSeenWhenTheRewardIsClosed)
     EXPECT_FALSE(isLit());
 }
 
+TEST_F(MomentsTest, LevelsThatComeBehindAScreenDontPileUp)
+{
+    Open<UIPopupBuyComplete>(RewardList{});
+    const auto countWaiting = [this](int level) {
+        Player().Profile().SetLevel(level); // the next one is far away
+        Frames(2);
+        return Scheduler::Get().WaitingCount();
+    };
+    const size_t waiting = countWaiting(1'000'000);
+    for (int level = 1'000'001; level < 1'000'006; ++level)
+        EXPECT_LE(countWaiting(level), waiting);
+}
+
 TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
 {
     SceneObject& part = UIManager::Instance().GetTfUIEffect().AddChild("Part");

@@ -219,6 +219,7 @@ void UILobby::RefreshNickName()
 void UILobby::ShowLevelUp()
 {
     LightUpLevel();
+    m_levelUp.Stop();
     m_levelUp = StartRoutine(GetObject().GetShownScope(), [this]() -> Task<> {
         co_await Delay(0.1); // then the reward that has brought it is shown
         if (UIManager::Instance().GetPopupCount() == 0)

@@ -138,6 +138,7 @@ TEST_F(HonestPlayTest, TheBusiestChannelTakesEverybodysWords)
     for (int other = 1; other < 2 * static_cast<int>(KeptMessages); ++other)
         lines.Set(fmt::format("{}:{}", GameUtil::GetServerTimeSeconds() - 61 - other, LongName), line);
     Write(channel, lines);
+    Clock::Get().Advance(1); // lines stand in the order of their seconds
     EXPECT_TRUE(Finish(bob.cloud.Chat().SendAsync(ChatChannelType::WORLD, Repeat("\"", 100))));
     const auto& heard = ann.player.Chat().GetChannel(ChatChannelType::WORLD);
     EXPECT_TRUE(RunFramesUntil([&] { return heard.back().text == Repeat("\"", 100); }));

@@ -8,9 +8,10 @@
 #include "net/WorldService.h"
 
 #include <atomic>
+#include <boost/asio/error.hpp>
+#include <boost/system/system_error.hpp>
 #include <fmt/format.h>
 #include <optional>
-#include <system_error>
 #include <thread>
 
 namespace lantern {
@@ -36,6 +37,15 @@ CertificatePair ReadPair(const std::filesystem::path& certificate, const std::fi
     if (!BelongTogether(pair))
         throw StoreError(fmt::format("{} isn't the key of {}.", key.string(), certificate.string()));
     return pair;
+}
+
+// Why nobody can call there; `option` says where that is.
+StoreError Explain(const boost::system::system_error& error, const std::string& at, uint16_t port, const char* option)
+{
+    if (error.code() == boost::asio::error::address_in_use)
+        return StoreError(fmt::format("Port {} is taken; {} names another one.", port, option));
+    return StoreError(
+        fmt::format("Nobody can call at port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
 }
 
 // A certificate stands there only beside its own key, whatever happens meanwhile.
@@ -99,17 +109,16 @@ WorldHost::WorldHost(ServiceSettings settings)
                               .longestFarewell = LongestFarewell},
             [](const WebVisit&) { return WebReply(); },
             [&service = *m_parts->service](auto conversation) { service.Meet(std::move(conversation)); });
-    } catch (const std::system_error&) {
-        throw StoreError(fmt::format("Port {} is taken; --port names another one.", settings.port));
+    } catch (const boost::system::system_error& error) {
+        throw Explain(error, settings.listenAt, settings.port, "--port");
     }
     if (!settings.monitorPort)
         return;
     try {
         m_parts->monitor.emplace(WebServerSettings{.at = settings.monitorAt, .port = *settings.monitorPort},
                                  [parts = m_parts.get()](const WebVisit& visit) { return parts->Monitor(visit); });
-    } catch (const std::system_error&) {
-        throw StoreError(fmt::format("Monitoring can't be answered at {}:{}; another program may be there.",
-                                     settings.monitorAt, *settings.monitorPort));
+    } catch (const boost::system::system_error& error) {
+        throw Explain(error, settings.monitorAt, *settings.monitorPort, "--monitor");
     }
 }
 

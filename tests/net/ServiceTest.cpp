@@ -458,6 +458,23 @@ TEST_F(ServiceTest, MonitoringReadsHowItFares)
     EXPECT_NE(metrics.find("lanternroad_calls_total{call=\"Get\",outcome=\"ok\"} 1\n"), std::string::npos) << metrics;
 }
 
+TEST_F(ServiceTest, WhoCantBeCalledSaysWhy)
+{
+    const auto fail = [&]() -> std::string {
+        try {
+            const WorldHost another(settings);
+        } catch (const StoreError& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(fail(), fmt::format("Port {} is taken; --port names another one.", settings.port));
+    settings.monitorPort = std::exchange(settings.port, 0);
+    EXPECT_EQ(fail(), fmt::format("Port {} is taken; --monitor names another one.", *settings.monitorPort));
+    settings.listenAt = "192.0.2.1"; // nobody's
+    EXPECT_EQ(fail(), "Nobody can call at port 0 of 192.0.2.1: Cannot assign requested address");
+}
+
 TEST_F(ServiceTest, DocumentsReadTogetherComeWithOneCall)
 {
     settings.monitorPort = 0;

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
+#include <boost/asio/ip/address.hpp>
 #include <csignal>
 #include <cstdio>
 #include <fmt/format.h>
@@ -63,6 +64,15 @@ uint16_t ReadPort(const std::string& text)
         port > 0xffff)
         throw ArgumentError("A port is a number up to 65535, not \"" + text + "\".");
     return static_cast<uint16_t>(port);
+}
+
+std::string ReadNetwork(const std::string& text)
+{
+    boost::system::error_code error;
+    boost::asio::ip::make_address(text, error);
+    if (error && !text.empty())
+        throw ArgumentError("A network is named by a number such as 127.0.0.1, not by \"" + text + "\".");
+    return text;
 }
 
 std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, ServiceSettings& settings)
@@ -162,7 +172,7 @@ int main(int argc, char** argv)
     line.Add("--port", "N", "where games call; 0 for any that is free",
              [&](const std::string& text) { settings.port = ReadPort(text); });
     line.Add("--listen", "NUMBER", "of the network from which games call; without it any that this machine has",
-             settings.listenAt);
+             [&](const std::string& text) { settings.listenAt = ReadNetwork(text); });
     line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
     line.AddFlag("--practice-shop", "players may have paid goods for nothing", arguments.practiceShop);
     line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",
@@ -172,7 +182,7 @@ int main(int argc, char** argv)
     line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there", [&](const std::string& text) {
         const size_t colon = text.rfind(':');
         if (colon != std::string::npos)
-            settings.monitorAt = text.substr(0, colon);
+            settings.monitorAt = ReadNetwork(text.substr(0, colon));
         settings.monitorPort = ReadPort(text.substr(colon == std::string::npos ? 0 : colon + 1));
     });
     line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",

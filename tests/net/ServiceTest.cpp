@@ -1,5 +1,6 @@
 // What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
 #include "engine/device/Clock.h"
+#include "engine/device/Log.h"
 #include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/WorldCopies.h"
@@ -456,6 +457,33 @@ TEST_F(ServiceTest, MonitoringReadsHowItFares)
     EXPECT_NE(metrics.find("\nlanternroad_players_connected 0\n"), std::string::npos) << metrics;
     EXPECT_NE(metrics.find("lanternroad_call_seconds_count{call=\"Get\"} 1\n"), std::string::npos) << metrics;
     EXPECT_NE(metrics.find("lanternroad_calls_total{call=\"Get\",outcome=\"ok\"} 1\n"), std::string::npos) << metrics;
+}
+
+TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
+{
+    host.reset();
+    std::atomic<int> looks = 0;
+    settings.world.tend = {[&](DocumentReader&, UtcTime) {
+        if (++looks <= 3)
+            throw StoreError("the disk is full");
+        return WorldWork();
+    }};
+    SetLogSink([](const std::string&) {});
+    const UtcTime begin = Clock::Get().GetUtcNow();
+    {
+        WorldFile world(settings.place, settings.world);
+        for (int look = 1; look <= 4; ++look) {
+            EXPECT_EQ(world.GetTendTime(), look == 1 ? UtcTime() : begin);
+            Clock::Get().SetUtcNow(begin + std::chrono::hours(look - 1));
+            ASSERT_TRUE(RunFramesUntil([&] {
+                world.Tend();
+                return looks == look;
+            }));
+        }
+        EXPECT_TRUE(RunFramesUntil([&] { return world.GetTendTime() == begin + std::chrono::hours(3); }));
+    }
+    Clock::Get().SetUtcNow(begin);
+    SetLogSink(nullptr);
 }
 
 TEST_F(ServiceTest, WhoCantBeCalledSaysWhy)

@@ -219,16 +219,19 @@ void WorldFile::Tend()
     if (m_work == Work::Begun && m_isWorkDone)
         m_work = Work::Told;
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (m_work != Work::None || m_world.tend.empty() || (now >= m_tended && now - m_tended < TendEvery) ||
+    if (m_work != Work::None || m_world.tend.empty() || (now >= m_begun && now - m_begun < TendEvery) ||
         !m_database.GetSql().TakeUpkeep())
         return;
-    m_tended = now;
+    m_begun = now;
+    if (m_tended.load() == UtcTime())
+        m_tended = now; // it was somebody else's until now
     m_work = Work::Begun;
     m_isWorkDone = false;
     Scheduler::Get().BeginWork();
     m_worker = std::jthread([this](std::stop_token stop) {
         try {
             DoWork(stop);
+            m_tended = Clock::Get().GetUtcNow();
         } catch (const std::exception& error) {
             LogProblem(fmt::format("looking after the world: {}", error.what()));
         }

@@ -51,7 +51,7 @@ public:
     {
         return m_database.GetVersions(documents);
     }
-    UtcTime GetTendTime() const { return m_tended; } // 1970 when somebody else does it
+    UtcTime GetTendTime() const { return m_tended; } // when it last went well; 1970 when somebody else does it
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
     void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
@@ -77,7 +77,8 @@ private:
         Told
     };
     Work m_work = Work::None;
-    UtcTime m_tended;
+    UtcTime m_begun;
+    std::atomic<UtcTime> m_tended = UtcTime();
     std::atomic<bool> m_isWorkDone = false;
     std::jthread m_worker; // last: it ends before the rest does
 };

@@ -26,14 +26,16 @@ int CountCarriers()
     return static_cast<int>(std::max(2u, std::thread::hardware_concurrency() / 2));
 }
 
+std::string Read(const std::filesystem::path& file)
+{
+    if (auto text = ReadFile(file))
+        return std::move(*text);
+    throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
+}
+
 CertificatePair ReadPair(const std::filesystem::path& certificate, const std::filesystem::path& key)
 {
-    const auto read = [](const std::filesystem::path& file) {
-        if (auto text = ReadFile(file))
-            return std::move(*text);
-        throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
-    };
-    const CertificatePair pair{read(certificate), read(key)};
+    const CertificatePair pair{Read(certificate), Read(key)};
     if (!BelongTogether(pair))
         throw StoreError(fmt::format("{} isn't the key of {}.", key.string(), certificate.string()));
     return pair;
@@ -151,7 +153,7 @@ std::string KeepOwnCertificate(const std::filesystem::path& folder)
     const FileLock lock(folder); // others may start at the same moment
     if (!std::filesystem::exists(folder / OwnCertificate) || !std::filesystem::exists(folder / OwnKey))
         WriteOwn(folder, MakeOwnCertificate());
-    return GetFingerprint(ReadFile(folder / OwnCertificate).value_or(""));
+    return GetFingerprint(Read(folder / OwnCertificate));
 }
 
 void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to)

@@ -109,6 +109,18 @@ TEST_F(ServiceTest, WhatRootWritesIsWhoseFolderItStandsIn)
     }
     for (const char* name : {OwnCertificate, OwnKey, "world.db", "world.db.lock", "copies", "replaced-1.db"})
         EXPECT_TRUE(names.contains(name)) << name;
+
+    ASSERT_EQ(chown((home / OwnCertificate).c_str(), 0, 0), 0);
+    ASSERT_EQ(chown(folder.path.c_str(), Somebody, Somebody), 0);
+    ASSERT_EQ(seteuid(Somebody), 0);
+    try {
+        KeepOwnCertificate(home);
+        ADD_FAILURE() << "it is root's";
+    } catch (const StoreError& error) {
+        EXPECT_TRUE(std::string_view(error.what()).starts_with((home / OwnCertificate).string() + " can't be read"))
+            << error.what();
+    }
+    ASSERT_EQ(seteuid(0), 0);
 }
 
 TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)

@@ -43,6 +43,13 @@ std::string GetText(const json& object, const char* name)
     return field != object.end() && field->is_string() ? field->get<std::string>() : "";
 }
 
+std::string ReadKey(const std::filesystem::path& file)
+{
+    if (auto text = ReadFile(file))
+        return std::move(*text);
+    throw StoreError(fmt::format("{}, the key for sign-ins with Apple, can't be read.", file.string()));
+}
+
 } // namespace
 
 AppleSettings ReadAppleSettings(const std::filesystem::path& file)
@@ -62,8 +69,10 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file)
                            .keyFile = file.parent_path() / need("KeyFile"),
                            .returnAddress = need("ReturnAddress"),
                            .authorities = GetText(values, "Authorities")};
-    if (const auto port = values.find("Port"); port != values.end() && port->is_number_unsigned())
-        settings.port = port->get<uint16_t>();
+    const json port = values.value("Port", json());
+    if (!port.is_number_unsigned() || port == 0 || port > 0xffff)
+        throw StoreError(fmt::format("{}: \"Port\" is a number from 1 to 65535, without quotes.", file.string()));
+    settings.port = port.get<uint16_t>();
     if (const std::string provider = GetText(values, "Provider"); !provider.empty())
         settings.provider = provider;
     if (!settings.returnAddress.starts_with("https://") || !settings.provider.starts_with("https://"))
@@ -75,7 +84,7 @@ struct AppleService::Parts
 {
     Parts(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key, Keep keep)
         : settings(std::move(given)),
-          privateKey(ReadFile(settings.keyFile).value_or("")),
+          privateKey(ReadKey(settings.keyFile)),
           keep(std::move(keep))
     {
         SignByCurve(privateKey, ""); // throws when it is none

@@ -187,6 +187,28 @@ TEST_F(AppleSignInTest, WhoAnswersThePageOfAStrangersGameSignsNobodyIn)
     EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, honest})).outcome, AccountOutcome::Succeeded);
 }
 
+TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
+{
+    const std::filesystem::path file = folder.path / "apple.json";
+    const nlohmann::json sound = nlohmann::json::parse(*ReadFile(file));
+    const auto fail = [&](const char* name, const nlohmann::json& value) -> std::string {
+        nlohmann::json settings = sound;
+        settings[name] = value;
+        ReplaceFile(file, settings.dump());
+        try {
+            const AppleService another(ReadAppleSettings(file), this->settings.certificate, this->settings.key, {});
+        } catch (const StoreError& error) {
+            return error.what();
+        }
+        return "";
+    };
+    for (const nlohmann::json& port : {nlohmann::json("8443"), nlohmann::json(), nlohmann::json(70000),
+                                       nlohmann::json(0), nlohmann::json(-1), nlohmann::json(8443.5)})
+        EXPECT_NE(fail("Port", port).find("\"Port\" is a number"), std::string::npos) << port;
+    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, the key for sign-ins with Apple, can't be read"),
+              std::string::npos);
+}
+
 TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
 {
     const std::string page = service->GetPage(ToHex(Sha256("nonce")), 0);

@@ -91,6 +91,7 @@ struct AppleService::Parts
         try {
             server.emplace(WebServerSettings{.certificate = certificate,
                                              .key = key,
+                                             .at = settings.at,
                                              .port = settings.port,
                                              .isBehindBalancer = settings.isBehindBalancer,
                                              .threads = ExchangesAtOnce,

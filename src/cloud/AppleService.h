@@ -21,6 +21,7 @@ struct AppleSettings
     std::string returnAddress;     // https://HOST/PATH, which leads to this service's `port`
     uint16_t port = 0;
 
+    std::string at;                // see WebServerSettings
     size_t mostOfOne = 16;         // browsers at once from one address; see WebServer
     bool isBehindBalancer = false; // the same
 

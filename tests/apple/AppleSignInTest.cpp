@@ -209,6 +209,16 @@ TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
               std::string::npos);
 }
 
+TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
+{
+    service.reset();
+    AppleSettings apple = ReadAppleSettings(folder.path / "apple.json");
+    apple.at = "127.0.0.1";
+    const AppleService first(apple, settings.certificate, settings.key, {});
+    apple.at = "127.0.0.2";
+    EXPECT_NO_THROW(AppleService(apple, settings.certificate, settings.key, {})) << "the first one is there, too";
+}
+
 TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
 {
     const std::string page = service->GetPage(ToHex(Sha256("nonce")), 0);

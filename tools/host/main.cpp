@@ -80,6 +80,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
     if (file.empty())
         return nullptr;
     AppleSettings apple = ReadAppleSettings(file);
+    apple.at = settings.listenAt;
     apple.isBehindBalancer = settings.isBehindBalancer;
     if (settings.signInsPerSecond == 0)
         apple.mostOfOne = 0;

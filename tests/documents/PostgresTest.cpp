@@ -1,4 +1,5 @@
 // What only a database far away can do. Runs beside a server of its own: tests/with_postgres build/test/test_documents
+#include "engine/documents/WorldFile.h"
 #include "StoreFixture.h"
 
 namespace lantern {
@@ -43,6 +44,31 @@ TEST_F(PostgresTest, NamesThatAreTooLongForItAreRefused)
     for (const auto& [id, fields] : {std::pair{name, Document{{"A", 1}}}, {"a", {{name, 1}}}, {"a", {{"Name", name}}}})
         EXPECT_THROW(world.Write([&](DocumentTransaction& documents) { documents.Merge({"User", id}, fields); }),
                      AccessDenied);
+}
+
+TEST_F(PostgresTest, OnlyWhoeverLooksAfterTheWorldSaysWhenHeDid)
+{
+    const TestFolder folder;
+    const DocumentWorld rules{.tend = {[](DocumentReader&, UtcTime) { return WorldWork(); }}};
+    WorldFile first(folder.path / "world.db", rules), second(folder.path / "world.db", rules);
+    const auto isTended = [](WorldFile& world) {
+        world.Tend();
+        return world.GetTendTime() != UtcTime();
+    };
+    ASSERT_TRUE(RunFramesUntil([&] { return isTended(first); }));
+    EXPECT_FALSE(isTended(second));
+    database->Run("SELECT pg_terminate_backend(pid) FROM pg_locks WHERE locktype = 'advisory'");
+    ASSERT_TRUE(RunFramesUntil([&] { return isTended(second); }));
+    const UtcTime begin = Clock::Get().GetUtcNow();
+    Clock::Get().SetUtcNow(begin + std::chrono::hours(1));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        try {
+            return !isTended(first);
+        } catch (const ConnectionLost&) {
+            return false;
+        }
+    }));
+    Clock::Get().SetUtcNow(begin);
 }
 
 TEST_F(PostgresTest, AConnectionThatBreaksBeforeTheEndHarmsNobody)

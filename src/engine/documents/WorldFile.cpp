@@ -219,9 +219,12 @@ void WorldFile::Tend()
     if (m_work == Work::Begun && m_isWorkDone)
         m_work = Work::Told;
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (m_work != Work::None || m_world.tend.empty() || (now >= m_begun && now - m_begun < TendEvery) ||
-        !m_database.GetSql().TakeUpkeep())
+    if (m_work != Work::None || m_world.tend.empty() || (now >= m_begun && now - m_begun < TendEvery))
         return;
+    if (!m_database.GetSql().TakeUpkeep()) {
+        m_tended = UtcTime(); // somebody else may have been faster when the database came back
+        return;
+    }
     m_begun = now;
     if (m_tended.load() == UtcTime())
         m_tended = now; // it was somebody else's until now

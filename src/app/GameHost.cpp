@@ -119,6 +119,11 @@ void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
     UI().ShowBlockNetwork(bShow, kind);
 }
 
+bool GameHost::IsInMatch() const
+{
+    return BattleModeManager::Get().IsInDungeon();
+}
+
 void GameHost::RestartWithMessage(NetworkErrorKind error)
 {
     GameManager::Instance().RestartWithMessage(error);

@@ -34,6 +34,7 @@ public:
 
     // --- the session ---
     void ShowBlockNetwork(bool bShow, NetworkOpKind kind) override;
+    bool IsInMatch() const override;
     void RestartWithMessage(NetworkErrorKind error) override;
     bool ExplainFault(const std::exception& error, bool bPlaying) override;
     void ShowPopupVersionUpdate(std::string text) override;

@@ -61,10 +61,10 @@ Document ArenaEntries::BuildEntry(BattleType arena) const
     return entry;
 }
 
-Task<> ArenaEntries::SaveAsync(BattleType arena)
+Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
 {
     const DocumentReference document = GetOwnDocument(arena);
-    co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Merge(document, BuildEntry(arena)));
+    co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Merge(document, BuildEntry(arena)), bBlock);
 }
 
 // The own entry may be among them.

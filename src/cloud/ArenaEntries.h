@@ -20,7 +20,7 @@ public:
     explicit ArenaEntries(CloudStoreService& cloud) : m_cloud(cloud) {}
 
     // The player's own, as it stands after a match.
-    Task<> SaveAsync(BattleType arena);
+    Task<> SaveAsync(BattleType arena, bool bBlock = true);
 
     // Some whose rating lies near the player's own: down to `gap` below it, and a fifth of that above it.
     Task<std::vector<Document>> QueryByRatingAsync(BattleType arena, int gap);

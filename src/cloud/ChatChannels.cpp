@@ -15,12 +15,14 @@
 #include "tables/TableManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace lantern {
 
 namespace {
 
 constexpr int ShownStageRank = 3;
+constexpr std::int64_t SoonSeconds = 10; // a line that comes so soon bears the right time
 
 // What the player says, with the card that others see beside it.
 Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType type)
@@ -106,14 +108,16 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     if (!m_channels[type].document || IsClosed())
         co_return false;
     PlayerData& player = m_cloud.Player();
-    // Whoever has been put out of his guild may not know it yet: his words would be refused.
+    // Only the world knows who may speak now: a ban may have come or gone while he plays.
+    const auto post = [this, document = m_channels[type].document,
+                       message = BuildMessage(player, std::move(text), messageType)] {
+        return PostAsync(document, message);
+    };
+    if (co_await m_cloud.Insist(NetworkOpKind::SendChat, post))
+        co_return true;
+    // Whoever has been put out of his guild may not know it yet.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
-    const DocumentReference document = m_channels[type].document;
-    Document message = BuildMessage(player, std::move(text), messageType);
-    // Only the world knows who may speak now: a ban may have come or gone while he plays.
-    if (co_await m_cloud.Run(NetworkOpKind::SendChat, PostAsync(document, std::move(message))))
-        co_return true;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());
     if (player.Chat().MaySpeak())
         m_cloud.Host().ShowMessageSystem(GetText(TextId::ChatNotPosted));
@@ -123,9 +127,9 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
 // Two who have no name yet may speak in the same second, and so may one who types fast: the later line moves on by one.
 Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
 {
-    const auto post = [document = std::move(document), message = std::move(message),
-                       name = ":" + m_cloud.Player().Profile().GetNickName(),
-                       time = GameUtil::GetServerTimeSeconds()](DocumentTransaction& documents) {
+    const std::int64_t time = GameUtil::GetServerTimeSeconds();
+    const auto post = [document, message, time,
+                       name = ":" + m_cloud.Player().Profile().GetNickName()](DocumentTransaction& documents) {
         constexpr int MostSeconds = 3;
         std::string key = std::to_string(time) + name;
         for (int second = 1; second <= MostSeconds && documents.Get(document, {key}).data.Has(key); ++second)
@@ -136,8 +140,10 @@ Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
         co_await m_cloud.Store().Transact(post);
         co_return true;
     } catch (const AccessDenied&) {
-        co_return false;
+        if (std::abs(GameUtil::GetServerTimeSeconds() - time) < SoonSeconds)
+            co_return false;
     }
+    co_return co_await PostAsync(std::move(document), std::move(message)); // of another time, the world takes none
 }
 
 // The last day on which the player may not write. It may have been set while he plays, and on any server.

@@ -7,7 +7,7 @@ namespace lantern {
 
 Task<> CloudHost::SaveAsync(UserParts parts)
 {
-    return m_cloud.SaveAsync(parts);
+    return m_cloud.KeepAsync(parts);
 }
 
 void CloudHost::SaveInBackground(UserParts parts)
@@ -27,17 +27,19 @@ Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType 
 
 Task<> CloudHost::LoadGuildAsync()
 {
-    co_await m_cloud.Guild().LoadAsync();
+    co_await m_cloud.GoOnAfter(m_cloud.Guild().LoadAsync());
 }
 
 Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
 {
-    return m_cloud.Guild().SaveMemberAsync(bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr);
+    const GuildWarMember* target = bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr;
+    co_await m_cloud.GoOnAfter(m_cloud.Guild().SaveMemberAsync(target));
 }
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)
 {
-    return m_cloud.Arena().SaveAsync(arena);
+    m_cloud.Arena().SaveAsync(arena, false).Forget(); // only others look at it
+    co_return;
 }
 
 Task<std::vector<Document>> CloudHost::QueryOpponentsAsync(BattleType arena, int ratingGap)

@@ -32,6 +32,9 @@ public:
     // with the same kind when it ends, well or badly; it goes once all of them have.
     virtual void ShowBlockNetwork(bool /*bShow*/, NetworkOpKind /*kind*/) {}
 
+    // The player is in the middle of a match, which nothing that comes late should cover.
+    virtual bool IsInMatch() const { return false; }
+
     // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
     // leads to the title.
     virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}

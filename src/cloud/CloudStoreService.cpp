@@ -26,6 +26,7 @@ namespace lantern {
 namespace {
 
 constexpr double SecondsBetweenExplanations = 300; // of what keeps saves in the background from working
+constexpr double SecondsBetweenLooks = 3;          // for a purchase that is being saved
 
 // What the box says when an operation fails.
 NetworkErrorKind GetErrorKind(NetworkOpKind operation)
@@ -302,6 +303,14 @@ Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
     co_await WriteUserAsync({.parts = parts}, bBlock);
 }
 
+Task<> CloudStoreService::KeepAsync(UserParts parts)
+{
+    if (m_saves.IsLate()) // whoever has waited once needn't do so for all that he does meanwhile
+        m_saves.Add(parts);
+    else
+        co_await GoOnAfter(SaveAsync(parts));
+}
+
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
                                                       std::vector<PurchaseReceipt> receipts)
 {
@@ -310,13 +319,29 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     if (!m_player.IsLoaded())
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-    UserWrite write{.parts = grant.changed};
-    if (!receipts.empty())
-        write = MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts));
-    co_await WriteUserAsync(std::move(write));
+    if (receipts.empty()) {
+        co_await KeepAsync(grant.changed);
+    } else {
+        const std::string id = receipts.front().transactionId;
+        co_await SavePurchaseAsync(MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts)), id);
+        while (m_host->IsInMatch()) // it may have taken long
+            co_await DelayReal(SecondsBetweenLooks);
+    }
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);
     co_return std::move(grant.rewards);
+}
+
+// When the write fails, goods and receipts wait, and go along with the next one that works. Only the world knows when
+// that was.
+Task<> CloudStoreService::SavePurchaseAsync(UserWrite purchase, std::string transactionId)
+{
+    bool bSaved = co_await GoOnAfter(WriteUserAsync(std::move(purchase)));
+    while (!bSaved) {
+        co_await DelayReal(SecondsBetweenLooks);
+        co_await GoOnAfter(WriteUserAsync({.durability = Durability::PowerCut}, false));
+        bSaved = co_await HasReceiptAsync(transactionId, false);
+    }
 }
 
 // Goods and receipts together or neither.
@@ -337,10 +362,10 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
             .durability = Durability::PowerCut};
 }
 
-Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
+Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId, bool bBlock)
 {
-    const DocumentSnapshot receipts =
-        co_await Run(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")));
+    const auto read = [this] { return m_store->Get(GetUserDocument("ReceiptID")); };
+    const DocumentSnapshot receipts = co_await Insist(NetworkOpKind::SetReceipt, read, bBlock);
     co_return receipts.data.Has(PurchaseReceipt{.transactionId = std::move(transactionId)}.GetKey());
 }
 

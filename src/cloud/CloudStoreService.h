@@ -8,6 +8,9 @@
 // An operation succeeds or ends the flow that awaits it, and a box says why; nobody has to ask. The game goes on: what
 // couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
 // when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
+//
+// While the store is silent, only flows that want to see something end. Those that show what the player has earned or
+// spent go on (KeepAsync), and what was paid for or said waits, without overlay, until the store answers (Insist).
 #pragma once
 
 #include "cloud/ArenaEntries.h"
@@ -26,6 +29,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 namespace lantern {
@@ -55,25 +59,29 @@ public:
     void Reset();
     void Tick(); // each frame in which the game plays: delayed saves
 
-    // The store hasn't answered for too long: ends the flows that wait for it under the overlay, and says so. What they
-    // have written stays on its way.
+    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so. Flows
+    // that wanted to see something end. What was written stays on its way.
     void StopWaiting();
 
     // --- the player ---
 
     // Writes these parts of the player's document, and what else waits to be saved. `bBlock`: under the overlay.
     Task<> SaveAsync(UserParts parts, bool bBlock = true);
+    // The same for what the player has earned or spent: when the store doesn't answer, the flow goes on all the same
+    // and shows it, and the save follows.
+    Task<> KeepAsync(UserParts parts);
     // The same without overlay, and without anybody waiting for it.
     void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
     // Saves later; another call for the same kind puts it off.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
     const PlayerSaves& Saves() const { return m_saves; } // how they fare
     // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost. What was paid for
-    // with money comes with receipts: these are kept, and none is ever granted twice.
+    // with money comes with receipts: these are kept, and none is ever granted twice. It is shown once it is saved,
+    // however long that takes.
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
                                        std::vector<PurchaseReceipt> receipts = {});
     // A store delivers a purchase again until it is confirmed. True: the player has got it already.
-    Task<bool> HasReceiptAsync(std::string transactionId);
+    Task<bool> HasReceiptAsync(std::string transactionId, bool bBlock = true);
     // False when another player bears this name; a box says so. Costs mileage, or nothing.
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
     // Takes the player out of everything that others see, and deletes what is saved of him on this server.
@@ -98,6 +106,14 @@ public:
     {
         return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
     }
+    // The same for what nobody should have to ask for again. When the store doesn't answer, only the overlay goes; the
+    // flow goes on when it does. `ask` begins the request, and again whenever it has failed.
+    template <class Ask>
+    std::invoke_result_t<Ask&> Insist(NetworkOpKind kind, Ask ask, bool bBlock = true);
+    // Awaits what the flow doesn't depend on: it goes on though that can't be done now, and hears false. Ends with the
+    // session.
+    template <class T>
+    Task<bool> GoOnAfter(Task<T> work);
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
@@ -125,6 +141,7 @@ private:
     void RefreshScreens();
 
     Task<> WatchDeviceAsync();
+    Task<> SavePurchaseAsync(UserWrite purchase, std::string transactionId);
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
 
     PlayerData& m_player;
@@ -175,6 +192,44 @@ Task<T> CloudStoreService::RunIn(TaskScope, NetworkOpKind kind, Task<T> request,
     }
     Complain(kind, error, bBlock);
     throw TaskCancelled{};
+}
+
+template <class T>
+Task<bool> CloudStoreService::GoOnAfter(Task<T> work)
+{
+    const TaskScope session = Scheduler::Get().Session();
+    try {
+        co_await work;
+        co_return true;
+    } catch (const TaskCancelled&) { // a box has said why
+        if (session.IsCancelled() || !m_player.IsLoaded())
+            throw;
+    }
+    co_return false;
+}
+
+template <class Ask>
+std::invoke_result_t<Ask&> CloudStoreService::Insist(NetworkOpKind kind, Ask ask, bool bBlock)
+{
+    using End = Pending<std::exception_ptr>;
+    constexpr double SecondsBetweenAttempts = 5;
+    // What covers the screen, and complains, is a task of its own: it may end before the request does.
+    constexpr auto follow = [](std::shared_ptr<End> end) -> Task<> {
+        if (const std::exception_ptr error = co_await *end)
+            std::rethrow_exception(error);
+    };
+    for (;; bBlock = false) {
+        const auto end = std::make_shared<End>();
+        Run(kind, follow(end), bBlock).Forget();
+        try {
+            auto result = co_await ask();
+            end->Set(nullptr);
+            co_return result;
+        } catch (const std::exception&) {
+            end->Set(std::current_exception());
+        }
+        co_await DelayReal(SecondsBetweenAttempts);
+    }
 }
 
 } // namespace lantern

@@ -7,6 +7,7 @@
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 
+#include <limits>
 #include <utility>
 
 namespace lantern {
@@ -104,12 +105,15 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         error = std::current_exception();
     }
 
-    if (error)
-        m_nextSave = Clock::Get().GetRealTime() + RetrySeconds;
-    else if (number == m_lastWrite)
+    const double now = Clock::Get().GetRealTime();
+    if (error) {
+        m_nextSave = now + RetrySeconds;
+        m_lateSince = -std::numeric_limits<double>::infinity(); // however soon it failed
+    } else if (number == m_lastWrite) {
         m_lateSince.reset();
-    else
-        m_lateSince = Clock::Get().GetRealTime();
+    } else {
+        m_lateSince = now;
+    }
     if (outcome == Outcome::Replaced) {
         m_cloud.MakeWay();
         throw TaskCancelled{};

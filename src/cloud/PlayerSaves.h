@@ -47,7 +47,7 @@ public:
     // more: whatever becomes of the write, the records agree with it.
     Task<bool> WriteAsync(UserWrite write);
 
-    bool IsLate() const;              // the store hasn't taken anything for a while
+    bool IsLate() const;              // the store hasn't taken anything for a while, or the last write failed
     double GetUnsavedSeconds() const; // since the last save
 
     Document BuildFields(UserParts parts) const; // what a save of them writes

@@ -33,7 +33,8 @@ public:
 
     // --- saving ---
 
-    // Writes these parts of the player while the network overlay covers the screen.
+    // Writes these parts of the player while the network overlay covers the screen. When that can't be done now, they
+    // are saved later, and the flow goes on.
     virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
     // The same without overlay and without anybody waiting for it.
     virtual void SaveInBackground(UserParts /*parts*/) {}

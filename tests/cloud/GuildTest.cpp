@@ -1,4 +1,5 @@
 // Guilds, as several players know them: founding, coming and going, masters, and the war against another guild.
+#include "battle/PlayerMatch.h"
 #include "cloud/WorldClock.h"
 #include "CloudFixture.h"
 #include "core/constants/Social.h"
@@ -291,6 +292,32 @@ TEST_F(GuildTest, AttacksThatEndTogetherAllCount)
     SkipDays(1);
     end(bob, 2, true);
     EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildWar1").Has(std::to_string(GameUtil::GetServerDateKey())));
+}
+
+TEST_F(GuildTest, WhoeverWinsDuringAnOutageIsPaid)
+{
+    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(Found(eve, "Foxes"));
+    for (Game* game : {&ann, &eve})
+        Finish(game->cloud.Guild().SaveMemberAsync());
+    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    war.SetTarget(*war.GetMemberAt(0));
+    PlayerMatch match(ann.player);
+    Finish(match.BeginRoundAsync(BattleType::GUILD_WAR, 0));
+
+    ann.rules->fail = [&] {
+        ann.rules->callsUntilFault = 1; // the next one fails too
+        throw StoreError("nobody answers");
+    };
+    ann.rules->callsUntilFault = 1;
+    const BattleResult result = Finish(match.EndAsync({.type = BattleType::GUILD_WAR, .bWin = true}, 0));
+    ann.rules->callsUntilFault = 0;
+    EXPECT_GT(result.reward, 0);
+    EXPECT_EQ(ann.player.Profile().GetGoods(GoodsType::GUILD_COIN), result.reward);
+
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_EQ(ann.player.GuildWar().GetMyGuildMember()->GetRatingThisWeek(), result.reward) << "owed to the guild";
 }
 
 TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)

@@ -206,7 +206,7 @@ TEST_F(PlayerDocumentTest, DelayedSavesGoTogether)
     EXPECT_EQ(saves.Tick(20), GetSavedParts(SaveKind::QUEST)) << "everything, every twenty minutes";
 }
 
-// The flow ends, a box says so, and the game goes on with what the player has.
+// A box says so, and the game goes on with what the player has.
 TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
 {
     Game game = MakeGame("ann");
@@ -222,12 +222,12 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
     Finish(game.cloud.SaveAsync({}));
 
     game.rules->callsUntilFault = 1;
-    EXPECT_FALSE(Game::Succeeds(
-        game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 900)}, RewardAddType::USER_SHOP, true, {{"1234"}})));
+    const Task<RewardList> purchase =
+        game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 900)}, RewardAddType::USER_SHOP, true, {{"1234"}});
+    EXPECT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; }));
     EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::NoAnswer)});
     EXPECT_TRUE(game.host.errors.empty() && game.player.IsLoaded()) << "he stays in his game";
-    EXPECT_TRUE(game.host.shown.empty()) << "nothing is shown as received";
-    EXPECT_EQ(game.host.blockCount, 0);
+    EXPECT_TRUE(game.host.shown.empty()) << "nothing that was paid for is shown as received";
     EXPECT_EQ(readGold(), 100);
 
     game.rules->callsUntilFault = 1; // again, where nobody waits for it
@@ -241,6 +241,11 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
     }));
     EXPECT_TRUE(Read(receipts).Has("1234")) << "goods and receipts stay together";
     EXPECT_TRUE(Read(document).Has("Shop"));
+    EXPECT_TRUE(RunFramesUntil([&] {
+        goOn(1);
+        return purchase.IsDone();
+    }));
+    EXPECT_EQ(game.host.shown.size(), 1u) << "now it is";
     EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
 }
 

@@ -28,11 +28,16 @@ Task<> UIPopupBoast::OnClickOk()
 {
     if (Player().ServerConfig().Has(ServerConfigKind::Chat)) // closed for everybody
         co_return ShowMessage(TextId::FeatureMaintenance);
+    std::string record = std::exchange(m_record, ""); // a second tap finds nothing to say
+    if (record.empty())
+        co_return;
     ChatChannels& chat = Cloud().Chat();
     if (!chat.IsListening(ChatChannelType::WORLD))
         chat.Listen(ChatChannelType::WORLD);
-    if (!co_await chat.SendAsync(ChatChannelType::WORLD, m_record, ChatSystemType::TOUCH_DUNGEON))
+    if (!co_await chat.SendAsync(ChatChannelType::WORLD, record, ChatSystemType::TOUCH_DUNGEON)) {
+        m_record = std::move(record);
         co_return;
+    }
     OnClickEsc();
     if (auto* dungeons = Opened<UIPopupDungeon>())
         dungeons->OnClickEsc();

@@ -1,5 +1,6 @@
 #include "features/lobby/screens/UIPopupOption.h"
 
+#include "cloud/CloudStoreService.h"
 #include "core/constants/UnlockStages.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
@@ -166,7 +167,7 @@ Task<> UIPopupOption::LeaveAccount()
 
 Task<> UIPopupOption::LinkAccount()
 {
-    co_await Player().Host().SaveAsync(UserParts::All());
+    co_await Cloud().SaveAsync(UserParts::All());
     co_await SignIn::Instance().ChangeGuestToGoogle();
 }
 

@@ -15,8 +15,10 @@
 #include "ui/GameManager.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fmt/chrono.h>
+#include <ranges>
 
 namespace lantern {
 
@@ -42,7 +44,7 @@ std::vector<StoreProduct> MakeCatalogue()
 // Until the grant ends, well or badly.
 struct InProgress
 {
-    std::set<std::string>& transactions;
+    std::map<std::string, std::string>& transactions;
     const std::string id;
     ~InProgress() { transactions.erase(id); }
 };
@@ -105,9 +107,11 @@ void PurchaseManager::Buy(int productId, bool bAsk)
     if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
         return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyAsGuest),
                                                     [this, productId] { Buy(productId, false); });
-    if (!IsInitialized())
+    const std::string product = std::to_string(productId);
+    // What has been paid for and isn't granted yet would be sold a second time.
+    if (!IsInitialized() || std::ranges::count(m_inProgress | std::views::values, product) > 0)
         return m_cloud.Host().ShowPopupOK(GetText(TextId::StoreNotReady));
-    BuyAsync(std::to_string(productId)).Forget();
+    BuyAsync(product).Forget();
 }
 
 Task<> PurchaseManager::BuyAsync(std::string productId)
@@ -119,10 +123,11 @@ Task<> PurchaseManager::BuyAsync(std::string productId)
 
 // --- what has been paid ---
 
-// Ends with the session when a save fails. Then the purchase is still unconfirmed, and comes again at the next sign-in.
+// Waits until the world has it, however long that takes. When the session ends before, the purchase is still
+// unconfirmed and comes again at the next sign-in.
 Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
 {
-    if (!m_cloud.Player().IsLoaded() || !m_inProgress.insert(purchase.transactionId).second)
+    if (!m_cloud.Player().IsLoaded() || !m_inProgress.emplace(purchase.transactionId, purchase.productId).second)
         co_return;
     const InProgress inProgress{m_inProgress, purchase.transactionId};
 

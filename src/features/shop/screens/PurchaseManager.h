@@ -8,8 +8,8 @@
 
 #include "engine/services/PurchaseStore.h"
 
+#include <map>
 #include <memory>
-#include <set>
 #include <string>
 
 namespace lantern {
@@ -40,7 +40,7 @@ private:
 
     CloudStoreService& m_cloud;
     const std::unique_ptr<PurchaseStore> m_store;
-    std::set<std::string> m_inProgress; // transactions that are being granted
+    std::map<std::string, std::string> m_inProgress; // products that are being granted, by transaction
 };
 
 } // namespace lantern

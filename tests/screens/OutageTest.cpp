@@ -1,0 +1,106 @@
+// The world doesn't answer for minutes, and the player goes on: what he has done counts once, and he sees what came of
+// it.
+#include "engine/documents/DocumentDatabase.h"
+#include "engine/services/PracticeStore.h"
+#include "features/shop/screens/PurchaseManager.h"
+#include "features/social/ChatData.h"
+#include "features/summon/screens/UIPopupSummon.h"
+#include "features/summon/screens/UIPopupSummonResult.h"
+#include "features/summon/screens/UIPopupSummonResultIllu.h"
+#include "GameFixture.h"
+#include "player/PlayerProfile.h"
+#include "player/ServerConfig.h"
+#include "tables/TableManager.h"
+#include "ui/messages/UIPopupBuyComplete.h"
+#include "ui/messages/UIPopupConfirm.h"
+
+#include <algorithm>
+
+namespace lantern {
+namespace {
+
+constexpr int Crystals = 50102; // a product without a limit
+constexpr double Patience = 61;
+
+class OutageTest : public GameFixture
+{
+protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        SignInAsGuest();
+        Player().ServerConfig().SetPracticeShop(true);
+        Cloud().Chat().Listen(ChatChannelType::WORLD);
+        Frames(1);
+        UIManager::Instance().CloseScreens();
+    }
+
+    // The store is silent for as long as somebody else writes into the world.
+    template <class Function>
+    void WhileSilent(Function play)
+    {
+        DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
+    }
+    static void EndPatience()
+    {
+        EXPECT_TRUE(UIManager::Instance().IsBlocked());
+        PlayOn(Patience);
+        EXPECT_FALSE(UIManager::Instance().IsBlocked());
+        ASSERT_TRUE(Opened<UIPopupConfirm>()) << "a box says why";
+        Opened<UIPopupConfirm>()->OnClickEsc();
+    }
+    static double GetCrystals() { return Player().Profile().GetGoods(GoodsType::CRYSTAL); }
+};
+
+TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
+{
+    int paid = 0;
+    const auto pay = [&](std::string) -> Task<PracticeStore::Answer> {
+        ++paid;
+        co_return PracticeStore::Answer::Buy;
+    };
+    PurchaseManager shop(Cloud(), std::make_unique<PracticeStore>(folder / "bought.db", pay));
+    shop.Init();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 10000);
+    const auto countLines = [] {
+        return std::ranges::count(Player().Chat().GetChannel(ChatChannelType::WORLD), "Anybody there?",
+                                  &ChatEntry::text);
+    };
+    double left = 0;
+    WhileSilent([&] {
+        auto* summon = Open<UIPopupSummon>();
+        summon->OnClickSummon(10).Forget();
+        left = GetCrystals();
+        EXPECT_LT(left, 10000);
+        EndPatience();
+        EXPECT_TRUE(Opened<UIPopupSummonResult>() || Opened<UIPopupSummonResultIlluChar>()) << "he sees his heroes";
+        UIManager::Instance().CloseScreens();
+
+        shop.Buy(Crystals, false);
+        EndPatience();
+        shop.Buy(Crystals, false);
+        EXPECT_TRUE(Opened<UIPopupConfirm>()) << "it isn't sold twice";
+        UIManager::Instance().CloseScreens();
+        EXPECT_EQ(paid, 1);
+        EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+
+        Cloud().Chat().SendAsync(ChatChannelType::WORLD, "Anybody there?").Forget();
+        EndPatience();
+        EXPECT_EQ(countLines(), 0);
+    });
+    Frames(20);
+    EXPECT_TRUE(Opened<UIPopupBuyComplete>()) << "now he sees what he has bought";
+    left += static_cast<double>(Tables().GetShopProduct(Crystals)->GetRewards().front().GetMaxCount());
+    EXPECT_EQ(GetCrystals(), left);
+    EXPECT_EQ(countLines(), 1);
+
+    Cloud().Reset();
+    SignInAsGuest();
+    shop.Init(); // nothing is left to deliver
+    Frames(5);
+    EXPECT_EQ(GetCrystals(), left);
+    Cloud().Reset(); // its flows end before the shop goes
+}
+
+} // namespace
+} // namespace lantern

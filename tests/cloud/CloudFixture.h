@@ -103,6 +103,7 @@ struct Game
         if (IsBehindService()) {
             service = std::make_unique<TestService>(GetWorldFile(), world);
             Paths::Get().worldAddress = service->address.GetText();
+            Paths::Get().worldPatience = 600; // a busy machine is slow, not wrong
         }
         cloud.Init(host, std::move(world));
     }

@@ -1,24 +1,43 @@
-// Every test begins on the same day and with the same luck, whatever was tested before it. Shuffled ones follow from
-// their seed, which finds what holds on some days only:
+// Every test begins on the same day, with the same luck and with a profile and a world that hold nothing, whatever was
+// tested before it. Shuffled ones follow from their seed, which finds what holds on some days only:
 //
 //     build/test/test_screens --gtest_shuffle --gtest_random_seed=7
+#include "core/OwnFolder.h"
 #include "core/Random.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <optional>
 
 namespace lantern {
 namespace {
 
 class SameBeginning : public testing::EmptyTestEventListener
 {
+public:
+    SameBeginning()
+    {
+        using std::filesystem::perms;
+        setenv("TMPDIR", m_all.path.c_str(), 1);
+        permissions(m_all.path, perms::owner_all | perms::group_exec | perms::others_exec); // some play other users
+    }
+
+private:
     void OnTestStart(const testing::TestInfo&) override
     {
         using namespace std::chrono;
         const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
         Clock::Get().SetUtcNow(sys_days{2026y / December / 25} + 10h + 15min + hours(seed * 37 % (4 * 365 * 24)));
         Random::Get().Seed(seed + 1);
+        m_own.emplace();
+        Paths::Get().profile = m_own->path / "profile";
+        Paths::Get().world = m_own->path / "world";
     }
+
+    const OwnFolder m_all; // that tests make, and processes that they start: some are killed
+    std::optional<OwnFolder> m_own;
 };
 
 [[maybe_unused]] const bool g_added =

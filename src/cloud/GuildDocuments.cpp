@@ -3,7 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
-#include "cloud/GuildRules.h"
+#include "cloud/GuildFacts.h"
 #include "cloud/GuildWarDocuments.h"
 #include "cloud/NameClaims.h"
 #include "core/constants/Social.h"

@@ -3,25 +3,21 @@
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
 #include "cloud/DocumentShape.h"
-#include "cloud/GuildWarMatch.h"
+#include "cloud/GuildChange.h"
+#include "cloud/GuildFacts.h"
+#include "cloud/GuildWarRules.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
-#include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
 #include "engine/documents/DocumentText.h"
 #include "features/guild/GuildInfo.h"
-#include "features/guild/GuildWarOpponent.h"
 #include "features/social/NameRules.h"
 
 #include <algorithm>
-#include <array>
-#include <charconv>
 #include <fmt/format.h>
 #include <limits>
-#include <utility>
-#include <vector>
 
 namespace lantern {
 
@@ -29,9 +25,6 @@ namespace {
 
 using Changes = std::span<const DocumentChange>;
 using namespace std::chrono_literals;
-
-constexpr auto ClockTolerance = 1min;      // games and the world may differ by so much
-constexpr std::chrono::minutes Delay = 1h; // a write may be on its way for so long
 
 constexpr std::size_t HighestId = std::numeric_limits<int>::max();
 constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
@@ -58,84 +51,7 @@ constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
                                     {"RefreshTime", FieldKind::Whole},
                                     {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
                                     {"EXP", FieldKind::Whole, HighestId}};
-constexpr std::size_t WarDayBytes = 30'000; // with all members of the day; three such days leave room for the others
-constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
-                                   {"NickName", FieldKind::Text, 72},
-                                   {"Win", FieldKind::Flag},
-                                   {"NodeIndex", FieldKind::Whole, GameConstants::GuildWarSlotCount - 1},
-                                   {"DoingBattle", FieldKind::Whole, 1000},
-                                   {"*", FieldKind::Whole}};
-constexpr FieldShape WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
-constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},
-                                   {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
-                                   {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
-                                   {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
-constexpr auto BonusShape = [] {
-    std::array<FieldShape, GuildWarOpponent::Weekdays.size()> shape;
-    for (std::size_t day = 0; day < shape.size(); ++day)
-        shape[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Whole, GuildWarOpponent::HighestBonus};
-    return shape;
-}();
 constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
-
-// --- reading a guild ---
-
-GuildGrade GetGrade(const Document& member)
-{
-    return static_cast<GuildGrade>(member.Get<std::int64_t>("MemberGradeType", ToInt(GuildGrade::NORMAL)));
-}
-
-bool IsJoined(const Document& member)
-{
-    return member.Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
-}
-
-std::int64_t GetLastVisit(const Document& member)
-{
-    return member.Get<std::int64_t>("RefreshTime", 0);
-}
-
-// None stands with founders, and with those who came before anybody bore one.
-std::int64_t GetJoinedAfter(const Document& member)
-{
-    return member.Get<std::int64_t>("JoinedAfter", 0);
-}
-
-bool IsMaster(const Document& member)
-{
-    return IsJoined(member) && GetGrade(member) == GuildGrade::MASTER;
-}
-
-// A player has an entry for each server on which he plays, "ID_SERVER".
-bool IsOwnEntry(const DocumentRequest& request, std::string_view key)
-{
-    return !request.user.empty() && key.starts_with(request.user + "_");
-}
-
-const Document& AsMap(const Value* value)
-{
-    static const Document empty;
-    const Document* map = value ? value->As<Document>() : nullptr;
-    return map ? *map : empty;
-}
-
-std::int64_t GetWeeklyRating(const Document& member, int week)
-{
-    return std::clamp<std::int64_t>(member.Get<std::int64_t>(GetRatingKey(week), 0), 0,
-                                    GameConstants::GuildWeeklyRatingLimit);
-}
-
-int CountMasters(const Document& members)
-{
-    return static_cast<int>(
-        std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
-}
-
-std::int64_t GetWhole(const Value* value, std::int64_t otherwise = 0)
-{
-    const auto* number = value ? value->As<std::int64_t>() : nullptr;
-    return number ? *number : otherwise;
-}
 
 // All experience since the foundation.
 double SumExp(const Document& data)
@@ -145,94 +61,10 @@ double SumExp(const Document& data)
            static_cast<double>(data.Get<std::int64_t>("EXP", 0));
 }
 
-// What a player is to a guild. Whoever may do something may do it from that standing on.
-enum class Standing
-{
-    Stranger,
-    Applicant,
-    Member,
-    Master,
-    Nobody
-};
-
-struct Guild
-{
-    Guild(const DocumentRequest& request, const DocumentChange& change)
-        : request(request),
-          collection(change.document.collection),
-          name(change.document.id),
-          after(request.documents.Get(change.document).data),
-          before(after)
-    {
-        for (const auto& [field, value] : change.after)
-            before.Erase(field);
-        for (const auto& [field, value] : change.before)
-            before.Set(field, value);
-        for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
-            for (const auto& [key, entry] : document->GetMap("GuildMember"))
-                if (IsOwnEntry(request, key))
-                    standing = Standing::Applicant;
-        for (const auto& [key, entry] : before.GetMap("GuildMember"))
-            if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
-                standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);
-    }
-
-    Refusal Demand(Standing needed, std::string_view what) const
-    {
-        constexpr std::string_view Who[] = {"everybody changes", "only members and who asks for a place change",
-                                            "only members change", "only the master changes", "nobody changes"};
-        return standing >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
-    }
-
-    // Around the turn of a week, writes of both are on their way.
-    bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = Delay) const
-    {
-        return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - delay)) ||
-               ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now + ClockTolerance));
-    }
-    bool IsAhead(std::int64_t seconds) const
-    {
-        return seconds > GameUtil::GetServerTimeSeconds(request.now + ClockTolerance);
-    }
-
-    const DocumentRequest& request;
-    std::string_view collection;
-    std::string_view name;
-    Document after;
-    Document before;
-    Standing standing = Standing::Stranger;
-};
-
-// --- changes of its maps ---
-
-struct Difference
-{
-    std::string_view name;
-    const Value* before; // none when it is new
-    const Value* after;  // none when it is gone
-};
-
-std::vector<Difference> Compare(const Document& before, const Document& after)
-{
-    std::vector<Difference> differences;
-    for (const auto& [name, value] : after)
-        if (const Value* old = before.Find(name); !old || *old != value)
-            differences.push_back({name, old, &value});
-    for (const auto& [name, value] : before)
-        if (!after.Has(name))
-            differences.push_back({name, &value, nullptr});
-    return differences;
-}
-
-Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape)
-{
-    return field.after ? CheckShape({{std::string(field.name), *field.after}}, shape) : Refusal();
-}
-
 // --- the parts of the document ---
 
 // What this player does for the guild with this change.
-double SumEfforts(const Guild& guild)
+double SumEfforts(const GuildChange& guild)
 {
     const auto sum = [&guild](const Document& document) {
         double efforts = 0;
@@ -245,7 +77,7 @@ double SumEfforts(const Guild& guild)
     return sum(guild.after) - sum(guild.before);
 }
 
-Refusal CheckLevel(const Guild& guild)
+Refusal CheckLevel(const GuildChange& guild)
 {
     const Document& before = guild.before.GetMap("GuildData");
     const Document& after = guild.after.GetMap("GuildData");
@@ -260,7 +92,7 @@ Refusal CheckLevel(const Guild& guild)
                         GameConstants::GuildLevelLimit);
 }
 
-Refusal CheckData(const Guild& guild, const Difference& field)
+Refusal CheckData(const GuildChange& guild, const Difference& field)
 {
     if (!field.after)
         return fmt::format("\"{}\" must stay there", ShortenName(field.name));
@@ -287,7 +119,7 @@ Refusal CheckData(const Guild& guild, const Difference& field)
     return guild.Demand(Standing::Nobody, field.name); // its name and the day of its foundation
 }
 
-bool IsHandOver(const Guild& guild, UtcTime time)
+bool IsHandOver(const GuildChange& guild, UtcTime time)
 {
     const auto handOver = FindHandOver(guild.request.documents, guild.before, time);
     if (guild.standing < Standing::Member || !handOver)
@@ -302,7 +134,7 @@ bool IsHandOver(const Guild& guild, UtcTime time)
 }
 
 // One field of the player's own entry.
-Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType server, GuildJoinState joinState)
+Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerType server, GuildJoinState joinState)
 {
     if (!field.after)
         return field.name.starts_with("Rating_")
@@ -318,8 +150,8 @@ Refusal CheckOwnField(const Guild& guild, const Difference& field, ServerType se
     if (!field.name.starts_with("Rating_"))
         return {};
     // Points of last week may come late, but whoever comes after it had none: he would inherit the guild by them.
-    if (!guild.IsThisWeek(field.name, field.before ? Delay : ClockTolerance) || number < GetWhole(field.before) ||
-        number > HighestRating)
+    if (!guild.IsThisWeek(field.name, field.before ? GuildChange::Delay : GuildChange::ClockTolerance) ||
+        number < GetWhole(field.before) || number > HighestRating)
         return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
                            HighestRating);
     return number == 0 ? Refusal() : guild.Demand(Standing::Member, field.name);
@@ -337,7 +169,7 @@ bool IsComplete(const Document& entry)
     }
 }
 
-Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinState joinState)
+Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJoinState joinState)
 {
     const Document& member = AsMap(entry.after);
     const auto server = FindServer(entry.name.substr(guild.request.user.size()));
@@ -363,7 +195,7 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry, GuildJoinStat
                              joinedAfter);
 }
 
-Refusal CheckOwnEntry(const Guild& guild, const Difference& entry)
+Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry)
 {
     if (!entry.after)
         return {}; // leaves, or takes back a request
@@ -371,7 +203,7 @@ Refusal CheckOwnEntry(const Guild& guild, const Difference& entry)
     return CheckOwnEntry(guild, entry, bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
 }
 
-Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
+Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
 {
     if (!entry.before)
         return fmt::format("\"{}\" must be there already, or be the player's own: he joins for nobody else",
@@ -390,16 +222,16 @@ Refusal CheckOtherEntry(const Guild& guild, const Difference& entry)
     return {};
 }
 
-Refusal CheckGrade(const Guild& guild, const Difference& entry)
+Refusal CheckGrade(const GuildChange& guild, const Difference& entry)
 {
     const GuildGrade grade = GetGrade(AsMap(entry.after));
     if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild, guild.request.now) ||
-        IsHandOver(guild, guild.request.now - Delay)) // a new week may have begun meanwhile
+        IsHandOver(guild, guild.request.now - GuildChange::Delay)) // a new week may have begun meanwhile
         return {};
     return guild.Demand(Standing::Master, "MemberGradeType");
 }
 
-Refusal CheckMember(const Guild& guild, const Difference& entry)
+Refusal CheckMember(const GuildChange& guild, const Difference& entry)
 {
     const Refusal refusal =
         IsOwnEntry(guild.request, entry.name) ? CheckOwnEntry(guild, entry) : CheckOtherEntry(guild, entry);
@@ -407,7 +239,7 @@ Refusal CheckMember(const Guild& guild, const Difference& entry)
 }
 
 // Of all members together, after each for himself.
-Refusal CheckMembers(const Guild& guild)
+Refusal CheckMembers(const GuildChange& guild)
 {
     GuildInfo before;
     GuildInfo after;
@@ -423,74 +255,8 @@ Refusal CheckMembers(const Guild& guild)
     return {};
 }
 
-// Whom the guild fights, without how it goes.
-Document GetOpponent(const Document& day)
-{
-    Document opponent = day;
-    opponent.Erase("GuildWarBattleLog");
-    for (const auto& [place, entry] : day.GetMap("GuildWarMember"))
-        opponent.Map("GuildWarMember").Map(place).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
-    return opponent;
-}
-
-// Whom the first of the members finds, all fight until the day is over.
-Refusal CheckOpponent(const Guild& guild, const Difference& day, UtcTime time)
-{
-    if (day.before)
-        return GetOpponent(AsMap(day.after)) == GetOpponent(AsMap(day.before))
-                   ? Refusal()
-                   : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
-    const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
-    const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
-    const DocumentSnapshot found = guild.request.documents.Get(enemy, {"GuildData", "GuildMember"});
-    return found.exists && IsRival(guild.request.documents, own, enemy, time) &&
-                   GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
-               ? Refusal()
-               : fmt::format("\"GuildWar1.{}\" must be what BuildWarDay makes of another guild with a rating near this "
-                             "one's",
-                             day.name);
-}
-
-// War days and bonuses, by day and week. Clearing away the old ones is the master's.
-Refusal CheckWar(const Guild& guild, const Difference& day)
-{
-    if (!day.after)
-        return guild.Demand(Standing::Master, day.name);
-    int date = 0;
-    const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
-    const auto suffix = day.name.substr(end - day.name.data());
-    const UtcTime first = guild.request.now - Delay;
-    const UtcTime last = guild.request.now + ClockTolerance;
-    const bool bNow = suffix.empty()
-                          ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
-                          : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
-    const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
-    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
-        return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",
-                           ShortenName(day.name), WarDayBytes);
-    if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
-                                                                            : std::span<const FieldShape>(BonusShape)))
-        return refusal;
-    if (const Refusal refusal = guild.Demand(Standing::Member, day.name))
-        return refusal;
-    return suffix.empty() ? CheckOpponent(guild, day, date == GameUtil::GetServerDateKey(last) ? last : first)
-                          : Refusal();
-}
-
-Refusal CheckRating(const Guild& guild, const Difference& rating)
-{
-    if (!rating.after)
-        return guild.Demand(Standing::Master, rating.name);
-    int week = 0;
-    std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
-    if (!guild.IsThisWeek(rating.name) ||
-        *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
-        return fmt::format("\"{}\" must be of this week, and hold the sum of its members, {}", ShortenName(rating.name),
-                           SumGuildRating(guild.after, week));
-    return guild.Demand(Standing::Applicant, rating.name);
-}
-
-Refusal CheckEach(const Guild& guild, const Difference& map, Refusal (*check)(const Guild&, const Difference&))
+Refusal CheckEach(const GuildChange& guild, const Difference& map,
+                  Refusal (*check)(const GuildChange&, const Difference&))
 {
     if (map.after && !map.after->As<Document>())
         return fmt::format("\"{}\" must be a map", map.name);
@@ -500,7 +266,7 @@ Refusal CheckEach(const Guild& guild, const Difference& map, Refusal (*check)(co
     return {};
 }
 
-Refusal CheckPart(const Guild& guild, const Difference& part)
+Refusal CheckPart(const GuildChange& guild, const Difference& part)
 {
     if (part.name == "GuildData")
         return CheckEach(guild, part, CheckData);
@@ -525,7 +291,7 @@ bool IsGuildCollection(std::string_view collection)
 }
 
 // What the members of a dissolved guild have said isn't for those of another one by its name.
-Refusal CheckChatGone(const Guild& guild)
+Refusal CheckChatGone(const GuildChange& guild)
 {
     const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};
     const bool bThere = guild.request.documents.Get(chat, {"-"}).exists;
@@ -533,7 +299,7 @@ Refusal CheckChatGone(const Guild& guild)
                   : Refusal();
 }
 
-Refusal CheckFoundation(const Guild& guild, Changes changes)
+Refusal CheckFoundation(const GuildChange& guild, Changes changes)
 {
     const std::string name(guild.name);
     const Document& data = guild.after.GetMap("GuildData");
@@ -568,65 +334,6 @@ Refusal CheckFoundation(const Guild& guild, Changes changes)
 
 } // namespace
 
-// --- what a guild's document says ---
-
-int CountOpenPlaces(const Document& guild)
-{
-    GuildInfo info;
-    info.Load(guild);
-    return info.GetMaxMembers() - info.CountJoinedMembers();
-}
-
-std::int64_t SumGuildRating(const Document& guild, int week)
-{
-    std::int64_t sum = 0;
-    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
-        if (IsJoined(AsMap(&entry)))
-            sum += GetWeeklyRating(AsMap(&entry), week);
-    for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
-        sum += std::clamp<std::int64_t>(GetWhole(&bonus), 0, GuildWarOpponent::HighestBonus);
-    return sum;
-}
-
-std::int64_t FindLastVisit(const Document& guild)
-{
-    std::int64_t last = 0;
-    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
-        last = std::max(last, GetLastVisit(AsMap(&entry)));
-    return last;
-}
-
-std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
-{
-    const Document& members = guild.GetMap("GuildMember");
-    HandOver handOver;
-    std::int64_t masterVisit = 0;
-    for (const auto& [key, entry] : members)
-        if (IsMaster(AsMap(&entry))) {
-            handOver.master = key;
-            masterVisit = std::max(masterVisit, GetLastVisit(AsMap(&entry)));
-        }
-    if (handOver.master.empty() ||
-        GameUtil::GetServerTimeSeconds(now) - masterVisit + 1 < GameConstants::GuildHandOverSeconds)
-        return std::nullopt;
-
-    std::pair highest(false, std::int64_t{-1});
-    for (const auto& [key, entry] : members) {
-        const Document& member = AsMap(&entry);
-        if (IsJoined(member) && !IsMaster(member) && GetJoinedAfter(member) < masterVisit) {
-            const std::pair merit(GetWeeklyRating(member, GameUtil::GetWeekKey(1, now)) > 0,
-                                  GetWeeklyRating(member, GameUtil::GetWeekKey(0, now)));
-            if (merit > highest) {
-                highest = merit;
-                handOver.heir = key;
-            }
-        }
-    }
-    if (handOver.heir.empty() || !IsTimeProven(documents, now))
-        return std::nullopt;
-    return handOver;
-}
-
 // --- the rules ---
 
 bool IsInGuild(const DocumentRequest& request, std::string_view guildName, ServerType server)
@@ -658,7 +365,7 @@ bool ComesOrGoes(Changes changes, std::string_view guildName)
 
 Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
 {
-    const Guild guild(request, change);
+    const GuildChange guild(request, change);
     if (!change.existed)
         return CheckFoundation(guild, changes);
     if (!change.exists) {

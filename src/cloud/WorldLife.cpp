@@ -1,7 +1,7 @@
 #include "cloud/WorldLife.h"
 
 #include "cloud/Collections.h"
-#include "cloud/GuildRules.h"
+#include "cloud/GuildFacts.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldPeople.h"
 #include "core/constants/Growth.h"

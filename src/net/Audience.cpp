@@ -22,11 +22,6 @@ constexpr std::chrono::seconds ForgetEvery{10};
 constexpr size_t MostDocuments = 64; // a game listens to five or so
 constexpr size_t LongestName = 200;  // of a document; the service keeps it as long as somebody listens
 
-std::string GetKey(const DocumentReference& document)
-{
-    return document.collection + '\0' + document.id;
-}
-
 std::string WriteNews(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
                       const DocumentVersion* before)
 {
@@ -49,7 +44,7 @@ public:
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        const auto [place, isNew] = m_read.try_emplace({GetKey(document), fields});
+        const auto [place, isNew] = m_read.try_emplace({document, fields});
         if (isNew)
             place->second = m_documents.Get(document, fields);
         return place->second;
@@ -58,7 +53,7 @@ public:
 
 private:
     DocumentReader& m_documents;
-    std::map<std::pair<std::string, std::vector<std::string>>, DocumentSnapshot> m_read;
+    std::map<std::pair<DocumentReference, std::vector<std::string>>, DocumentSnapshot> m_read;
 };
 
 } // namespace
@@ -134,7 +129,7 @@ void Audience::Work(std::stop_token stop)
 // Nobody knows who has heard what: everybody is told everything.
 void Audience::BeginAnew()
 {
-    for (auto& [key, topic] : m_topics) {
+    for (auto& [document, topic] : m_topics) {
         topic.version = {};
         topic.content.Clear();
         for (Seat& seat : topic.seats)
@@ -144,11 +139,10 @@ void Audience::BeginAnew()
 
 void Audience::LookAround()
 {
-    std::unordered_set<std::string> news = SeatNewcomers(); // topics to look at
+    std::unordered_set<DocumentReference> news = SeatNewcomers(); // topics to look at
     const auto changes = m_database.TakeChanges();
     if (changes)
-        for (const DocumentReference& document : *changes)
-            news.insert(GetKey(document));
+        news.insert(changes->begin(), changes->end());
     const bool looksAtAll = std::exchange(m_looksAtAll, false) || !changes;
     if (news.empty() && !looksAtAll)
         return ForgetGone();
@@ -156,17 +150,17 @@ void Audience::LookAround()
     m_database.Read([&](DocumentReader& documents) {
         RememberingReader reader(documents);
         if (looksAtAll)
-            for (auto& [key, topic] : m_topics)
+            for (auto& [document, topic] : m_topics)
                 Look(topic, reader);
         else
-            for (const std::string& key : news)
-                if (const auto topic = m_topics.find(key); topic != m_topics.end())
+            for (const DocumentReference& document : news)
+                if (const auto topic = m_topics.find(document); topic != m_topics.end())
                     Look(topic->second, reader);
     });
     m_looksAtAll = false;
 }
 
-std::unordered_set<std::string> Audience::SeatNewcomers()
+std::unordered_set<DocumentReference> Audience::SeatNewcomers()
 {
     std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> asking;
     std::unordered_set<std::string> signedOut;
@@ -175,15 +169,14 @@ std::unordered_set<std::string> Audience::SeatNewcomers()
         asking.swap(m_asking);
         signedOut.swap(m_signedOut);
     }
-    std::unordered_set<std::string> topics;
+    std::unordered_set<DocumentReference> topics;
     for (auto& [listener, document] : asking) {
         if (!m_database.IsWatched(document)) // its content would fill this service's memory
             continue;
-        const std::string key = GetKey(document);
-        Topic& topic = m_topics[key];
-        topic.document = std::move(document);
+        Topic& topic = m_topics[document];
+        topic.document = document;
         topic.seats.push_back({std::move(listener)});
-        topics.insert(key);
+        topics.insert(std::move(document));
     }
     if (!signedOut.empty())
         SignOut(signedOut);
@@ -193,7 +186,7 @@ std::unordered_set<std::string> Audience::SeatNewcomers()
 // The rules know what nobody may hear.
 void Audience::SignOut(const std::unordered_set<std::string>& those)
 {
-    for (const auto& [key, topic] : m_topics)
+    for (const auto& [document, topic] : m_topics)
         for (const Seat& seat : topic.seats)
             if (const auto listener = seat.listener.lock();
                 listener && (those.contains(listener->session) || those.contains(listener->user)))
@@ -207,7 +200,7 @@ void Audience::ForgetGone()
     if (now - m_forgotten < ForgetEvery)
         return;
     m_forgotten = now;
-    for (auto& [key, topic] : m_topics)
+    for (auto& [document, topic] : m_topics)
         std::erase_if(topic.seats, &Audience::IsEmpty);
     std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
 }

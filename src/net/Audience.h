@@ -61,14 +61,14 @@ private:
     void Work(std::stop_token stop);
     void LookAround();
     void BeginAnew();
-    std::unordered_set<std::string> SeatNewcomers(); // names their topics
+    std::unordered_set<DocumentReference> SeatNewcomers(); // names their topics
     void SignOut(const std::unordered_set<std::string>& those);
     void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
 
     DocumentDatabase m_database;
     const std::shared_ptr<const DocumentRules> m_rules;
-    std::unordered_map<std::string, Topic> m_topics;
+    std::unordered_map<DocumentReference, Topic> m_topics;
     bool m_looksAtAll = true;
     std::chrono::steady_clock::time_point m_forgotten; // when that was last done
 

@@ -18,6 +18,7 @@
 #include "player/shared/DocumentFields.h"
 #include "tables/TableManager.h"
 
+#include <fmt/format.h>
 #include <functional>
 #include <gtest/gtest.h>
 #include <memory>
@@ -102,6 +103,7 @@ struct Game
         if (IsBehindService()) {
             service = std::make_unique<TestService>(GetWorldFile(), world);
             Paths::Get().worldAddress = service->address.GetText();
+            Paths::Get().worldPatience = 600; // a busy machine is slow, not wrong
         }
         cloud.Init(host, std::move(world));
     }
@@ -169,6 +171,23 @@ protected:
         DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
             documents.Merge(document, fields);
         });
+    }
+
+    // Others have joined a guild.
+    void TakePlaces(const std::string& guild, int count)
+    {
+        Document members;
+        for (int other = 0; other < count; ++other)
+            members.Set(fmt::format("other{}_KOR1", other), Document{{"AAUID", fmt::format("other{}", other)},
+                                                                     {"ServerType", 1},
+                                                                     {"ProfileID", 40001},
+                                                                     {"NickName", "Other"},
+                                                                     {"Level", 1},
+                                                                     {"AttendDate", 0},
+                                                                     {"RefreshTime", 0},
+                                                                     {"MemberGradeType", 0},
+                                                                     {"JoinState", 1}});
+        Write({"7Guild", guild}, {{"GuildMember", members}});
     }
 
     const TestFolder folder;

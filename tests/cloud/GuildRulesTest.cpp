@@ -1,7 +1,6 @@
 // Who may change what of a guild.
-#include "cloud/GuildRules.h"
-
 #include "cloud/ChatRules.h"
+#include "cloud/GuildFacts.h"
 #include "cloud/GuildWarMatch.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"

@@ -114,17 +114,7 @@ TEST_F(GuildTest, ComingAndGoing)
 TEST_F(GuildTest, AFullGuildTakesNobody)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
-    for (int i = 0; i < 4; ++i)
-        Write({"7Guild", "Owls"}, {{"GuildMember", Document{{"other" + std::to_string(i) + "_KOR1",
-                                                             Document{{"AAUID", "other" + std::to_string(i)},
-                                                                      {"ServerType", 1},
-                                                                      {"ProfileID", 40001},
-                                                                      {"NickName", "Other"},
-                                                                      {"Level", 1},
-                                                                      {"AttendDate", 0},
-                                                                      {"RefreshTime", 0},
-                                                                      {"MemberGradeType", 0},
-                                                                      {"JoinState", 1}}}}}});
+    TakePlaces("Owls", 4);
     EXPECT_EQ(Join(bob, "Owls"), JoinResult::Full);
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
 

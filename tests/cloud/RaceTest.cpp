@@ -5,8 +5,6 @@
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 
-#include <fmt/format.h>
-
 namespace lantern {
 namespace {
 
@@ -51,18 +49,7 @@ TEST_F(RaceTest, ANickNameGoesToOne)
 
 TEST_F(RaceTest, TheLastPlaceInAGuildGoesToOne)
 {
-    Document members;
-    for (int i = 0; i < 3; ++i)
-        members.Set(fmt::format("other{}_KOR1", i), Document{{"AAUID", fmt::format("other{}", i)},
-                                                             {"ServerType", 1},
-                                                             {"ProfileID", 40001},
-                                                             {"NickName", "Other"},
-                                                             {"Level", 1},
-                                                             {"AttendDate", 0},
-                                                             {"RefreshTime", 0},
-                                                             {"MemberGradeType", 0},
-                                                             {"JoinState", 1}});
-    Write({"7Guild", "Owls"}, {{"GuildMember", members}});
+    TakePlaces("Owls", 3);
     EXPECT_EQ(CountResults(bob.cloud.Guild().JoinAsync("Owls"), eve.cloud.Guild().JoinAsync("Owls"),
                            GuildDocuments::JoinResult::Joined),
               1);

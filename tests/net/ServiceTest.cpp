@@ -5,6 +5,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/Sqlite.h"
 #include "engine/documents/WorldCopies.h"
+#include "engine/web/WebRequest.h"
 #include "net/Certificates.h"
 #include "net/KeyProof.h"
 #include "ServiceFixture.h"
@@ -17,7 +18,6 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <cstdlib>
 #include <ctime>
-#include <curl/curl.h>
 #include <fmt/format.h>
 #include <future>
 #include <openssl/pem.h>
@@ -470,17 +470,7 @@ TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 
 std::string FetchPage(uint16_t port, const std::string& page)
 {
-    std::string text;
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), curl_easy_cleanup);
-    const auto take = +[](char* data, size_t, size_t size, std::string* target) {
-        target->append(data, size);
-        return size;
-    };
-    curl_easy_setopt(request.get(), CURLOPT_URL, fmt::format("http://127.0.0.1:{}/{}", port, page).c_str());
-    curl_easy_setopt(request.get(), CURLOPT_WRITEFUNCTION, take);
-    curl_easy_setopt(request.get(), CURLOPT_WRITEDATA, &text);
-    curl_easy_perform(request.get());
-    return text;
+    return AskWeb({.address = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
 }
 
 TEST_F(ServiceTest, MonitoringReadsHowItFares)

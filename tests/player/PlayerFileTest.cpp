@@ -4,6 +4,7 @@
 #include "core/constants/Party.h"
 #include "core/constants/UnlockStages.h"
 #include "engine/app/CommandLine.h"
+#include "engine/device/Paths.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/growth/GrowStatData.h"
 #include "player/CharDeck.h"

@@ -1,17 +1,14 @@
 // A new player in the shipped world, on a day that the test chooses, with a host that notes what it is asked for.
 #pragma once
 
-#include "../core/OwnFolder.h"
 #include "core/Random.h"
 #include "engine/device/Clock.h"
-#include "engine/device/Paths.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/RewardGrant.h"
 #include "tables/TableManager.h"
 
 #include <gtest/gtest.h>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -55,10 +52,8 @@ class PlayerFixture : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        Paths::Get().profile = profile.emplace().path;
         [[maybe_unused]] static const bool loaded = (Tables().Load(LanguageType::ENG), true); // takes a second or two
     }
-    static void TearDownTestSuite() { profile.reset(); }
 
     PlayerFixture()
     {
@@ -71,7 +66,6 @@ protected:
 
     void SkipHours(int hours) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(hours)); }
 
-    static inline std::optional<OwnFolder> profile;
     PlayerData player;
     NotingHost host{player};
 };

@@ -11,6 +11,7 @@
 #include "features/social/screens/UIPopupChat.h"
 #include "features/social/screens/UIPopupChatBlock.h"
 #include "GameFixture.h"
+#include "Neighbour.h"
 #include "player/PlayerProfile.h"
 
 #include <chrono>
@@ -35,35 +36,6 @@ const Text* FindText(const SceneObject& object, std::string_view words)
 class ChatScreenTest : public GameFixture
 {
 protected:
-    // Another game, with a player and a profile of its own.
-    struct Neighbour
-    {
-        explicit Neighbour(const std::filesystem::path& folder)
-        {
-            const std::filesystem::path own = std::exchange(Paths::Get().profile, folder / "neighbour");
-            cloud.Init(host);
-            Paths::Get().profile = own;
-        }
-        ~Neighbour() { cloud.Close(); }
-
-        Task<> EnterAsync()
-        {
-            const AccountResult account = co_await cloud.Accounts().SignInAsGuest();
-            co_await cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
-            co_await cloud.SetNickNameAsync("Bob", 0);
-            cloud.Chat().Listen(ChatChannelType::WORLD);
-        }
-        Task<> SayAsync(std::string text)
-        {
-            Clock::Get().Advance(1); // lines stand in the order of their seconds
-            co_await cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
-        }
-
-        PlayerData player;
-        CloudStoreService cloud{player};
-        CloudHost host{cloud};
-    };
-
     void SetUp() override
     {
         GameFixture::SetUp();
@@ -93,6 +65,17 @@ protected:
     {
         ASSERT_TRUE(WaitUntil([&] { return task.IsDone(); }));
     }
+    static Task<> EnterAsync(Neighbour& neighbour)
+    {
+        co_await neighbour.EnterAsync();
+        co_await neighbour.cloud.SetNickNameAsync("Bob", 0);
+        neighbour.cloud.Chat().Listen(ChatChannelType::WORLD);
+    }
+    static Task<> SayAsync(Neighbour& neighbour, std::string text)
+    {
+        Clock::Get().Advance(1); // lines stand in the order of their seconds
+        co_await neighbour.cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
+    }
     const Text* WaitFor(std::string_view words)
     {
         return WaitUntil([&] { return FindText(GetScreen(), words); });
@@ -112,13 +95,13 @@ TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
     FinishGuide();
     Open<UIPopupChat>();
     Neighbour bob(folder);
-    Finish(bob.EnterAsync());
-    Finish(bob.SayAsync("Boo"));
+    Finish(EnterAsync(bob));
+    Finish(SayAsync(bob, "Boo"));
     const Text* plain = WaitFor("Boo");
     ASSERT_TRUE(plain);
     const float height = plain->GetTextSize().y;
 
-    Finish(bob.SayAsync("<size=90>Ha!"));
+    Finish(SayAsync(bob, "<size=90>Ha!"));
     const Text* tagged = WaitFor("<size=90>Ha!");
     ASSERT_TRUE(tagged);
     EXPECT_EQ(tagged->GetTextSize().y, height) << "tags of others are letters";
@@ -127,7 +110,7 @@ TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
     ASSERT_TRUE(Opened<UIPopupChatBlock>());
     Opened<UIPopupChatBlock>()->Find("btnBlock").GetComponent<Button>()->OnClick();
     Frames(0.5);
-    Finish(bob.SayAsync("Still there?"));
+    Finish(SayAsync(bob, "Still there?"));
     Write("Peace and quiet"); // comes with all that was said before
     EXPECT_TRUE(WaitFor("Peace and quiet"));
     EXPECT_FALSE(FindText(GetScreen(), "Still there?"));

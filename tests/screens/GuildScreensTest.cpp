@@ -14,6 +14,7 @@
 #include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChat.h"
 #include "GameFixture.h"
+#include "Neighbour.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
 
@@ -21,21 +22,6 @@
 
 namespace lantern {
 namespace {
-
-// Somebody else in the same world.
-struct Neighbour
-{
-    explicit Neighbour(const std::filesystem::path& profile)
-    {
-        Paths::Get().profile = profile;
-        cloud.Init(host);
-    }
-    ~Neighbour() { cloud.Close(); }
-
-    PlayerData player;
-    CloudStoreService cloud{player};
-    CloudHost host{cloud};
-};
 
 class GuildScreensTest : public GameFixture
 {
@@ -52,11 +38,6 @@ protected:
     {
         screen.Find<Button>(path).OnClick();
         Frames(1);
-    }
-    void Enter(Neighbour& neighbour)
-    {
-        const AccountResult account = Await(neighbour.cloud.Accounts().SignInAsGuest());
-        Await(neighbour.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2));
     }
     void SayYes() { Tap(*Opened<UIPopupConfirm>(), "YesNo/BtnYes"); }
 
@@ -97,8 +78,8 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     EXPECT_EQ(Opened<UIPopupGuildCreate>(), nullptr);
     EXPECT_EQ(GetText("Tab1/TopInfo/TextName"), "Lv.1 Owls");
 
-    Neighbour bob(folder / "bob");
-    Enter(bob);
+    Neighbour bob(folder);
+    Await(bob.EnterAsync());
     EXPECT_EQ(Await(bob.cloud.Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
 
     EXPECT_EQ(GetText("Tab1/MidInfo/TextMemberList"), "1/5");
@@ -145,8 +126,8 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
 TEST_F(GuildScreensTest, WhoeverWasTakenInGetsToHisGuild)
 {
     SignInAsGuest();
-    Neighbour bob(folder / "bob");
-    Enter(bob);
+    Neighbour bob(folder);
+    Await(bob.EnterAsync());
     bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
     EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::APPROVAL)));
 

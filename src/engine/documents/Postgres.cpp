@@ -15,6 +15,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
+constexpr int FewestAttempts = 5;            // of a transaction: on a busy machine one may take all that time
 constexpr size_t MostWaiting = 1000;         // answers; neither side may fill the other's ear
 
 // Every statement finds its rows by an index, however much or little the database knows about its tables: a scan of one
@@ -206,7 +207,7 @@ void Postgres::Transact(std::string_view begin, const std::function<void()>& wor
                 Reconnect(deadline);
             return Try(begin, work);
         } catch (const Conflict&) {
-            if (std::chrono::steady_clock::now() > deadline)
+            if (attempt >= FewestAttempts && std::chrono::steady_clock::now() > deadline)
                 throw;
             std::this_thread::sleep_for(std::chrono::microseconds(m_random() % (200 * std::min(attempt, 50))));
         } catch (const ConnectionLost&) {

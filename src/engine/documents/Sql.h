@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <stop_token>
 #include <string>
 #include <string_view>
@@ -75,6 +76,18 @@ struct SqlStatement
     std::string sql;
     std::vector<SqlValue> values; // texts stand elsewhere
 };
+
+constexpr size_t MostListed = 512; // in one statement
+
+// Longer lists in parts.
+template <class Part>
+std::vector<std::span<const Part>> Split(const std::vector<Part>& list, size_t most = MostListed)
+{
+    std::vector<std::span<const Part>> parts;
+    for (size_t begin = 0; begin < list.size(); begin += most)
+        parts.push_back(std::span(list).subspan(begin, std::min(most, list.size() - begin)));
+    return parts;
+}
 
 class SqlCursor
 {

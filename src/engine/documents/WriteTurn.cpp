@@ -11,7 +11,7 @@ WriteTurn::WriteTurn(std::span<const DocumentChange> changes)
     static std::array<std::mutex, 1024> turns; // some documents share one, which hardly ever matters
     std::set<size_t> places;                   // in one order, so that nobody waits for somebody who waits for him
     for (const DocumentChange& change : changes)
-        places.insert(std::hash<std::string>()(change.document.collection + '\n' + change.document.id) % turns.size());
+        places.insert(std::hash<DocumentReference>()(change.document) % turns.size());
     for (const size_t place : places)
         m_turns.emplace_back(turns[place]);
 }

@@ -1,0 +1,73 @@
+#include "cloud/GuildChange.h"
+
+#include "cloud/GuildFacts.h"
+#include "core/GameDate.h"
+#include "features/guild/GuildInfo.h"
+#include "features/social/NameRules.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace lantern {
+
+GuildChange::GuildChange(const DocumentRequest& request, const DocumentChange& change)
+    : request(request),
+      collection(change.document.collection),
+      name(change.document.id),
+      after(request.documents.Get(change.document).data),
+      before(after)
+{
+    for (const auto& [field, value] : change.after)
+        before.Erase(field);
+    for (const auto& [field, value] : change.before)
+        before.Set(field, value);
+    for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
+        for (const auto& [key, entry] : document->GetMap("GuildMember"))
+            if (IsOwnEntry(request, key))
+                standing = Standing::Applicant;
+    for (const auto& [key, entry] : before.GetMap("GuildMember"))
+        if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
+            standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);
+}
+
+Refusal GuildChange::Demand(Standing needed, std::string_view what) const
+{
+    constexpr std::string_view Who[] = {"everybody changes", "only members and who asks for a place change",
+                                        "only members change", "only the master changes", "nobody changes"};
+    return standing >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
+}
+
+bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay) const
+{
+    return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - delay)) ||
+           ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now + ClockTolerance));
+}
+
+bool GuildChange::IsAhead(std::int64_t seconds) const
+{
+    return seconds > GameUtil::GetServerTimeSeconds(request.now + ClockTolerance);
+}
+
+bool IsOwnEntry(const DocumentRequest& request, std::string_view key)
+{
+    return !request.user.empty() && key.starts_with(request.user + "_");
+}
+
+std::vector<Difference> Compare(const Document& before, const Document& after)
+{
+    std::vector<Difference> differences;
+    for (const auto& [name, value] : after)
+        if (const Value* old = before.Find(name); !old || *old != value)
+            differences.push_back({name, old, &value});
+    for (const auto& [name, value] : before)
+        if (!after.Has(name))
+            differences.push_back({name, &value, nullptr});
+    return differences;
+}
+
+Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape)
+{
+    return field.after ? CheckShape({{std::string(field.name), *field.after}}, shape) : Refusal();
+}
+
+} // namespace lantern

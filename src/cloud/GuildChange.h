@@ -1,0 +1,59 @@
+// A change of a guild's document as its rules look at it: what it was and is, and what the player who asks is to it.
+#pragma once
+
+#include "cloud/DocumentShape.h"
+#include "engine/documents/DocumentRules.h"
+
+#include <chrono>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace lantern {
+
+// What a player is to a guild. Whoever may do something may do it from that standing on.
+enum class Standing
+{
+    Stranger,
+    Applicant,
+    Member,
+    Master,
+    Nobody
+};
+
+struct GuildChange
+{
+    static constexpr std::chrono::minutes ClockTolerance{1};             // games and the world may differ by so much
+    static constexpr std::chrono::minutes Delay = std::chrono::hours(1); // a write may be on its way for so long
+
+    GuildChange(const DocumentRequest& request, const DocumentChange& change);
+
+    Refusal Demand(Standing needed, std::string_view what) const;
+    // Around the turn of a week, writes of both are on their way.
+    bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = Delay) const;
+    bool IsAhead(std::int64_t seconds) const;
+
+    const DocumentRequest& request;
+    std::string_view collection;
+    std::string_view name;
+    Document after;
+    Document before;
+    Standing standing = Standing::Stranger;
+};
+
+// A player has an entry for each server on which he plays, "ID_SERVER".
+bool IsOwnEntry(const DocumentRequest& request, std::string_view key);
+
+// One field of a map that has changed.
+struct Difference
+{
+    std::string_view name;
+    const Value* before; // none when it is new
+    const Value* after;  // none when it is gone
+};
+
+std::vector<Difference> Compare(const Document& before, const Document& after);
+Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape);
+
+} // namespace lantern

@@ -1,0 +1,121 @@
+#include "cloud/GuildFacts.h"
+
+#include "cloud/WorldClock.h"
+#include "core/constants/Social.h"
+#include "core/GameDate.h"
+#include "features/guild/GuildInfo.h"
+#include "features/guild/GuildWarOpponent.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace lantern {
+
+GuildGrade GetGrade(const Document& member)
+{
+    return static_cast<GuildGrade>(member.Get<std::int64_t>("MemberGradeType", ToInt(GuildGrade::NORMAL)));
+}
+
+bool IsJoined(const Document& member)
+{
+    return member.Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+}
+
+std::int64_t GetLastVisit(const Document& member)
+{
+    return member.Get<std::int64_t>("RefreshTime", 0);
+}
+
+std::int64_t GetJoinedAfter(const Document& member)
+{
+    return member.Get<std::int64_t>("JoinedAfter", 0);
+}
+
+bool IsMaster(const Document& member)
+{
+    return IsJoined(member) && GetGrade(member) == GuildGrade::MASTER;
+}
+
+const Document& AsMap(const Value* value)
+{
+    static const Document empty;
+    const Document* map = value ? value->As<Document>() : nullptr;
+    return map ? *map : empty;
+}
+
+std::int64_t GetWeeklyRating(const Document& member, int week)
+{
+    return std::clamp<std::int64_t>(member.Get<std::int64_t>(GetRatingKey(week), 0), 0,
+                                    GameConstants::GuildWeeklyRatingLimit);
+}
+
+int CountMasters(const Document& members)
+{
+    return static_cast<int>(
+        std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
+}
+
+std::int64_t GetWhole(const Value* value, std::int64_t otherwise)
+{
+    const auto* number = value ? value->As<std::int64_t>() : nullptr;
+    return number ? *number : otherwise;
+}
+
+int CountOpenPlaces(const Document& guild)
+{
+    GuildInfo info;
+    info.Load(guild);
+    return info.GetMaxMembers() - info.CountJoinedMembers();
+}
+
+std::int64_t SumGuildRating(const Document& guild, int week)
+{
+    std::int64_t sum = 0;
+    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+        if (IsJoined(AsMap(&entry)))
+            sum += GetWeeklyRating(AsMap(&entry), week);
+    for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
+        sum += std::clamp<std::int64_t>(GetWhole(&bonus), 0, GuildWarOpponent::HighestBonus);
+    return sum;
+}
+
+std::int64_t FindLastVisit(const Document& guild)
+{
+    std::int64_t last = 0;
+    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+        last = std::max(last, GetLastVisit(AsMap(&entry)));
+    return last;
+}
+
+std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
+{
+    const Document& members = guild.GetMap("GuildMember");
+    HandOver handOver;
+    std::int64_t masterVisit = 0;
+    for (const auto& [key, entry] : members)
+        if (IsMaster(AsMap(&entry))) {
+            handOver.master = key;
+            masterVisit = std::max(masterVisit, GetLastVisit(AsMap(&entry)));
+        }
+    if (handOver.master.empty() ||
+        GameUtil::GetServerTimeSeconds(now) - masterVisit + 1 < GameConstants::GuildHandOverSeconds)
+        return std::nullopt;
+
+    std::pair highest(false, std::int64_t{-1});
+    for (const auto& [key, entry] : members) {
+        const Document& member = AsMap(&entry);
+        if (IsJoined(member) && !IsMaster(member) && GetJoinedAfter(member) < masterVisit) {
+            const std::pair merit(GetWeeklyRating(member, GameUtil::GetWeekKey(1, now)) > 0,
+                                  GetWeeklyRating(member, GameUtil::GetWeekKey(0, now)));
+            if (merit > highest) {
+                highest = merit;
+                handOver.heir = key;
+            }
+        }
+    }
+    if (handOver.heir.empty() || !IsTimeProven(documents, now))
+        return std::nullopt;
+    return handOver;
+}
+
+} // namespace lantern

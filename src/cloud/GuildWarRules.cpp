@@ -1,0 +1,107 @@
+#include "cloud/GuildWarRules.h"
+
+#include "cloud/GuildFacts.h"
+#include "cloud/GuildWarMatch.h"
+#include "core/constants/Social.h"
+#include "core/GameDate.h"
+#include "engine/documents/DocumentText.h"
+#include "features/guild/GuildInfo.h"
+#include "features/guild/GuildWarOpponent.h"
+#include "features/social/NameRules.h"
+
+#include <array>
+#include <charconv>
+#include <fmt/format.h>
+
+namespace lantern {
+
+namespace {
+
+constexpr std::size_t WarDayBytes = 30'000; // with all members of the day; three such days leave room for the others
+constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
+                                   {"NickName", FieldKind::Text, 72},
+                                   {"Win", FieldKind::Flag},
+                                   {"NodeIndex", FieldKind::Whole, GameConstants::GuildWarSlotCount - 1},
+                                   {"DoingBattle", FieldKind::Whole, 1000},
+                                   {"*", FieldKind::Whole}};
+constexpr FieldShape WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
+constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},
+                                   {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
+                                   {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
+                                   {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
+constexpr auto BonusShape = [] {
+    std::array<FieldShape, GuildWarOpponent::Weekdays.size()> shape;
+    for (std::size_t day = 0; day < shape.size(); ++day)
+        shape[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Whole, GuildWarOpponent::HighestBonus};
+    return shape;
+}();
+
+// Whom the guild fights, without how it goes.
+Document GetOpponent(const Document& day)
+{
+    Document opponent = day;
+    opponent.Erase("GuildWarBattleLog");
+    for (const auto& [place, entry] : day.GetMap("GuildWarMember"))
+        opponent.Map("GuildWarMember").Map(place).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
+    return opponent;
+}
+
+// Whom the first of the members finds, all fight until the day is over.
+Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime time)
+{
+    if (day.before)
+        return GetOpponent(AsMap(day.after)) == GetOpponent(AsMap(day.before))
+                   ? Refusal()
+                   : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
+    const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
+    const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
+    const DocumentSnapshot found = guild.request.documents.Get(enemy, {"GuildData", "GuildMember"});
+    return found.exists && IsRival(guild.request.documents, own, enemy, time) &&
+                   GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
+               ? Refusal()
+               : fmt::format("\"GuildWar1.{}\" must be what BuildWarDay makes of another guild with a rating near this "
+                             "one's",
+                             day.name);
+}
+
+} // namespace
+
+Refusal CheckWar(const GuildChange& guild, const Difference& day)
+{
+    if (!day.after)
+        return guild.Demand(Standing::Master, day.name);
+    int date = 0;
+    const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
+    const auto suffix = day.name.substr(end - day.name.data());
+    const UtcTime first = guild.request.now - GuildChange::Delay;
+    const UtcTime last = guild.request.now + GuildChange::ClockTolerance;
+    const bool bNow = suffix.empty()
+                          ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
+                          : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
+    const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
+    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
+        return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",
+                           ShortenName(day.name), WarDayBytes);
+    if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
+                                                                            : std::span<const FieldShape>(BonusShape)))
+        return refusal;
+    if (const Refusal refusal = guild.Demand(Standing::Member, day.name))
+        return refusal;
+    return suffix.empty() ? CheckOpponent(guild, day, date == GameUtil::GetServerDateKey(last) ? last : first)
+                          : Refusal();
+}
+
+Refusal CheckRating(const GuildChange& guild, const Difference& rating)
+{
+    if (!rating.after)
+        return guild.Demand(Standing::Master, rating.name);
+    int week = 0;
+    std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
+    if (!guild.IsThisWeek(rating.name) ||
+        *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
+        return fmt::format("\"{}\" must be of this week, and hold the sum of its members, {}", ShortenName(rating.name),
+                           SumGuildRating(guild.after, week));
+    return guild.Demand(Standing::Applicant, rating.name);
+}
+
+} // namespace lantern

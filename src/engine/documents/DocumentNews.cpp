@@ -1,0 +1,41 @@
+#include "engine/documents/DocumentNews.h"
+
+#include "engine/documents/DocumentPattern.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+bool DocumentNews::IsWatched(const DocumentReference& document) const
+{
+    return std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, document); });
+}
+
+void DocumentNews::Announce(std::span<const DocumentChange> changes)
+{
+    constexpr size_t longest = 7000; // a database can't tell more at once
+    m_hasAnnounced = false;
+    for (const DocumentChange& change : changes)
+        if (IsWatched(change.document)) {
+            const std::string name = change.document.collection + '\n' + change.document.id;
+            m_sql.Announce(name.size() > longest ? "" : name);
+            m_hasAnnounced = true;
+        }
+}
+
+std::optional<std::vector<DocumentReference>> DocumentNews::Take() const
+{
+    const std::optional<std::vector<std::string>> news = m_sql.TakeNews();
+    if (!news)
+        return std::nullopt;
+    std::vector<DocumentReference> documents;
+    for (const std::string& name : *news) {
+        const size_t end = name.find('\n');
+        if (end == std::string::npos) // too long to be told
+            return std::nullopt;
+        documents.push_back({name.substr(0, end), name.substr(end + 1)});
+    }
+    return documents;
+}
+
+} // namespace lantern

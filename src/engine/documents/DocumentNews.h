@@ -1,0 +1,31 @@
+// Who is told what has changed: those who listen to documents that the world names as watched, in whichever process.
+#pragma once
+
+#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/Sql.h"
+
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace lantern {
+
+class DocumentNews
+{
+public:
+    DocumentNews(Sql& sql, const DocumentWorld& world) : m_sql(sql), m_watched(world.watched) {}
+
+    bool IsWatched(const DocumentReference& document) const;
+
+    void Announce(std::span<const DocumentChange> changes); // once the running transaction is done
+    bool HasAnnounced() const { return m_hasAnnounced; }    // anything, that time
+    std::optional<std::vector<DocumentReference>>
+    Take() const; // by others since the last time; none when it may be any
+
+private:
+    Sql& m_sql;
+    const std::vector<DocumentReference> m_watched;
+    bool m_hasAnnounced = false;
+};
+
+} // namespace lantern

@@ -1,0 +1,39 @@
+// How many bytes documents take where they are stored. Most were last written by this process: it counts on from what
+// it remembers, instead of reading all of them again.
+#pragma once
+
+#include "engine/documents/DocumentRows.h"
+#include "engine/documents/WorldMemory.h"
+
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <utility>
+
+namespace lantern {
+
+class DocumentSizes
+{
+public:
+    DocumentSizes(DocumentRows& rows, std::shared_ptr<WorldMemory> memory) : m_rows(rows), m_memory(std::move(memory))
+    {
+    }
+
+    void Learn(const DocumentVersion& version); // measures it, unless it is remembered
+    void Remember(const DocumentVersion& version);
+
+    // What the running transaction counts.
+    void Begin() { m_counted.clear(); }
+    void CountFrom(const DocumentVersion& version); // where it is remembered
+    void CountFromNothing(int64_t document) { m_counted[document] = 0; }
+    void Grow(int64_t document, int64_t bytes);
+    void Forget(int64_t document) { m_counted.erase(document); } // nobody has told by how much it has changed
+    size_t Get(int64_t document);
+
+private:
+    DocumentRows& m_rows;
+    const std::shared_ptr<WorldMemory> m_memory;
+    std::unordered_map<int64_t, int64_t> m_counted;
+};
+
+} // namespace lantern

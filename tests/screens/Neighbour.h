@@ -1,0 +1,33 @@
+// Another game in the world of a test, with a player and a profile of its own.
+#pragma once
+
+#include "cloud/CloudStoreService.h"
+#include "engine/device/Paths.h"
+
+#include <filesystem>
+#include <utility>
+
+namespace lantern {
+
+struct Neighbour
+{
+    explicit Neighbour(const std::filesystem::path& folder)
+    {
+        const std::filesystem::path own = std::exchange(Paths::Get().profile, folder / "neighbour");
+        cloud.Init(host);
+        Paths::Get().profile = own;
+    }
+    ~Neighbour() { cloud.Close(); }
+
+    Task<> EnterAsync()
+    {
+        const AccountResult account = co_await cloud.Accounts().SignInAsGuest();
+        co_await cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
+    }
+
+    PlayerData player;
+    CloudStoreService cloud{player};
+    CloudHost host{cloud};
+};
+
+} // namespace lantern

@@ -5,6 +5,7 @@
 #include "battle/DungeonRewards.h"
 #include "core/constants/Battle.h"
 #include "core/DungeonTable.h"
+#include "core/Edition.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/Duellist.h"
@@ -208,10 +209,10 @@ void PlayerMatch::Leave(const BattleOutcome& outcome)
     if (outcome.type == ARENA_GLOBAL)
         m_player.ArenaGlobalOpponents().RemoveFirstAndRefill();
 
-    // A good moment to ask what the player thinks of the game.
+    // A good moment to ask what the player thinks of the game, where there is a page to say it on.
     UserStateFlags& flags = m_player.StateFlags();
-    if (outcome.type != TREASURE_CHAR || outcome.score < GameConstants::ReviewOfferMinValue ||
-        flags.IsReviewReceived() || flags.GetReviewCount() > 2)
+    if (GameConstants::StorePageUrl.empty() || outcome.type != TREASURE_CHAR ||
+        outcome.score < GameConstants::ReviewOfferMinValue || flags.IsReviewReceived() || flags.GetReviewCount() > 2)
         return;
     flags.SetReviewCount(flags.GetReviewCount() + 1);
     m_player.Host().OpenScreen(PopupId::UIPopupReview);

@@ -375,7 +375,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     const DocumentReference claim{std::string(Collections::NickName),
                                   profile.GetUserId() + GetServerSuffix(GetServer())};
     const bool bTaken = co_await Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
-        return IsNameTaken(documents, NickNames, nickName, claim.id);
+        return IsNameTaken(documents, NickNames, nickName); // also by the player himself
     }));
     if (bTaken) {
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));

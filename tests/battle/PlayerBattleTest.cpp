@@ -6,6 +6,7 @@
 #include "battle/DungeonRewards.h"
 #include "battle/PlayerBattleHost.h"
 #include "battle/PlayerStats.h"
+#include "core/Edition.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -13,6 +14,8 @@
 #include "features/shop/AdBuffState.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
+
+#include <algorithm>
 
 namespace lantern {
 
@@ -179,6 +182,23 @@ TEST_F(PlayerBattleTest, AVictoryOnTheClimbOpensTheNextStage)
     EXPECT_EQ(player.Adventure().GetIndex(), 1);
     EXPECT_EQ(player.Profile().GetGoods(GoodsType::GOLDEN_KEY), 2);
     EXPECT_GT(player.Profile().GetGoods(GoodsType::CRYSTAL), crystals);
+}
+
+TEST_F(PlayerBattleTest, ARatingIsAskedForThreeTimesWhereThereIsAPageForIt)
+{
+    PlayerBattleHost battle(player);
+    const auto countQuestions = [&](std::string page, BattleType type, double score) {
+        GameConstants::StorePageUrl = std::move(page);
+        host.opened.clear();
+        for (int run = 0; run < 5; ++run)
+            battle.LeaveMatch({.type = type, .score = score});
+        GameConstants::StorePageUrl.clear();
+        return std::ranges::count(host.opened, PopupId::UIPopupReview);
+    };
+    EXPECT_EQ(countQuestions("", BattleType::TREASURE_CHAR, 20), 0);
+    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_PET, 20), 0);
+    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_CHAR, 19), 0);
+    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_CHAR, 20), 3);
 }
 
 } // namespace lantern

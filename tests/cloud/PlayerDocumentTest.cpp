@@ -386,6 +386,8 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::NicknameTaken)});
     EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::MILEAGE), 700);
     EXPECT_TRUE(Finish(bob.cloud.SetNickNameAsync("Bob", 500)));
+    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // taken by himself
+    EXPECT_EQ(bob.host.boxes, std::vector(2, GetText(TextId::NicknameTaken)));
 
     const Document user = Read(bob.cloud.GetUserDocument());
     EXPECT_EQ(user.GetMap("AAUserData").Get<std::string>("NickName", ""), "Bob");

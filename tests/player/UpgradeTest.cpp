@@ -26,6 +26,7 @@ protected:
     static constexpr int TopHero = 40401;
     static constexpr int CommonHero = 40001;
     static constexpr int TopPet = 60033;
+    static constexpr int RarePet = 60017;
     static constexpr int CommonPet = 60001;
 };
 
@@ -41,15 +42,15 @@ TEST_F(UpgradeTest, CostsOfLevels)
     for (const Case& entry : {Case{CommonHero, 1, 510, 0},
                               {CommonHero, 49, 49. * 49 * 49 * 49 * 49 * 10 + 500, 0},
                               {CommonHero, 50, 312500000. * 10 + 500, 1000},
-                              {TopHero, 70, 1680700000. * 10 * 11 * 1.4 * 5 + 500, 0},
-                              {TopHero, 80, 3276800000. * 10 * 16 * 8.4 * 5 + 500, 5}}) {
+                              {TopHero, 70, 1680700000. * 770 + 500, 0},
+                              {TopHero, 80, 3276800000. * 6720 + 500, 5}}) {
         OwnedCharacter& hero = GetOwned(entry.hero);
         hero.SetLevel(entry.level);
-        EXPECT_NEAR(hero.GetLevelUpExpCost(), entry.exp, entry.exp * 1e-15) << entry.level;
+        EXPECT_EQ(hero.GetLevelUpExpCost(), entry.exp) << entry.level;
         EXPECT_EQ(hero.GetLevelUpCardCost(), entry.cards) << entry.level;
     }
     OwnedCharacter& hero = GetOwned(TopHero);
-    const std::pair<int, double> breakThroughs[] = {{0, 100000}, {3, 400000}, {7, 3.5 * 800000}};
+    const std::pair<int, double> breakThroughs[] = {{0, 100000}, {3, 400000}, {5, 1260000}, {7, 3.5 * 800000}};
     for (const auto& [count, cost] : breakThroughs) {
         hero.SetBreakThrough(count);
         EXPECT_EQ(hero.GetBreakThroughCost(), cost) << count;
@@ -73,17 +74,18 @@ TEST_F(UpgradeTest, PetsCostAndGiveMoreWithEachLevel)
     };
     for (const Case& entry : {Case{CommonPet, 1, 200, 0},
                               {TopPet, 10, 1900, 0},
+                              {RarePet, 13, 1920, 0},
                               {CommonPet, 49, 5000, 0},
                               {CommonPet, 50, 5100, 4000},
                               {TopPet, 69, 12520, 8}}) {
         const OwnedPet& pet = getOwned(entry.pet, entry.level);
-        EXPECT_NEAR(pet.GetLevelUpExpCost(), entry.exp, 1e-9) << entry.level;
+        EXPECT_EQ(pet.GetLevelUpExpCost(), entry.exp) << entry.level;
         EXPECT_EQ(pet.GetLevelUpCardCost(), entry.cards) << entry.level;
     }
     OwnedPet& pet = getOwned(CommonPet, 1);
-    EXPECT_NEAR(pet.GetBreakThroughCost(), 60000, 1e-6);
+    EXPECT_EQ(pet.GetBreakThroughCost(), 60000);
     pet.SetBreakThrough(1);
-    EXPECT_NEAR(pet.GetBreakThroughCost(), 80000, 1e-6);
+    EXPECT_EQ(pet.GetBreakThroughCost(), 80000);
 
     const double base = pet.GetRow().GetValue();
     EXPECT_EQ(pet.GetStatValue(0), base);

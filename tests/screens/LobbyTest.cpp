@@ -5,6 +5,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 #include "engine/ui/Slider.h"
+#include "features/lobby/screens/GuideWays.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
 #include "GameFixture.h"
@@ -160,6 +161,16 @@ TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
         EXPECT_EQ(ui.GetPopupCount(), 1);
         ui.CloseScreens();
     }
+}
+
+TEST_F(LobbyTest, TheGuidePointsAtAutoWhereItKeepsMonstersAway)
+{
+    Document player = late;
+    player.Set("Guide", Document{{"ID", 81066}, {"Progress", 0}, {"Hide", false}}); // 500 monsters
+    LoadPlayer(Player(), player);
+    EXPECT_EQ(FindGuideWay(Player()).finger, "");
+    AutoBoss(Player()).Toggle();
+    EXPECT_EQ(FindGuideWay(Player()).finger, "MiddleInfo/Common/StageAuto");
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "EveryScreen.h"
 #include "features/events/PostBox.h"
 #include "features/social/ChatData.h"
+#include "ForeignWords.h"
 #include "GameFixture.h"
 #include "SeenTexts.h"
 #include "ui/MainScreen.h"
@@ -157,6 +158,8 @@ protected:
             SceneObject& object = Layouts::Get().Create(layout.string(), place);
             EndMotions();
             CheckTexts(object, layout.string(), 1, m_faults);
+            if (layout.stem() != "WidgetTour") // for those who write the widgets
+                m_faults.merge(m_foreign.FindIn(object));
         }
         place.Destroy();
     }
@@ -170,6 +173,7 @@ protected:
             EndMotions();
             CheckTexts(screen, screen.GetName(), 1, m_faults);
             m_faults.merge(FindMisplacedTexts(screen));
+            m_faults.merge(m_foreign.FindIn(screen));
         } while (OpenNextTab(screen, tabs));
     }
 
@@ -187,6 +191,7 @@ protected:
             check(story.GetId());
     }
 
+    const ForeignWords m_foreign{GetParam()};
     std::set<std::string> m_faults;
 };
 

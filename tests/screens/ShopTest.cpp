@@ -1,5 +1,8 @@
 // What a card of the shop promises to the one who looks at it.
 #include "core/TextId.h"
+#include "engine/ui/ScrollView.h"
+#include "features/shop/EventPassProgress.h"
+#include "features/shop/screens/UIPopupPass.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -31,6 +34,19 @@ TEST_F(GameFixture, ACardOfTheShopSaysWhatKeepsOneFromBuying)
         EXPECT_EQ(card.Find<Text>("btnBuy/Text").GetText() == GetText(TextId::NotForSale), !now.bForSale);
     }
     Player().ServerConfig().SetPracticeShop(true);
+}
+
+TEST_F(GameFixture, ThePassOpensAtTheFirstTabWithAGift)
+{
+    Player().Profile().SetLevel(4000);
+    for (const auto& [opened, scroll] : {std::pair(PassType::LEVEL3, 340.0f), {PassType::LEVEL5, 740.0f}}) {
+        for (int pass = ToInt(PassType::LEVEL1); pass < ToInt(opened); ++pass)
+            Player().PassProgress().ReceiveAll(static_cast<PassType>(pass));
+        auto* screen = Open<UIPopupPass>();
+        Frames(0.2);
+        EXPECT_EQ(screen->Find<ScrollView>("TabLevel/Scroll View").GetScroll(),
+                  scroll); // behind a bit of the one before
+    }
 }
 
 } // namespace

@@ -1,11 +1,17 @@
 #include "tables/GameText.h"
 
+#include "core/GoodsTypes.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Paths.h"
 #include "tables/StatNames.h"
+#include "tables/TableFileReader.h"
 #include "tables/TableManager.h"
+#include "tables/TableText.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 using namespace lantern;
 using namespace std::chrono;
@@ -80,4 +86,18 @@ TEST(GameTextLines, BreakOnlyWithoutSpaces)
     EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を", 5), "灯火の道を");
     EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<b>灯火</b>の\n道 abcdef", 4), "<b>灯火</b>の\n道 ab\ncdef\n");
     EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<color", 4), "<color");
+}
+
+TEST(GameTextLines, APassIsCalledOnItsPageWhatItIsCalledWhenBought)
+{
+    const auto rows = nlohmann::json::parse(TableFileReader(Paths::Get().assets / "tables").LoadTableText("Text"));
+    for (const LanguageType language : EnumMembers<LanguageType>()) {
+        TableText texts;
+        texts.Load(rows, language);
+        for (const auto& [page, pass] : {std::pair(TextId::DicePass, PassType::DICE),
+                                         {TextId::RoulettePass, PassType::ROULETTE},
+                                         {TextId::MissionEventPass, PassType::REPEAT_EVENT},
+                                         {TextId::EventDungeonPass, PassType::EVENT_DUNGEON01}})
+            EXPECT_EQ(texts.GetText(ToInt(page)), texts.GetText(ToInt(pass))) << EnumName(language);
+    }
 }

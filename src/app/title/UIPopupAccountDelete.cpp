@@ -1,6 +1,7 @@
 #include "app/title/UIPopupAccountDelete.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "player/PlayerProfile.h"
@@ -21,6 +22,7 @@ void UIPopupAccountDelete::OnCreate()
 
 void UIPopupAccountDelete::Reset()
 {
+    SetText("TextDesc2", GameUtil::Format(GetText(TextId::DeleteAccountHint), Player().Profile().GetNickName()));
     Find<InputField>("InputField").SetText("");
 }
 

@@ -132,7 +132,7 @@ std::string OwnedCharacter::GetRarityIconName() const
 
 // --- levels ---
 
-double OwnedCharacter::GetLevelUpExpCost() const
+double OwnedCharacter::CalcLevelPrice() const
 {
     const auto level = static_cast<double>(m_level);
     const double power = level * level * level * level * level;
@@ -150,7 +150,7 @@ std::int64_t OwnedCharacter::GetLevelUpCardCost() const
     return GetCardPrice(Prices, GetRarity(), m_level);
 }
 
-double OwnedCharacter::GetBreakThroughCost() const
+double OwnedCharacter::CalcBreakThroughPrice() const
 {
     return std::max(1.0, (m_breakThrough - 2) * 0.7) * (m_breakThrough * 100000 + 100000) * ((GetRarity() + 1) * 0.2);
 }

@@ -77,9 +77,7 @@ public:
 
     int GetMaxBreakThrough() const override { return 8; }
     GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
-    double GetLevelUpExpCost() const override;
     std::int64_t GetLevelUpCardCost() const override;
-    double GetBreakThroughCost() const override;
     double GetLevelResetCost() const override; // free below the top rarity
 
     // --- rewards of the collection page, for every ten levels and for each ascension ---
@@ -131,6 +129,8 @@ public:
 
 protected:
     SaveKind GetSaveKind() const override { return SaveKind::CHAR; }
+    double CalcLevelPrice() const override;
+    double CalcBreakThroughPrice() const override;
     int GetTranscendForBreakThrough() const override;
     void OnLevelUp() override;
     void OnBreakThrough() override;

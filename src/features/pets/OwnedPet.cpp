@@ -32,7 +32,7 @@ int OwnedPet::GetTranscendForBreakThrough() const
     return GameConstants::PetTranscendMax;
 }
 
-double OwnedPet::GetLevelUpExpCost() const
+double OwnedPet::CalcLevelPrice() const
 {
     return m_level * 100 * (GetRarity() * 0.2 + 1) + 100;
 }
@@ -47,7 +47,7 @@ std::int64_t OwnedPet::GetLevelUpCardCost() const
     return GetCardPrice(Prices, GetRarity(), m_level);
 }
 
-double OwnedPet::GetBreakThroughCost() const
+double OwnedPet::CalcBreakThroughPrice() const
 {
     return std::max(1.0, m_breakThrough * 0.7) * (m_breakThrough * 100000 + 300000) * ((GetRarity() + 1) * 0.2);
 }

@@ -23,9 +23,7 @@ public:
 
     int GetMaxBreakThrough() const override { return 4; }
     GoodsType GetLevelGoods() const override { return GoodsType::EXP_PET; }
-    double GetLevelUpExpCost() const override;
     std::int64_t GetLevelUpCardCost() const override;
-    double GetBreakThroughCost() const override;
 
     static constexpr int StatCount = 2;
     BonusStatType GetStatType(int slot) const; // NONE: it has only one
@@ -39,6 +37,8 @@ public:
 
 protected:
     SaveKind GetSaveKind() const override { return SaveKind::PET; }
+    double CalcLevelPrice() const override;
+    double CalcBreakThroughPrice() const override;
     int GetTranscendForBreakThrough() const override;
 
 private:

@@ -10,6 +10,7 @@
 #include "player/shared/Ifrit.h"
 #include "player/shared/UpgradeResult.h"
 
+#include <cmath>
 #include <cstdint>
 
 namespace lantern {
@@ -73,11 +74,12 @@ public:
     virtual int GetMaxBreakThrough() const = 0;
     bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
 
-    virtual GoodsType GetLevelGoods() const = 0;         // pay for levels
-    virtual double GetLevelUpExpCost() const = 0;        // of them for the next level
-    virtual std::int64_t GetLevelUpCardCost() const = 0; // and cards
-    virtual double GetBreakThroughCost() const = 0;      // BREAKTHROUGH
-    int GetTranscendCost() const;                        // cards for the next step; 0 after the last one
+    // Prices are whole numbers, whatever their formulas leave behind the point.
+    virtual GoodsType GetLevelGoods() const = 0;                                       // pay for levels
+    double GetLevelUpExpCost() const { return std::round(CalcLevelPrice()); }          // of them for the next level
+    virtual std::int64_t GetLevelUpCardCost() const = 0;                               // and cards
+    double GetBreakThroughCost() const { return std::round(CalcBreakThroughPrice()); } // BREAKTHROUGH
+    int GetTranscendCost() const; // cards for the next step; 0 after the last one
 
     UpgradeResult LevelUp();
     UpgradeResult CheckBreakThrough() const; // what stands in the way, before the player is asked
@@ -93,6 +95,8 @@ public:
     UpgradeResult BreakThroughIfrit();
 
 protected:
+    virtual double CalcLevelPrice() const = 0;
+    virtual double CalcBreakThroughPrice() const = 0;
     virtual int GetTranscendForBreakThrough() const = 0; // steps that the next one needs
     virtual void OnLevelUp() {}
     virtual void OnBreakThrough() {}

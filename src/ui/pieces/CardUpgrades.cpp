@@ -97,10 +97,10 @@ void CardUpgrades::ShowLevelUp() const
 void CardUpgrades::ShowBreakThrough() const
 {
     // Always cyan: only the cover says that something is missing.
+    const Cost stones{.held = Player().Profile().GetGoods(GoodsType::BREAKTHROUGH),
+                      .needed = m_card->GetBreakThroughCost()};
     SetText("btnBreakThrough/TextDesc",
-            fmt::format("<color=cyan>{}</color>/{}",
-                        GameUtil::FormatBigNumber(Player().Profile().GetGoods(GoodsType::BREAKTHROUGH)),
-                        GameUtil::FormatBigNumber(m_card->GetBreakThroughCost())));
+            fmt::format("<color=cyan>{}</color>/{}", GameUtil::FormatBigNumber(stones.held), FormatPrice(stones)));
     SetShown("btnBreakThrough/Dimmed", m_card->CheckBreakThrough() != UpgradeResult::Done);
 }
 

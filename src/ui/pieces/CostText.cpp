@@ -15,17 +15,28 @@ std::string FormatAmount(const Cost& cost, double amount)
 
 std::string FormatPlain(const Cost& cost)
 {
-    return fmt::format("{}/{}", FormatAmount(cost, cost.held), cost.needed ? FormatAmount(cost, *cost.needed) : "-");
+    return fmt::format("{}/{}", FormatAmount(cost, cost.held), FormatPrice(cost));
 }
 
 } // namespace
+
+std::string FormatPrice(const Cost& cost)
+{
+    if (!cost.needed)
+        return "-";
+    std::string price = FormatAmount(cost, *cost.needed);
+    if (cost.IsMet() || price != FormatAmount(cost, cost.held))
+        return price;
+    const double lastDigit = std::pow(10, std::floor(std::log10(*cost.needed)) - 2);
+    return FormatAmount(cost, std::ceil(*cost.needed / lastDigit) * lastDigit);
+}
 
 std::string FormatCost(const Cost& cost)
 {
     if (!cost.needed)
         return FormatPlain(cost);
     return fmt::format("<color={}>{}</color>/{}", cost.IsMet() ? "cyan" : "red", FormatAmount(cost, cost.held),
-                       FormatAmount(cost, *cost.needed));
+                       FormatPrice(cost));
 }
 
 void WriteCost(Text& text, const Cost& cost)

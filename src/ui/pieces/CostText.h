@@ -20,6 +20,10 @@ struct Cost
     bool IsMet() const { return needed && held >= *needed; }
 };
 
+// The price alone. Large amounts show three digits: a price that isn't reached is rounded up where it would read like
+// what the player holds.
+std::string FormatPrice(const Cost& cost);
+
 // Too little is red, enough is cyan.
 std::string FormatCost(const Cost& cost);
 

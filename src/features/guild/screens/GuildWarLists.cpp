@@ -55,7 +55,7 @@ void UIPopupGuildDungeonWarBonus::Refresh()
     m_rows.FillCount(bonus.size(), [&bonus](const View& row, size_t index) {
         const size_t day = (index + 1) % bonus.size(); // the week begins with Monday
         row.SetText("TextName", GameUtil::GetWeekdayName(static_cast<int>(day)));
-        row.SetText("TextBonus", "BONUS\n" + GetText(TextId::Rating));
+        row.SetText("TextBonus", GetText(TextId::GuildWarBonus) + "\n" + GetText(TextId::Rating));
         row.SetText("TextValue", GameUtil::FormatThousands(bonus[day]));
         const bool bWon = bonus[day] > 0;
         row.SetShown("Dimmed", !bWon);

@@ -6,6 +6,7 @@
 #include "features/events/GuideProgress.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
+#include "player/UserStateFlags.h"
 #include "tables/QuestRows.h"
 
 #include <algorithm>
@@ -56,6 +57,7 @@ const KindOfWay<GuideProgressType> GuideWays[] = {
     {GuideProgressType::BOSS_TRY,            {.finger = "MiddleInfo/Lobby/StageBoss"}},
     {GuideProgressType::STAGE,               {.finger = "MiddleInfo/Common/StageAuto"}},
     {GuideProgressType::AUTO_BOSS,           {.finger = "MiddleInfo/Common/StageAuto"}},
+    {GuideProgressType::MONSTER_KILL,        {.finger = "MiddleInfo/Common/StageAuto"}},
     {GuideProgressType::AD_BUFF,             {.finger = "MiddleInfo/Buff/Root/AdBuff/GuidePoint"}},
     {GuideProgressType::QUEST_RECEIVE,       {.finger = "Menu/Menu"}},
     {GuideProgressType::CLOVER_SUMMON,       {.finger = "Menu/Gift/Clover"}},
@@ -114,8 +116,12 @@ GuideWay FindStoryWay(StoryProgressType kind)
 GuideWay FindGuideWay(const PlayerData& player)
 {
     switch (player.Guide().GetState()) {
-    case GuideState::GUIDE:
-        return Find(GuideWays, player.Guide().GetCurrent().GetRow().GetProgressType());
+    case GuideState::GUIDE: {
+        const GuideProgressType kind = player.Guide().GetCurrent().GetRow().GetProgressType();
+        if (kind == GuideProgressType::MONSTER_KILL && !player.StateFlags().IsAutoBoss())
+            return {}; // they come by themselves, once the party leaves the bosses alone
+        return Find(GuideWays, kind);
+    }
     case GuideState::STORY:
         return FindStoryWay(player.Story().GetCurrent()->GetRow().GetProgressType());
     case GuideState::MISSION:

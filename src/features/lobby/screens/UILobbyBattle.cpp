@@ -150,7 +150,7 @@ void UILobbyBattle::RefreshAutoBoss()
     };
     show("Common/StageAuto", flags.IsAutoBoss());
     show("Common/StageRetry", flags.GetBossRetryCount() > 0);
-    SetText("Common/StageRetry/On", fmt::format("RETRY\n{}", flags.GetBossRetryCount()));
+    SetText("Common/StageRetry/On", fmt::format("{}\n{}", GetText(TextId::BossRetrySwitch), flags.GetBossRetryCount()));
 }
 
 bool UILobbyBattle::HasAutoStopped() const

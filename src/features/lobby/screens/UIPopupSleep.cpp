@@ -155,7 +155,7 @@ void UIPopupSleep::RefreshAutoBoss()
     const UserStateFlags& flags = Player().StateFlags();
     SetShown("Root/StageAuto", flags.IsAutoBoss());
     SetShown("Root/StageRetry", flags.GetBossRetryCount() > 0);
-    SetText("Root/StageRetry/Off", fmt::format("RETRY\n{}", flags.GetBossRetryCount()));
+    SetText("Root/StageRetry/Off", fmt::format("{}\n{}", GetText(TextId::BossRetrySwitch), flags.GetBossRetryCount()));
 }
 
 } // namespace lantern

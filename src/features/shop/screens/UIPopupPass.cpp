@@ -21,6 +21,7 @@ constexpr int TierLength = 400;
 constexpr int LeastTiers = 3;
 constexpr float TabPitch = 200;
 constexpr float TabMargin = 20;
+constexpr float TabBefore = 60; // so much of the tab before the chosen one stays in view
 
 PassType GetTier(PassType first, int tier)
 {
@@ -96,7 +97,8 @@ void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
     view.SetContentLength(static_cast<float>(shown) * TabPitch + TabMargin);
     const int chosen = ToInt(m_ePassType) - ToInt(first);
     const bool bHere = chosen >= 0 && chosen < shown;
-    view.ScrollTo(std::min(static_cast<float>(bHere ? chosen : shown) * TabPitch, view.GetScrollEnd()), 0);
+    const float place = static_cast<float>(bHere ? chosen : shown) * TabPitch - TabBefore;
+    view.ScrollTo(std::clamp(place, 0.0f, view.GetScrollEnd()), 0);
 }
 
 } // namespace lantern

@@ -58,7 +58,7 @@ Database Open(const fs::path& file, int mode, Ending* ending = nullptr)
     sqlite3* database = nullptr;
     const int result = sqlite3_open_v2(file.c_str(), &database, mode | SQLITE_OPEN_NOMUTEX, nullptr);
     Database opened(database);
-    CheckSqlite(result, database);
+    CheckSqlite(result, database, file);
     GiveToOwner(file);
     sqlite3_busy_timeout(database, Patience);
     if (ending)

@@ -510,15 +510,18 @@ TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
     const UtcTime begin = Clock::Get().GetUtcNow();
     {
         WorldFile world(settings.place, settings.world);
-        for (int look = 1; look <= 4; ++look) {
+        for (int look = 1; look <= 4; ++look) { // tried again a minute later
             EXPECT_EQ(world.GetTendTime(), look == 1 ? UtcTime() : begin);
-            Clock::Get().SetUtcNow(begin + std::chrono::hours(look - 1));
+            Clock::Get().SetUtcNow(begin + std::chrono::minutes(look - 1));
             ASSERT_TRUE(RunFramesUntil([&] {
                 world.Tend();
                 return looks == look;
             }));
         }
-        EXPECT_TRUE(RunFramesUntil([&] { return world.GetTendTime() == begin + std::chrono::hours(3); }));
+        EXPECT_TRUE(RunFramesUntil([&] {
+            world.Tend();
+            return world.GetTendTime() == begin + std::chrono::minutes(3);
+        }));
     }
     Clock::Get().SetUtcNow(begin);
     SetLogSink(nullptr);

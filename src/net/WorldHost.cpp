@@ -156,15 +156,16 @@ std::string KeepOwnCertificate(const std::filesystem::path& folder)
     return GetFingerprint(Read(folder / OwnCertificate));
 }
 
-void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to)
+std::function<void(const std::filesystem::path&)> TakeOwnCertificate(const std::filesystem::path& from)
 {
     if (!std::filesystem::exists(from / OwnCertificate)) // nobody has opened it to others yet
-        return;
-    const CertificatePair pair = ReadPair(from / OwnCertificate, from / OwnKey);
-    const FileLock lock(to);
-    if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
-        throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
-    WriteOwn(to, pair);
+        return [](const auto&) {};
+    return [pair = ReadPair(from / OwnCertificate, from / OwnKey)](const std::filesystem::path& to) {
+        const FileLock lock(to);
+        if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
+            throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
+        WriteOwn(to, pair);
+    };
 }
 
 } // namespace lantern

@@ -4,6 +4,7 @@
 #include "cloud/GameWorld.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
+#include "engine/device/FolderOwner.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/Postgres.h"
@@ -122,6 +123,10 @@ void Host(HostArguments arguments)
         throw ArgumentError("--certificate and --key belong together.");
     TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
+    const FolderOwner owner(Paths::Get().world);
+    if (!owner.GetName().empty())
+        fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n",
+                   owner.GetName());
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
     umask(077); // what it keeps is nobody else's; files beside a database take its permissions

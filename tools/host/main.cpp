@@ -55,6 +55,7 @@ struct HostArguments
     ServiceSettings settings;
     std::string name; // of this machine, for others
     bool practiceShop = false;
+    std::string monitorPort;
     std::filesystem::path apple; // settings for sign-ins with Apple; empty: there are none
 };
 
@@ -65,6 +66,12 @@ uint16_t ReadPort(const std::string& text)
         port > 0xffff)
         throw ArgumentError("A port is a number up to 65535, not \"" + text + "\".");
     return static_cast<uint16_t>(port);
+}
+
+// "17373", or "+10000": so far above the one for games.
+uint16_t ReadMonitorPort(const std::string& text, uint16_t gamePort)
+{
+    return text.starts_with('+') ? ReadPort(std::to_string(gamePort + ReadPort(text.substr(1)))) : ReadPort(text);
 }
 
 std::string ReadNetwork(const std::string& text)
@@ -121,6 +128,8 @@ void Host(HostArguments arguments)
 {
     if (arguments.settings.certificate.empty() != arguments.settings.key.empty())
         throw ArgumentError("--certificate and --key belong together.");
+    if (!arguments.monitorPort.empty())
+        arguments.settings.monitorPort = ReadMonitorPort(arguments.monitorPort, arguments.settings.port);
     TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
     const FolderOwner owner(Paths::Get().world);
@@ -185,12 +194,13 @@ int main(int argc, char** argv)
              settings.certificate);
     line.Add("--key", "FILE", "its key", settings.key);
     line.Add("--apple", "FILE", "settings for sign-ins with Apple; see docs/apple.md", arguments.apple);
-    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there", [&](const std::string& text) {
-        const size_t colon = text.rfind(':');
-        if (colon != std::string::npos)
-            settings.monitorAt = ReadNetwork(text.substr(0, colon));
-        settings.monitorPort = ReadPort(text.substr(colon == std::string::npos ? 0 : colon + 1));
-    });
+    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there; +N: so far above the port for games",
+             [&](const std::string& text) {
+                 const size_t colon = text.rfind(':');
+                 if (colon != std::string::npos)
+                     settings.monitorAt = ReadNetwork(text.substr(0, colon));
+                 arguments.monitorPort = text.substr(colon == std::string::npos ? 0 : colon + 1);
+             });
     line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",
                  settings.isBehindBalancer);
     line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);

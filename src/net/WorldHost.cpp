@@ -18,7 +18,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds LongestFarewell{5};
+constexpr std::chrono::seconds LongestFarewell{3};
 
 // Threads that carry all connections; the work is done by others.
 int CountCarriers()

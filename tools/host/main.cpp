@@ -23,12 +23,26 @@
 #include <net/if.h>
 #include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 namespace lantern {
 
 namespace {
 
+constexpr int LongestEnd = 4; // seconds, besides the farewell
 volatile std::sig_atomic_t isAskedToEnd = 0;
+volatile std::sig_atomic_t farewell = 0; // seconds
+
+// Who waits for a database that is away would hold up the end. He may be left behind at any moment: all that was
+// reported as saved is there.
+void AskToEnd(int)
+{
+    if (isAskedToEnd)
+        return;
+    isAskedToEnd = 1;
+    std::signal(SIGALRM, [](int) { _exit(0); });
+    alarm(farewell + LongestEnd);
+}
 
 // How others in the same network reach this machine.
 std::string FindOwnAddress()
@@ -180,7 +194,7 @@ int main(int argc, char** argv)
     CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
-    int farewell = 0;
+    int seconds = 0;
     settings.port = WorldAddress::DefaultPort;
     settings.workers = 0;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
@@ -203,15 +217,16 @@ int main(int argc, char** argv)
              });
     line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",
                  settings.isBehindBalancer);
-    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
+    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", seconds);
     line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
              settings.workers);
     line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
     line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
     line.Parse(argc, argv);
+    farewell = std::max(seconds, 0);
     settings.farewell = std::chrono::seconds(farewell);
-    std::signal(SIGINT, [](int) { isAskedToEnd = 1; });
-    std::signal(SIGTERM, [](int) { isAskedToEnd = 1; });
+    std::signal(SIGINT, AskToEnd);
+    std::signal(SIGTERM, AskToEnd);
     try {
         Host(std::move(arguments));
     } catch (const std::exception& error) {

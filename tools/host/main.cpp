@@ -7,7 +7,6 @@
 #include "engine/device/FolderOwner.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/Postgres.h"
 #include "engine/documents/WorldFile.h"
 #include "net/OpenFiles.h"
 #include "net/WorldHost.h"
@@ -44,9 +43,11 @@ void AskToEnd(int)
     alarm(farewell + LongestEnd);
 }
 
-// How others in the same network reach this machine.
-std::string FindOwnAddress()
+// How others in the same network reach this machine, when it listens there.
+std::string FindOwnAddress(const std::string& listenAt)
 {
+    if (!listenAt.empty() && !boost::asio::ip::make_address(listenAt).is_unspecified())
+        return listenAt;
     std::string found = "localhost";
     ifaddrs* list = nullptr;
     if (getifaddrs(&list) != 0)
@@ -131,11 +132,11 @@ void KeepTime(std::stop_token stop)
 }
 
 // Whoever writes to a file waits for his turn. In PostgreSQL many writers share one wait for the disk.
-int CountWorkers(const Sql& database)
+int CountWorkers(const std::filesystem::path& world)
 {
     constexpr int WritersWhoShare = 20; // four such processes fit into a database as it is installed
     const int cores = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
-    return dynamic_cast<const Postgres*>(&database) ? std::max(cores, WritersWhoShare) : cores;
+    return StandsInPostgres(world) ? std::max(cores, WritersWhoShare) : cores;
 }
 
 void Host(HostArguments arguments)
@@ -162,19 +163,26 @@ void Host(HostArguments arguments)
         settings.key = Paths::Get().world / OwnKey;
         fingerprint = KeepOwnCertificate(Paths::Get().world);
     }
-    {
-        DocumentDatabase database(settings.place, settings.world);
-        database.Write([&](DocumentTransaction& documents) {
-            documents.Merge({std::string(Collections::Login), "Data"}, {{"PracticeShop", arguments.practiceShop}});
-        });
-        if (settings.workers <= 0)
-            settings.workers = CountWorkers(database.GetSql());
-    }
+    const DocumentReference login{std::string(Collections::Login), "Data"};
+    const Document shop{{"PracticeShop", arguments.practiceShop}};
+    bool isShopSettled = false;
+    DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+        const bool before = documents.Get(login).data.Get("PracticeShop", arguments.practiceShop);
+        isShopSettled = before == arguments.practiceShop;
+        if (isShopSettled)
+            documents.Merge(login, shop); // nobody may have said anything yet
+    });
+    if (settings.workers <= 0)
+        settings.workers = CountWorkers(settings.place);
 
     const std::jthread clock(KeepTime);
     const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
     WorldHost host(settings);
-    const std::string name = arguments.name.empty() ? FindOwnAddress() : arguments.name;
+    if (!isShopSettled) // who starts a second host in vain changes nothing for those who play
+        DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+            documents.Merge(login, shop);
+        });
+    const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
     fmt::print("The world is open. Others join it with:\n\n    ./play --world {}\n\nCtrl+C closes it.\n",
                WorldAddress{name, host.GetPort(), fingerprint}.GetText());
     std::fflush(stdout);

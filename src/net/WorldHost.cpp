@@ -46,6 +46,8 @@ StoreError Explain(const boost::system::system_error& error, const std::string& 
 {
     if (error.code() == boost::asio::error::address_in_use)
         return StoreError(fmt::format("Port {} is taken; {} names another one.", port, option));
+    if (error.code() == boost::asio::error::access_denied)
+        return StoreError(fmt::format("Ports as low as {} are for root alone; {} names another one.", port, option));
     return StoreError(
         fmt::format("Nobody can call at port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
 }

@@ -205,8 +205,8 @@ TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
     for (const nlohmann::json& port : {nlohmann::json("8443"), nlohmann::json(), nlohmann::json(70000),
                                        nlohmann::json(0), nlohmann::json(-1), nlohmann::json(8443.5)})
         EXPECT_NE(fail("Port", port).find("\"Port\" is a number"), std::string::npos) << port;
-    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, the key for sign-ins with Apple, can't be read"),
-              std::string::npos);
+    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, for sign-ins with Apple, can't be read"), std::string::npos);
+    EXPECT_NE(fail("KeyFile", "apple.json").find("apple.json: This is no private key"), std::string::npos);
 }
 
 TEST_F(AppleSignInTest, ListensOnlyWhereItShould)

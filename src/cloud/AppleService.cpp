@@ -97,6 +97,7 @@ struct AppleService::Parts
                                              .key = key,
                                              .at = settings.at,
                                              .port = settings.port,
+                                             .sharesPort = true, // the next host may start beside this one
                                              .isBehindBalancer = settings.isBehindBalancer,
                                              .threads = ExchangesAtOnce,
                                              .room = {.strangersOfOne = settings.mostOfOne}},

@@ -43,20 +43,20 @@ std::string GetText(const json& object, const char* name)
     return field != object.end() && field->is_string() ? field->get<std::string>() : "";
 }
 
-std::string ReadKey(const std::filesystem::path& file)
+std::string Read(const std::filesystem::path& file)
 {
     if (auto text = ReadFile(file))
         return std::move(*text);
-    throw StoreError(fmt::format("{}, the key for sign-ins with Apple, can't be read.", file.string()));
+    throw StoreError(fmt::format("{}, for sign-ins with Apple, can't be read.", file.string()));
 }
 
 } // namespace
 
 AppleSettings ReadAppleSettings(const std::filesystem::path& file)
 {
-    const json values = json::parse(ReadFile(file).value_or(""), nullptr, false);
+    const json values = json::parse(Read(file), nullptr, false);
     if (!values.is_object())
-        throw StoreError(fmt::format("{} can't be read, or holds no settings.", file.string()));
+        throw StoreError(fmt::format("{} holds no settings in JSON.", file.string()));
     const auto need = [&](const char* name) {
         std::string text = GetText(values, name);
         if (text.empty())
@@ -84,15 +84,20 @@ struct AppleService::Parts
 {
     Parts(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key, Keep keep)
         : settings(std::move(given)),
-          privateKey(ReadKey(settings.keyFile)),
+          privateKey(Read(settings.keyFile)),
           keep(std::move(keep))
     {
-        SignByCurve(privateKey, ""); // throws when it is none
+        try {
+            SignByCurve(privateKey, "");
+        } catch (const std::exception& error) {
+            throw StoreError(fmt::format("{}: {}", settings.keyFile.string(), error.what()));
+        }
         try {
             server.emplace(WebServerSettings{.certificate = certificate,
                                              .key = key,
                                              .at = settings.at,
                                              .port = settings.port,
+                                             .sharesPort = true, // the next host may start beside this one
                                              .isBehindBalancer = settings.isBehindBalancer,
                                              .threads = ExchangesAtOnce,
                                              .room = {.strangersOfOne = settings.mostOfOne}},

@@ -18,7 +18,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds LongestFarewell{5};
+constexpr std::chrono::seconds LongestFarewell{3};
 
 // Threads that carry all connections; the work is done by others.
 int CountCarriers()
@@ -46,6 +46,8 @@ StoreError Explain(const boost::system::system_error& error, const std::string& 
 {
     if (error.code() == boost::asio::error::address_in_use)
         return StoreError(fmt::format("Port {} is taken; {} names another one.", port, option));
+    if (error.code() == boost::asio::error::access_denied)
+        return StoreError(fmt::format("Ports as low as {} are for root alone; {} names another one.", port, option));
     return StoreError(
         fmt::format("Nobody can call at port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
 }
@@ -156,15 +158,16 @@ std::string KeepOwnCertificate(const std::filesystem::path& folder)
     return GetFingerprint(Read(folder / OwnCertificate));
 }
 
-void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to)
+std::function<void(const std::filesystem::path&)> TakeOwnCertificate(const std::filesystem::path& from)
 {
     if (!std::filesystem::exists(from / OwnCertificate)) // nobody has opened it to others yet
-        return;
-    const CertificatePair pair = ReadPair(from / OwnCertificate, from / OwnKey);
-    const FileLock lock(to);
-    if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
-        throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
-    WriteOwn(to, pair);
+        return [](const auto&) {};
+    return [pair = ReadPair(from / OwnCertificate, from / OwnKey)](const std::filesystem::path& to) {
+        const FileLock lock(to);
+        if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
+            throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
+        WriteOwn(to, pair);
+    };
 }
 
 } // namespace lantern

@@ -34,7 +34,8 @@ constexpr const char* OwnKey = "service.key";
 
 // Made on first use, by one of those who start at the same time. Returns the certificate's fingerprint.
 std::string KeepOwnCertificate(const std::filesystem::path& folder);
-// For a world that moves: its address stays. Throws when the other folder has a certificate of its own.
-void CarryOwnCertificate(const std::filesystem::path& from, const std::filesystem::path& to);
+// For a world that moves: its address stays. Returns what writes the certificate into the new folder, or throws when
+// that has one of its own.
+std::function<void(const std::filesystem::path& to)> TakeOwnCertificate(const std::filesystem::path& from);
 
 } // namespace lantern

@@ -9,6 +9,7 @@
 #include "engine/documents/WorldFile.h"
 #include "engine/services/Accounts.h"
 #include "engine/services/WebSignIn.h"
+#include "engine/web/WebServer.h"
 #include "net/RemoteWorld.h"
 #include "net/WorldHost.h"
 #include "PlayedApple.h"
@@ -42,11 +43,7 @@ protected:
                         .dump());
         settings.certificate = folder.path / "service.pem";
         settings.key = folder.path / "service.key";
-        service = std::make_unique<AppleService>(
-            ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
-            [this](const std::string& mark, const std::string& subject, const std::string& accessToken) {
-                WorldFile(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
-            });
+        service = Start();
         settings.getWebPage = [this](const std::string& nonceHash, uint16_t port) {
             return service->GetPage(nonceHash, port);
         };
@@ -56,6 +53,15 @@ protected:
             shown = apple.Visit(page);
             shown += PlayedApple::GoOn(shown);
         });
+    }
+
+    std::unique_ptr<AppleService> Start() const
+    {
+        return std::make_unique<AppleService>(
+            ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
+            [this](const std::string& mark, const std::string& subject, const std::string& accessToken) {
+                WorldFile(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
+            });
     }
 
     struct Game
@@ -205,8 +211,8 @@ TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
     for (const nlohmann::json& port : {nlohmann::json("8443"), nlohmann::json(), nlohmann::json(70000),
                                        nlohmann::json(0), nlohmann::json(-1), nlohmann::json(8443.5)})
         EXPECT_NE(fail("Port", port).find("\"Port\" is a number"), std::string::npos) << port;
-    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, the key for sign-ins with Apple, can't be read"),
-              std::string::npos);
+    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, for sign-ins with Apple, can't be read"), std::string::npos);
+    EXPECT_NE(fail("KeyFile", "apple.json").find("apple.json: This is no private key"), std::string::npos);
 }
 
 TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
@@ -215,8 +221,15 @@ TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
     AppleSettings apple = ReadAppleSettings(folder.path / "apple.json");
     apple.at = "127.0.0.1";
     const AppleService first(apple, settings.certificate, settings.key, {});
-    apple.at = "127.0.0.2";
-    EXPECT_NO_THROW(AppleService(apple, settings.certificate, settings.key, {})) << "the first one is there, too";
+    EXPECT_NO_THROW(WebServer({.at = "127.0.0.2", .port = apple.port}, {})) << "the first one is there, too";
+}
+
+TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
+{
+    auto next = Start();
+    service = std::move(next); // the old one ends
+    Game game(*this);
+    EXPECT_TRUE(IsUserId(game.SignIn("one")));
 }
 
 TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)

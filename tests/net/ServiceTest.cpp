@@ -3,7 +3,6 @@
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
-#include "engine/documents/Sqlite.h"
 #include "engine/documents/WorldCopies.h"
 #include "engine/web/WebRequest.h"
 #include "net/Certificates.h"
@@ -23,8 +22,6 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 #include <set>
-#include <sys/stat.h>
-#include <unistd.h>
 
 namespace lantern {
 namespace {
@@ -80,47 +77,12 @@ TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
 
     const std::filesystem::path home = folder.path / "home";
     std::filesystem::create_directory(home);
-    CarryOwnCertificate(place, home);
+    TakeOwnCertificate(place)(home);
     EXPECT_EQ(KeepOwnCertificate(home), KeepOwnCertificate(place));
     std::filesystem::remove(home / OwnCertificate);
     const std::string other = KeepOwnCertificate(home);
-    EXPECT_THROW(CarryOwnCertificate(place, home), StoreError) << "somebody may know that one";
+    EXPECT_THROW(TakeOwnCertificate(place)(home), StoreError) << "somebody may know that one";
     EXPECT_EQ(KeepOwnCertificate(home), other);
-}
-
-TEST_F(ServiceTest, WhatRootWritesIsWhoseFolderItStandsIn)
-{
-    if (geteuid() != 0)
-        GTEST_SKIP() << "nobody else writes for others";
-    constexpr uid_t Somebody = 12345;
-    const std::filesystem::path home = folder.path / "home";
-    std::filesystem::create_directory(home);
-    ASSERT_EQ(chown(home.c_str(), Somebody, Somebody), 0);
-    CarryOwnCertificate(folder.path, home);
-    Sqlite(home / "world.db").RunScript("CREATE TABLE document(id); CREATE TABLE field(id)");
-    const WorldCopies copies(home / "world.db");
-    copies.BringBack(copies.Make().file);
-    std::set<std::string> names;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(home)) {
-        struct stat file{};
-        EXPECT_EQ(lstat(entry.path().c_str(), &file), 0);
-        EXPECT_EQ(file.st_uid, Somebody) << entry.path();
-        names.insert(entry.path().filename());
-    }
-    for (const char* name : {OwnCertificate, OwnKey, "world.db", "world.db.lock", "copies", "replaced-1.db"})
-        EXPECT_TRUE(names.contains(name)) << name;
-
-    ASSERT_EQ(chown((home / OwnCertificate).c_str(), 0, 0), 0);
-    ASSERT_EQ(chown(folder.path.c_str(), Somebody, Somebody), 0);
-    ASSERT_EQ(seteuid(Somebody), 0);
-    try {
-        KeepOwnCertificate(home);
-        ADD_FAILURE() << "it is root's";
-    } catch (const StoreError& error) {
-        EXPECT_TRUE(std::string_view(error.what()).starts_with((home / OwnCertificate).string() + " can't be read"))
-            << error.what();
-    }
-    ASSERT_EQ(seteuid(0), 0);
 }
 
 TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)
@@ -500,15 +462,18 @@ TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
     const UtcTime begin = Clock::Get().GetUtcNow();
     {
         WorldFile world(settings.place, settings.world);
-        for (int look = 1; look <= 4; ++look) {
+        for (int look = 1; look <= 4; ++look) { // tried again a minute later
             EXPECT_EQ(world.GetTendTime(), look == 1 ? UtcTime() : begin);
-            Clock::Get().SetUtcNow(begin + std::chrono::hours(look - 1));
+            Clock::Get().SetUtcNow(begin + std::chrono::minutes(look - 1));
             ASSERT_TRUE(RunFramesUntil([&] {
                 world.Tend();
                 return looks == look;
             }));
         }
-        EXPECT_TRUE(RunFramesUntil([&] { return world.GetTendTime() == begin + std::chrono::hours(3); }));
+        EXPECT_TRUE(RunFramesUntil([&] {
+            world.Tend();
+            return world.GetTendTime() == begin + std::chrono::minutes(3);
+        }));
     }
     Clock::Get().SetUtcNow(begin);
     SetLogSink(nullptr);

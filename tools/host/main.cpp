@@ -4,9 +4,9 @@
 #include "cloud/GameWorld.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
+#include "engine/device/FolderOwner.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/Postgres.h"
 #include "engine/documents/WorldFile.h"
 #include "net/OpenFiles.h"
 #include "net/WorldHost.h"
@@ -22,16 +22,32 @@
 #include <net/if.h>
 #include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 namespace lantern {
 
 namespace {
 
+constexpr int LongestEnd = 4; // seconds, besides the farewell
 volatile std::sig_atomic_t isAskedToEnd = 0;
+volatile std::sig_atomic_t farewell = 0; // seconds
 
-// How others in the same network reach this machine.
-std::string FindOwnAddress()
+// Who waits for a database that is away would hold up the end. He may be left behind at any moment: all that was
+// reported as saved is there.
+void AskToEnd(int)
 {
+    if (isAskedToEnd)
+        return;
+    isAskedToEnd = 1;
+    std::signal(SIGALRM, [](int) { _exit(0); });
+    alarm(farewell + LongestEnd);
+}
+
+// How others in the same network reach this machine, when it listens there.
+std::string FindOwnAddress(const std::string& listenAt)
+{
+    if (!listenAt.empty() && !boost::asio::ip::make_address(listenAt).is_unspecified())
+        return listenAt;
     std::string found = "localhost";
     ifaddrs* list = nullptr;
     if (getifaddrs(&list) != 0)
@@ -54,6 +70,7 @@ struct HostArguments
     ServiceSettings settings;
     std::string name; // of this machine, for others
     bool practiceShop = false;
+    std::string monitorPort;
     std::filesystem::path apple; // settings for sign-ins with Apple; empty: there are none
 };
 
@@ -64,6 +81,12 @@ uint16_t ReadPort(const std::string& text)
         port > 0xffff)
         throw ArgumentError("A port is a number up to 65535, not \"" + text + "\".");
     return static_cast<uint16_t>(port);
+}
+
+// "17373", or "+10000": so far above the one for games.
+uint16_t ReadMonitorPort(const std::string& text, uint16_t gamePort)
+{
+    return text.starts_with('+') ? ReadPort(std::to_string(gamePort + ReadPort(text.substr(1)))) : ReadPort(text);
 }
 
 std::string ReadNetwork(const std::string& text)
@@ -109,19 +132,25 @@ void KeepTime(std::stop_token stop)
 }
 
 // Whoever writes to a file waits for his turn. In PostgreSQL many writers share one wait for the disk.
-int CountWorkers(const Sql& database)
+int CountWorkers(const std::filesystem::path& world)
 {
     constexpr int WritersWhoShare = 20; // four such processes fit into a database as it is installed
     const int cores = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
-    return dynamic_cast<const Postgres*>(&database) ? std::max(cores, WritersWhoShare) : cores;
+    return StandsInPostgres(world) ? std::max(cores, WritersWhoShare) : cores;
 }
 
 void Host(HostArguments arguments)
 {
     if (arguments.settings.certificate.empty() != arguments.settings.key.empty())
         throw ArgumentError("--certificate and --key belong together.");
+    if (!arguments.monitorPort.empty())
+        arguments.settings.monitorPort = ReadMonitorPort(arguments.monitorPort, arguments.settings.port);
     TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
+    const FolderOwner owner(Paths::Get().world);
+    if (!owner.GetName().empty())
+        fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n",
+                   owner.GetName());
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
     umask(077); // what it keeps is nobody else's; files beside a database take its permissions
@@ -134,19 +163,26 @@ void Host(HostArguments arguments)
         settings.key = Paths::Get().world / OwnKey;
         fingerprint = KeepOwnCertificate(Paths::Get().world);
     }
-    {
-        DocumentDatabase database(settings.place, settings.world);
-        database.Write([&](DocumentTransaction& documents) {
-            documents.Merge({std::string(Collections::Login), "Data"}, {{"PracticeShop", arguments.practiceShop}});
-        });
-        if (settings.workers <= 0)
-            settings.workers = CountWorkers(database.GetSql());
-    }
+    const DocumentReference login{std::string(Collections::Login), "Data"};
+    const Document shop{{"PracticeShop", arguments.practiceShop}};
+    bool isShopSettled = false;
+    DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+        const bool before = documents.Get(login).data.Get("PracticeShop", arguments.practiceShop);
+        isShopSettled = before == arguments.practiceShop;
+        if (isShopSettled)
+            documents.Merge(login, shop); // nobody may have said anything yet
+    });
+    if (settings.workers <= 0)
+        settings.workers = CountWorkers(settings.place);
 
     const std::jthread clock(KeepTime);
     const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
     WorldHost host(settings);
-    const std::string name = arguments.name.empty() ? FindOwnAddress() : arguments.name;
+    if (!isShopSettled) // who starts a second host in vain changes nothing for those who play
+        DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+            documents.Merge(login, shop);
+        });
+    const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
     fmt::print("The world is open. Others join it with:\n\n    ./play --world {}\n\nCtrl+C closes it.\n",
                WorldAddress{name, host.GetPort(), fingerprint}.GetText());
     std::fflush(stdout);
@@ -166,7 +202,7 @@ int main(int argc, char** argv)
     CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
-    int farewell = 0;
+    int seconds = 0;
     settings.port = WorldAddress::DefaultPort;
     settings.workers = 0;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
@@ -180,23 +216,25 @@ int main(int argc, char** argv)
              settings.certificate);
     line.Add("--key", "FILE", "its key", settings.key);
     line.Add("--apple", "FILE", "settings for sign-ins with Apple; see docs/apple.md", arguments.apple);
-    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there", [&](const std::string& text) {
-        const size_t colon = text.rfind(':');
-        if (colon != std::string::npos)
-            settings.monitorAt = ReadNetwork(text.substr(0, colon));
-        settings.monitorPort = ReadPort(text.substr(colon == std::string::npos ? 0 : colon + 1));
-    });
+    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there; +N: so far above the port for games",
+             [&](const std::string& text) {
+                 const size_t colon = text.rfind(':');
+                 if (colon != std::string::npos)
+                     settings.monitorAt = ReadNetwork(text.substr(0, colon));
+                 arguments.monitorPort = text.substr(colon == std::string::npos ? 0 : colon + 1);
+             });
     line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",
                  settings.isBehindBalancer);
-    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", farewell);
+    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", seconds);
     line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
              settings.workers);
     line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
     line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
     line.Parse(argc, argv);
+    farewell = std::max(seconds, 0);
     settings.farewell = std::chrono::seconds(farewell);
-    std::signal(SIGINT, [](int) { isAskedToEnd = 1; });
-    std::signal(SIGTERM, [](int) { isAskedToEnd = 1; });
+    std::signal(SIGINT, AskToEnd);
+    std::signal(SIGTERM, AskToEnd);
     try {
         Host(std::move(arguments));
     } catch (const std::exception& error) {

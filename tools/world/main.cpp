@@ -4,6 +4,7 @@
 #include "cloud/WorldClock.h"
 #include "core/GameDate.h"
 #include "engine/app/CommandLine.h"
+#include "engine/device/FolderOwner.h"
 #include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldCopies.h"
@@ -14,6 +15,7 @@
 #include <cstdio>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <sys/stat.h>
 #include <variant>
 
 namespace lantern {
@@ -142,8 +144,8 @@ void ConfirmClock(DocumentTransaction& documents, const Words&)
 void Carry(const Words& words)
 {
     const std::filesystem::path target = words[1];
-    TransferWorld(GetWorldFile(), target / "world.db",
-                  [&] { CarryOwnCertificate(GetWorldFile().parent_path(), target); });
+    const auto bringCertificate = TakeOwnCertificate(GetWorldFile().parent_path());
+    TransferWorld(GetWorldFile(), target / "world.db", [&] { bringCertificate(target); });
     fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
 }
 
@@ -257,6 +259,8 @@ void Run(const Words& words)
         throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
     if (words.size() < command->least || words.size() > command->most)
         throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
+    umask(077); // a world is nobody else's, and neither are its copies
+    const FolderOwner owner(GetWorldFile().parent_path());
     if (const auto* run = std::get_if<2>(&command->run))
         return (*run)(words);
     const DocumentWorld world = MakeGameWorld();

@@ -1,7 +1,5 @@
 #include "engine/device/FileLock.h"
 
-#include "engine/device/Paths.h"
-
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -17,7 +15,6 @@ FileLock::FileLock(const std::filesystem::path& place) : FileLock(open(place.c_s
 std::unique_ptr<FileLock> FileLock::Try(const std::filesystem::path& file)
 {
     std::unique_ptr<FileLock> lock(new FileLock(open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)));
-    GiveToOwner(file);
     return lock->m_handle >= 0 && flock(lock->m_handle, LOCK_EX | LOCK_NB) == 0 ? std::move(lock) : nullptr;
 }
 

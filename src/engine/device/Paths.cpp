@@ -72,16 +72,7 @@ void MakePrivateFolder(const fs::path& folder)
     MakePrivateFolder(folder.parent_path());
     if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST)
         Fail(folder);
-    GiveToOwner(folder);
     SyncFolder(folder.parent_path());
-}
-
-void GiveToOwner(const fs::path& made)
-{
-    struct stat file{}, folder{};
-    if (geteuid() == 0 && lstat(made.c_str(), &file) == 0 && file.st_uid == 0 &&
-        stat(made.parent_path().c_str(), &folder) == 0 && folder.st_uid != 0)
-        (void)lchown(made.c_str(), folder.st_uid, folder.st_gid); // some file systems know no owners
 }
 
 void SyncFolder(const fs::path& folder)
@@ -100,7 +91,6 @@ void ReplaceFile(const fs::path& file, std::string_view content, bool outlastsPo
     const int handle = mkstemp(draft.data()); // readable by its owner only
     if (handle < 0)
         Fail(file);
-    GiveToOwner(draft);
     const bool written = WriteAll(handle, content) && (!outlastsPowerCut || fdatasync(handle) == 0);
     if (close(handle) != 0 || !written || rename(draft.c_str(), file.c_str()) != 0) {
         const int reason = errno;

@@ -25,9 +25,6 @@ private:
 // Makes a folder and those above it. What others may not read belongs into one of these.
 void MakePrivateFolder(const std::filesystem::path& folder);
 
-// What root has made in somebody's folder is that one's from here on: he couldn't use it otherwise.
-void GiveToOwner(const std::filesystem::path& made);
-
 // What was renamed, linked or made in this folder outlasts a power cut once this returns.
 void SyncFolder(const std::filesystem::path& folder);
 

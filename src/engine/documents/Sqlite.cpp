@@ -89,8 +89,7 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_copies(file)
     const int opened = sqlite3_open_v2(file.c_str(), &database,
                                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
     m_database.reset(database);
-    CheckSqlite(opened, database);
-    GiveToOwner(file); // SQLite does the same with those that it makes beside it
+    CheckSqlite(opened, database, file);
     sqlite3_busy_handler(database, WaitForTurn, &m_waitingSince);
     const auto countBytes = [](sqlite3_context* answer, int, sqlite3_value** text) {
         sqlite3_result_int(answer, sqlite3_value_bytes(*text));

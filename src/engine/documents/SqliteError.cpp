@@ -5,17 +5,19 @@
 #include <cerrno>
 #include <fmt/format.h>
 #include <sqlite3.h>
+#include <system_error>
 
 namespace lantern {
 
-void CheckSqlite(int result, sqlite3* database)
+void CheckSqlite(int result, sqlite3* database, const std::filesystem::path& file)
 {
     if (result == SQLITE_OK)
         return;
-    const char* file = sqlite3_db_filename(database, "main");
+    const char* name = sqlite3_db_filename(database, "main");
     const int cause = sqlite3_system_errno(database);
     const std::string text =
-        fmt::format("{}: {} ({}, {})", file ? file : "a database", sqlite3_errmsg(database), result, cause);
+        fmt::format("{}: {} ({}){}{}", name && *name ? name : file.string(), sqlite3_errmsg(database), result,
+                    cause == 0 ? "" : ": ", cause == 0 ? "" : std::generic_category().message(cause));
     switch (result & 0xff) {
     case SQLITE_FULL:
         throw DiskFull(text);

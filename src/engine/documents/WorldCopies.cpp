@@ -58,8 +58,7 @@ Database Open(const fs::path& file, int mode, Ending* ending = nullptr)
     sqlite3* database = nullptr;
     const int result = sqlite3_open_v2(file.c_str(), &database, mode | SQLITE_OPEN_NOMUTEX, nullptr);
     Database opened(database);
-    CheckSqlite(result, database);
-    GiveToOwner(file);
+    CheckSqlite(result, database, file);
     sqlite3_busy_timeout(database, Patience);
     if (ending)
         sqlite3_progress_handler(
@@ -253,10 +252,8 @@ void WorldCopies::Keep() const
     const auto getKept = [&](const char* ending) { return m_folder / fmt::format("replaced-{}.db{}", number, ending); };
     try {
         for (const char* ending : {"", "-wal"})
-            if (fs::exists(m_world.string() + ending)) {
+            if (fs::exists(m_world.string() + ending))
                 fs::copy_file(m_world.string() + ending, getKept(ending));
-                GiveToOwner(getKept(ending));
-            }
     } catch (const fs::filesystem_error& error) {
         for (const char* ending : {"", "-wal"})
             fs::remove(getKept(ending));

@@ -4,7 +4,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 #include <utility>
 
 namespace lantern {
@@ -12,6 +12,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::minutes TendEvery{10};
+constexpr std::chrono::minutes TryAgainAfter{1};
 
 void Demand(const Refusal& refusal)
 {
@@ -216,27 +217,33 @@ void WorldFile::Tend()
         m_work = Work::None;
         Scheduler::Get().EndWork();
     }
-    if (m_work == Work::Begun && m_isWorkDone)
-        m_work = Work::Told;
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (m_work != Work::None || m_world.tend.empty() || (now >= m_begun && now - m_begun < TendEvery))
+    if (m_work == Work::Begun && m_isWorkDone) {
+        m_work = Work::Told;
+        if (!m_hasFailed)
+            m_tended = now;
+    }
+    if (m_work != Work::None || m_world.tend.empty())
+        return;
+    if (now >= m_begun && now - m_begun < (m_hasFailed ? TryAgainAfter : TendEvery))
         return;
     if (!m_database.GetSql().TakeUpkeep()) {
         m_tended = UtcTime(); // somebody else may have been faster when the database came back
         return;
     }
     m_begun = now;
-    if (m_tended.load() == UtcTime())
+    if (m_tended == UtcTime())
         m_tended = now; // it was somebody else's until now
     m_work = Work::Begun;
     m_isWorkDone = false;
     Scheduler::Get().BeginWork();
-    m_worker = std::jthread([this](std::stop_token stop) {
+    m_worker = std::jthread([this, since = m_tended](std::stop_token stop) {
+        m_hasFailed = true;
         try {
             DoWork(stop);
-            m_tended = Clock::Get().GetUtcNow();
+            m_hasFailed = false;
         } catch (const std::exception& error) {
-            LogProblem(fmt::format("looking after the world: {}", error.what()));
+            LogProblem(fmt::format("Nobody has looked after the world since {:%F %H:%M} UTC: {}", since, error.what()));
         }
         m_isWorkDone = true;
     });

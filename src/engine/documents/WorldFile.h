@@ -78,7 +78,8 @@ private:
     };
     Work m_work = Work::None;
     UtcTime m_begun;
-    std::atomic<UtcTime> m_tended = UtcTime();
+    UtcTime m_tended;
+    bool m_hasFailed = false; // the work's own until it is done
     std::atomic<bool> m_isWorkDone = false;
     std::jthread m_worker; // last: it ends before the rest does
 };

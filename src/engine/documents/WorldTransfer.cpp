@@ -1,5 +1,6 @@
 #include "engine/documents/WorldTransfer.h"
 
+#include "engine/device/FolderOwner.h"
 #include "engine/documents/WorldTables.h"
 
 #include <fmt/ranges.h>
@@ -104,12 +105,13 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
                    const std::function<void()>& takeAlong)
 {
     const std::unique_ptr<Sql> source = OpenSql(from);
-    const std::unique_ptr<Sql> target = OpenSql(to);
     if (source->GetTableVersion() == 0)
         throw StoreError("there is no world to carry over");
     if (!source->TakeUpkeep())
         throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
     PrepareWorldTables(*source, [] {}); // may come from an earlier version of the game
+    const FolderOwner owner(to.parent_path());
+    const std::unique_ptr<Sql> target = OpenSql(to);
     bool isNew = false;
     source->Read([&] {
         PrepareWorldTables(*target, [&] {

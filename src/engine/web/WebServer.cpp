@@ -128,6 +128,8 @@ struct WebServer::Parts
             const Tcp::endpoint place(address, settings.port);
             acceptor = Tcp::acceptor(loop, place.protocol());
             acceptor.set_option(Tcp::acceptor::reuse_address(true));
+            if (const int yes = 1; settings.sharesPort)
+                setsockopt(acceptor.native_handle(), SOL_SOCKET, SO_REUSEPORT, &yes, sizeof(yes));
             if (place.protocol() == Tcp::v6())
                 acceptor.set_option(asio::ip::v6_only(false)); // where there is more than one kind of networks, on all
             acceptor.bind(place);

@@ -23,6 +23,7 @@ struct WebServerSettings
     std::filesystem::path key;
     std::string at;    // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
     uint16_t port = 0; // 0: any that is free
+    bool sharesPort = false; // with others that do; each caller comes to one of them
     // All connections come from a balancer, which says first who calls (PROXY protocol).
     bool isBehindBalancer = false;
 

@@ -1,0 +1,49 @@
+#include "engine/device/FolderOwner.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <fmt/format.h>
+#include <grp.h>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <system_error>
+#include <unistd.h>
+
+namespace lantern {
+
+FolderOwner::FolderOwner(const std::filesystem::path& folder)
+    : m_userBefore(geteuid()),
+      m_groupBefore(getegid()),
+      m_groupsBefore(getgroups(0, nullptr))
+{
+    if (getuid() != 0)
+        return;
+    const auto demand = [&](bool isDone) {
+        if (!isDone)
+            throw std::system_error(errno, std::generic_category(),
+                                    fmt::format("{}: root can't act as its owner", folder.string()));
+    };
+    demand(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
+    demand(seteuid(0) == 0); // who sees every folder, and may become anybody
+    struct stat found{};
+    for (auto place = std::filesystem::absolute(folder); stat(place.c_str(), &found) != 0; place = place.parent_path())
+        demand(place.has_relative_path());
+    if (found.st_uid == 0 && m_userBefore == 0)
+        return;
+    const passwd* owner = getpwuid(found.st_uid);
+    m_name = owner ? owner->pw_name : std::to_string(found.st_uid);
+    const gid_t group = owner ? owner->pw_gid : found.st_gid;
+    demand((owner ? initgroups(owner->pw_name, group) : setgroups(1, &group)) == 0);
+    demand(setegid(group) == 0 && seteuid(found.st_uid) == 0);
+}
+
+FolderOwner::~FolderOwner()
+{
+    if (getuid() != 0 || geteuid() == m_userBefore)
+        return;
+    if (seteuid(0) != 0 || setgroups(m_groupsBefore.size(), m_groupsBefore.data()) != 0 ||
+        setegid(m_groupBefore) != 0 || seteuid(m_userBefore) != 0)
+        std::abort(); // nobody goes on as somebody else
+}
+
+} // namespace lantern

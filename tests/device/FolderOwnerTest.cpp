@@ -1,0 +1,92 @@
+// Root looks after a world that is somebody else's.
+#include "engine/device/FolderOwner.h"
+
+#include "../core/OwnFolder.h"
+#include "engine/device/Paths.h"
+#include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldTransfer.h"
+#include "net/WorldHost.h"
+
+#include <gtest/gtest.h>
+#include <map>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace lantern {
+namespace {
+
+class FolderOwnerTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        if (getuid() != 0)
+            GTEST_SKIP() << "nobody else may act for others";
+        std::filesystem::permissions(folder.path, std::filesystem::perms(0711));
+        for (const auto& [home, owner] : owners) {
+            std::filesystem::create_directory(home);
+            std::filesystem::permissions(home, std::filesystem::perms(0700));
+            ASSERT_EQ(chown(home.c_str(), owner, owner), 0);
+        }
+    }
+
+    const OwnFolder folder;
+    const std::filesystem::path old = folder.path / "old";
+    const std::filesystem::path home = folder.path / "home";
+    const std::map<std::filesystem::path, uid_t> owners{{old, 12345}, {home, 12346}};
+};
+
+TEST_F(FolderOwnerTest, OwnsWhatRootMakesThere)
+{
+    {
+        const FolderOwner owner(old);
+        KeepOwnCertificate(old);
+        DocumentDatabase(old / "world.db", {});
+        const auto bringCertificate = TakeOwnCertificate(old);
+        TransferWorld(old / "world.db", home / "world.db", [&] { bringCertificate(home); });
+        WorldCopies(old / "world.db").Make();
+    }
+    {
+        const FolderOwner owner(home / "not" / "there");
+        const WorldCopies copies(home / "world.db");
+        copies.BringBack(copies.Make().file);
+    }
+    for (const auto& [place, owner] : owners) {
+        int count = 0;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(place)) {
+            struct stat file{};
+            EXPECT_EQ(lstat(entry.path().c_str(), &file), 0);
+            EXPECT_EQ(file.st_uid, owner) << entry.path();
+            ++count;
+        }
+        EXPECT_GE(count, 6) << "the world, its lock, its certificate, the key, and a copy in a folder";
+    }
+}
+
+TEST_F(FolderOwnerTest, LeadsRootNowhere)
+{
+    ReplaceFile(folder.path / "secret", "root's own");
+    std::filesystem::create_symlink(folder.path / "secret", home / "link");
+    {
+        const FolderOwner owner(home);
+        EXPECT_FALSE(ReadFile(home / "link"));
+    }
+    EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
+}
+
+TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)
+{
+    KeepOwnCertificate(old);
+    const FolderOwner owner(old);
+    try {
+        KeepOwnCertificate(old);
+        ADD_FAILURE();
+    } catch (const StoreError& error) {
+        EXPECT_TRUE(std::string(error.what()).starts_with((old / OwnCertificate).string() + " can't be read"))
+            << error.what();
+    }
+}
+
+} // namespace
+} // namespace lantern

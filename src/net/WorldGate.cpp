@@ -110,7 +110,7 @@ void WorldGate::CheckLine(const Visitor& visitor)
 
 void WorldGate::Welcome(Visitor& visitor, const std::string& session, const std::string& user)
 {
-    std::vector<CallsAtOnce::Caller> callers;
+    std::vector<PlacesAtOnce::Caller> callers;
     if (m_countsSessions)
         callers.push_back({session, ConnectionsOfASession});
     if (m_countsNetworks)

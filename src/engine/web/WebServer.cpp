@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/web/WebConnection.h"
 
+#include <boost/asio/ssl.hpp>
 #include <fmt/format.h>
 #include <stdexcept>
 #include <sys/resource.h>
@@ -51,7 +52,6 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
     if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // one of another kind stands beside it as well
         throw std::runtime_error("it doesn't belong to the key");
-    SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS); // most connections are idle
     // Everybody knows these. Others take up to a hundred times as long, and a stranger may wish for them.
     SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
@@ -191,7 +191,7 @@ bool WebServer::Parts::Welcome(Tcp::socket socket)
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
     const bool hasTime = ++newcomers < MostNewcomers;
-    TakeCall(house, std::move(socket), IsSecure() ? &tls : nullptr, [this] {
+    TakeCall(house, std::move(socket), IsSecure() ? tls.native_handle() : nullptr, [this] {
         if (newcomers-- == MostNewcomers)
             asio::post(loop, [this] { Accept(); });
     });

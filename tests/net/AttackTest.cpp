@@ -1,5 +1,6 @@
 // What a stranger or a changed game may try: nobody else notices, and who only breaks a rule is told which.
 #include "engine/device/Log.h"
+#include "engine/device/Owned.h"
 #include "net/Outcome.h"
 #include "RudeGame.h"
 #include "ServiceFixture.h"
@@ -396,14 +397,42 @@ TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
 
 TEST_F(AttackTest, WhoChangesHisKeysIsNotHeard)
 {
-    const auto ask = [&](RudeGame& game) {
+    const auto ask = [&](int changes) {
+        RudeGame game(address.port);
+        game.ChangeKeys(changes);
         game.Write("GET / HTTP/1.1\r\n\r\n");
         return game.ReadSecret();
     };
-    RudeGame honest(address.port), busy(address.port);
-    busy.ChangeKeys();
-    EXPECT_EQ(ask(busy), "");
-    EXPECT_NE(ask(honest), "");
+    EXPECT_EQ(ask(100), "");
+    EXPECT_NE(ask(5), "") << "some programs do so now and then";
+}
+
+TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
+{
+    const Owned<SSL_CTX, SSL_CTX_free> tls(SSL_CTX_new(TLS_client_method()));
+    const Owned<SSL, SSL_free> game(SSL_new(tls.get()));
+    BIO* said = BIO_new(BIO_s_mem());
+    SSL_set_bio(game.get(), BIO_new(BIO_s_mem()), said);
+    SSL_connect(game.get());
+    char* data = nullptr;
+    const auto size = static_cast<size_t>(BIO_get_mem_data(said, &data));
+    const std::string hello(data + SSL3_RT_HEADER_LENGTH, size - SSL3_RT_HEADER_LENGTH);
+    const auto hear = [&](size_t letters) { // at once
+        std::string pieces;
+        for (size_t at = 0; at < hello.size(); at += letters) {
+            const std::string piece = hello.substr(at, letters);
+            pieces += std::string("\x16\x03\x01\0", 4) + static_cast<char>(piece.size()) + piece;
+        }
+        boost::asio::io_context loop;
+        boost::asio::ip::tcp::socket socket(loop);
+        socket.connect({boost::asio::ip::address_v4::loopback(), address.port});
+        boost::asio::write(socket, boost::asio::buffer(pieces));
+        char answer = 0;
+        boost::system::error_code end;
+        return socket.read_some(boost::asio::buffer(&answer, 1), end) == 1 && answer == SSL3_RT_HANDSHAKE;
+    };
+    EXPECT_TRUE(hear(100));
+    EXPECT_FALSE(hear(1));
 }
 
 // A game of before asks over HTTP/2, and shows its player what it is told.

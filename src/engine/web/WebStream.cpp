@@ -10,6 +10,10 @@ namespace asio = boost::asio;
 using Error = WebStream::Error;
 using Socket = WebStream::Socket;
 
+namespace {
+constexpr int MostToSettle = 50; // a welcome takes ten at most; some ask for new keys after a million messages
+}
+
 WebStream::WebStream(Socket socket, SSL_CTX* tls) : m_socket(std::move(socket)), m_tls(tls ? SSL_new(tls) : nullptr)
 {
     Error hasGone;
@@ -20,6 +24,8 @@ WebStream::WebStream(Socket socket, SSL_CTX* tls) : m_socket(std::move(socket)),
     BIO_set_data(way, this);
     BIO_set_init(way, 1);
     SSL_set_bio(m_tls.get(), way, way);
+    SSL_set_msg_callback(m_tls.get(), Overhear);
+    SSL_set_msg_callback_arg(m_tls.get(), this);
     SSL_set_read_ahead(m_tls.get(), 1); // whole records, and as many as there are
     SSL_set_mode(m_tls.get(),
                  SSL_MODE_RELEASE_BUFFERS | SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
@@ -71,6 +77,15 @@ size_t WebStream::ReceiveSome(asio::mutable_buffer buffer, Error& error)
     const size_t count = asio::buffer_copy(buffer, asio::buffer(m_putBack));
     m_putBack.erase(0, count);
     return count;
+}
+
+// What settles keys, and each piece of it, is much work for a few bytes. One step may hold thousands, for which others
+// wait: whoever sends so many counts as gone.
+void WebStream::Overhear(int isOwn, int, int kind, const void* message, size_t, SSL* tls, void* stream)
+{
+    const bool isPiece = kind == SSL3_RT_HEADER && *static_cast<const unsigned char*>(message) == SSL3_RT_HANDSHAKE;
+    if (!isOwn && (isPiece || kind == SSL3_RT_HANDSHAKE) && ++static_cast<WebStream*>(stream)->m_settled > MostToSettle)
+        SSL_set_shutdown(tls, SSL_RECEIVED_SHUTDOWN);
 }
 
 // --- steps ---

@@ -108,6 +108,7 @@ private:
     static const BIO_METHOD* GetWay();
     static int Receive(BIO* way, char* data, int size);
     static int Send(BIO* way, const char* data, int size);
+    static void Overhear(int isOwn, int version, int kind, const void* message, size_t size, SSL* tls, void* stream);
     size_t ReceiveSome(boost::asio::mutable_buffer buffer, Error& error);
     template <class Work>
     Outcome Try(Work work);
@@ -116,6 +117,7 @@ private:
     Socket m_socket;
     std::string m_putBack;
     bool m_mayReceive = false; // once in each step: others have their turn, too
+    int m_settled = 0;         // messages about keys, and their pieces
     Owned<SSL, SSL_free> m_tls;
 };
 

@@ -16,6 +16,7 @@ namespace {
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 constexpr double LinesPerMinute = 20; // also how many at once
+constexpr double Talkers = 10;        // who say so much, of a network
 // A game has one connection. Those that it gave up may still be there for a while.
 constexpr int ConnectionsOfASession = 4, ConnectionsOfANetwork = 1000;
 constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
@@ -61,6 +62,7 @@ WorldGate::WorldGate(const ServiceSettings& settings)
       m_countsNetworks(settings.signInsPerSecond > 0),
       m_calls(settings.callsPerSecond, settings.callsAtOnce),
       m_lines(m_countsSessions ? LinesPerMinute / 60 : 0, LinesPerMinute),
+      m_linesOfAll(m_countsNetworks ? Talkers * LinesPerMinute / 60 : 0, Talkers * LinesPerMinute),
       m_signIns(settings.signInsPerSecond, settings.signInsAtOnce),
       m_newcomers(m_countsNetworks ? settings.newcomersPerDay / SecondsPerDay : 0, settings.newcomersPerDay),
       m_strangers(settings.signInsPerSecond * CallsPerSignIn, settings.signInsAtOnce * CallsPerSignIn)
@@ -104,7 +106,7 @@ void WorldGate::Charge(const Visitor& visitor, double seconds)
 // The rules look at what is left of his lines in the channel, where others push them out.
 void WorldGate::CheckLine(const Visitor& visitor)
 {
-    if (!m_lines.Take(visitor.user))
+    if (!m_lines.Take(visitor.user) || !m_linesOfAll.Take(visitor.conversation->GetNetwork()))
         throw AccessDenied("nobody says so much at once");
 }
 

@@ -34,6 +34,7 @@ private:
     const bool m_countsSessions, m_countsNetworks;
     CallLimits m_calls;       // of a session
     CallLimits m_lines;       // of a player
+    CallLimits m_linesOfAll;  // of a network
     CallLimits m_signIns;     // of a network
     CallLimits m_newcomers;   // the same for accounts that it makes
     CallLimits m_strangers;   // the same for all calls of those who aren't signed in

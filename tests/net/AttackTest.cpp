@@ -313,26 +313,53 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
 }
 
-// Though the channel has forgotten what he said before.
-TEST_F(AttackTest, NobodyTalksWithoutEnd)
+// Though the channel has forgotten what was said before.
+TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 {
-    constexpr int Many = 1000;
+    constexpr int Many = 1000, ManyPlayers = 50;
+    settings.world.tails = {{{"Chat", "*"}, 1}};
+    settings.callsPerSecond = settings.callsAtOnce = 1e6;
+    Reopen();
+    const auto talk = [&](const std::string& name) {
+        Stranger game(address);
+        game.Get(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, name}));
+        for (int lines = 0; lines < Many; ++lines) {
+            wire::CommitRequest line;
+            line.set_number(lines + 1);
+            WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
+            line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
+            wire::CommitAnswer answer;
+            if (game.Ask(Calls::Commit, line, answer) == wire::Answer::REFUSED)
+                return lines;
+        }
+        return Many;
+    };
+    const int most = talk("0");
+    EXPECT_LT(most, Many);
+    int players = 1;
+    while (players < ManyPlayers && talk(std::to_string(players)) > most / 2)
+        ++players;
+    EXPECT_GT(players, 2);
+    EXPECT_LT(players, ManyPlayers);
+}
+
+// Somebody else may be faster: what he says then counts once he is heard.
+TEST_F(AttackTest, LinesThatComeTooLateDoNotCount)
+{
+    constexpr int Many = 100;
     settings.world.tails = {{{"Chat", "*"}, 1}};
     settings.callsPerSecond = settings.callsAtOnce = 1e6;
     Reopen();
     Stranger game(address, SignIn());
-    Outcome last = wire::Answer::OK;
-    int lines = 0;
-    for (; last == wire::Answer::OK && lines < Many; ++lines) {
-        wire::CommitRequest line;
-        line.set_number(lines + 1);
-        WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
-        line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
-        wire::CommitAnswer answer;
-        last = game.Ask(Calls::Commit, line, answer);
+    wire::CommitRequest line;
+    WriteWire({"Chat", "c"}, *line.add_read()->mutable_document());
+    line.mutable_read(0)->mutable_version()->set_document(7);
+    WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
+    line.mutable_writes(0)->set_fields("{\"1\":1}");
+    for (int attempt = 1; attempt <= Many; ++attempt) {
+        line.set_number(attempt);
+        ASSERT_EQ(game.Get(Calls::Commit, line).outdated_size(), 1);
     }
-    EXPECT_EQ(last, wire::Answer::REFUSED);
-    EXPECT_LT(lines, Many);
 }
 
 // However little an account may store, enough of them would fill a disk.

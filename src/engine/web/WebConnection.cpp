@@ -232,7 +232,7 @@ private:
         m_clock.cancel();
         m_place->SetBusy(true);
         const auto& request = m_request->get();
-        WebVisit visit{std::string(request.target()), std::nullopt};
+        WebVisit visit{std::string(request.target()), std::nullopt, m_place->GetNetwork()};
         if (request.method() == http::verb::post)
             visit.form = ReadForm(request.body());
         asio::post(m_house.workers, [self = Self(), visit = std::move(visit), asked = Time::now()]() mutable {

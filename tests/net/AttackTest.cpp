@@ -343,6 +343,22 @@ TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
     EXPECT_LT(players, ManyPlayers);
 }
 
+TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
+{
+    constexpr int AtOnce = 20;
+    settings.callsPerSecond = 0.01;
+    settings.callsAtOnce = AtOnce;
+    Reopen();
+    int answers = 0;
+    for (int session = 0; session < 3; ++session) {
+        Stranger game(address, SignIn());
+        wire::ChallengeAnswer answer;
+        while (answers <= AtOnce && game.Ask(Calls::Challenge, {}, answer) == wire::Answer::OK)
+            ++answers;
+    }
+    EXPECT_LE(answers, AtOnce);
+}
+
 // Somebody else may be faster: what he says then counts once he is heard.
 TEST_F(AttackTest, LinesThatComeTooLateDoNotCount)
 {

@@ -1,25 +1,29 @@
 #include "engine/web/WebStream.h"
 
-#include <algorithm>
 #include <boost/asio/ssl/error.hpp>
+#include <new>
 #include <openssl/err.h>
 
 namespace lantern {
+
+namespace {
 
 namespace asio = boost::asio;
 using Error = WebStream::Error;
 using Socket = WebStream::Socket;
 
-namespace {
 constexpr int MostToSettle = 50; // a welcome takes ten at most; some ask for new keys after a million messages
-}
+
+} // namespace
 
 WebStream::WebStream(Socket socket, SSL_CTX* tls) : m_socket(std::move(socket)), m_tls(tls ? SSL_new(tls) : nullptr)
 {
     Error hasGone;
     m_socket.non_blocking(true, hasGone);
-    if (!m_tls)
+    if (!tls)
         return;
+    if (!m_tls)
+        throw std::bad_alloc();
     BIO* way = BIO_new(GetWay());
     BIO_set_data(way, this);
     BIO_set_init(way, 1);
@@ -125,6 +129,8 @@ WebStream::Outcome WebStream::Shake()
 
 WebStream::Outcome WebStream::Read(asio::mutable_buffer buffer)
 {
+    if (buffer.size() == 0)
+        return {};
     if (m_tls)
         return Try([&](SSL* tls) { return SSL_read(tls, buffer.data(), static_cast<int>(buffer.size())); });
     Error error;
@@ -134,6 +140,8 @@ WebStream::Outcome WebStream::Read(asio::mutable_buffer buffer)
 
 WebStream::Outcome WebStream::Write(asio::const_buffer buffer)
 {
+    if (buffer.size() == 0)
+        return {};
     if (m_tls)
         return Try([&](SSL* tls) { return SSL_write(tls, buffer.data(), static_cast<int>(buffer.size())); });
     Error error;

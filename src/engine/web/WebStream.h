@@ -34,8 +34,8 @@ public:
     template <class Handler>
     auto async_handshake(Handler&& handler)
     {
-        const auto shake = [this,
-                            isSilent = m_putBack.empty()]() mutable { // nothing is made ready for who says nothing
+        // Nothing is made ready for who says nothing.
+        const auto shake = [this, isSilent = m_putBack.empty()]() mutable {
             return std::exchange(isSilent, false) ? Outcome{.wait = Socket::wait_read} : Shake();
         };
         return Repeat(shake, std::forward<Handler>(handler));
@@ -88,18 +88,16 @@ private:
     template <class Step, class Handler>
     auto Repeat(Step step, Handler&& handler)
     {
-        auto work = [this, step, outcome = Outcome(), isDone = false, isFirst = true](auto& self,
-                                                                                      const Error& error = {}) mutable {
-            if (!isDone)
+        auto work = [this, step, outcome = std::optional<Outcome>()](auto& self, const Error& error = {}) mutable {
+            const bool isFirst = !outcome;
+            if (isFirst || outcome->wait)
                 outcome = error ? Outcome{0, error} : step();
-            if (outcome.wait) {
-                isFirst = false;
-                return m_socket.async_wait(*outcome.wait, std::move(self));
-            }
-            isDone = true;
-            if (std::exchange(isFirst, false)) // nobody is called back before he knows that he has asked
-                return boost::asio::post(get_executor(), std::move(self));
-            self.complete(outcome.error, outcome.size);
+            if (outcome->wait)
+                m_socket.async_wait(*outcome->wait, std::move(self));
+            else if (isFirst) // nobody is called back before he knows that he has asked
+                boost::asio::post(get_executor(), std::move(self));
+            else
+                self.complete(outcome->error, outcome->size);
         };
         return boost::asio::async_compose<Handler, void(Error, size_t)>(work, handler, m_socket);
     }

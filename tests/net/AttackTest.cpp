@@ -450,7 +450,8 @@ TEST_F(AttackTest, WhoChangesHisKeysIsNotHeard)
     EXPECT_NE(ask(5), "") << "some programs do so now and then";
 }
 
-TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
+// What a game says first, without the head of its record.
+std::string MakeHello()
 {
     const Owned<SSL_CTX, SSL_CTX_free> tls(SSL_CTX_new(TLS_client_method()));
     const Owned<SSL, SSL_free> game(SSL_new(tls.get()));
@@ -459,23 +460,38 @@ TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
     SSL_connect(game.get());
     char* data = nullptr;
     const auto size = static_cast<size_t>(BIO_get_mem_data(said, &data));
-    const std::string hello(data + SSL3_RT_HEADER_LENGTH, size - SSL3_RT_HEADER_LENGTH);
-    const auto hear = [&](size_t letters) { // at once
-        std::string pieces;
-        for (size_t at = 0; at < hello.size(); at += letters) {
-            const std::string piece = hello.substr(at, letters);
-            pieces += std::string("\x16\x03\x01\0", 4) + static_cast<char>(piece.size()) + piece;
-        }
-        boost::asio::io_context loop;
-        boost::asio::ip::tcp::socket socket(loop);
-        socket.connect({boost::asio::ip::address_v4::loopback(), address.port});
-        boost::asio::write(socket, boost::asio::buffer(pieces));
-        char answer = 0;
-        boost::system::error_code end;
-        return socket.read_some(boost::asio::buffer(&answer, 1), end) == 1 && answer == SSL3_RT_HANDSHAKE;
-    };
-    EXPECT_TRUE(hear(100));
-    EXPECT_FALSE(hear(1));
+    return {data + SSL3_RT_HEADER_LENGTH, size - SSL3_RT_HEADER_LENGTH};
+}
+
+// In pieces of so many letters, all at once.
+bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
+{
+    const std::string hello = MakeHello();
+    for (size_t at = 0; at < hello.size(); at += letters) {
+        const std::string piece = hello.substr(at, letters);
+        before += std::string("\x16\x03\x01\0", 4) + static_cast<char>(piece.size()) + piece;
+    }
+    boost::asio::io_context loop;
+    boost::asio::ip::tcp::socket socket(loop);
+    socket.connect({boost::asio::ip::address_v4::loopback(), port});
+    boost::asio::write(socket, boost::asio::buffer(before));
+    char answer = 0;
+    boost::system::error_code end;
+    return socket.read_some(boost::asio::buffer(&answer, 1), end) == 1 && answer == SSL3_RT_HANDSHAKE;
+}
+
+TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
+{
+    EXPECT_TRUE(IsGreeted(address.port, 100));
+    EXPECT_FALSE(IsGreeted(address.port, 1));
+}
+
+TEST_F(AttackTest, ABalancerMaySpeakInOneBreathWithItsCaller)
+{
+    settings.isBehindBalancer = true;
+    Reopen();
+    EXPECT_TRUE(IsGreeted(address.port, 100, "PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"));
+    EXPECT_FALSE(IsGreeted(address.port, 100));
 }
 
 // A game of before asks over HTTP/2, and shows its player what it is told.

@@ -180,8 +180,15 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
         expected.fields.clear(); // what goes is read whole
     auto lines = std::ranges::count_if(expected.written, [&](const auto& one) { return world.IsChannel(one); });
     const auto write = [&](DocumentTransaction& documents) {
-        if (!check())
+        // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
+        const auto isOtherLine = [&](const wire::Document& outdated) {
+            const auto channel = std::ranges::find(expected.written, ReadWire(outdated));
+            return channel != expected.written.end() && world.IsChannel(*channel) &&
+                   documents.Get(*channel, expected.fields).data.IsEmpty();
+        };
+        if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
             throw Outdated();
+        answer.clear_outdated();
         for (; lines > 0; --lines) // the database may have this done more than once
             m_gate.CheckLine(visitor);
         for (int i = 0; i < request.writes_size(); ++i)

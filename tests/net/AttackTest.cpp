@@ -359,23 +359,27 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
     EXPECT_LE(answers, AtOnce);
 }
 
-// Somebody else may be faster: what he says then counts once he is heard.
-TEST_F(AttackTest, LinesThatComeTooLateDoNotCount)
+// In a busy channel it would be so each time, for ever.
+TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
 {
     constexpr int Many = 100;
-    settings.world.tails = {{{"Chat", "*"}, 1}};
+    settings.world.tails = {{{"Chat", "*"}, 10}};
     settings.callsPerSecond = settings.callsAtOnce = 1e6;
     Reopen();
     Stranger game(address, SignIn());
-    wire::CommitRequest line;
-    WriteWire({"Chat", "c"}, *line.add_read()->mutable_document());
-    line.mutable_read(0)->mutable_version()->set_document(7);
-    WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
-    line.mutable_writes(0)->set_fields("{\"1\":1}");
-    for (int attempt = 1; attempt <= Many; ++attempt) {
-        line.set_number(attempt);
-        ASSERT_EQ(game.Get(Calls::Commit, line).outdated_size(), 1);
-    }
+    auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
+        wire::CommitRequest request;
+        request.set_number(++number);
+        WriteWire({"Chat", "c"}, *request.add_read()->mutable_document());
+        WriteWire({"Chat", "c"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_fields(line);
+        return game.Get(Calls::Commit, request).outdated_size() == 0;
+    };
+    EXPECT_TRUE(speak(R"({"1":"ann"})"));
+    EXPECT_TRUE(speak(R"({"2":"bob"})"));
+    for (int attempt = 0; attempt < Many; ++attempt)
+        ASSERT_FALSE(speak(R"({"2":"eve"})")) << "somebody has said it, and what isn't heard doesn't count";
+    EXPECT_EQ(Finish(Join(address)->Get({"Chat", "c"})).data, (Document{{"1", "ann"}, {"2", "bob"}}));
 }
 
 // However little an account may store, enough of them would fill a disk.

@@ -8,6 +8,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/StoreError.h"
 #include "engine/web/WebServer.h"
+#include "net/CallLimits.h"
 
 #include <algorithm>
 #include <condition_variable>
@@ -25,6 +26,7 @@ using nlohmann::json;
 
 constexpr const char* Title = "Lanternroad";
 constexpr int ExchangesAtOnce = 32;
+constexpr double ExchangesPerSecond = 0.5; // of one address, once it has had as many as it may at once
 constexpr int AnswerSeconds = 10;
 constexpr std::chrono::minutes SecretLife{5};
 constexpr size_t HashLength = 64;          // of a digest in hexadecimal digits
@@ -127,13 +129,13 @@ struct AppleService::Parts
         if (!visit.form)
             return {Title, "To sign in with Apple, begin in the game. If it has led you here, it is too old for that: "
                            "please get the newest one."};
-        return TakeAnswer(*visit.form);
+        return TakeAnswer(*visit.form, visit.network);
     }
 
     // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code. The
     // game that opened the page may be a stranger's, who has sent its address to the player. So it needs a key besides,
     // which the browser brings to whatever game waits on the player's own machine.
-    WebPage TakeAnswer(WebForm answer)
+    WebPage TakeAnswer(WebForm answer, const std::string& network)
     {
         const std::string state = answer["state"];
         const std::string game = state.substr(0, state.rfind('.'));
@@ -142,7 +144,7 @@ struct AppleService::Parts
             return page; // no page of ours
         const std::string nonceHash = game.substr(0, HashLength);
         page.next = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
-        if (answer["code"].empty())
+        if (answer["code"].empty() || !exchanges.Take(network))
             return page;
         try {
             const auto [subject, accessToken] = Exchange(answer["code"], nonceHash);
@@ -234,6 +236,7 @@ struct AppleService::Parts
     const AppleSettings settings;
     const std::string privateKey;
     const Keep keep;
+    CallLimits exchanges{settings.mostOfOne == 0 ? 0 : ExchangesPerSecond, static_cast<double>(settings.mostOfOne)};
     std::mutex mutex;
     json keys = json::object();       // guarded; Apple's, by their ids
     std::deque<std::string> consents; // guarded; access tokens of those that are to end

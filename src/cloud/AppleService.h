@@ -22,7 +22,7 @@ struct AppleSettings
     uint16_t port = 0;
 
     std::string at;                // see WebServerSettings
-    size_t mostOfOne = 16;         // browsers at once from one address; see WebServer
+    size_t mostOfOne = 16;         // browsers, and sign-ins, at once from one address; see WebServer
     bool isBehindBalancer = false; // the same
 
     std::string provider = "https://appleid.apple.com";

@@ -57,7 +57,7 @@ void CallLimits::ForgetOld(Time::time_point now)
     });
 }
 
-std::shared_ptr<const void> CallsAtOnce::Take(std::vector<Caller> callers)
+std::shared_ptr<const void> PlacesAtOnce::Take(std::vector<Caller> callers)
 {
     const std::lock_guard lock(m_mutex);
     for (const Caller& caller : callers)
@@ -65,10 +65,10 @@ std::shared_ptr<const void> CallsAtOnce::Take(std::vector<Caller> callers)
             return nullptr;
     for (const Caller& caller : callers)
         ++m_counts[caller.name];
-    return {this, [callers = std::move(callers)](CallsAtOnce* calls) { calls->GiveBack(callers); }};
+    return {this, [callers = std::move(callers)](PlacesAtOnce* places) { places->GiveBack(callers); }};
 }
 
-void CallsAtOnce::GiveBack(const std::vector<Caller>& callers)
+void PlacesAtOnce::GiveBack(const std::vector<Caller>& callers)
 {
     const std::lock_guard lock(m_mutex);
     for (const Caller& caller : callers)

@@ -38,8 +38,8 @@ private:
     Time::time_point m_cleared{};
 };
 
-// How much somebody may have under way at once: others wait behind it.
-class CallsAtOnce
+// How many places somebody may have at the same time.
+class PlacesAtOnce
 {
 public:
     struct Caller

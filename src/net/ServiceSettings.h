@@ -36,7 +36,7 @@ struct ServiceSettings
     std::chrono::seconds farewell{0}; // how long it still serves once it was asked to end, for balancers to notice
 
     int workers = 4;            // threads, each with a connection to the database
-    double callsPerSecond = 20; // of one session; 0: as many as it likes
+    double callsPerSecond = 20; // of one player; 0: as many as he likes
     double callsAtOnce = 100;
     double signInsPerSecond = 5;            // of one address
     double signInsAtOnce = 100;             // a school comes in together

@@ -171,8 +171,6 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     std::vector<Document> changes; // read before others wait for this
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
-        if (world.IsChannel(expected.written.back()))
-            m_gate.CheckLine(visitor);
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())
@@ -180,9 +178,19 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     }
     if (std::ranges::any_of(request.writes(), &wire::Change::removes))
         expected.fields.clear(); // what goes is read whole
+    auto lines = std::ranges::count_if(expected.written, [&](const auto& one) { return world.IsChannel(one); });
     const auto write = [&](DocumentTransaction& documents) {
-        if (!check())
+        // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
+        const auto isOtherLine = [&](const wire::Document& outdated) {
+            const auto channel = std::ranges::find(expected.written, ReadWire(outdated));
+            return channel != expected.written.end() && world.IsChannel(*channel) &&
+                   documents.Get(*channel, expected.fields).data.IsEmpty();
+        };
+        if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
             throw Outdated();
+        answer.clear_outdated();
+        for (; lines > 0; --lines) // the database may have this done more than once
+            m_gate.CheckLine(visitor);
         for (int i = 0; i < request.writes_size(); ++i)
             if (request.writes(i).removes())
                 documents.Remove(expected.written[i]);
@@ -260,13 +268,15 @@ void WorldCalls::Link(WorldFile& world, Visitor& visitor, const wire::Credential
 void WorldCalls::SignOut(WorldFile& world, Visitor& visitor, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(visitor.session); });
-    m_audience.SignOut(visitor.session);
+    if (visitor.IsKnown())
+        m_audience.SignOut(visitor.session);
 }
 
 void WorldCalls::DeleteAccount(WorldFile& world, Visitor& visitor, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(visitor.session); });
-    m_audience.SignOut(visitor.user);
+    if (visitor.IsKnown())
+        m_audience.SignOut(visitor.user);
 }
 
 void WorldCalls::GetWebPage(WorldFile&, Visitor&, const wire::WebQuestion& request, wire::WebAnswer& answer)

@@ -16,8 +16,9 @@ namespace {
 constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
 constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
 constexpr double LinesPerMinute = 20; // also how many at once
+constexpr double Talkers = 10;        // who say so much, of a network
 // A game has one connection. Those that it gave up may still be there for a while.
-constexpr int ConnectionsOfASession = 4, ConnectionsOfANetwork = 1000;
+constexpr int ConnectionsOfAPlayer = 8, ConnectionsOfANetwork = 1000;
 constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
 
 // What players may call this world, by its certificate. Nearly all call it the same.
@@ -57,10 +58,11 @@ std::string DeriveSecret(const std::filesystem::path& keyFile)
 WorldGate::WorldGate(const ServiceSettings& settings)
     : m_secret(DeriveSecret(settings.key)),
       m_certificate(settings.certificate),
-      m_countsSessions(settings.callsPerSecond > 0),
+      m_countsPlayers(settings.callsPerSecond > 0),
       m_countsNetworks(settings.signInsPerSecond > 0),
       m_calls(settings.callsPerSecond, settings.callsAtOnce),
-      m_lines(m_countsSessions ? LinesPerMinute / 60 : 0, LinesPerMinute),
+      m_lines(m_countsPlayers ? LinesPerMinute / 60 : 0, LinesPerMinute),
+      m_linesOfAll(m_countsNetworks ? Talkers * LinesPerMinute / 60 : 0, Talkers * LinesPerMinute),
       m_signIns(settings.signInsPerSecond, settings.signInsAtOnce),
       m_newcomers(m_countsNetworks ? settings.newcomersPerDay / SecondsPerDay : 0, settings.newcomersPerDay),
       m_strangers(settings.signInsPerSecond * CallsPerSignIn, settings.signInsAtOnce * CallsPerSignIn)
@@ -89,14 +91,14 @@ void WorldGate::CheckCall(const Visitor& visitor, bool isSignIn)
     const std::string& network = visitor.conversation->GetNetwork();
     if (isSignIn && !m_signIns.Take(network))
         throw TooBusy("too many sign-ins from this address");
-    if (visitor.IsKnown() ? !m_calls.Take(visitor.session) : !m_strangers.Take(network))
+    if (visitor.IsKnown() ? !m_calls.Take(visitor.user) : !m_strangers.Take(network))
         throw TooBusy("too many calls");
 }
 
 void WorldGate::Charge(const Visitor& visitor, double seconds)
 {
     if (visitor.IsKnown())
-        m_calls.Charge(visitor.session, seconds / WorkOfACall);
+        m_calls.Charge(visitor.user, seconds / WorkOfACall);
     else
         m_strangers.Charge(visitor.conversation->GetNetwork(), seconds / WorkOfACall);
 }
@@ -104,15 +106,15 @@ void WorldGate::Charge(const Visitor& visitor, double seconds)
 // The rules look at what is left of his lines in the channel, where others push them out.
 void WorldGate::CheckLine(const Visitor& visitor)
 {
-    if (!m_lines.Take(visitor.user))
+    if (!m_lines.Take(visitor.user) || !m_linesOfAll.Take(visitor.conversation->GetNetwork()))
         throw AccessDenied("nobody says so much at once");
 }
 
 void WorldGate::Welcome(Visitor& visitor, const std::string& session, const std::string& user)
 {
-    std::vector<CallsAtOnce::Caller> callers;
-    if (m_countsSessions)
-        callers.push_back({session, ConnectionsOfASession});
+    std::vector<PlacesAtOnce::Caller> callers;
+    if (m_countsPlayers)
+        callers.push_back({user, ConnectionsOfAPlayer});
     if (m_countsNetworks)
         callers.push_back({visitor.conversation->GetNetwork(), ConnectionsOfANetwork});
     visitor.place = m_connected.Take(std::move(callers));

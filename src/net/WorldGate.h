@@ -31,13 +31,14 @@ public:
 private:
     const std::string m_secret; // of the challenges
     const std::filesystem::path m_certificate;
-    const bool m_countsSessions, m_countsNetworks;
-    CallLimits m_calls;      // of a session
-    CallLimits m_lines;      // of a player
-    CallLimits m_signIns;    // of a network
-    CallLimits m_newcomers;  // the same for accounts that it makes
-    CallLimits m_strangers;  // the same for all calls of those who aren't signed in
-    CallsAtOnce m_connected; // games
+    const bool m_countsPlayers, m_countsNetworks;
+    CallLimits m_calls;       // of a player, on all his connections
+    CallLimits m_lines;       // the same for what he says in channels
+    CallLimits m_linesOfAll;  // of a network
+    CallLimits m_signIns;     // of a network
+    CallLimits m_newcomers;   // the same for accounts that it makes
+    CallLimits m_strangers;   // the same for all calls of those who aren't signed in
+    PlacesAtOnce m_connected; // games
 };
 
 } // namespace lantern

@@ -193,6 +193,18 @@ TEST_F(AppleSignInTest, WhoAnswersThePageOfAStrangersGameSignsNobodyIn)
     EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, honest})).outcome, AccountOutcome::Succeeded);
 }
 
+// Else Apple would soon hear nobody of this world any more.
+TEST_F(AppleSignInTest, OneAddressAsksAppleOnlySoOften)
+{
+    constexpr int Many = 200;
+    const std::string page = service->GetPage(ToHex(Sha256("nonce")), 1);
+    int answers = 0;
+    while (answers < Many && apple.Visit(page).find("goes on by itself") != std::string::npos)
+        ++answers;
+    EXPECT_GT(answers, 10);
+    EXPECT_LT(answers, Many);
+}
+
 TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
 {
     const std::filesystem::path file = folder.path / "apple.json";

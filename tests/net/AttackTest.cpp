@@ -1,5 +1,6 @@
 // What a stranger or a changed game may try: nobody else notices, and who only breaks a rule is told which.
 #include "engine/device/Log.h"
+#include "engine/device/Owned.h"
 #include "net/Outcome.h"
 #include "RudeGame.h"
 #include "ServiceFixture.h"
@@ -312,26 +313,73 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
 }
 
-// Though the channel has forgotten what he said before.
-TEST_F(AttackTest, NobodyTalksWithoutEnd)
+// Though the channel has forgotten what was said before.
+TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 {
-    constexpr int Many = 1000;
+    constexpr int Many = 1000, ManyPlayers = 50;
     settings.world.tails = {{{"Chat", "*"}, 1}};
     settings.callsPerSecond = settings.callsAtOnce = 1e6;
     Reopen();
-    Stranger game(address, SignIn());
-    Outcome last = wire::Answer::OK;
-    int lines = 0;
-    for (; last == wire::Answer::OK && lines < Many; ++lines) {
-        wire::CommitRequest line;
-        line.set_number(lines + 1);
-        WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
-        line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
-        wire::CommitAnswer answer;
-        last = game.Ask(Calls::Commit, line, answer);
+    const auto talk = [&](const std::string& name) {
+        Stranger game(address);
+        game.Get(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, name}));
+        for (int lines = 0; lines < Many; ++lines) {
+            wire::CommitRequest line;
+            line.set_number(lines + 1);
+            WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
+            line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
+            wire::CommitAnswer answer;
+            if (game.Ask(Calls::Commit, line, answer) == wire::Answer::REFUSED)
+                return lines;
+        }
+        return Many;
+    };
+    const int most = talk("0");
+    EXPECT_LT(most, Many);
+    int players = 1;
+    while (players < ManyPlayers && talk(std::to_string(players)) > most / 2)
+        ++players;
+    EXPECT_GT(players, 2);
+    EXPECT_LT(players, ManyPlayers);
+}
+
+TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
+{
+    constexpr int AtOnce = 20;
+    settings.callsPerSecond = 0.01;
+    settings.callsAtOnce = AtOnce;
+    Reopen();
+    int answers = 0;
+    for (int session = 0; session < 3; ++session) {
+        Stranger game(address, SignIn());
+        wire::ChallengeAnswer answer;
+        while (answers <= AtOnce && game.Ask(Calls::Challenge, {}, answer) == wire::Answer::OK)
+            ++answers;
     }
-    EXPECT_EQ(last, wire::Answer::REFUSED);
-    EXPECT_LT(lines, Many);
+    EXPECT_LE(answers, AtOnce);
+}
+
+// In a busy channel it would be so each time, for ever.
+TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
+{
+    constexpr int Many = 100;
+    settings.world.tails = {{{"Chat", "*"}, 10}};
+    settings.callsPerSecond = settings.callsAtOnce = 1e6;
+    Reopen();
+    Stranger game(address, SignIn());
+    auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
+        wire::CommitRequest request;
+        request.set_number(++number);
+        WriteWire({"Chat", "c"}, *request.add_read()->mutable_document());
+        WriteWire({"Chat", "c"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_fields(line);
+        return game.Get(Calls::Commit, request).outdated_size() == 0;
+    };
+    EXPECT_TRUE(speak(R"({"1":"ann"})"));
+    EXPECT_TRUE(speak(R"({"2":"bob"})"));
+    for (int attempt = 0; attempt < Many; ++attempt)
+        ASSERT_FALSE(speak(R"({"2":"eve"})")) << "somebody has said it, and what isn't heard doesn't count";
+    EXPECT_EQ(Finish(Join(address)->Get({"Chat", "c"})).data, (Document{{"1", "ann"}, {"2", "bob"}}));
 }
 
 // However little an account may store, enough of them would fill a disk.
@@ -396,14 +444,58 @@ TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
 
 TEST_F(AttackTest, WhoChangesHisKeysIsNotHeard)
 {
-    const auto ask = [&](RudeGame& game) {
+    const auto ask = [&](int changes) {
+        RudeGame game(address.port);
+        game.ChangeKeys(changes);
         game.Write("GET / HTTP/1.1\r\n\r\n");
         return game.ReadSecret();
     };
-    RudeGame honest(address.port), busy(address.port);
-    busy.ChangeKeys();
-    EXPECT_EQ(ask(busy), "");
-    EXPECT_NE(ask(honest), "");
+    EXPECT_EQ(ask(100), "");
+    EXPECT_NE(ask(5), "") << "some programs do so now and then";
+}
+
+// What a game says first, without the head of its record.
+std::string MakeHello()
+{
+    const Owned<SSL_CTX, SSL_CTX_free> tls(SSL_CTX_new(TLS_client_method()));
+    const Owned<SSL, SSL_free> game(SSL_new(tls.get()));
+    BIO* said = BIO_new(BIO_s_mem());
+    SSL_set_bio(game.get(), BIO_new(BIO_s_mem()), said);
+    SSL_connect(game.get());
+    char* data = nullptr;
+    const auto size = static_cast<size_t>(BIO_get_mem_data(said, &data));
+    return {data + SSL3_RT_HEADER_LENGTH, size - SSL3_RT_HEADER_LENGTH};
+}
+
+// In pieces of so many letters, all at once.
+bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
+{
+    const std::string hello = MakeHello();
+    for (size_t at = 0; at < hello.size(); at += letters) {
+        const std::string piece = hello.substr(at, letters);
+        before += std::string("\x16\x03\x01\0", 4) + static_cast<char>(piece.size()) + piece;
+    }
+    boost::asio::io_context loop;
+    boost::asio::ip::tcp::socket socket(loop);
+    socket.connect({boost::asio::ip::address_v4::loopback(), port});
+    boost::asio::write(socket, boost::asio::buffer(before));
+    char answer = 0;
+    boost::system::error_code end;
+    return socket.read_some(boost::asio::buffer(&answer, 1), end) == 1 && answer == SSL3_RT_HANDSHAKE;
+}
+
+TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
+{
+    EXPECT_TRUE(IsGreeted(address.port, 100));
+    EXPECT_FALSE(IsGreeted(address.port, 1));
+}
+
+TEST_F(AttackTest, ABalancerMaySpeakInOneBreathWithItsCaller)
+{
+    settings.isBehindBalancer = true;
+    Reopen();
+    EXPECT_TRUE(IsGreeted(address.port, 100, "PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"));
+    EXPECT_FALSE(IsGreeted(address.port, 100));
 }
 
 // A game of before asks over HTTP/2, and shows its player what it is told.

@@ -60,8 +60,8 @@ TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
 
 TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
 {
-    CallsAtOnce calls;
-    const auto take = [&](const char* session) { return calls.Take({{session, 2}, {"house", 3}}); };
+    PlacesAtOnce places;
+    const auto take = [&](const char* session) { return places.Take({{session, 2}, {"house", 3}}); };
     const auto first = take("ann");
     auto second = take("ann");
     EXPECT_TRUE(first && second);

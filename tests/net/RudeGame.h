@@ -30,9 +30,18 @@ public:
         m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
     }
 
-    // With the next words.
-    void ChangeKeys() { SSL_key_update(m_stream.next_layer().native_handle(), SSL_KEY_UPDATE_NOT_REQUESTED); }
-    void Write(std::string_view text) { boost::asio::write(m_stream.next_layer(), boost::asio::buffer(text)); }
+    void ChangeKeys(int times)
+    {
+        for (SSL* tls = m_stream.next_layer().native_handle(); times > 0; --times) {
+            SSL_key_update(tls, SSL_KEY_UPDATE_NOT_REQUESTED);
+            Write("x");
+        }
+    }
+    void Write(std::string_view text)
+    {
+        boost::system::error_code end; // perhaps nobody hears it any more
+        boost::asio::write(m_stream.next_layer(), boost::asio::buffer(text), end);
+    }
 
     void Open()
     {

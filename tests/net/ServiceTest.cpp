@@ -356,8 +356,17 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OK);
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{\"A\":"), answer), wire::Answer::UNREADABLE);
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
-    EXPECT_FALSE(Stranger(address).Ask(Calls::Commit.kind, std::string(settings.largestOfStranger + 1, ' ')).IsFine());
-    EXPECT_FALSE(Stranger(address, SignIn()).Ask(Calls::Commit.kind, std::string(LargestRequest + 1, ' ')).IsFine());
+    for (const auto& [session, most] :
+         {std::pair(std::string(), settings.largestOfStranger), {SignIn(), LargestRequest}}) {
+        Stranger game(address, session);
+        const auto fill = [&](size_t size) {
+            wire::CommitRequest request = write("{\"A\":\"" + std::string(size, 'a') + "\"}");
+            request.mutable_writes(0)->mutable_document()->set_id("large");
+            return request;
+        };
+        EXPECT_EQ(game.Ask(Calls::Commit, fill(most - 100), answer), wire::Answer::OK);
+        EXPECT_EQ(game.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).way, WorldConnection::Reply::Parted);
+    }
 
     wire::CommitRequest endless; // all others who write would wait for it
     for (int i = 0; i <= MostNamed; ++i)

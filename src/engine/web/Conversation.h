@@ -14,8 +14,7 @@ public:
     virtual ~Conversation() = default;
 
     virtual const std::string& GetNetwork() const = 0; // from which the other side calls; see NameNetwork
-    virtual bool IsOver() const = 0;
-    virtual void BeKnown() = 0; // the server knows who this is, and has room for him
+    virtual void BeKnown() = 0;                        // the server knows who this is, and has room for him
 
     // The next message, which may have so many bytes. The last one is done with. `hear` is kept until then, and let go
     // of when the conversation ends.

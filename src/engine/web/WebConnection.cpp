@@ -2,11 +2,11 @@
 
 #include "engine/device/Log.h"
 #include "engine/web/Caller.h"
+#include "engine/web/WebStream.h"
 
 #include <algorithm>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
 #include <fmt/format.h>
@@ -21,8 +21,6 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 namespace websocket = beast::websocket;
 using Tcp = asio::ip::tcp;
-using Plain = beast::tcp_stream;
-using Secure = beast::ssl_stream<beast::tcp_stream>;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
@@ -33,14 +31,12 @@ constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the brows
 constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
 // Lives for as long as one of its steps is under way, or somebody talks with it.
-template <class Stream>
-class WebConnection : public Conversation, public std::enable_shared_from_this<WebConnection<Stream>>
+class WebConnection : public Conversation, public std::enable_shared_from_this<WebConnection>
 {
 public:
-    template <class... Rest>
-    explicit WebConnection(WebHouse& house, Tcp::socket socket, Rest&... rest)
+    WebConnection(WebHouse& house, Tcp::socket socket, SSL_CTX* tls)
         : m_house(house),
-          m_stream(std::move(socket), rest...),
+          m_stream(std::move(socket), tls),
           m_clock(m_stream.get_executor()),
           m_request(std::in_place)
     {
@@ -53,16 +49,15 @@ public:
     void Begin()
     {
         Error hasGone;
-        m_address = GetSocket().socket().remote_endpoint(hasGone).address();
-        GetSocket().socket().set_option(Tcp::no_delay(true), hasGone);
-        GetSocket().expires_after(m_house.settings.longestRequest);
+        m_address = GetSocket().remote_endpoint(hasGone).address();
+        GetSocket().set_option(Tcp::no_delay(true), hasGone);
+        GiveTime(m_house.settings.longestRequest);
         m_house.settings.isBehindBalancer ? Introduce() : Enter();
     }
 
     // --- the conversation ---
 
     const std::string& GetNetwork() const override { return m_place->GetNetwork(); }
-    bool IsOver() const override { return m_isOver; }
     void BeKnown() override { m_place->BeKnown(); }
 
     void Read(size_t mostBytes, Hear hear) override
@@ -74,7 +69,7 @@ public:
             if (self->m_isOver || self->m_house.room.IsClosed()) // what is unsent still goes out
                 return;
             self->m_place->SetBusy(!self->m_unsent.empty());
-            self->m_lastSign = Time::now();
+            self->GiveTime(self->m_house.settings.longestSilence);
             self->m_hear = std::move(hear);
             self->m_stream.read_message_max(mostBytes);
             self->m_message.clear();
@@ -103,8 +98,9 @@ public:
     }
 
 private:
-    auto& GetSocket() { return beast::get_lowest_layer(m_stream); }
-    std::shared_ptr<WebConnection> Self() { return this->shared_from_this(); }
+    Tcp::socket& GetSocket() { return m_stream.next_layer().next_layer(); }
+    SSL* GetTls() { return m_stream.next_layer().GetTls(); }
+    std::shared_ptr<WebConnection> Self() { return shared_from_this(); }
 
     // What fails ends the connection.
     auto Then(void (WebConnection::*step)())
@@ -113,6 +109,16 @@ private:
             if (!error && !self->m_isOver)
                 ((*self).*step)();
         };
+    }
+
+    // For what is under way; then he has to go.
+    void GiveTime(std::chrono::milliseconds time)
+    {
+        m_clock.expires_after(time);
+        m_clock.async_wait([self = weak_from_this()](const Error&) {
+            if (const auto there = self.lock(); there && there->m_clock.expiry() <= Time::now()) // else he has got more
+                there->Leave();
+        });
     }
 
     // --- coming in ---
@@ -130,6 +136,8 @@ private:
                     return self->Introduce();
                 self->m_address = said->caller.value_or(self->m_address);
                 self->m_buffer.consume(said->size);
+                self->m_stream.next_layer().PutBack(beast::buffers_to_string(self->m_buffer.cdata()));
+                self->m_buffer.clear();
                 self->Enter();
             } catch (const std::exception& fault) { // whoever comes past the balancer, or all when that wasn't told
                 LogProblem(fault.what());
@@ -139,23 +147,20 @@ private:
 
     void Enter()
     {
-        m_place.emplace(m_house.room, NameNetwork(m_address), [self = this->weak_from_this()] {
+        m_place.emplace(m_house.room, NameNetwork(m_address), [self = weak_from_this()] {
             auto there = self.lock();
             if (!there)
                 return;
             const auto executor = there->GetExecutor(); // where it also ends
             asio::post(executor, [there = std::move(there)] { there->HangUp(); });
         });
-        if constexpr (std::is_same_v<Stream, Secure>)
-            m_stream.next_layer().async_handshake(
-                asio::ssl::stream_base::server, m_buffer.data(), [self = Self()](const Error& error, size_t size) {
-                    self->m_buffer.consume(size);
-                    if (!error)
-                        self->IsOverHttp2() ? self->AnswerHttp2() : self->ReadRequest();
-                });
+        if (GetTls())
+            m_stream.next_layer().async_handshake(Then(&WebConnection::Greet));
         else
             ReadRequest();
     }
+
+    void Greet() { IsOverHttp2() ? AnswerHttp2() : ReadRequest(); }
 
     // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
     void HangUp()
@@ -169,8 +174,7 @@ private:
     {
         const unsigned char* chosen = nullptr;
         unsigned length = 0;
-        if constexpr (std::is_same_v<Stream, Secure>)
-            SSL_get0_alpn_selected(m_stream.next_layer().native_handle(), &chosen, &length);
+        SSL_get0_alpn_selected(GetTls(), &chosen, &length);
         return length == 2;
     }
 
@@ -202,12 +206,11 @@ private:
     {
         if (!websocket::is_upgrade(m_request->get()) || !m_house.meet)
             return Show();
-        GetSocket().expires_never(); // the stream has a clock of its own while it is opened or closed
-        m_stream.set_option(websocket::stream_base::timeout{.handshake_timeout = m_house.settings.longestRequest,
-                                                            .idle_timeout = websocket::stream_base::none()});
+        // Nobody is asked whether he is still there: games say so by themselves. Beast would ask, but its question may
+        // outlive the stream that it waits for.
         m_stream.control_callback([this](auto, auto) {
             if (m_stream.is_message_done())
-                m_lastSign = Time::now();
+                GiveTime(m_house.settings.longestSilence);
         });
         m_stream.binary(true);
         m_stream.auto_fragment(false);
@@ -218,32 +221,18 @@ private:
     {
         m_request.reset();
         m_buffer = {};
-        m_lastSign = Time::now();
-        LookAtClock();
+        GiveTime(m_house.settings.longestSilence);
         m_house.meet(Self());
-    }
-
-    // Nobody is asked whether he is still there: games say so by themselves. Beast would ask, but its question may
-    // outlive the stream that it waits for.
-    void LookAtClock()
-    {
-        const auto late = m_lastSign + m_house.settings.longestSilence;
-        if (Time::now() >= late)
-            return Leave();
-        m_clock.expires_at(late);
-        m_clock.async_wait([self = this->weak_from_this()](const Error&) {
-            if (const auto there = self.lock())
-                there->LookAtClock();
-        });
     }
 
     // --- a page ---
 
     void Show()
     {
+        m_clock.cancel();
         m_place->SetBusy(true);
         const auto& request = m_request->get();
-        WebVisit visit{std::string(request.target()), std::nullopt};
+        WebVisit visit{std::string(request.target()), std::nullopt, m_place->GetNetwork()};
         if (request.method() == http::verb::post)
             visit.form = ReadForm(request.body());
         asio::post(m_house.workers, [self = Self(), visit = std::move(visit), asked = Time::now()]() mutable {
@@ -270,12 +259,13 @@ private:
         m_reply->body() = std::move(reply.body);
         m_reply->keep_alive(false);
         m_reply->prepare_payload();
-        GetSocket().expires_after(m_house.settings.longestRequest);
-        http::async_write(m_stream.next_layer(), *m_reply, [self = Self()](const Error& error, size_t) {
-            if constexpr (std::is_same_v<Stream, Secure>)
-                if (!error)
-                    self->m_stream.next_layer().async_shutdown([self](const Error&) {});
-        });
+        GiveTime(m_house.settings.longestRequest);
+        http::async_write(m_stream.next_layer(), *m_reply, Then(&WebConnection::Part));
+    }
+
+    void Part()
+    {
+        m_stream.next_layer().async_shutdown([self = Self()](const Error&, size_t) {});
     }
 
     // --- talking ---
@@ -337,9 +327,8 @@ private:
 
     WebHouse& m_house;
     const Time::time_point m_begin = Time::now();
-    websocket::stream<Stream, false> m_stream; // nothing is packed: it may become a thousand times as large
-    asio::steady_timer m_clock;                // while he talks
-    Time::time_point m_lastSign;               // of him then
+    websocket::stream<WebStream, false> m_stream; // nothing is packed: it may become a thousand times as large
+    asio::steady_timer m_clock;                   // see GiveTime
     asio::ip::address m_address;
     std::optional<ServerRoom::Place> m_place;
 
@@ -357,19 +346,14 @@ private:
 
 } // namespace
 
-void TakeCall(WebHouse& house, Tcp::socket socket, asio::ssl::context* tls, std::function<void()> begun)
+void TakeCall(WebHouse& house, Tcp::socket socket, SSL_CTX* tls, std::function<void()> begun)
 {
-    const auto begin = [&](auto connection) {
-        const auto executor = connection->GetExecutor();
-        asio::post(executor, [connection = std::move(connection), begun = std::move(begun)] {
-            connection->Begin();
-            begun();
-        });
-    };
-    if (tls)
-        begin(std::make_shared<WebConnection<Secure>>(house, std::move(socket), *tls));
-    else
-        begin(std::make_shared<WebConnection<Plain>>(house, std::move(socket)));
+    auto connection = std::make_shared<WebConnection>(house, std::move(socket), tls);
+    const auto executor = connection->GetExecutor();
+    asio::post(executor, [connection = std::move(connection), begun = std::move(begun)] {
+        connection->Begin();
+        begun();
+    });
 }
 
 } // namespace lantern

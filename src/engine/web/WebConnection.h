@@ -4,7 +4,7 @@
 #include "engine/web/WebServer.h"
 
 #include <boost/asio.hpp>
-#include <boost/asio/ssl.hpp>
+#include <openssl/ssl.h>
 
 namespace lantern {
 
@@ -19,7 +19,6 @@ struct WebHouse
 };
 
 // On the thread that carries this socket, which says when it has `begun`. Without `tls` nothing is encrypted.
-void TakeCall(WebHouse& house, boost::asio::ip::tcp::socket socket, boost::asio::ssl::context* tls,
-              std::function<void()> begun);
+void TakeCall(WebHouse& house, boost::asio::ip::tcp::socket socket, SSL_CTX* tls, std::function<void()> begun);
 
 } // namespace lantern

@@ -12,6 +12,7 @@ struct WebVisit
 {
     std::string path;
     std::optional<WebForm> form; // that the browser brings along
+    std::string network = {};    // from which it calls; see NameNetwork
 };
 
 // Texts are shown as they are, whatever they hold.

@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/web/WebConnection.h"
 
+#include <boost/asio/ssl.hpp>
 #include <fmt/format.h>
 #include <stdexcept>
 #include <sys/resource.h>
@@ -32,16 +33,6 @@ int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, co
     return found == OPENSSL_NPN_NEGOTIATED ? SSL_TLSEXT_ERR_OK : SSL_TLSEXT_ERR_NOACK;
 }
 
-// Whoever has been let in has nothing more to settle. New keys are much work for a few bytes, and a whole buffer of
-// them would be one step, for which others wait: he counts as gone.
-void EndAtNewKeys(int isOwn, int, int kind, const void* message, size_t, SSL* tls, void*)
-{
-    if (isOwn || kind != SSL3_RT_HANDSHAKE || SSL_get_peer_finished(tls, nullptr, 0) == 0)
-        return;
-    if (*static_cast<const unsigned char*>(message) != SSL3_MT_FINISHED) // that was the end of his welcome
-        SSL_set_shutdown(tls, SSL_RECEIVED_SHUTDOWN);
-}
-
 asio::ssl::context ReadCertificate(const WebServerSettings& settings)
 {
     asio::ssl::context tls(asio::ssl::context::tls_server);
@@ -51,11 +42,9 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
     if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // one of another kind stands beside it as well
         throw std::runtime_error("it doesn't belong to the key");
-    SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS); // most connections are idle
     // Everybody knows these. Others take up to a hundred times as long, and a stranger may wish for them.
     SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
-    SSL_CTX_set_msg_callback(tls.native_handle(), EndAtNewKeys);
     if (settings.answerHttp2)
         SSL_CTX_set_alpn_select_cb(tls.native_handle(), ChooseProtocol, nullptr);
     return tls;
@@ -193,7 +182,7 @@ bool WebServer::Parts::Welcome(Tcp::socket socket)
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
     const bool hasTime = ++newcomers < MostNewcomers;
-    TakeCall(house, std::move(socket), IsSecure() ? &tls : nullptr, [this] {
+    TakeCall(house, std::move(socket), IsSecure() ? tls.native_handle() : nullptr, [this] {
         if (newcomers-- == MostNewcomers)
             asio::post(loop, [this] { Accept(); });
     });

@@ -1,0 +1,129 @@
+// What a server and its caller say to each other, encrypted or not. It holds buffers only while something is under way:
+// most callers are silent most of the time. For Beast, and on one thread.
+#pragma once
+
+#include "engine/device/Owned.h"
+
+#include <boost/asio.hpp>
+#include <boost/beast/core/role.hpp>
+#include <openssl/ssl.h>
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace lantern {
+
+class WebStream
+{
+public:
+    using Socket = boost::asio::ip::tcp::socket;
+    using Error = boost::system::error_code;
+    using executor_type = Socket::executor_type;
+
+    WebStream(Socket socket, SSL_CTX* tls); // none: nothing is encrypted
+    WebStream(const WebStream&) = delete;
+    WebStream& operator=(const WebStream&) = delete;
+
+    executor_type get_executor() { return m_socket.get_executor(); }
+    Socket& next_layer() { return m_socket; }
+    SSL* GetTls() const { return m_tls.get(); }
+
+    void PutBack(std::string text) { m_putBack = std::move(text); } // it was read before the stream began
+
+    // With TLS this comes first.
+    template <class Handler>
+    auto async_handshake(Handler&& handler)
+    {
+        // Nothing is made ready for who says nothing.
+        const auto shake = [this, isSilent = m_putBack.empty()]() mutable {
+            return std::exchange(isSilent, false) ? Outcome{.wait = Socket::wait_read} : Shake();
+        };
+        return Repeat(shake, std::forward<Handler>(handler));
+    }
+    template <class Buffers, class Handler>
+    auto async_read_some(const Buffers& buffers, Handler&& handler)
+    {
+        return Repeat([this, buffers] { return Read(FindFirst(buffers)); }, std::forward<Handler>(handler));
+    }
+    template <class Buffers, class Handler>
+    auto async_write_some(const Buffers& buffers, Handler&& handler)
+    {
+        const auto write = [this, buffers] {
+            char part[LargestRecord]; // small buffers travel together
+            return Write({part, boost::asio::buffer_copy(boost::asio::buffer(part), buffers)});
+        };
+        return Repeat(write, std::forward<Handler>(handler));
+    }
+    template <class Handler>
+    auto async_shutdown(Handler&& handler)
+    {
+        return Repeat([this] { return Part(); }, std::forward<Handler>(handler));
+    }
+
+private:
+    static constexpr size_t LargestRecord = 16 << 10;
+
+    // What came of a step.
+    struct Outcome
+    {
+        size_t size = 0;
+        Error error = {};
+        std::optional<Socket::wait_type> wait = {}; // until the socket is ready for the same step
+    };
+    Outcome Shake();
+    Outcome Read(boost::asio::mutable_buffer buffer);
+    Outcome Write(boost::asio::const_buffer buffer);
+    Outcome Part();
+
+    template <class Buffers>
+    static boost::asio::mutable_buffer FindFirst(const Buffers& buffers)
+    {
+        for (auto at = boost::asio::buffer_sequence_begin(buffers); at != boost::asio::buffer_sequence_end(buffers);
+             ++at)
+            if (const boost::asio::mutable_buffer buffer = *at; buffer.size() != 0)
+                return buffer;
+        return {};
+    }
+
+    template <class Step, class Handler>
+    auto Repeat(Step step, Handler&& handler)
+    {
+        auto work = [this, step, outcome = std::optional<Outcome>()](auto& self, const Error& error = {}) mutable {
+            const bool isFirst = !outcome;
+            if (isFirst || outcome->wait)
+                outcome = error ? Outcome{0, error} : step();
+            if (outcome->wait)
+                m_socket.async_wait(*outcome->wait, std::move(self));
+            else if (isFirst) // nobody is called back before he knows that he has asked
+                boost::asio::post(get_executor(), std::move(self));
+            else
+                self.complete(outcome->error, outcome->size);
+        };
+        return boost::asio::async_compose<Handler, void(Error, size_t)>(work, handler, m_socket);
+    }
+
+    // The way of what is encrypted to the socket and back.
+    static const BIO_METHOD* GetWay();
+    static int Receive(BIO* way, char* data, int size);
+    static int Send(BIO* way, const char* data, int size);
+    static void Overhear(int isOwn, int version, int kind, const void* message, size_t size, SSL* tls, void* stream);
+    size_t ReceiveSome(boost::asio::mutable_buffer buffer, Error& error);
+    template <class Work>
+    Outcome Try(Work work);
+    static Outcome Judge(size_t size, const Error& error, Socket::wait_type wait);
+
+    Socket m_socket;
+    std::string m_putBack;
+    bool m_mayReceive = false; // once in each step: others have their turn, too
+    int m_settled = 0;         // messages about keys, and their pieces
+    Owned<SSL, SSL_free> m_tls;
+};
+
+// How Beast ends a stream.
+template <class Handler>
+void async_teardown(boost::beast::role_type, WebStream& stream, Handler&& handler)
+{
+    stream.async_shutdown(std::forward<Handler>(handler));
+}
+
+} // namespace lantern

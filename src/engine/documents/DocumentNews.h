@@ -19,8 +19,8 @@ public:
 
     void Announce(std::span<const DocumentChange> changes); // once the running transaction is done
     bool HasAnnounced() const { return m_hasAnnounced; }    // anything, that time
-    std::optional<std::vector<DocumentReference>>
-    Take() const; // by others since the last time; none when it may be any
+    // What others have announced since the last time. None when it may be any.
+    std::optional<std::vector<DocumentReference>> Take() const;
 
 private:
     Sql& m_sql;

@@ -68,6 +68,26 @@ TEST_F(LobbyTest, WhoWakesUpSeesWhatHasChanged)
     EXPECT_FALSE(lobby.Find("MiddleInfo/Common/StageAuto/On").IsActiveSelf());
 }
 
+// "Give Up" comes where "Boss" has been.
+TEST_F(LobbyTest, WhoDrumsOnTheBossFightsHim)
+{
+    const SceneObject& giveUp = UIManager::Instance().GetLobby()->Find("MiddleInfo/Common/GiveUp");
+    const Vec2 place = giveUp.GetCanvasPosition();
+    const auto isFighting = [] { return BattleModeManager::Get().GetBattleType() == BattleType::LOBBY_STAGE_BOSS; };
+    Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // he lasts
+    Frames(2);
+    for (int tap = 0; tap < 8; ++tap) {
+        GameFixture::Tap(place);
+        Frames(0.3);
+        EXPECT_TRUE(isFighting()) << tap;
+    }
+    Frames(1);
+    EXPECT_TRUE(giveUp.IsActive());
+    GameFixture::Tap(place);
+    Frames(2);
+    EXPECT_FALSE(isFighting());
+}
+
 TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
 {
     SceneObject& button = Open<UIPopupStageDrop>()->Find("Btn");

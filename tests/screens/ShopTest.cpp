@@ -1,5 +1,6 @@
-// What a card of the shop promises to the one who looks at it.
+// The shop, for the one who looks at it and the one who only drums on it.
 #include "core/TextId.h"
+#include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -31,6 +32,24 @@ TEST_F(GameFixture, ACardOfTheShopSaysWhatKeepsOneFromBuying)
         EXPECT_EQ(card.Find<Text>("btnBuy/Text").GetText() == GetText(TextId::NotForSale), !now.bForSale);
     }
     Player().ServerConfig().SetPracticeShop(true);
+}
+
+// The box that asks how many has its button where the product's was.
+TEST_F(GameFixture, WhoDrumsInTheShopBuysNothing)
+{
+    UIManager& ui = UIManager::Instance();
+    ui.OpenScreen(PopupId::UIPopupShop);
+    ui.GetOpenPopup(PopupId::UIPopupShop)->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab6").OnClick();
+    Frames(1);
+    const Vec2 place{-230, -315};
+    for (int tap = 0; tap < 9; ++tap) {
+        Tap(place);
+        Frames(0.3);
+        EXPECT_TRUE(Opened<UIPopupBuyCount>());
+    }
+    Frames(1);
+    Tap(place);
+    EXPECT_FALSE(Opened<UIPopupBuyCount>());
 }
 
 } // namespace

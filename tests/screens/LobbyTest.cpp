@@ -88,7 +88,7 @@ TEST_F(LobbyTest, WhoDrumsOnTheBossFightsHim)
     EXPECT_FALSE(isFighting());
 }
 
-TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
+TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressIsOver)
 {
     SceneObject& button = Open<UIPopupStageDrop>()->Find("Btn");
     Frames(1);
@@ -98,6 +98,11 @@ TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
     PointerInput::Get().CancelAll();
     Frames(1);
     EXPECT_EQ(button.GetScale().x, 1);
+
+    PointerInput::Get().Press(button.GetTransform().Apply({}));
+    button.SetActive(false);
+    Frames(1);
+    EXPECT_EQ(button.GetScale().x, 1) << "it has gone meanwhile";
 }
 
 TEST_F(LobbyTest, TheStageIsChosenUpToTheBestOne)

@@ -69,7 +69,27 @@ TEST_F(LobbyTest, WhoWakesUpSeesWhatHasChanged)
     EXPECT_FALSE(lobby.Find("MiddleInfo/Common/StageAuto/On").IsActiveSelf());
 }
 
-TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
+// "Give Up" comes where "Boss" has been.
+TEST_F(LobbyTest, WhoDrumsOnTheBossFightsHim)
+{
+    const SceneObject& giveUp = UIManager::Instance().GetLobby()->Find("MiddleInfo/Common/GiveUp");
+    const Vec2 place = giveUp.GetCanvasPosition();
+    const auto isFighting = [] { return BattleModeManager::Get().GetBattleType() == BattleType::LOBBY_STAGE_BOSS; };
+    Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // he lasts
+    Frames(2);
+    for (int tap = 0; tap < 8; ++tap) {
+        GameFixture::Tap(place);
+        Frames(0.3);
+        EXPECT_TRUE(isFighting()) << tap;
+    }
+    Frames(1);
+    EXPECT_TRUE(giveUp.IsActive());
+    GameFixture::Tap(place);
+    Frames(2);
+    EXPECT_FALSE(isFighting());
+}
+
+TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressIsOver)
 {
     SceneObject& button = Open<UIPopupStageDrop>()->Find("Btn");
     Frames(1);
@@ -79,6 +99,11 @@ TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressBecomesADrag)
     PointerInput::Get().CancelAll();
     Frames(1);
     EXPECT_EQ(button.GetScale().x, 1);
+
+    PointerInput::Get().Press(button.GetTransform().Apply({}));
+    button.SetActive(false);
+    Frames(1);
+    EXPECT_EQ(button.GetScale().x, 1) << "it has gone meanwhile";
 }
 
 TEST_F(LobbyTest, TheStageIsChosenUpToTheBestOne)

@@ -1,7 +1,8 @@
-// What a card of the shop promises to the one who looks at it.
+// The shop, for the one who looks at it and the one who only drums on it.
 #include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/shop/EventPassProgress.h"
+#include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/screens/UIPopupPass.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
 #include "GameFixture.h"
@@ -47,6 +48,24 @@ TEST_F(GameFixture, ThePassOpensAtTheFirstTabWithAGift)
         EXPECT_EQ(screen->Find<ScrollView>("TabLevel/Scroll View").GetScroll(),
                   scroll); // behind a bit of the one before
     }
+}
+
+// The box that asks how many has its button where the product's was.
+TEST_F(GameFixture, WhoDrumsInTheShopBuysNothing)
+{
+    UIManager& ui = UIManager::Instance();
+    ui.OpenScreen(PopupId::UIPopupShop);
+    ui.GetOpenPopup(PopupId::UIPopupShop)->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab6").OnClick();
+    Frames(1);
+    const Vec2 place{-230, -315};
+    for (int tap = 0; tap < 9; ++tap) {
+        Tap(place);
+        Frames(0.3);
+        EXPECT_TRUE(Opened<UIPopupBuyCount>());
+    }
+    Frames(1);
+    Tap(place);
+    EXPECT_FALSE(Opened<UIPopupBuyCount>());
 }
 
 } // namespace

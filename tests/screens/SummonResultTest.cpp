@@ -57,37 +57,41 @@ TEST_F(SummonResultTest, ATapOpensThemAtOnce)
     EXPECT_FALSE(screen.Find("Skip").IsActive());
 }
 
+// Wherever his thumb is, and however calm: a price is reached only once he has looked.
 TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
 {
+    constexpr double Crystals = 100000;
     SignInAsGuest();
     Open<UIPopupSummon>();
     SummonOutcome outcome = DrawTen();
-    for (const SummonResultEntry& entry : outcome.result.entries)
-        outcome.result.newIds.push_back(entry.GetId());
-    const Vec2 summon = ShowTen().Find("Bottom/btn300").GetCanvasPosition(); // where his thumb may still be
-    Opened<UIPopupSummonResult>()->OnClickEsc();
-    for (const double pause : {0.2, 0.4, 0.7}) {
-        SCOPED_TRACE(pause);
-        Player().Profile().SetGoods(GoodsType::CRYSTAL, 100000);
-        const Vec2 next = Open<UIPopupSummonResultIlluChar>(outcome)->Find("Next").GetCanvasPosition();
-        for (int tap = 0; tap < 20; ++tap) {
-            Frames(pause);
-            Tap(next);
-        }
-        EXPECT_TRUE(Opened<UIPopupSummonResult>());
-        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 100000);
-
-        Opened<UIPopupSummonResult>()->OnClickEsc();
-        Open<UIPopupSummonResultIlluChar>(outcome);
-        while (!Opened<UIPopupSummonResult>()) {
-            Frames(pause);
-            Tap(summon);
-        }
-        Frames(pause);
-        Tap(summon); // one too many
-        Frames(2);
-        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 100000);
-    }
+    for (const char* price : {"btnAuto", "Bottom/btn300"})
+        for (const size_t heroes : {1, 4})
+            for (const double pause : {0.2, 0.5, 0.7, 1.0, 1.2}) {
+                SCOPED_TRACE(fmt::format("{} {} {}", price, heroes, pause));
+                Player().Profile().SetGoods(GoodsType::CRYSTAL, Crystals);
+                const Vec2 place = ShowTen().Find(price).GetCanvasPosition();
+                Opened<UIPopupSummonResult>()->OnClickEsc();
+                outcome.result.newIds.clear();
+                for (const SummonResultEntry& entry : outcome.result.entries)
+                    if (outcome.result.newIds.size() < heroes)
+                        outcome.result.newIds.push_back(entry.GetId());
+                Open<UIPopupSummonResultIlluChar>(outcome);
+                while (!Opened<UIPopupSummonResult>()) {
+                    Frames(pause);
+                    Tap(place);
+                }
+                for (int tap = 0; tap < 3; ++tap) { // too many
+                    Frames(pause);
+                    Tap(place);
+                }
+                Frames(2);
+                EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
+                Tap(place);
+                Frames(1);
+                EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
+                UIManager::Instance().CloseScreens();
+                Open<UIPopupSummon>();
+            }
 }
 
 TEST_F(SummonResultTest, AutoEndsWithADrawThatCantBeSaved)

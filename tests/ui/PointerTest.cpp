@@ -11,6 +11,7 @@
 #include "engine/ui/Slider.h"
 
 #include <gtest/gtest.h>
+#include <map>
 #include <utility>
 
 namespace lantern {
@@ -114,8 +115,8 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
-// At one place lies "old"; "new" comes above it (+) and goes (-), or a picture comes that fills the screen (p). Taps
-// there (t) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what they reach.
+// At one place lies "old"; "new" comes above it (+) and goes (-), pictures that fill the screen come and go (p). Taps
+// there (t), near it (n) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what they reach.
 TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
 {
     struct Case
@@ -135,14 +136,24 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         {"one tap after the other", "9t1t1t1t", "old old old old "},
         {"a second tap", "9t+2t", "old "},
         {"a late second tap", "9t+7t", "old "},
-        {"and once more", "9t+5t5t", "old new "},
+        {"and once more", "9t+7t7t", "old "},
         {"calmly", "9t+9t", "old new "},
-        {"a drumming finger", "9t+3t3t3t3t3t", "old "},
-        {"that doesn't stop", "9t+3t3t3t3t3t3t3t", "old new "},
+        {"a drumming finger", "9t+3t3t3t3t3t3t3t3t3t", "old "},
+        {"that has stopped", "9t+3t3t3t9t", "old new "},
+        {"who looks, and then drums", "9t+6t1t1t1t", "old new new new "},
+        {"or aims elsewhere", "9t+3t3t3e1t", "old away new "},
+        {"with both thumbs", "9t1e1t1e+1t1e1t1e1t", "old away old away away away "},
+        {"or misses", "9t+3n3t3t", "old "},
         {"it was covered meanwhile", "9t+2-3t", "old "},
         {"a picture, and the next one", "9tp3t3t1t", "old picture picture "},
+        {"who taps through pictures, once too often", "9p9tp9t", "picture "},
+        {"three times", "9p9t9tp9t9t9t", "picture picture "},
+        {"very calmly", "9p93t93tp93t93t", "picture picture "},
+        {"and not quite in the same place", "9p9n9np9t9t", "picture picture "},
+        {"and then wants what lies below", "9p9t9tp9t97t", "picture picture old "},
         {"the next question comes in place of the first", "9+9t-+2t", "new "},
     };
+    const std::map<char, float> places{{'t', 50}, {'n', 105}, {'e', 350}};
     std::string reached;
     const auto add = [&](const char* name, Box box) -> SceneObject& {
         Button& button = AddButton(Scene::Get().GetRoot(), name, box);
@@ -153,6 +164,7 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
     add("old", {{0, 0}, {100, 100}});
     SceneObject& cover = add("new", {{0, 0}, {100, 100}});
     SceneObject& picture = add("picture", {{-540, -960}, {1080, 1920}});
+    picture.AddComponent<TapThrough>();
     for (const Case& each : cases) {
         cover.SetActive(false);
         picture.SetActive(false);
@@ -160,12 +172,12 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         Frame();
         reached.clear();
         for (const char step : each.course) {
-            if (step == 't' || step == 'e')
-                Tap({step == 't' ? 50.0f : 350.0f, 50});
+            if (const auto place = places.find(step); place != places.end())
+                Tap({place->second, 50});
             else if (step == '+' || step == '-')
                 cover.SetActive(step == '+');
             else if (step == 'p')
-                picture.SetActive(true);
+                picture.SetActive(!picture.IsActive());
             else if (step == 's')
                 Frame(2);
             else

@@ -1,7 +1,6 @@
 #include "engine/ui/PointerInput.h"
 
 #include "engine/device/Clock.h"
-#include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clip.h"
 #include "engine/ui/KeyInput.h"
@@ -14,11 +13,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double DecisionSeconds = 0.45; // from what one sees to the tap
-constexpr double AgainSeconds = 0.85;    // so long looks who taps a place again
-constexpr double BringSeconds = 0.3;     // what a tap brings is there by then
-constexpr double LookInterval = 0.05;    // between two looks at what there is
-constexpr float SamePlace = 80;          // so far apart are two taps of a thumb that means one place
+constexpr double BringSeconds = 0.3; // what a tap brings is there by then
 
 bool Contains(const SceneObject& object, Vec2 place)
 {
@@ -43,14 +38,6 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
         if (SceneObject* found = FindTargetIn(*child, place))
             return found;
     return inside && HasTarget(object) ? &object : nullptr;
-}
-
-// Pictures and conversations go on wherever one taps: who drums means them too.
-bool IsTappedAnywhere(const SceneObject& object)
-{
-    const Vec2 canvas = Window::Get().GetView().size;
-    const Vec2 size = object.GetSize();
-    return size.x * size.y > canvas.x * canvas.y / 2;
 }
 
 // Who listens on an object, whatever the listeners do to it and to each other.
@@ -97,22 +84,18 @@ std::optional<Vec2> PointerInput::GetTouch() const
     return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
 }
 
-// When a tap at this place was decided. Who drums there goes on with what he had decided before.
-double PointerInput::FindDecision(const SceneObject& target, Vec2 place) const
+TapRow PointerInput::FindRow(const SceneObject* target, Vec2 place) const
 {
-    const double calmly = m_now - DecisionSeconds;
-    if (!m_last || (place - m_last->place).Length() >= SamePlace)
-        return std::clamp(m_known, calmly, m_now);
-    const double rest = m_now - m_last->time;
-    if (rest >= AgainSeconds || IsTappedAnywhere(target))
-        return std::max(m_last->decided, calmly);
-    return rest < DecisionSeconds ? m_last->decided : std::max(m_last->decided, m_now - AgainSeconds);
+    TapRow row(target, place, m_now, m_known);
+    if (m_row)
+        row.Follow(*m_row);
+    return row;
 }
 
 bool PointerInput::IsTooSoon(Vec2 place) const
 {
     const SceneObject* target = FindTarget(place);
-    return target && IsToTap(*target) && !m_memory.WasThere(*target, place, FindDecision(*target, place));
+    return target && IsToTap(*target) && !m_memory.WasThere(*target, place, FindRow(target, place).GetLastDecision());
 }
 
 void PointerInput::Press(Vec2 place, int number)
@@ -122,8 +105,7 @@ void PointerInput::Press(Vec2 place, int number)
     m_pressed = true;
     const Ref<SceneObject> target = FindTarget(place);
     const bool tooSoon = IsTooSoon(place);
-    if (target)
-        m_last = Tap{place, m_now, FindDecision(*target, place)};
+    m_row = FindRow(target.Get(), place);
     m_fingers.push_back({number, place, place, target, tooSoon ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
     for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
@@ -157,7 +139,7 @@ void PointerInput::StartDrag(Finger& finger)
                 finger.dragged = listener;
     if (!finger.dragged)
         return;
-    m_last.reset(); // that was no tap
+    m_row.reset(); // that was no tap
     const Ref<PointerTarget> dragged = finger.dragged;
     if (!finger.pressed)
         dragged->OnPress(finger.start);
@@ -175,6 +157,8 @@ void PointerInput::Release(Vec2 place, int number)
         return;
     const Finger finger = *found;
     m_fingers.erase(m_fingers.begin() + (found - m_fingers.data()));
+    if (m_row)
+        m_row->Release(m_now);
     if (finger.dragged && finger.dragged->IsActive())
         finger.dragged->OnDragEnd();
     if (finger.dragged || (finger.pressed && IsToTap(*finger.pressed)))
@@ -187,7 +171,7 @@ void PointerInput::Release(Vec2 place, int number)
 
 void PointerInput::ExpectNews()
 {
-    m_last.reset();
+    m_row.reset();
     m_known = m_now + BringSeconds;
 }
 
@@ -195,10 +179,9 @@ void PointerInput::EndFrame()
 {
     m_pressed = false;
     m_now += Clock::Get().GetUnscaledDelta();
-    if (m_now < m_known || m_now >= m_nextLook) {
-        m_memory.Look(m_now);
-        m_nextLook = m_now + LookInterval;
-    }
+    if (m_row && m_fingers.empty() && m_row->IsOver(m_now))
+        m_row.reset();
+    m_memory.Look(m_now, m_row ? m_row->GetDecision() : m_now - TapRow::DecisionSeconds);
 }
 
 void PointerInput::Wheel(Vec2 place, float steps)
@@ -211,7 +194,7 @@ void PointerInput::Wheel(Vec2 place, float steps)
 
 void PointerInput::CancelAll()
 {
-    m_last.reset();
+    m_row.reset();
     m_memory.Forget();
     for (const Finger& finger : std::exchange(m_fingers, {})) {
         if (finger.dragged && finger.dragged->IsActive())

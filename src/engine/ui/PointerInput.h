@@ -2,13 +2,14 @@
 // callbacks run, as do scripts and tests. Places are those of the canvas.
 //
 // A tap reaches what its player saw when he decided to tap, a moment ago: never what has come to that place since, or
-// has been uncovered there. What he has brought himself by a tap elsewhere he knows. And who taps one place again and
-// again has decided that before the first time.
+// has been uncovered there. What he has brought himself by a tap elsewhere he knows. And who taps on and on in one
+// place has decided that before the first time.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/PointerTarget.h"
 #include "engine/ui/TapMemory.h"
+#include "engine/ui/TapRow.h"
 
 #include <optional>
 #include <vector>
@@ -50,23 +51,15 @@ private:
         Ref<PointerTarget> dragged;
     };
 
-    struct Tap
-    {
-        Vec2 place;
-        double time;
-        double decided; // when
-    };
-
     Finger* Find(int number);
     void StartDrag(Finger& finger);
-    double FindDecision(const SceneObject& target, Vec2 place) const;
+    TapRow FindRow(const SceneObject* target, Vec2 place) const;
 
     std::vector<Finger> m_fingers;
     TapMemory m_memory;
-    std::optional<Tap> m_last; // also one that came too soon
-    double m_now = 0;          // seconds; of a stall only what could be seen
-    double m_known = 0;        // what has come until then, the player has brought himself
-    double m_nextLook = 0;
+    std::optional<TapRow> m_row;
+    double m_now = 0;   // seconds; of a stall only what could be seen
+    double m_known = 0; // what has come until then, the player has brought himself
     bool m_pressed = false;
 };
 

@@ -35,4 +35,10 @@ class TouchBlock : public PointerTarget
 {
 };
 
+// Beside a button that fills the screen: pictures that one taps through, one after the other. Who does so aims at
+// nothing, and wherever he goes on, however calmly, means no button that comes after them.
+class TapThrough : public Component
+{
+};
+
 } // namespace lantern

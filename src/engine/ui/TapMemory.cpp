@@ -6,22 +6,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <ranges>
+#include <utility>
 
 namespace lantern {
 
 namespace {
 
-constexpr double Seconds = 2;
 constexpr Box Everywhere{{-1e6f, -1e6f}, {2e6f, 2e6f}};
-
-Box FindCanvasBox(const SceneObject& object)
-{
-    const Box box = object.GetBox();
-    const Vec2 from = object.GetTransform().Apply(box.corner);
-    const Vec2 to = object.GetTransform().Apply(box.corner + box.size);
-    return {{std::min(from.x, to.x), std::min(from.y, to.y)}, {std::abs(to.x - from.x), std::abs(to.y - from.y)}};
-}
 
 Box Overlap(const Box& a, const Box& b)
 {
@@ -33,6 +26,14 @@ Box Overlap(const Box& a, const Box& b)
 
 } // namespace
 
+Box FindCanvasBox(const SceneObject& object)
+{
+    const Box box = object.GetBox();
+    const Vec2 from = object.GetTransform().Apply(box.corner);
+    const Vec2 to = object.GetTransform().Apply(box.corner + box.size);
+    return {{std::min(from.x, to.x), std::min(from.y, to.y)}, {std::abs(to.x - from.x), std::abs(to.y - from.y)}};
+}
+
 bool IsToTap(const SceneObject& object)
 {
     return std::ranges::any_of(object.GetComponents(), [](const auto& component) {
@@ -41,42 +42,47 @@ bool IsToTap(const SceneObject& object)
     });
 }
 
-void TapMemory::Look(double now)
+void TapMemory::Look(double now, double oldest)
 {
-    Sight& sight = m_sights.emplace_back(now);
-    AddThings(Scene::Get().GetRoot(), Everywhere, sight.things);
-    while (now - m_sights.front().time > Seconds)
-        m_sights.pop_front();
+    std::vector<Thing> things;
+    AddThings(Scene::Get().GetRoot(), Everywhere, m_things ? now : std::numeric_limits<double>::lowest(), things);
+    std::vector<Thing> before = std::exchange(m_things, std::move(things)).value_or(std::vector<Thing>());
+    std::vector<const Thing*> gone;
+    for (Thing& old : before) {
+        const auto thing = std::ranges::find(*m_things, old.showing, &Thing::showing);
+        if (thing == m_things->end()) {
+            gone.push_back(&old);
+            continue;
+        }
+        thing->since = old.since;
+        thing->uncoverings = std::move(old.uncoverings);
+        std::erase_if(thing->uncoverings, [oldest](const Uncovering& each) { return each.time <= oldest; });
+        for (const Thing* cover : gone)
+            if (cover->name != thing->name)
+                thing->uncoverings.push_back({cover->box, now});
+    }
 }
 
-void TapMemory::AddThings(SceneObject& object, const Box& window, std::vector<Thing>& things)
+void TapMemory::AddThings(const SceneObject& object, const Box& window, double now, std::vector<Thing>& things)
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return;
     const Box inner = object.GetComponent<Clip>() ? Overlap(window, FindCanvasBox(object)) : window;
     for (const auto& child : object.GetChildren() | std::views::reverse)
-        AddThings(*child, inner, things);
+        AddThings(*child, inner, now, things);
     if (IsToTap(object))
-        things.push_back({object, object.GetShowing(), Overlap(inner, FindCanvasBox(object))});
+        things.push_back({object.GetShowing(), object.GetName(), Overlap(inner, FindCanvasBox(object)), now, {}});
 }
 
 bool TapMemory::WasThere(const SceneObject& target, Vec2 place, double time) const
 {
-    auto sight = std::ranges::find_if(m_sights, [time](const Sight& later) { return later.time > time; });
-    if (sight != m_sights.begin())
-        --sight;
-    return std::all_of(sight, m_sights.end(), [&](const Sight& since) { return since.Offers(target, place); });
-}
-
-bool TapMemory::Sight::Offers(const SceneObject& target, Vec2 place) const
-{
-    const auto found = std::ranges::find(things, target.GetShowing(), &Thing::showing);
-    if (found == things.end())
-        return false;
-    const auto top =
-        std::find_if(things.begin(), found, [place](const Thing& thing) { return thing.box.Contains(place); });
-    const SceneObject* seen = top->object.Get();
-    return seen && ((seen->IsActive() && seen->GetShowing() == top->showing) || seen->GetName() == target.GetName());
+    if (!m_things)
+        return true;
+    const auto thing = std::ranges::find(*m_things, target.GetShowing(), &Thing::showing);
+    return thing != m_things->end() && thing->since <= time &&
+           std::ranges::none_of(thing->uncoverings, [place, time](const Uncovering& each) {
+               return each.time > time && each.box.Contains(place);
+           });
 }
 
 } // namespace lantern

@@ -1,48 +1,50 @@
-// What there was to tap within the last two seconds, for PointerInput. What has been there for longer has been seen.
+// What there is to tap, and since when, for PointerInput.
 #pragma once
 
 #include "engine/scene/Geometry.h"
-#include "engine/scene/Ref.h"
 
 #include <cstdint>
-#include <deque>
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace lantern {
 
 class SceneObject;
 
+Box FindCanvasBox(const SceneObject& object);
 // What only keeps taps from others is nothing to tap.
 bool IsToTap(const SceneObject& object);
 
 class TapMemory
 {
 public:
-    void Look(double now);
-    void Forget() { m_sights.clear(); }
+    // `oldest` is the earliest time that somebody will ask for from now on.
+    void Look(double now, double oldest);
+    void Forget() { m_things.reset(); } // what is there next counts as seen
 
     // Whether a tap at this place would have reached the target at that time, and ever since. What lay above it and has
     // only moved away doesn't count, nor what had the same name: two screens over each other are closed with two taps.
     bool WasThere(const SceneObject& target, Vec2 place, double time) const;
 
 private:
+    struct Uncovering
+    {
+        Box box;
+        double time;
+    };
     struct Thing
     {
-        Ref<SceneObject> object;
-        uint64_t showing; // it may have gone and come again
+        uint64_t showing; // it may go and come again
+        std::string name;
         Box box;
-    };
-    struct Sight
-    {
-        double time;
-        std::vector<Thing> things; // from the top down
-
-        bool Offers(const SceneObject& target, Vec2 place) const;
+        double since;
+        std::vector<Uncovering> uncoverings;
     };
 
-    static void AddThings(SceneObject& object, const Box& window, std::vector<Thing>& things);
+    static void AddThings(const SceneObject& object, const Box& window, double now, std::vector<Thing>& things);
 
-    std::deque<Sight> m_sights;
+    std::optional<std::vector<Thing>> m_things; // from the top down
 };
 
 } // namespace lantern

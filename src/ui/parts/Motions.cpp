@@ -110,7 +110,7 @@ class OnClickButton : public PointerTarget
 public:
     OnClickButton(float minScale, float maxScale) : m_minScale(minScale), m_maxScale(maxScale) {}
     void OnCreate() override { m_scale = GetObject().GetScale().x; }
-    void OnHide() override { GetObject().SetScale(m_scale); }
+    void OnHide() override { Tween::Scale(GetObject(), m_scale, 0); } // whatever the finger has begun
     void OnPress(Vec2) override { Tween::Scale(GetObject(), m_scale * m_minScale, 0.2f); }
     void OnRelease(Vec2) override { Tween::Scale(GetObject(), m_scale, 0.2f); }
     void OnCancel() override { Tween::Scale(GetObject(), m_scale, 0.2f); }
@@ -314,6 +314,7 @@ void RegisterMotions()
     RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100));
     });
+    RegisterLayoutPart("TapThrough", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TapThrough>(); });
     RegisterLayoutPart("Bob", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Bob>(); });
     RegisterLayoutPart("FollowScrollTarget", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<FollowScrollTarget>(part.values.empty() ? "Content" : part.values.front());

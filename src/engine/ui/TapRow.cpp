@@ -1,0 +1,64 @@
+#include "engine/ui/TapRow.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/PointerTarget.h"
+#include "engine/ui/TapMemory.h"
+
+#include <algorithm>
+
+namespace lantern {
+
+namespace {
+
+constexpr double AgainSeconds = 0.85;   // so long looks at least who taps a place again,
+constexpr double PicturesSeconds = 1.5; // and who has tapped through pictures
+constexpr double AimSeconds = 0.15;     // who taps elsewhere again and again so soon drums with both thumbs
+constexpr double Slower = 1.5;          // so many times longer than the others is a pause that ends a row,
+constexpr double Faster = 3;            // and one after which he drums on what he has seen meanwhile
+constexpr float SamePlace = 80;         // so far apart are two taps of a thumb that means one place,
+constexpr float SameThing = 200;        // one button, or just the next picture
+
+} // namespace
+
+TapRow::TapRow(const SceneObject* target, Vec2 place, double now, double known)
+    : m_place(place),
+      m_thing(target ? FindCanvasBox(*target) : Box()),
+      m_isPicture(target && target->GetComponent<TapThrough>()),
+      m_time(now),
+      m_decided(std::clamp(known, now - DecisionSeconds, now)),
+      m_pictures(m_isPicture)
+{
+}
+
+void TapRow::Follow(const TapRow& last)
+{
+    const double pause = m_time - last.m_time;
+    if (!last.GoesOn(m_place, pause)) {
+        m_pause = pause < AimSeconds ? pause : 0;
+        return;
+    }
+    const bool hasLooked = !last.m_pictures && last.m_pause > std::max(pause * Faster, DecisionSeconds);
+    m_decided = hasLooked ? last.m_time - DecisionSeconds : last.m_decided;
+    m_pause = last.m_pause > 0 ? (last.m_pause + pause) / 2 : pause;
+    m_pictures = m_pictures || last.m_pictures;
+}
+
+double TapRow::GetLastDecision() const
+{
+    return m_isPicture ? std::max(m_decided, m_time - DecisionSeconds) : m_decided;
+}
+
+bool TapRow::GoesOn(Vec2 next, double pause) const
+{
+    const float way = (next - m_place).Length();
+    const bool isOnButton = m_thing.size.y < SameThing && m_thing.Contains(next);
+    const bool isOtherThumb = m_pause > 0 && std::max(pause, m_pause) < AimSeconds;
+    return way < SamePlace || (way < SameThing && (isOnButton || m_pictures)) || isOtherThumb;
+}
+
+bool TapRow::IsOver(double now) const
+{
+    return now - m_time >= std::max(m_pictures ? PicturesSeconds : AgainSeconds, m_pause * Slower);
+}
+
+} // namespace lantern

@@ -2,6 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "core/ScreenTypes.h"
+#include "engine/async/Scheduler.h"
 #include "engine/script/ScriptValues.h"
 #include "engine/script/Words.h"
 #include "player/PlayerData.h"
@@ -47,6 +48,7 @@ void SupportScripts()
     values["Level"] = [] { return fmt::format("{}", Player().Profile().GetLevel()); };
     values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
     values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
+    values["Tasks"] = [] { return fmt::format("{}", Scheduler::Get().WaitingCount()); };
     ScriptWords()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight, IsInLobby};
     ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen, IsInLobby};
 }

@@ -23,6 +23,7 @@
 #include <cstdlib>
 #include <fmt/chrono.h>
 #include <linux/close_range.h>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace lantern {
@@ -83,6 +84,14 @@ void OpenWindow(const WindowOptions& options)
         throw std::runtime_error(
             fmt::format("{} ./play --headless plays a short tour without one and leaves pictures.", error.what()));
     }
+}
+
+// Pictures come and go by the megabyte. Each has its memory to itself and gives it back: among smaller things they
+// would leave holes into which the next one doesn't fit, and the game would grow for hours.
+void KeepPicturesApart()
+{
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20); // what a frame needs is there for the next one
 }
 
 // The same world and player, at the time that it is now. What only the beginning of a script needs is left out.
@@ -188,6 +197,7 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     std::atexit(StartNextGame);
+    KeepPicturesApart();
     CommandLine line("Lanternroad, an idle role-playing game.");
     const GameArguments arguments(line);
     line.Parse(argc, argv);

@@ -1,7 +1,9 @@
 #include "engine/draw/Painter.h"
 
+#include "engine/app/Application.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
+#include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 #include <SDL.h>
@@ -77,14 +79,27 @@ TEST_F(PainterTest, WideWindowsShowWhatLiesBesideTheCanvas)
     window.SetSurroundings(nullptr);
 }
 
-TEST_F(PainterTest, HiddenWindowsAreNotSeen)
+class DrawCounter : public Component
 {
+public:
+    void OnDraw(Painter&) override { ++count; }
+
+    int count = 0;
+};
+
+TEST_F(PainterTest, HiddenWindowsAreNotDrawn)
+{
+    auto& counter = Scene::Get().GetRoot().AddChild("Counter").AddComponent<DrawCounter>();
     SDL_Window* window = SDL_RenderGetWindow(Window::GetRenderer());
-    EXPECT_TRUE(Window::Get().IsSeen());
+    Application::Get().Draw();
+    EXPECT_EQ(counter.count, 1);
     SDL_HideWindow(window);
-    EXPECT_FALSE(Window::Get().IsSeen());
+    Application::Get().Draw();
+    EXPECT_EQ(counter.count, 1);
     SDL_ShowWindow(window);
-    EXPECT_TRUE(Window::Get().IsSeen());
+    Application::Get().Draw();
+    EXPECT_EQ(counter.count, 2);
+    Scene::Get().Clear();
 }
 
 TEST_F(PainterTest, ClipsNestAndCutTurnedThings)

@@ -75,13 +75,13 @@ void GlyphAtlas::BeginFrame(float scale)
     Clear();
 }
 
-// Pages stay where they are: a layout that is out of date may still be drawn once.
+// Pages stay where they are, though empty: a layout that is out of date may still be drawn once.
 void GlyphAtlas::Clear()
 {
     ++m_generation;
     m_tables.clear();
     for (Page& page : m_pages) {
-        page.texture->Reset();
+        page.texture->Close();
         page.x = page.y = page.rowHeight = 0;
     }
     m_current = 0;
@@ -136,6 +136,7 @@ GlyphPicture GlyphAtlas::Place(const Picture& picture)
             m_pages.push_back({.texture = std::make_unique<Texture>(PageSide, PageSide)});
         Page& page = m_pages[m_current];
         if (page.y == 0 && page.x == 0) {
+            page.texture->Reset();
             page.texture->Update(0, 0, Picture(WhiteSide, WhiteSide, 0xffffffff));
             page.texture->SetWhite(Vec2{WhiteSide, WhiteSide} * (0.5f / PageSide));
             page.x = page.rowHeight = WhiteSide;

@@ -39,11 +39,6 @@ SDL_BlendMode PremultipliedBlend()
 
 } // namespace
 
-Texture::Texture(int width, int height)
-{
-    Open(width, height);
-}
-
 void Texture::Reset()
 {
     Open(m_width, m_height);

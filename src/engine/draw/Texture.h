@@ -17,14 +17,15 @@ namespace lantern {
 class Texture
 {
 public:
-    Texture(int width, int height); // empty, to be filled piece by piece
+    Texture(int width, int height) : m_width(width), m_height(height) {} // to be Reset, then filled piece by piece
     explicit Texture(const Picture& picture);
     Texture(std::filesystem::path file, double keepSeconds);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    void Reset(); // empty once more, also in a window that was opened anew
+    void Reset(); // empty, also in a window that was opened anew
+    void Close(); // nothing of it is kept until it is reset; a file is read again when it is needed
     void Update(int x, int y, const Picture& piece);
 
     // What SDL draws with; none while the file is being read, and when there is no window.
@@ -48,7 +49,6 @@ private:
     bool IsOpen() const;
     void Open(int width, int height);
     void Fill(const Picture& picture);
-    void Close();
     void Load();
 
     std::filesystem::path m_file;

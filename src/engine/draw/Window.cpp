@@ -49,11 +49,18 @@ bool HasGraphicsCard()
     return name && std::string_view(name).find("llvmpipe") == std::string_view::npos;
 }
 
-// Where there is no display, SDL quietly takes a driver that shows nothing.
-bool IsBlind()
+bool HasScreen()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
-    return !SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy");
+    return driver != "offscreen" && driver != "dummy";
+}
+
+// Until a frame is painted.
+void WaitForPicture(SDL_Renderer* renderer)
+{
+    uint32_t pixel = 0;
+    const SDL_Rect corner{0, 0, 1, 1};
+    SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof(pixel));
 }
 
 } // namespace
@@ -84,7 +91,8 @@ void Window::Open(const WindowOptions& options)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a driver turns it off
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsBlind()) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
+        (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // nobody has asked for a driver that shows nothing
         Close();
         throw std::runtime_error("There is no display to open a window on.");
     }
@@ -211,6 +219,8 @@ void Window::EndFrame()
 {
     Paint(m_painter, m_ground);
     SDL_RenderPresent(m_renderer);
+    if (!HasScreen()) // a screen lets nobody run ahead of it; frames for none would pile up until memory is full
+        WaitForPicture(m_renderer);
     if (Clock::Get().GetFrame() % FramesBetweenTidying == 0) // only now is it known what was used after a long break
         Texture::ReleaseUnused();
 }

@@ -23,11 +23,12 @@ void Text::SetLook(const Look& look)
     Forget();
 }
 
-void Text::SetSize(float size)
+void Text::SetSize(int size)
 {
-    if (m_look.style.size == size)
+    const auto letters = static_cast<float>(size);
+    if (m_look.style.size == letters)
         return;
-    m_look.style.size = size;
+    m_look.style.size = letters;
     Forget();
 }
 

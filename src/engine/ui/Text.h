@@ -32,7 +32,7 @@ public:
     void SetText(std::string text);
     const Look& GetLook() const { return m_look; }
     void SetLook(const Look& look);
-    void SetSize(float size); // of the letters, at most
+    void SetSize(int size); // of the letters, at most; whole, since every size has letters of its own
 
     // As it is laid out now.
     Vec2 GetTextSize() const { return GetLayout().size; }

@@ -70,7 +70,7 @@ void CardUpgrades::ShowLevelUp() const
     {
         float labelY;
         float costY;
-        float size;
+        int size;
         float icon;
     };
     const bool bCards = m_card->GetLevelUpCardCost() > 0;

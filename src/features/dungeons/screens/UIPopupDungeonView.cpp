@@ -37,8 +37,8 @@ using enum BattleType;
 
 constexpr float StageWidth = 200;
 constexpr float ButtonX = 220; // of two side by side
-constexpr float ScoreSize = 80;
-constexpr float RatesSize = 35; // in two lines
+constexpr int ScoreSize = 80;
+constexpr int RatesSize = 35; // in two lines
 
 int GetEnemyStage(BattleType type, int stage)
 {

@@ -11,8 +11,8 @@ namespace lantern {
 
 namespace {
 
-constexpr float OpenSize = 80;
-constexpr float LockedSize = 50;
+constexpr int OpenSize = 80;
+constexpr int LockedSize = 50;
 constexpr float LockedHeight = 40; // above the padlock
 
 } // namespace

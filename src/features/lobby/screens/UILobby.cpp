@@ -244,9 +244,8 @@ void UILobby::LightUpLevel()
 {
     ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
     Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
-    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc, [this, &level](float size) {
-        level.SetSize(std::round(m_levelSize * size)); // letters are drawn anew for every other size
-    });
+    Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
+                 [this, &level](float size) { level.SetSize(static_cast<int>(m_levelSize * size)); });
 }
 
 void UILobby::RefreshProfile()

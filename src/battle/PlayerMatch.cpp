@@ -56,7 +56,7 @@ Task<> PlayerMatch::BeginRoundAsync(BattleType type, int round)
     default:
         co_return;
     }
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
@@ -103,7 +103,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         if (!outcome.bWin)
             break;
         m_player.Events().SetStageCount(m_player.Events().GetSelectedEvent(), result.index + 1);
-        co_await m_player.Host().SaveAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
+        co_await m_player.Host().KeepAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
         break;
     case GUILD_BOSS:
         co_await GrantGuildDungeonRewardAsync(m_player, 0, 0, m_week);
@@ -131,11 +131,37 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
     const bool bDuel = dungeon.pay == DungeonPay::Duel;
     if (bDuel)
         EndDuel(dungeon, result);
-    else
-        PayDungeon(m_player, dungeon, result, 1);
-    co_await BookDungeonAsync(m_player, dungeon, result, 1);
+    const TaskScope session = Scheduler::Get().Session();
+    try {
+        co_await PayDungeonAsync(m_player, dungeon, result, 1);
+    } catch (const TaskCancelled&) { // nothing is drawn while the world is silent
+        if (!session.IsCancelled())
+            PayLaterAsync(dungeon, result).Forget();
+        throw;
+    }
     if (bDuel)
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
+}
+
+// The party is back on the road, and the ticket isn't spent yet.
+Task<> PlayerMatch::PayLaterAsync(const DungeonInfo& dungeon, BattleResult result)
+{
+    const TaskScope session = Scheduler::Get().Session();
+    while (result.items.empty()) {
+        co_await m_player.Host().SaveAsync({});
+        if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
+            co_return; // it paid for another match
+        try {
+            co_await PayDungeonAsync(m_player, dungeon, result, 1);
+        } catch (const TaskCancelled&) {
+            if (session.IsCancelled())
+                throw;
+        }
+    }
+    RewardList rewards;
+    for (const SummonResultEntry& item : result.items)
+        rewards.emplace_back(dungeon.reward, item.GetId(), item.GetCount(), item.GetCount());
+    m_player.Host().ShowPopupBuyComplete(std::move(rewards));
 }
 
 void PlayerMatch::EndDuel(const DungeonInfo& arena, BattleResult& result)
@@ -192,13 +218,13 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
         m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
     parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).changed;
     m_player.Host().RecalcStats();
-    co_await m_player.Host().SaveAsync(parts);
+    co_await m_player.Host().KeepAsync(parts);
 }
 
 Task<> PlayerMatch::EndTrackAsync(RewardTrack& track, double score)
 {
     track.SetDamageMax(std::max(track.GetDamageMax(), score));
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 void PlayerMatch::Leave(const BattleOutcome& outcome)

@@ -25,6 +25,7 @@ public:
 private:
     void Report(GuideProgressType guide, StoryProgressType story);
     Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // of the list of dungeons
+    Task<> PayLaterAsync(const DungeonInfo& dungeon, BattleResult result);
     void EndDuel(const DungeonInfo& arena, BattleResult& result);
     Task<> EndClimbAsync(BattleResult& result);
     Task<> EndTrackAsync(RewardTrack& track, double score);

@@ -44,6 +44,7 @@ public:
     void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
     void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
+    Task<bool> ShowAdvertAsync() override { co_return true; }
     std::vector<ArenaUserCharEntry> GetTeam(std::optional<int>) override { return team; }
     void EnterLobby() override
     {

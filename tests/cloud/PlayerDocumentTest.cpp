@@ -249,7 +249,8 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
     EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
 }
 
-// The store is silent. Whoever waits under the overlay is let go, and what he did is written when it speaks again.
+// The store is silent. Whoever waits under the overlay is let go, and what he did comes to its end when it speaks
+// again.
 TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
 {
     Game game = MakeGame("ann");
@@ -259,18 +260,20 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     game.rules->fail = [&] { silence.acquire(); };
     game.rules->callsUntilFault = 1;
     game.player.Profile().SetGoods(GoodsType::GOLD, 50);
-    Task<> save = game.cloud.SaveAsync({});
+    const Task<> save = game.cloud.SaveAsync({});
+    auto look = game.cloud.GetUserChatInfoAsync(game.player.Profile().GetUserId(), ServerType::NONE);
     Clock::Get().Advance(4);
     EXPECT_TRUE(game.cloud.Saves().IsLate());
-    EXPECT_EQ(game.host.blockCount, 1);
+    EXPECT_EQ(game.host.blockCount, 2);
     game.cloud.StopWaiting();
-    EXPECT_FALSE(Game::Succeeds(std::move(save)));
+    EXPECT_FALSE(Game::Succeeds(std::move(look)));
+    EXPECT_FALSE(save.IsDone());
     EXPECT_EQ(game.host.blockCount, 0);
     EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::NoAnswer)});
     EXPECT_TRUE(game.player.IsLoaded());
 
     silence.release();
-    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { return save.IsDone(); }));
     EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 

@@ -72,12 +72,14 @@ public:
     Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
                       Document& content) const override
     {
-        CountDown();
+        if (!onlyWrites)
+            CountDown();
         return AccessRules::CheckRead(request, document, content);
     }
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override
     {
-        CountDown();
+        if (!onlyWrites || !changes.empty())
+            CountDown();
         return AccessRules::CheckWrite(request, changes);
     }
 
@@ -88,6 +90,7 @@ public:
     }
 
     mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
+    std::atomic<bool> onlyWrites = false;         // are looked at
     std::function<void()> fail = [] { throw StoreError("the disk is on fire"); };
 };
 

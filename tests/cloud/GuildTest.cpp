@@ -323,13 +323,15 @@ TEST_F(GuildTest, WhoeverWinsDuringAnOutageIsPaid)
     constexpr double Later = 1000;
     Scheduler::Get().Tick(0, Later);
     EXPECT_TRUE(RunFramesUntil([&] {
-        const Document day = Read({"7Guild", "Owls"}).GetMap("GuildWar1").GetMap(std::to_string(war.GetTarget().GetDay()));
+        const Document day =
+            Read({"7Guild", "Owls"}).GetMap("GuildWar1").GetMap(std::to_string(war.GetTarget().GetDay()));
         const std::string place = std::to_string(war.GetTarget().GetNodeIndex());
         return day.GetMap("GuildWarMember").GetMap(place).Get<std::int64_t>("Hp", 1) == 0;
     })) << "the place has fallen";
 }
 
-// The world falls silent in the middle of it: who waits under the overlay is let go, and sees in the end what came of it.
+// The world falls silent in the middle of it: who waits under the overlay is let go, and sees in the end what came of
+// it.
 TEST_F(GuildTest, ComingAndGoingOutlastASilence)
 {
     struct Step
@@ -341,11 +343,11 @@ TEST_F(GuildTest, ComingAndGoingOutlastASilence)
     const auto join = [](Game* game) -> Task<bool> {
         co_return co_await game->cloud.Guild().JoinAsync("Owls") == JoinResult::Joined;
     };
-    for (const Step& step : {Step{"founding", ann,
-                                  [&] { return ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE); }},
-                             {"joining", bob, [&] { return join(&bob); }},
-                             {"a new name", bob, [&] { return bob.cloud.SetNickNameAsync("Robert", 0); }},
-                             {"leaving", bob, [&] { return bob.cloud.Guild().QuitAsync(); }}}) {
+    for (const Step& step :
+         {Step{"founding", ann, [&] { return ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE); }},
+          {"joining", bob, [&] { return join(&bob); }},
+          {"a new name", bob, [&] { return bob.cloud.SetNickNameAsync("Robert", 0); }},
+          {"leaving", bob, [&] { return bob.cloud.Guild().QuitAsync(); }}}) {
         SCOPED_TRACE(step.name);
         std::binary_semaphore silence(0);
         std::atomic<bool> isSilent = false;

@@ -131,35 +131,45 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
     const bool bDuel = dungeon.pay == DungeonPay::Duel;
     if (bDuel)
         EndDuel(dungeon, result);
-    const TaskScope session = Scheduler::Get().Session();
-    try {
-        co_await PayDungeonAsync(m_player, dungeon, result, 1);
-    } catch (const TaskCancelled&) { // nothing is drawn while the world is silent
-        if (!session.IsCancelled())
-            PayLaterAsync(dungeon, result).Forget();
-        throw;
-    }
+    if (dungeon.pay == DungeonPay::Cards)
+        co_return co_await EndTreasureAsync(dungeon, result);
+    co_await PayDungeonAsync(m_player, dungeon, result, 1);
     if (bDuel)
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
 }
 
-// The party is back on the road, and the ticket isn't spent yet.
-Task<> PlayerMatch::PayLaterAsync(const DungeonInfo& dungeon, BattleResult result)
+// What is drawn can't be shown while the world is silent. Then the party goes back to the road, and the treasure comes
+// later.
+Task<> PlayerMatch::EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result)
+{
+    const auto treasure = std::make_shared<Treasure>(Treasure{.result = result});
+    co_await m_player.Host().AwaitPatientlyAsync(DrawTreasureAsync(dungeon, treasure));
+    treasure->bAwaited = false;
+    if (!treasure->bDrawn)
+        throw TaskCancelled{};
+    result = treasure->result;
+}
+
+Task<> PlayerMatch::DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_ptr<Treasure> treasure)
 {
     const TaskScope session = Scheduler::Get().Session();
-    while (result.items.empty()) {
-        co_await m_player.Host().SaveAsync({});
-        if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
-            co_return; // it paid for another match
+    while (!treasure->bDrawn) {
         try {
-            co_await PayDungeonAsync(m_player, dungeon, result, 1);
+            co_await PayDungeonAsync(m_player, dungeon, treasure->result, 1);
+            treasure->bDrawn = true;
+            continue;
         } catch (const TaskCancelled&) {
             if (session.IsCancelled())
                 throw;
         }
+        co_await m_player.Host().SaveAsync({}); // when the world answers
+        if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
+            co_return; // the ticket has paid for another match
     }
+    if (treasure->bAwaited)
+        co_return;
     RewardList rewards;
-    for (const SummonResultEntry& item : result.items)
+    for (const SummonResultEntry& item : treasure->result.items)
         rewards.emplace_back(dungeon.reward, item.GetId(), item.GetCount(), item.GetCount());
     m_player.Host().ShowPopupBuyComplete(std::move(rewards));
 }

@@ -18,6 +18,11 @@ Task<> CloudHost::KeepAsync(UserParts parts)
         co_await m_cloud.GoOnAfter(m_cloud.SaveAsync(parts));
 }
 
+Task<> CloudHost::AwaitPatientlyAsync(Task<> work)
+{
+    return m_cloud.GoOnAfter(std::move(work));
+}
+
 bool CloudHost::CheckWorld()
 {
     const bool bAnswers = !m_cloud.Saves().IsLate();

@@ -18,6 +18,7 @@ public:
 
     Task<> SaveAsync(UserParts parts) override;
     Task<> KeepAsync(UserParts parts) override;
+    Task<> AwaitPatientlyAsync(Task<> work) override;
     void SaveInBackground(UserParts parts) override;
     void ScheduleSave(SaveKind kind) override;
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;

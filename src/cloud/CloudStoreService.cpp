@@ -372,11 +372,7 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
             throw AccessDenied("this purchase was granted before");
         return true;
     };
-    return {.kind = NetworkOpKind::SetReceipt,
-            .parts = parts,
-            .others = isNew,
-            .receipts = std::move(receipts),
-            .durability = Durability::PowerCut};
+    return {.kind = NetworkOpKind::SetReceipt, .parts = parts, .others = isNew, .receipts = std::move(receipts)};
 }
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
@@ -441,7 +437,7 @@ Task<> CloudStoreService::DeleteUserAsync()
         LeaveGuild(documents, guild, key);
     };
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await Run(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
+    co_await Outlast(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
 }
 
 // --- the others ---

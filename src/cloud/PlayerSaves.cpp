@@ -102,7 +102,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     auto outcome = Outcome::Refused;
     std::exception_ptr error;
     try {
-        outcome = co_await m_cloud.Store().Transact(transact, write.durability);
+        outcome = co_await m_cloud.Store().Transact(transact,
+                                                    receipts.empty() ? Durability::ProcessEnd : Durability::PowerCut);
     } catch (const AccessDenied& refusal) {
         if (!write.takeBack)
             throw;

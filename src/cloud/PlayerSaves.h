@@ -29,8 +29,7 @@ struct UserWrite
     std::function<void()> takeBack;
 
     std::vector<PurchaseReceipt> receipts; // for what was paid for with money
-    Durability durability = Durability::ProcessEnd;
-    std::function<void()> onSaved; // once the parts are saved, be it with a later write
+    std::function<void()> onSaved;         // once the parts are saved, be it with a later write
 };
 
 class PlayerSaves

@@ -40,6 +40,8 @@ public:
     virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
     // The same for a match, which nobody should be kept in: after a while the flow goes on, and the save follows.
     virtual Task<> KeepAsync(UserParts parts) { return SaveAsync(parts); }
+    // For a match, too: goes on after a while though the work isn't done.
+    virtual Task<> AwaitPatientlyAsync(Task<> work) { co_await work; }
     // The same without overlay and without anybody waiting for it.
     virtual void SaveInBackground(UserParts /*parts*/) {}
     // Saves a second after the last call: for buttons that are held.

@@ -1,5 +1,6 @@
 // What chance decides: nobody pays while the world is silent, and nobody sees what isn't saved.
 #include "battle/DungeonRewards.h"
+#include "battle/PlayerMatch.h"
 #include "CloudFixture.h"
 #include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
@@ -137,6 +138,30 @@ TEST_F(DrawTest, WhatIsDrawnIsSeenOnceItIsSaved)
         Answer();
         EXPECT_TRUE(RunFramesUntil([&] { return task.IsDone(); }));
         EXPECT_EQ(draw.getLeft(player), left);
+    }
+}
+
+// Nobody is kept on the field: the treasure follows him.
+TEST_F(DrawTest, ATreasureComesWhenTheWorldAnswers)
+{
+    PlayerMatch match(player);
+    DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::TREASURE_PET);
+    for (const double sinceLastSave : {0, 10}) { // silent once it is drawn, and before that
+        SCOPED_TRACE(sinceLastSave);
+        const std::int64_t tickets = dungeon.GetTickets();
+        Finish(game.cloud.SaveAsync({}));
+        Clock::Get().Advance(sinceLastSave);
+        game.host.shown.clear();
+        BeSilent();
+        Task<BattleResult> end = match.EndAsync({.type = BattleType::TREASURE_PET, .bWin = true}, 0);
+        EXPECT_FALSE(end.IsDone());
+        game.cloud.StopWaiting();
+        EXPECT_TRUE(end.IsDone());
+        EXPECT_FALSE(Game::Succeeds(std::move(end)));
+        EXPECT_TRUE(game.host.shown.empty());
+        Answer();
+        EXPECT_TRUE(RunFramesUntil([&] { return !game.host.shown.empty(); }));
+        EXPECT_EQ(dungeon.GetTickets(), tickets - 1);
     }
 }
 

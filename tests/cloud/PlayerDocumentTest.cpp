@@ -277,6 +277,27 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 
+TEST_F(PlayerDocumentTest, WordsThatNobodyHeardWaitForTheNextStart)
+{
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        game.cloud.Chat().Listen(ChatChannelType::WORLD);
+        game.rules->fail = [rules = game.rules.get()] {
+            rules->callsUntilFault = 1; // the next one fails too
+            throw StoreError("nobody answers");
+        };
+        game.rules->callsUntilFault = 1;
+        for (const char* line : {"Hear", "me"})
+            game.cloud.Chat().SendAsync(ChatChannelType::WORLD, line).Forget();
+        EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "") << "they may still be heard";
+    }
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "Hear me");
+    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "");
+}
+
 // The operators may ask everybody to leave, and a session may end for other reasons.
 TEST_F(PlayerDocumentTest, TheEndOfASessionSavesIt)
 {

@@ -6,7 +6,10 @@
 #include "core/constants/Assets.h"
 #include "core/Edition.h"
 #include "core/TextId.h"
+#include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/ui/KeyInput.h"
+#include "engine/ui/PointerInput.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/lobby/screens/UILobby.h"
 #include "features/shop/screens/AdmobManager.h"
@@ -14,6 +17,8 @@
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
+#include "ui/messages/UIPopupBuyComplete.h"
+#include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
@@ -119,9 +124,22 @@ void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
     UI().ShowBlockNetwork(bShow, kind);
 }
 
-bool GameHost::IsInMatch() const
+void GameHost::ClosePopupOK(const std::string& text)
 {
-    return BattleModeManager::Get().IsInDungeon();
+    if (auto* box = Opened<UIPopupConfirm>(); box && box->Says(text))
+        box->Close();
+}
+
+// He is in no match, looks at no other reward, writes nothing, and his finger has rested for a moment.
+Task<> GameHost::AwaitFreePlayerAsync()
+{
+    constexpr double Moment = 1;
+    for (double rest = 0; rest < Moment; rest += Clock::Get().GetUnscaledDelta()) {
+        co_await NextFrame();
+        if (BattleModeManager::Get().IsInDungeon() || UI().IsBlocked() || PointerInput::Get().GetTouch() ||
+            KeyInput::Get().GetField() || Opened<UIPopupBuyComplete>())
+            rest = 0;
+    }
 }
 
 void GameHost::RestartWithMessage(NetworkErrorKind error)

@@ -34,7 +34,8 @@ public:
 
     // --- the session ---
     void ShowBlockNetwork(bool bShow, NetworkOpKind kind) override;
-    bool IsInMatch() const override;
+    void ClosePopupOK(const std::string& text) override;
+    Task<> AwaitFreePlayerAsync() override;
     void RestartWithMessage(NetworkErrorKind error) override;
     bool ExplainFault(const std::exception& error, bool bPlaying) override;
     void ShowPopupVersionUpdate(std::string text) override;

@@ -124,17 +124,18 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
     return change;
 }
 
-SummonResultList GrantTreasureReward(PlayerData& player, const DungeonInfo& dungeon, int stage, int count)
+SummonResultList GrantTreasureReward(Drawing& drawing, PlayerData& player, const DungeonInfo& dungeon, int stage,
+                                     int count)
 {
     const DungeonRow& row = Tables().GetDungeon(dungeon.type, stage);
     count *= row.GetRewardCount();
     switch (dungeon.reward) {
     case GoodsType::CHAR:
-        return player.Characters().Draw(count, row.GetRates()).entries;
+        return player.Characters().Draw(drawing, count, row.GetRates()).entries;
     case GoodsType::PET:
-        return player.Pets().Draw(count, row.GetRates()).entries;
+        return player.Pets().Draw(drawing, count, row.GetRates()).entries;
     case GoodsType::FIGURE:
-        return player.Figures().DrawFigures(count, row.GetRates());
+        return player.Figures().DrawFigures(drawing, count, row.GetRates());
     default:
         return {};
     }
@@ -151,14 +152,14 @@ Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int
 {
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_COIN, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_TICKET, -count);
-    co_await player.Host().SaveAsync({});
+    co_await player.Host().KeepAsync({});
 }
 
 Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count)
 {
     player.Profile().AddGoods(GoodsType::BOSS_RAID_COIN, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::BOSS_RAID_TICKET, -count);
-    co_await player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int week)

@@ -9,6 +9,7 @@
 
 namespace lantern {
 
+class Drawing;
 class PlayerData;
 struct DungeonInfo;
 
@@ -27,7 +28,8 @@ std::int64_t GetDailyDungeonTarget(const PlayerData& player);                   
 // A match changes the rating by what was to be expected of it. The result is the change.
 int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std::int64_t opponentRating);
 // Heroes, pets or figures of so many clears.
-SummonResultList GrantTreasureReward(PlayerData& player, const DungeonInfo& dungeon, int stage, int count);
+SummonResultList GrantTreasureReward(Drawing& drawing, PlayerData& player, const DungeonInfo& dungeon, int stage,
+                                     int count);
 void AddRelicExp(PlayerData& player, int stage, int count);
 
 Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count);

@@ -13,7 +13,9 @@
 
 namespace lantern {
 
-void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
+namespace {
+
+void Pay(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
 {
     const auto pay = [&](std::int64_t amount) {
         result.reward = amount * count;
@@ -24,6 +26,7 @@ void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& re
     switch (dungeon.pay) {
     case DungeonPay::None:
     case DungeonPay::Duel:
+    case DungeonPay::Cards:
         return;
     case DungeonPay::Kills:
         return pay(ComputeDungeonReward(player, dungeon.type, result.index) *
@@ -35,13 +38,10 @@ void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& re
     case DungeonPay::Relic:
         AddRelicExp(player, result.index, count);
         result.reward = std::int64_t(Tables().GetRelicDungeon(result.index).GetRelicCount()) * count;
-        return;
-    case DungeonPay::Cards:
-        result.items = GrantTreasureReward(player, dungeon, result.index, count);
     }
 }
 
-Task<> BookDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count)
+void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count)
 {
     if (dungeon.guide != GuideProgressType::NONE)
         player.Guide().AddProgress(dungeon.guide, count);
@@ -55,7 +55,23 @@ Task<> BookDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, const Ba
         record.SetValue(result.index, result.outcome.score);
     record.SpendTickets(count);
     player.Host().RefreshDots();
-    co_await player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+}
+
+} // namespace
+
+Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
+{
+    if (dungeon.pay != DungeonPay::Cards) {
+        Pay(player, dungeon, result, count);
+        Book(player, dungeon, result, count);
+        co_return co_await player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
+    }
+    result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](Drawing& drawing) {
+        SummonResultList items = GrantTreasureReward(drawing, player, dungeon, result.index, count);
+        Book(player, dungeon, result, count);
+        drawing.changed = GetSavedParts(SaveKind::DUNGEON);
+        return items;
+    });
 }
 
 Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int count)
@@ -63,8 +79,7 @@ Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int co
     const DungeonProgress& record = player.Dungeons().GetDungeonRecord(type);
     BattleResult result{.index = record.GetFloorIndex()};
     result.outcome = {.type = type, .bWin = true, .score = record.GetValue(result.index)};
-    PayDungeon(player, record.GetInfo(), result, count);
-    co_await BookDungeonAsync(player, record.GetInfo(), result, count);
+    co_await PayDungeonAsync(player, record.GetInfo(), result, count);
     co_return result;
 }
 

@@ -8,10 +8,9 @@ namespace lantern {
 class PlayerData;
 struct DungeonInfo;
 
-// Gives the rewards of so many clears, and notes them in the result.
-void PayDungeon(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count);
-// Counts them: tasks, the best result, tickets. Then everything is saved.
-Task<> BookDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count);
+// Gives the rewards of so many clears, notes them in the result, and counts the clears: tasks, the best result,
+// tickets. Heroes, pets and figures are drawn, see PlayerHost::DrawAsync.
+Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count);
 
 // Clears the selected stage as often as there are tickets for, as well as the player has ever done it.
 Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int count);

@@ -57,7 +57,7 @@ Task<> PlayerMatch::BeginRoundAsync(BattleType type, int round)
     default:
         co_return;
     }
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
@@ -104,7 +104,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         if (!outcome.bWin)
             break;
         m_player.Events().SetStageCount(m_player.Events().GetSelectedEvent(), result.index + 1);
-        co_await m_player.Host().SaveAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
+        co_await m_player.Host().KeepAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
         break;
     case GUILD_BOSS:
         co_await GrantGuildDungeonRewardAsync(m_player, 0, 0, m_week);
@@ -132,11 +132,47 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
     const bool bDuel = dungeon.pay == DungeonPay::Duel;
     if (bDuel)
         EndDuel(dungeon, result);
-    else
-        PayDungeon(m_player, dungeon, result, 1);
-    co_await BookDungeonAsync(m_player, dungeon, result, 1);
+    if (dungeon.pay == DungeonPay::Cards)
+        co_return co_await EndTreasureAsync(dungeon, result);
+    co_await PayDungeonAsync(m_player, dungeon, result, 1);
     if (bDuel)
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
+}
+
+// What is drawn can't be shown while the world is silent. Then the party goes back to the road, and the treasure comes
+// later.
+Task<> PlayerMatch::EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result)
+{
+    const auto treasure = std::make_shared<Treasure>(Treasure{.result = result});
+    co_await m_player.Host().AwaitPatientlyAsync(DrawTreasureAsync(dungeon, treasure));
+    treasure->bAwaited = false;
+    if (!treasure->bDrawn)
+        throw TaskCancelled{};
+    result = treasure->result;
+}
+
+Task<> PlayerMatch::DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_ptr<Treasure> treasure)
+{
+    const TaskScope session = Scheduler::Get().Session();
+    while (!treasure->bDrawn) {
+        try {
+            co_await PayDungeonAsync(m_player, dungeon, treasure->result, 1);
+            treasure->bDrawn = true;
+            continue;
+        } catch (const TaskCancelled&) {
+            if (session.IsCancelled())
+                throw;
+        }
+        co_await m_player.Host().SaveAsync({}); // when the world answers
+        if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
+            co_return; // the ticket has paid for another match
+    }
+    if (treasure->bAwaited)
+        co_return;
+    RewardList rewards;
+    for (const SummonResultEntry& item : treasure->result.items)
+        rewards.emplace_back(dungeon.reward, item.GetId(), item.GetCount(), item.GetCount());
+    m_player.Host().ShowPopupBuyComplete(std::move(rewards));
 }
 
 void PlayerMatch::EndDuel(const DungeonInfo& arena, BattleResult& result)
@@ -193,13 +229,13 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
         m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
     parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).changed;
     m_player.Host().RecalcStats();
-    co_await m_player.Host().SaveAsync(parts);
+    co_await m_player.Host().KeepAsync(parts);
 }
 
 Task<> PlayerMatch::EndTrackAsync(RewardTrack& track, double score)
 {
     track.SetDamageMax(std::max(track.GetDamageMax(), score));
-    co_await m_player.Host().SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 void PlayerMatch::Leave(const BattleOutcome& outcome)

@@ -5,6 +5,8 @@
 #include "battle/BattleHost.h"
 #include "core/FeatureTypes.h"
 
+#include <memory>
+
 namespace lantern {
 
 class GuildWarMember;
@@ -25,6 +27,14 @@ public:
 private:
     void Report(GuideProgressType guide, StoryProgressType story);
     Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // of the list of dungeons
+    struct Treasure
+    {
+        BattleResult result;
+        bool bDrawn = false;
+        bool bAwaited = true; // by the match, which shows it
+    };
+    Task<> EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result);
+    Task<> DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_ptr<Treasure> treasure);
     void EndDuel(const DungeonInfo& arena, BattleResult& result);
     Task<> EndClimbAsync(BattleResult& result);
     Task<> EndTrackAsync(RewardTrack& track, double score);

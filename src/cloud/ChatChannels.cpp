@@ -6,6 +6,7 @@
 #include "core/GameDate.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
+#include "engine/device/Preferences.h"
 #include "features/arena/RankingService.h"
 #include "features/guild/GuildMembership.h"
 #include "features/social/ChatData.h"
@@ -16,6 +17,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fmt/ranges.h>
 
 namespace lantern {
 
@@ -23,6 +25,11 @@ namespace {
 
 constexpr int ShownStageRank = 3;
 constexpr std::int64_t SoonSeconds = 10; // a line that comes so soon bears the right time
+
+std::string GetUnsaidName(const PlayerData& player)
+{
+    return "ChatUnsaid" + player.GetUserServerKey();
+}
 
 // What the player says, with the card that others see beside it.
 Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType type)
@@ -101,6 +108,27 @@ void ChatChannels::Stop()
 {
     for (Channel& channel : m_channels)
         channel = {};
+    m_unsaid.clear();
+}
+
+void ChatChannels::KeepUnsaid() const
+{
+    const std::string name = GetUnsaidName(m_cloud.Player());
+    if (m_unsaid.empty())
+        Preferences::Get().Remove(name);
+    else
+        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsaid, " ")));
+}
+
+std::string ChatChannels::TakeUnsaid()
+{
+    if (!m_unsaid.empty()) // these aren't lost yet
+        return {};
+    const std::string name = GetUnsaidName(m_cloud.Player());
+    std::string text = Preferences::Get().Read(name, "");
+    if (!text.empty())
+        Preferences::Get().Remove(name);
+    return text;
 }
 
 Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
@@ -110,10 +138,20 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     PlayerData& player = m_cloud.Player();
     // Only the world knows who may speak now: a ban may have come or gone while he plays.
     const auto post = [this, document = m_channels[type].document,
-                       message = BuildMessage(player, std::move(text), messageType)] {
-        return PostAsync(document, message);
+                       message = BuildMessage(player, text, messageType)](bool bBlock) {
+        return m_cloud.Outlast(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
     };
-    if (co_await m_cloud.Insist(NetworkOpKind::SendChat, post))
+    const bool bOwnWords = messageType == ChatSystemType::COMMON;
+    if (bOwnWords) {
+        m_unsaid.push_back(text);
+        KeepUnsaid();
+    }
+    const bool bSaid = co_await m_cloud.Insist(post);
+    if (bOwnWords) {
+        m_unsaid.erase(std::ranges::find(m_unsaid, text));
+        KeepUnsaid();
+    }
+    if (bSaid)
         co_return true;
     // Whoever has been put out of his guild may not know it yet.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())

@@ -7,6 +7,7 @@
 #include "engine/documents/DocumentStore.h"
 
 #include <string>
+#include <vector>
 
 namespace lantern {
 
@@ -24,13 +25,17 @@ public:
     void Stop(); // all of them
 
     // False when it wasn't posted: nobody hears that channel, or the player may not write there, which a message says.
+    // While the world is silent it waits.
     Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
+    // What still waited when the game ended, for the player to say again; once.
+    std::string TakeUnsaid();
 
 private:
     Task<bool> PostAsync(DocumentReference document, Document message); // false: the rules refuse it
     Task<int> ReadBanAsync();
     DocumentReference FindDocument(ChatChannelType channel) const; // an empty one when the channel is closed to him
     bool IsClosed() const;                                         // by the operators, for everybody
+    void KeepUnsaid() const;                                       // for the next start
 
     struct Channel
     {
@@ -39,6 +44,7 @@ private:
     };
     CloudStoreService& m_cloud;
     EnumArray<ChatChannelType, Channel> m_channels;
+    std::vector<std::string> m_unsaid; // lines on their way
 };
 
 } // namespace lantern

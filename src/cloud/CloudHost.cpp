@@ -7,7 +7,36 @@ namespace lantern {
 
 Task<> CloudHost::SaveAsync(UserParts parts)
 {
-    return m_cloud.KeepAsync(parts);
+    return m_cloud.SaveAsync(parts);
+}
+
+Task<> CloudHost::KeepAsync(UserParts parts)
+{
+    if (m_cloud.Saves().IsLate())
+        m_cloud.SaveInBackground(parts);
+    else
+        co_await m_cloud.GoOnAfter(m_cloud.SaveAsync(parts));
+}
+
+Task<> CloudHost::AwaitPatientlyAsync(Task<> work)
+{
+    return m_cloud.GoOnAfter(std::move(work));
+}
+
+bool CloudHost::CheckWorld()
+{
+    const bool bAnswers = !m_cloud.Saves().IsLate();
+    if (!bAnswers)
+        m_cloud.ExplainSilence();
+    return bAnswers;
+}
+
+// Who has saved something a moment ago has heard of it: he may go on quickly.
+Task<> CloudHost::AwaitWorldAsync()
+{
+    constexpr double Moment = 1;
+    if (m_cloud.Saves().GetUnsavedSeconds() > Moment)
+        co_await m_cloud.SaveNowAsync({});
 }
 
 void CloudHost::SaveInBackground(UserParts parts)
@@ -27,13 +56,16 @@ Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType 
 
 Task<> CloudHost::LoadGuildAsync()
 {
-    co_await m_cloud.GoOnAfter(m_cloud.Guild().LoadAsync());
+    if (!m_cloud.Saves().IsLate())
+        co_await m_cloud.GoOnAfter(m_cloud.Guild().LoadAsync());
 }
 
 Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
 {
-    const GuildWarMember* target = bTarget ? &m_cloud.Player().GuildWar().GetOpponent().GetTarget() : nullptr;
-    co_await m_cloud.GoOnAfter(m_cloud.Guild().SaveMemberAsync(target));
+    std::optional<GuildWarMember> target;
+    if (bTarget)
+        target = m_cloud.Player().GuildWar().GetOpponent().GetTarget();
+    co_await m_cloud.GoOnAfter(m_cloud.Guild().SaveMatchAsync(std::move(target)));
 }
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)

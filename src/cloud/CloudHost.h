@@ -17,6 +17,8 @@ public:
     explicit CloudHost(CloudStoreService& cloud) : m_cloud(cloud) {}
 
     Task<> SaveAsync(UserParts parts) override;
+    Task<> KeepAsync(UserParts parts) override;
+    Task<> AwaitPatientlyAsync(Task<> work) override;
     void SaveInBackground(UserParts parts) override;
     void ScheduleSave(SaveKind kind) override;
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;
@@ -25,6 +27,7 @@ public:
     Task<> SaveArenaEntryAsync(BattleType arena) override;
     Task<std::vector<Document>> QueryOpponentsAsync(BattleType arena, int ratingGap) override;
     Task<std::optional<Document>> ReadRankingAsync(BattleType ranking, std::string name) override;
+    bool CheckWorld() override;
 
     // --- for the game to fill ---
 
@@ -32,8 +35,10 @@ public:
     // with the same kind when it ends, well or badly; it goes once all of them have.
     virtual void ShowBlockNetwork(bool /*bShow*/, NetworkOpKind /*kind*/) {}
 
-    // The player is in the middle of a match, which nothing that comes late should cover.
-    virtual bool IsInMatch() const { return false; }
+    virtual void ClosePopupOK(const std::string& /*text*/) {} // if it still says that
+
+    // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
+    virtual Task<> AwaitFreePlayerAsync() { co_return; }
 
     // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
     // leads to the title.
@@ -49,6 +54,9 @@ public:
     virtual void SetStartText() {} // the player's document has been read
     virtual void EnterLobby() {}   // the records are filled: the title makes way
     virtual void OpenStore() {}    // all is loaded and settled: what was paid for may be delivered
+
+protected:
+    Task<> AwaitWorldAsync() override;
 
 private:
     CloudStoreService& m_cloud;

@@ -26,7 +26,6 @@ namespace lantern {
 namespace {
 
 constexpr double SecondsBetweenExplanations = 300; // of what keeps saves in the background from working
-constexpr double SecondsBetweenLooks = 3;          // for a purchase that is being saved
 
 // What the box says when an operation fails.
 NetworkErrorKind GetErrorKind(NetworkOpKind operation)
@@ -137,9 +136,30 @@ const TaskScope& CloudStoreService::GetPatience()
 
 void CloudStoreService::StopWaiting()
 {
-    Scheduler::Get().Cancel(std::exchange(m_patience, {}));
-    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+    EndPatience();
+    ExplainSilence();
     RefreshScreens();
+}
+
+void CloudStoreService::ExplainSilence()
+{
+    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+    if (m_answer.IsDone())
+        m_answer = AwaitAnswerAsync();
+}
+
+Task<> CloudStoreService::AwaitAnswerAsync()
+{
+    constexpr double SecondsToRead = 5;
+    co_await DelayReal(SecondsToRead);
+    co_await SaveAsync({}, false);
+    m_host->ClosePopupOK(GetText(TextId::NoAnswer));
+}
+
+Task<> CloudStoreService::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
+{
+    const Overlay overlay(*m_host, kind);
+    co_await *end;
 }
 
 void CloudStoreService::RefreshScreens()
@@ -165,9 +185,11 @@ void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, b
         if ((bBlock || now >= m_nextExplanation) && m_host->ExplainFault(reason, true))
             m_nextExplanation = now + SecondsBetweenExplanations;
         else if (bBlock)
-            m_host->ShowPopupOK(GetText(TextId::NoAnswer));
-        if (bBlock)
+            ExplainSilence();
+        if (bBlock) {
+            EndPatience();
             RefreshScreens();
+        }
     }
 }
 
@@ -284,7 +306,11 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
     if (!m_player.IsLoaded()) // the records would write a new player over the old one
         throw TaskCancelled{};
     const NetworkOpKind kind = write.kind;
-    co_return co_await Run(kind, m_saves.WriteAsync(std::move(write)), bBlock);
+    const TaskScope patience = GetPatience();
+    const bool bWritten = co_await Outlast(kind, m_saves.WriteAsync(std::move(write)), bBlock);
+    if (bBlock && patience.IsCancelled())
+        co_await m_host->AwaitFreePlayerAsync();
+    co_return bWritten;
 }
 
 // --- the player ---
@@ -298,17 +324,24 @@ void CloudStoreService::Tick()
     m_saves.Tick();
 }
 
-Task<> CloudStoreService::SaveAsync(UserParts parts, bool bBlock)
+Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
 {
-    co_await WriteUserAsync({.parts = parts}, bBlock);
+    if (!m_player.IsLoaded())
+        throw TaskCancelled{};
+    const TaskScope patience = GetPatience();
+    const auto saved = std::make_shared<Pending<bool>>();
+    write.onSaved = [saved] { saved->Set(true); };
+    WriteUserAsync(std::move(write), bBlock).Forget();
+    co_await *saved;
+    if (bBlock && patience.IsCancelled())
+        co_await m_host->AwaitFreePlayerAsync();
 }
 
-Task<> CloudStoreService::KeepAsync(UserParts parts)
+Task<> CloudStoreService::SaveNowAsync(UserParts parts, bool bBlock)
 {
-    if (m_saves.IsLate()) // whoever has waited once needn't do so for all that he does meanwhile
-        m_saves.Add(parts);
-    else
-        co_await GoOnAfter(SaveAsync(parts));
+    if (!m_player.IsLoaded())
+        throw TaskCancelled{};
+    co_await Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -319,29 +352,13 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     if (!m_player.IsLoaded())
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-    if (receipts.empty()) {
-        co_await KeepAsync(grant.changed);
-    } else {
-        const std::string id = receipts.front().transactionId;
-        co_await SavePurchaseAsync(MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts)), id);
-        while (m_host->IsInMatch()) // it may have taken long
-            co_await DelayReal(SecondsBetweenLooks);
-    }
+    co_await AwaitSavedAsync(receipts.empty()
+                                 ? UserWrite{.parts = grant.changed}
+                                 : MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts)),
+                             true);
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);
     co_return std::move(grant.rewards);
-}
-
-// When the write fails, goods and receipts wait, and go along with the next one that works. Only the world knows when
-// that was.
-Task<> CloudStoreService::SavePurchaseAsync(UserWrite purchase, std::string transactionId)
-{
-    bool bSaved = co_await GoOnAfter(WriteUserAsync(std::move(purchase)));
-    while (!bSaved) {
-        co_await DelayReal(SecondsBetweenLooks);
-        co_await GoOnAfter(WriteUserAsync({.durability = Durability::PowerCut}, false));
-        bSaved = co_await HasReceiptAsync(transactionId, false);
-    }
 }
 
 // Goods and receipts together or neither.
@@ -355,17 +372,14 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
             throw AccessDenied("this purchase was granted before");
         return true;
     };
-    return {.kind = NetworkOpKind::SetReceipt,
-            .parts = parts,
-            .others = isNew,
-            .receipts = std::move(receipts),
-            .durability = Durability::PowerCut};
+    return {.kind = NetworkOpKind::SetReceipt, .parts = parts, .others = isNew, .receipts = std::move(receipts)};
 }
 
-Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId, bool bBlock)
+Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
 {
-    const auto read = [this] { return m_store->Get(GetUserDocument("ReceiptID")); };
-    const DocumentSnapshot receipts = co_await Insist(NetworkOpKind::SetReceipt, read, bBlock);
+    const DocumentSnapshot receipts = co_await Insist([this](bool bBlock) {
+        return Outlast(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")), bBlock);
+    });
     co_return receipts.data.Has(PurchaseReceipt{.transactionId = std::move(transactionId)}.GetKey());
 }
 
@@ -423,7 +437,7 @@ Task<> CloudStoreService::DeleteUserAsync()
         LeaveGuild(documents, guild, key);
     };
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await Run(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
+    co_await Outlast(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
 }
 
 // --- the others ---

@@ -9,8 +9,9 @@
 // couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
 // when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
 //
-// While the store is silent, only flows that want to see something end. Those that show what the player has earned or
-// spent go on (KeepAsync), and what was paid for or said waits, without overlay, until the store answers (Insist).
+// When the store is silent for long, the overlay goes and a box says so. Then flows part: who only wants to see
+// something (Run) can ask again, and ends. What has changed the player (SaveAsync, WriteUserAsync) goes on when the
+// store answers, however long that takes, and shows what came of it.
 #pragma once
 
 #include "cloud/ArenaEntries.h"
@@ -59,29 +60,29 @@ public:
     void Reset();
     void Tick(); // each frame in which the game plays: delayed saves
 
-    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so. Flows
-    // that wanted to see something end. What was written stays on its way.
+    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
+    // it does.
     void StopWaiting();
+    void ExplainSilence(); // with the box alone
 
     // --- the player ---
 
-    // Writes these parts of the player's document, and what else waits to be saved. `bBlock`: under the overlay.
-    Task<> SaveAsync(UserParts parts, bool bBlock = true);
-    // The same for what the player has earned or spent: when the store doesn't answer, the flow goes on all the same
-    // and shows it, and the save follows.
-    Task<> KeepAsync(UserParts parts);
+    // Writes these parts of the player's document, and what else waits to be saved. Goes on once they are saved; when
+    // that took long, not before the player is free to look at something. `bBlock`: under the overlay.
+    Task<> SaveAsync(UserParts parts, bool bBlock = true) { return AwaitSavedAsync({.parts = parts}, bBlock); }
+    // The same for what may happen only now, or not at all: when the store is silent the flow ends.
+    Task<> SaveNowAsync(UserParts parts, bool bBlock = true);
     // The same without overlay, and without anybody waiting for it.
     void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
     // Saves later; another call for the same kind puts it off.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
     const PlayerSaves& Saves() const { return m_saves; } // how they fare
     // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost. What was paid for
-    // with money comes with receipts: these are kept, and none is ever granted twice. It is shown once it is saved,
-    // however long that takes.
+    // with money comes with receipts: these are kept, and none is ever granted twice.
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
                                        std::vector<PurchaseReceipt> receipts = {});
     // A store delivers a purchase again until it is confirmed. True: the player has got it already.
-    Task<bool> HasReceiptAsync(std::string transactionId, bool bBlock = true);
+    Task<bool> HasReceiptAsync(std::string transactionId);
     // False when another player bears this name; a box says so. Costs mileage, or nothing.
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
     // Takes the player out of everything that others see, and deletes what is saved of him on this server.
@@ -100,20 +101,23 @@ public:
 
     // --- for the other services of this floor ---
 
-    // Awaits a request, under the overlay of its kind unless nobody waits for it. A failure ends the flow that asks.
+    // Awaits a request, under the overlay of its kind unless nobody waits for it. A failure ends the flow that asks,
+    // and so does a long silence.
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
     {
         return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
     }
-    // The same for what nobody should have to ask for again. When the store doesn't answer, only the overlay goes; the
-    // flow goes on when it does. `ask` begins the request, and again whenever it has failed.
+    // The same for what changes something: a silence ends only the overlay.
+    template <class T>
+    Task<T> Outlast(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
     template <class Ask>
-    std::invoke_result_t<Ask&> Insist(NetworkOpKind kind, Ask ask, bool bBlock = true);
-    // Awaits what the flow doesn't depend on: it goes on though that can't be done now, and hears false. Ends with the
+    std::invoke_result_t<Ask&, bool> Insist(Ask ask);
+    // Awaits what the flow doesn't depend on: after a failure or a long silence it goes on without. Ends with the
     // session.
     template <class T>
-    Task<bool> GoOnAfter(Task<T> work);
+    Task<> GoOnAfter(Task<T> work);
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
@@ -127,21 +131,50 @@ public:
     // taken over has read the player's document already: its next save would undo whatever came later.
     std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
     void MakeWay(); // another one has, and this game ends
-    // See PlayerSaves::WriteAsync.
+    // See PlayerSaves::WriteAsync. Outlasts a silence.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
 
 private:
+    // Covers the screen.
+    class Overlay
+    {
+    public:
+        Overlay(CloudHost& host, NetworkOpKind kind) : m_host(host), m_eKind(kind)
+        {
+            host.ShowBlockNetwork(true, kind);
+        }
+        Overlay(const Overlay&) = delete;
+        ~Overlay() { m_host.ShowBlockNetwork(false, m_eKind); }
+
+    private:
+        CloudHost& m_host;
+        const NetworkOpKind m_eKind;
+    };
+    struct End // of what somebody waits for, well or badly
+    {
+        ~End() { hasCome->Set(true); }
+        std::shared_ptr<Pending<bool>> hasCome = std::make_shared<Pending<bool>>();
+    };
+
     // The scope in which tasks wait under the overlay.
     const TaskScope& GetPatience();
+    void EndPatience() { Scheduler::Get().Cancel(std::exchange(m_patience, {})); }
     template <class T>
     Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
+    template <class T>
+    static Task<> AwaitIn(TaskScope /*scope*/, Task<T> work)
+    {
+        co_await work;
+    }
+    Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
+    Task<> AwaitAnswerAsync();
     // An operation has failed. Either the session is over, or the player hears why it didn't work.
     void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
     void Fail(NetworkErrorKind message, const std::exception& reason);
     void RefreshScreens();
 
     Task<> WatchDeviceAsync();
-    Task<> SavePurchaseAsync(UserWrite purchase, std::string transactionId);
+    Task<> AwaitSavedAsync(UserWrite write, bool bBlock);
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
 
     PlayerData& m_player;
@@ -149,6 +182,7 @@ private:
     std::unique_ptr<DocumentStore> m_store;
     std::unique_ptr<lantern::Accounts> m_accounts;
     TaskScope m_patience;
+    Task<> m_answer;              // that a silent store will give
     double m_nextExplanation = 0; // see Complain
     PlayerSaves m_saves{*this};
     DocumentListener m_deviceListener;
@@ -167,25 +201,11 @@ inline CloudStoreService& Cloud()
 template <class T>
 Task<T> CloudStoreService::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
 {
-    struct Overlay
-    {
-        Overlay(CloudHost* host, NetworkOpKind kind) : host(host), kind(kind)
-        {
-            if (host)
-                host->ShowBlockNetwork(true, kind);
-        }
-        Overlay(const Overlay&) = delete;
-        ~Overlay()
-        {
-            if (host)
-                host->ShowBlockNetwork(false, kind);
-        }
-        CloudHost* const host;
-        const NetworkOpKind kind;
-    };
     std::exception_ptr error;
     try {
-        const Overlay overlay(bBlock ? m_host : nullptr, kind);
+        std::optional<Overlay> overlay;
+        if (bBlock)
+            overlay.emplace(*m_host, kind);
         co_return co_await request;
     } catch (const std::exception&) {
         error = std::current_exception();
@@ -195,40 +215,50 @@ Task<T> CloudStoreService::RunIn(TaskScope, NetworkOpKind kind, Task<T> request,
 }
 
 template <class T>
-Task<bool> CloudStoreService::GoOnAfter(Task<T> work)
+Task<T> CloudStoreService::Outlast(NetworkOpKind kind, Task<T> request, bool bBlock)
 {
-    const TaskScope session = Scheduler::Get().Session();
+    std::exception_ptr error;
     try {
-        co_await work;
-        co_return true;
-    } catch (const TaskCancelled&) { // a box has said why
-        if (session.IsCancelled() || !m_player.IsLoaded())
-            throw;
+        const End end;
+        if (bBlock && m_saves.IsLate()) // whoever has waited once needn't do so for all that he does meanwhile
+            StopWaiting();
+        else if (bBlock)
+            CoverAsync(GetPatience(), kind, end.hasCome).Forget();
+        co_return co_await request;
+    } catch (const std::exception&) {
+        error = std::current_exception();
     }
-    co_return false;
+    Complain(kind, error, bBlock);
+    throw TaskCancelled{};
 }
 
 template <class Ask>
-std::invoke_result_t<Ask&> CloudStoreService::Insist(NetworkOpKind kind, Ask ask, bool bBlock)
+std::invoke_result_t<Ask&, bool> CloudStoreService::Insist(Ask ask)
 {
-    using End = Pending<std::exception_ptr>;
     constexpr double SecondsBetweenAttempts = 5;
-    // What covers the screen, and complains, is a task of its own: it may end before the request does.
-    constexpr auto follow = [](std::shared_ptr<End> end) -> Task<> {
-        if (const std::exception_ptr error = co_await *end)
-            std::rethrow_exception(error);
-    };
-    for (;; bBlock = false) {
-        const auto end = std::make_shared<End>();
-        Run(kind, follow(end), bBlock).Forget();
+    const TaskScope session = Scheduler::Get().Session();
+    for (bool bBlock = true;; bBlock = false) {
         try {
-            auto result = co_await ask();
-            end->Set(nullptr);
-            co_return result;
-        } catch (const std::exception&) {
-            end->Set(std::current_exception());
+            co_return co_await ask(bBlock);
+        } catch (const TaskCancelled&) {
+            if (session.IsCancelled() || !m_player.IsLoaded())
+                throw;
         }
         co_await DelayReal(SecondsBetweenAttempts);
+    }
+}
+
+template <class T>
+Task<> CloudStoreService::GoOnAfter(Task<T> work)
+{
+    const TaskScope session = Scheduler::Get().Session();
+    if (m_saves.IsLate())
+        co_return;
+    try {
+        co_await AwaitIn(GetPatience(), std::move(work));
+    } catch (const TaskCancelled&) { // a box has said why
+        if (session.IsCancelled() || !m_player.IsLoaded())
+            throw;
     }
 }
 

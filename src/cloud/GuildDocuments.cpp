@@ -107,7 +107,7 @@ Task<bool> GuildDocuments::LoadAsync()
             m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::PutOutOfGuild), name));
         }
         SetMembership("", GuildJoinState::NOT_JOIN);
-        co_await m_cloud.SaveAsync(UserPart::GUILD);
+        m_cloud.SaveInBackground(UserPart::GUILD);
     }
     co_return false;
 }
@@ -149,7 +149,7 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 
 // The guild changes together with the player's own document, or neither does.
 Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
-                                       std::function<void()> takeBack)
+                                       std::function<void()> takeBack, bool bBlock)
 {
     const auto write = [guild = GetDocument(std::move(name)),
                         change = std::move(change)](DocumentTransaction& documents) {
@@ -161,7 +161,7 @@ Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Cha
         return true;
     };
     co_return co_await m_cloud.WriteUserAsync(
-        {.kind = kind, .parts = UserPart::GUILD, .others = write, .takeBack = std::move(takeBack)});
+        {.kind = kind, .parts = UserPart::GUILD, .others = write, .takeBack = std::move(takeBack)}, bBlock);
 }
 
 Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
@@ -196,7 +196,7 @@ Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
     return entry;
 }
 
-Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
+Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock)
 {
     PlayerData& player = m_cloud.Player();
     GuildMember* member = player.GuildWar().GetMyGuildMember();
@@ -222,10 +222,16 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target)
         documents.Merge(guild, SumUp(documents.Get(guild).data, exp));
         return true;
     };
-    const bool bSaved = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write,
-                                             [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); });
+    const auto takeBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
+    const bool bSaved =
+        co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write, takeBack, bBlock);
     if (!bSaved)
         co_await LoadAsync();
+}
+
+Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
+{
+    co_await m_cloud.Insist([&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
 }
 
 // --- coming and going ---

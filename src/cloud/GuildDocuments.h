@@ -55,7 +55,9 @@ public:
 
     // The player's own entry, with what he has earned for the guild. Who has attacked in the war saves the place that
     // he attacked with it.
-    Task<> SaveMemberAsync(const GuildWarMember* target = nullptr);
+    Task<> SaveMemberAsync(const GuildWarMember* target = nullptr, bool bBlock = true);
+    // The same after a match, until it works: a place that was beaten must not stay standing.
+    Task<> SaveMatchAsync(std::optional<GuildWarMember> target);
 
     // --- other guilds ---
 
@@ -77,7 +79,9 @@ private:
     Document BuildOwnEntry(GuildMember& member) const;
     using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
     // `takeBack` puts the records back as they were when it came to nothing.
-    Task<bool> ChangeAsync(NetworkOpKind kind, std::string name, Change change, std::function<void()> takeBack = [] {});
+    Task<bool> ChangeAsync(
+        NetworkOpKind kind, std::string name, Change change, std::function<void()> takeBack = [] {},
+        bool bBlock = true);
     // If `isStillRight` says so of the guild as it stands in that moment.
     using Check = std::function<bool(const Document& now)>;
     Task<bool> WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight);

@@ -7,6 +7,8 @@
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 
+#include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -30,6 +32,7 @@ void PlayerSaves::Reset()
 {
     m_waiting.Reset();
     m_receipts.clear();
+    m_onSaved.clear();
     m_save = {};
     m_nextSave = 0;
     m_lateSince.reset();
@@ -76,6 +79,9 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     const UserParts parts = m_waiting.TakeAlong(write.parts);
     std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
     receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
+    std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
+    if (write.onSaved)
+        onSaved.push_back(std::move(write.onSaved));
     const int number = ++m_lastWrite;
     const double began = Clock::Get().GetRealTime();
     m_lateSince = m_lateSince.value_or(began);
@@ -96,7 +102,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     auto outcome = Outcome::Refused;
     std::exception_ptr error;
     try {
-        outcome = co_await m_cloud.Store().Transact(transact, write.durability);
+        outcome = co_await m_cloud.Store().Transact(transact,
+                                                    receipts.empty() ? Durability::ProcessEnd : Durability::PowerCut);
     } catch (const AccessDenied& refusal) {
         if (!write.takeBack)
             throw;
@@ -121,12 +128,15 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     if (outcome == Outcome::Written) {
         m_savedAt = began;
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
+        for (std::function<void()>& tell : onSaved) // after the overlay has gone
+            Scheduler::Get().Post(std::move(tell));
         co_return true;
     }
     if (write.takeBack)
         write.takeBack();
     m_waiting.Add(parts);
     m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
+    std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)
         std::rethrow_exception(error);
     co_return false;

@@ -29,7 +29,7 @@ struct UserWrite
     std::function<void()> takeBack;
 
     std::vector<PurchaseReceipt> receipts; // for what was paid for with money
-    Durability durability = Durability::ProcessEnd;
+    std::function<void()> onSaved;         // once the parts are saved, be it with a later write
 };
 
 class PlayerSaves
@@ -57,12 +57,13 @@ private:
 
     CloudStoreService& m_cloud;
     DelayedSaves m_waiting;
-    std::vector<PurchaseReceipt> m_receipts; // of purchases that wait with the others
-    Task<bool> m_save;                       // the one in the background
-    double m_nextSave = 0;                   // real time before which none is tried there
-    int m_lastWrite = 0;                     // number of the write that began last
-    std::optional<double> m_lateSince;       // real time at which the first one began that has no answer
-    double m_savedAt = 0;                    // real time at which the last one began that was written
+    std::vector<PurchaseReceipt> m_receipts;      // of purchases that wait with the others
+    std::vector<std::function<void()>> m_onSaved; // of whoever waits for what waits
+    Task<bool> m_save;                            // the one in the background
+    double m_nextSave = 0;                        // real time before which none is tried there
+    int m_lastWrite = 0;                          // number of the write that began last
+    std::optional<double> m_lateSince;            // real time at which the first one began that has no answer
+    double m_savedAt = 0;                         // real time at which the last one began that was written
 };
 
 } // namespace lantern

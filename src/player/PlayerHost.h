@@ -12,10 +12,12 @@
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
+#include "player/Drawing.h"
 #include "player/UserParts.h"
 
 #include <optional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 namespace lantern {
@@ -33,9 +35,13 @@ public:
 
     // --- saving ---
 
-    // Writes these parts of the player while the network overlay covers the screen. When that can't be done now, they
-    // are saved later, and the flow goes on.
+    // Writes these parts of the player while the network overlay covers the screen. When the world is silent only the
+    // overlay goes: the flow waits until they are saved.
     virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
+    // The same for a match, which nobody should be kept in: after a while the flow goes on, and the save follows.
+    virtual Task<> KeepAsync(UserParts parts) { return SaveAsync(parts); }
+    // For a match, too: goes on after a while though the work isn't done.
+    virtual Task<> AwaitPatientlyAsync(Task<> work) { co_await work; }
     // The same without overlay and without anybody waiting for it.
     virtual void SaveInBackground(UserParts /*parts*/) {}
     // Saves a second after the last call: for buttons that are held.
@@ -48,6 +54,13 @@ public:
     {
         co_return rewards;
     }
+
+    // Lets chance decide, see Drawing. While the world is silent, or the last draw isn't saved, the flow ends here:
+    // nothing is paid, and a box says why. `owner`: whose end is also that of what `draw` needs.
+    template <class Draw>
+    Task<std::invoke_result_t<Draw&, Drawing&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
+    // False while the world is silent; a box says so. To be asked before an advert.
+    virtual bool CheckWorld() { return true; }
 
     // --- the screen ---
 
@@ -87,6 +100,33 @@ public:
     {
         co_return std::nullopt;
     }
+
+protected:
+    // Goes on when the world answers and has all that came before.
+    virtual Task<> AwaitWorldAsync() { co_return; }
+
+private:
+    bool m_bDrawing = false;
 };
+
+template <class Draw>
+Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
+{
+    struct Turn
+    {
+        explicit Turn(bool& taken) : taken(taken) { taken = true; }
+        Turn(const Turn&) = delete;
+        ~Turn() { taken = false; }
+        bool& taken;
+    };
+    if (!CheckWorld() || m_bDrawing)
+        throw TaskCancelled{};
+    const Turn turn(m_bDrawing);
+    co_await AwaitWorldAsync();
+    Drawing drawing;
+    auto outcome = draw(drawing);
+    co_await SaveAsync(drawing.changed);
+    co_return outcome;
+}
 
 } // namespace lantern

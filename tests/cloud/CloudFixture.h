@@ -45,6 +45,7 @@ public:
     void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
     void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
+    Task<bool> ShowAdvertAsync() override { co_return true; }
     std::vector<ArenaUserCharEntry> GetTeam(std::optional<int>) override { return team; }
     void EnterLobby() override
     {
@@ -72,12 +73,14 @@ public:
     Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
                       Document& content) const override
     {
-        CountDown();
+        if (!onlyWrites)
+            CountDown();
         return AccessRules::CheckRead(request, document, content);
     }
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override
     {
-        CountDown();
+        if (!onlyWrites || !changes.empty())
+            CountDown();
         return AccessRules::CheckWrite(request, changes);
     }
 
@@ -88,6 +91,7 @@ public:
     }
 
     mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
+    std::atomic<bool> onlyWrites = false;         // are looked at
     std::function<void()> fail = [] { throw StoreError("the disk is on fire"); };
 };
 

@@ -11,6 +11,8 @@
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"
 
+#include <semaphore>
+
 namespace lantern {
 namespace {
 
@@ -308,6 +310,55 @@ TEST_F(GuildTest, WhoeverWinsDuringAnOutageIsPaid)
 
     ASSERT_TRUE(IsMember(ann));
     EXPECT_EQ(ann.player.GuildWar().GetMyGuildMember()->GetRatingThisWeek(), result.reward) << "owed to the guild";
+    constexpr double Later = 1000;
+    Scheduler::Get().Tick(0, Later);
+    EXPECT_TRUE(RunFramesUntil([&] {
+        const Document day =
+            Read({"7Guild", "Owls"}).GetMap("GuildWar1").GetMap(std::to_string(war.GetTarget().GetDay()));
+        const std::string place = std::to_string(war.GetTarget().GetNodeIndex());
+        return day.GetMap("GuildWarMember").GetMap(place).Get<std::int64_t>("Hp", 1) == 0;
+    })) << "the place has fallen";
+}
+
+// The world falls silent in the middle of it: who waits under the overlay is let go, and sees in the end what came of
+// it.
+TEST_F(GuildTest, ComingAndGoingOutlastASilence)
+{
+    struct Step
+    {
+        const char* name;
+        Game& game;
+        std::function<Task<bool>()> begin;
+    };
+    const auto join = [](Game* game) -> Task<bool> {
+        co_return co_await game->cloud.Guild().JoinAsync("Owls") == JoinResult::Joined;
+    };
+    for (const Step& step :
+         {Step{"founding", ann, [&] { return ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE); }},
+          {"joining", bob, [&] { return join(&bob); }},
+          {"a new name", bob, [&] { return bob.cloud.SetNickNameAsync("Robert", 0); }},
+          {"leaving", bob, [&] { return bob.cloud.Guild().QuitAsync(); }}}) {
+        SCOPED_TRACE(step.name);
+        std::binary_semaphore silence(0);
+        std::atomic<bool> isSilent = false;
+        FaultyRules& rules = *step.game.rules;
+        rules.fail = [&] {
+            isSilent = true;
+            silence.acquire();
+        };
+        rules.onlyWrites = true;
+        rules.callsUntilFault = 1;
+        Task<bool> task = step.begin();
+        EXPECT_TRUE(RunFramesUntil([&] { return isSilent.load(); }));
+        step.game.cloud.StopWaiting();
+        EXPECT_EQ(step.game.host.blockCount, 0);
+        EXPECT_FALSE(task.IsDone());
+        silence.release();
+        EXPECT_TRUE(Finish(std::move(task)));
+    }
+    EXPECT_TRUE(IsMember(ann));
+    EXPECT_FALSE(IsMember(bob));
+    EXPECT_EQ(bob.player.Profile().GetNickName(), "Robert");
 }
 
 TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)

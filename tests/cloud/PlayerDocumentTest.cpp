@@ -249,7 +249,8 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
     EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
 }
 
-// The store is silent. Whoever waits under the overlay is let go, and what he did is written when it speaks again.
+// The store is silent. Whoever waits under the overlay is let go, and what he did comes to its end when it speaks
+// again.
 TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
 {
     Game game = MakeGame("ann");
@@ -259,19 +260,42 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     game.rules->fail = [&] { silence.acquire(); };
     game.rules->callsUntilFault = 1;
     game.player.Profile().SetGoods(GoodsType::GOLD, 50);
-    Task<> save = game.cloud.SaveAsync({});
+    const Task<> save = game.cloud.SaveAsync({});
+    auto look = game.cloud.GetUserChatInfoAsync(game.player.Profile().GetUserId(), ServerType::NONE);
     Clock::Get().Advance(4);
     EXPECT_TRUE(game.cloud.Saves().IsLate());
-    EXPECT_EQ(game.host.blockCount, 1);
+    EXPECT_EQ(game.host.blockCount, 2);
     game.cloud.StopWaiting();
-    EXPECT_FALSE(Game::Succeeds(std::move(save)));
+    EXPECT_FALSE(Game::Succeeds(std::move(look)));
+    EXPECT_FALSE(save.IsDone());
     EXPECT_EQ(game.host.blockCount, 0);
     EXPECT_EQ(game.host.boxes, std::vector{GetText(TextId::NoAnswer)});
     EXPECT_TRUE(game.player.IsLoaded());
 
     silence.release();
-    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { return save.IsDone(); }));
     EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
+}
+
+TEST_F(PlayerDocumentTest, WordsThatNobodyHeardWaitForTheNextStart)
+{
+    {
+        Game game = MakeGame("ann");
+        ASSERT_TRUE(game.SignIn());
+        game.cloud.Chat().Listen(ChatChannelType::WORLD);
+        game.rules->fail = [rules = game.rules.get()] {
+            rules->callsUntilFault = 1; // the next one fails too
+            throw StoreError("nobody answers");
+        };
+        game.rules->callsUntilFault = 1;
+        for (const char* line : {"Hear", "me"})
+            game.cloud.Chat().SendAsync(ChatChannelType::WORLD, line).Forget();
+        EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "") << "they may still be heard";
+    }
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "Hear me");
+    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "");
 }
 
 // The operators may ask everybody to leave, and a session may end for other reasons.

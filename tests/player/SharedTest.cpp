@@ -263,7 +263,10 @@ TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
 {
     PetCollection& pets = player.Pets();
     const std::vector<float> onlyTop = {0, 0, 0, 0, 100};
-    const SummonResult first = pets.Draw(200, onlyTop);
+    const auto draw = [&](int count, std::vector<float> rates) {
+        return player.Host().DrawAsync([&](Drawing& drawing) { return pets.Draw(drawing, count, rates); }).Result();
+    };
+    const SummonResult first = draw(200, onlyTop);
     int drawn = 0;
     for (const SummonResultEntry& entry : first.entries) {
         drawn += entry.GetCount();
@@ -273,8 +276,8 @@ TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
     EXPECT_EQ(drawn, 200);
     EXPECT_EQ(first.newIds.size(), first.entries.size());
     EXPECT_TRUE(std::ranges::is_sorted(first.newIds, std::greater{}));
-    EXPECT_TRUE(pets.Draw(200, onlyTop).newIds.empty());
-    EXPECT_TRUE(pets.Draw(50, std::vector<float>{0, 0, 0, 0, 0}).entries.empty());
+    EXPECT_TRUE(draw(200, onlyTop).newIds.empty());
+    EXPECT_TRUE(draw(50, {0, 0, 0, 0, 0}).entries.empty());
 }
 
 TEST_F(SharedTest, SummoningPaysAndCounts)

@@ -143,7 +143,7 @@ TEST_F(UpgradeTest, LockedSlotsKeepWhatTheyHaveAndMakeRollsDearer)
     OwnedCharacter& hero = GetOwned(TopHero, 3);
     std::vector<CharPotentialSlot>& slots = hero.GetPotentials();
     player.Profile().SetGoods(GoodsType::ARENA_STONE, 500 + 1100 * 50);
-    EXPECT_EQ(hero.RollPotentials(), UpgradeResult::Done);
+    EXPECT_EQ(hero.RollPotentialsAsync().Result(), UpgradeResult::Done);
     EXPECT_NE(slots[2].GetOption(), PotentialType::NONE);
     EXPECT_EQ(slots[3].GetOption(), PotentialType::NONE);
 
@@ -152,15 +152,15 @@ TEST_F(UpgradeTest, LockedSlotsKeepWhatTheyHaveAndMakeRollsDearer)
     slots[0].SetLocked(true);
     slots[1].SetLocked(true);
     slots[5].SetLocked(true); // not open yet
-    while (hero.RollPotentials() == UpgradeResult::Done) {
+    while (hero.RollPotentialsAsync().Result() == UpgradeResult::Done) {
     }
     EXPECT_EQ(hero.GetUsedArenaStone(), 500 + 1100 * 50);
     EXPECT_EQ(slots[0].GetOption(), PotentialType::HIT);
     EXPECT_GE(hero.GetPotentialTotal(PotentialType::HIT), slots[0].GetValue());
     slots[2].SetLocked(true);
     player.Profile().SetGoods(GoodsType::ARENA_STONE, 1e6);
-    EXPECT_EQ(hero.RollPotentials(), UpgradeResult::NothingToDo);
-    EXPECT_EQ(GetOwned(CommonHero, 3).RollPotentials(), UpgradeResult::NothingToDo);
+    EXPECT_EQ(hero.RollPotentialsAsync().Result(), UpgradeResult::NothingToDo);
+    EXPECT_EQ(GetOwned(CommonHero, 3).RollPotentialsAsync().Result(), UpgradeResult::NothingToDo);
 }
 
 TEST_F(UpgradeTest, ResetLevelsGiveBackWhatTheyCost)
@@ -224,12 +224,12 @@ TEST_F(UpgradeTest, RelicsUseTheirCopies)
 
     relic.SetLevel(0);
     relic.SetQuantity(2);
-    EXPECT_EQ(relics.UseCopy(relic), RelicUse::Success);
+    EXPECT_EQ(relics.UseCopyAsync(relic).Result(), RelicUse::Success);
     EXPECT_EQ(relic.GetQuantity(), 1);
     relic.SetLevel(relic.GetRow().GetLevelMax());
     relic.SetQuantity(7);
-    EXPECT_EQ(relics.UseCopy(relic), RelicUse::Sold);
-    EXPECT_EQ(relics.UseCopy(relic), RelicUse::None);
+    EXPECT_EQ(relics.UseCopyAsync(relic).Result(), RelicUse::Sold);
+    EXPECT_EQ(relics.UseCopyAsync(relic).Result(), RelicUse::None);
     EXPECT_EQ(Goods(GoodsType::CRYSTAL), 700);
 
     relic.SetLevel(relic.GetRow().GetLevelMax() - 1);

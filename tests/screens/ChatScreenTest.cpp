@@ -126,7 +126,10 @@ TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
         const std::string said = GetText(reason).substr(0, GetText(reason).find('{'));
         const bool bSaid = WaitUntil([&] { return FindText(Scene::Get().GetRoot(), said); });
         Frames(10);
-        EXPECT_FALSE(FindText(GetScreen(), "Hear, hear"));
+        EXPECT_FALSE(FindText(*GetScreen().Find("Scroll View"), "Hear, hear"));
+        auto& field = Opened<UIPopupChat>()->Find<InputField>("InputField");
+        EXPECT_EQ(field.GetText(), "Hear, hear") << "he may want to say it later";
+        field.SetText("");
         return bSaid;
     };
     EXPECT_TRUE(isRefused(TextId::FinishGuideFirst));

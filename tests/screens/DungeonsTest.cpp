@@ -24,6 +24,8 @@ class UnsavedHost : public GameHost
 public:
     using GameHost::GameHost;
     Task<> SaveAsync(UserParts) override { co_return; }
+    Task<> KeepAsync(UserParts) override { co_return; }
+    Task<> AwaitWorldAsync() override { co_return; }
     Task<> SaveArenaEntryAsync(BattleType) override { co_return; }
     void SaveInBackground(UserParts) override {}
     void ScheduleSave(SaveKind) override {}

@@ -5,14 +5,13 @@
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/social/ChatData.h"
 #include "features/summon/screens/UIPopupSummon.h"
-#include "features/summon/screens/UIPopupSummonResult.h"
-#include "features/summon/screens/UIPopupSummonResultIllu.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "tables/TableManager.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/messages/UIPopupConfirm.h"
+#include "ui/pieces/ClaimFlow.h"
 
 #include <algorithm>
 
@@ -41,10 +40,11 @@ protected:
     {
         DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
     }
-    static void EndPatience()
+    // However long he has to wait for it.
+    static void ExpectExplanation()
     {
-        EXPECT_TRUE(UIManager::Instance().IsBlocked());
-        PlayOn(Patience);
+        if (UIManager::Instance().IsBlocked())
+            PlayOn(Patience);
         EXPECT_FALSE(UIManager::Instance().IsBlocked());
         ASSERT_TRUE(Opened<UIPopupConfirm>()) << "a box says why";
         Opened<UIPopupConfirm>()->OnClickEsc();
@@ -66,31 +66,38 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
         return std::ranges::count(Player().Chat().GetChannel(ChatChannelType::WORLD), "Anybody there?",
                                   &ChatEntry::text);
     };
-    double left = 0;
     WhileSilent([&] {
-        auto* summon = Open<UIPopupSummon>();
-        summon->OnClickSummon(10).Forget();
-        left = GetCrystals();
-        EXPECT_LT(left, 10000);
-        EndPatience();
-        EXPECT_TRUE(Opened<UIPopupSummonResult>() || Opened<UIPopupSummonResultIlluChar>()) << "he sees his heroes";
+        Open<UIPopupSummon>()->OnClickSummon(10).Forget();
+        ExpectExplanation();
+        EXPECT_EQ(GetCrystals(), 10000) << "nobody draws while nothing can be saved";
         UIManager::Instance().CloseScreens();
 
+        ClaimAsync({{GoodsType::GOLD, 5}}, RewardAddType::USER_POST).Forget();
+        ExpectExplanation();
+
         shop.Buy(Crystals, false);
-        EndPatience();
+        ExpectExplanation();
         shop.Buy(Crystals, false);
         EXPECT_TRUE(Opened<UIPopupConfirm>()) << "it isn't sold twice";
         UIManager::Instance().CloseScreens();
         EXPECT_EQ(paid, 1);
-        EXPECT_FALSE(Opened<UIPopupBuyComplete>());
 
         Cloud().Chat().SendAsync(ChatChannelType::WORLD, "Anybody there?").Forget();
-        EndPatience();
+        ExpectExplanation();
         EXPECT_EQ(countLines(), 0);
+
+        PlayOn(5);
+        EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+        Cloud().ExplainSilence();
     });
-    Frames(20);
-    EXPECT_TRUE(Opened<UIPopupBuyComplete>()) << "now he sees what he has bought";
-    left += static_cast<double>(Tables().GetShopProduct(Crystals)->GetRewards().front().GetMaxCount());
+    for (const char* reward : {"what he was given", "what he has bought"}) {
+        Frames(20);
+        EXPECT_FALSE(Opened<UIPopupConfirm>()) << "that is over";
+        ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << reward;
+        Opened<UIPopupBuyComplete>()->OnClickEsc();
+    }
+    const double left =
+        10000 + static_cast<double>(Tables().GetShopProduct(Crystals)->GetRewards().front().GetMaxCount());
     EXPECT_EQ(GetCrystals(), left);
     EXPECT_EQ(countLines(), 1);
 

@@ -94,7 +94,7 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
             }
 }
 
-TEST_F(SummonResultTest, AutoEndsWithADrawThatCantBeSaved)
+TEST_F(SummonResultTest, AutoEndsWhenTheWorldIsSilent)
 {
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 5000);
@@ -105,10 +105,9 @@ TEST_F(SummonResultTest, AutoEndsWithADrawThatCantBeSaved)
         screen.Find<Button>("btnAuto").OnClick();
         PlayOn(5);
         EXPECT_TRUE(screen.Find("btnAuto/Check").IsActiveSelf());
-        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4000);
         PlayOn(65);
         EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
-        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4000);
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 5000);
     });
 }
 

@@ -122,6 +122,24 @@ Knowledge Look(Game& game)
             profile.GetNickName(), game.player.Guild().GetGuildName()};
 }
 
+// Time goes by meanwhile: what couldn't be saved is tried again.
+template <class T>
+bool Succeeds(Game& game, Task<T> task)
+{
+    EXPECT_TRUE(RunFramesUntil([&] {
+        Clock::Get().Advance(0.01);
+        game.cloud.Tick();
+        return task.IsDone();
+    }));
+    return Game::Succeeds(std::move(task));
+}
+
+bool SignIn(Game& game)
+{
+    const AccountResult account = Finish(game.cloud.Accounts().SignInAsGuest());
+    return Succeeds(game, game.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::KOR1));
+}
+
 // False once the day has passed without a fault.
 bool LiveThroughFault(int number)
 {
@@ -134,7 +152,7 @@ bool LiveThroughFault(int number)
         Knowledge after = known;
         step->learn(after);
         if (!isSignedIn) {
-            isSignedIn = game.SignIn();
+            isSignedIn = SignIn(game);
             EXPECT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; })); // rankings still come in
             isSignedIn &= game.player.IsLoaded();
             // A step may have been done when what followed it failed. Half of it is never there.
@@ -144,7 +162,7 @@ bool LiveThroughFault(int number)
             } else if (isSignedIn) {
                 EXPECT_EQ(Look(game), known) << "fault " << number << " in step " << step - Day;
             }
-        } else if (Game::Succeeds(step->run(game))) {
+        } else if (Succeeds(game, step->run(game))) {
             known = after;
             ++step;
         } else {

@@ -6,6 +6,7 @@
 #include "core/Random.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
+#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/Growth.h"
 #include "tables/TableManager.h"
@@ -129,14 +130,14 @@ SummonResultList FigureCollection::ComposeAll()
     return results;
 }
 
-SummonResultList FigureCollection::DrawFigures(int count, std::span<const float> rates)
+SummonResultList FigureCollection::DrawFigures(Drawing& drawing, int count, std::span<const float> rates)
 {
     // Of each rarity only the first five come, the first one most often; of the top rarity only the first.
     std::array<float, GameConstants::FigureSummonRates.size()> placeRates{};
     std::ranges::copy(GameConstants::FigureSummonRates, placeRates.begin());
 
     SummonResultList results;
-    Random& random = Random::Get();
+    Random& random = drawing.chance;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)

@@ -289,29 +289,32 @@ std::int64_t OwnedCharacter::GetPotentialRerollCost() const
     return 500 + 100 * locked * (locked + 1);
 }
 
-UpgradeResult OwnedCharacter::RollPotentials()
+Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
 {
     const auto cost = static_cast<double>(GetPotentialRerollCost());
     if (AreAllPotentialsLocked())
-        return UpgradeResult::NothingToDo;
+        co_return UpgradeResult::NothingToDo;
     if (Player().Profile().GetGoods(GoodsType::ARENA_STONE) < cost)
-        return UpgradeResult::NotEnough;
-    Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
-    RerollPotentials(cost);
+        co_return UpgradeResult::NotEnough;
+    const UpgradeResult result = co_await Host().DrawAsync([=, this](Drawing& drawing) {
+        Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
+        RerollPotentials(drawing, cost);
+        drawing.changed = GetSavedParts(GetSaveKind());
+        return UpgradeResult::Done;
+    });
     Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
     Player().Quests().AddQuestProgress(QuestProgressKind::POTENTIAL_RESET, 1);
     Player().Story().AddProgress(StoryProgressType::POTENTIAL_RESET, 1);
-    Host().ScheduleSave(GetSaveKind());
     Host().RecalcStats();
-    return UpgradeResult::Done;
+    co_return result;
 }
 
-void OwnedCharacter::RerollPotentials(double cost)
+void OwnedCharacter::RerollPotentials(Drawing& drawing, double cost)
 {
     if (!IsTopRarity())
         return;
     m_usedArenaStone += cost;
-    Random& random = Random::Get();
+    Random& random = drawing.chance;
     for (std::size_t number = 0; number < GetOpenPotentials().size(); ++number) {
         CharPotentialSlot& slot = m_potentials[number];
         if (slot.IsLocked())

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/StatTypes.h"
+#include "engine/async/Task.h"
 #include "features/characters/CharFameState.h"
 #include "player/shared/OwnedCard.h"
 
@@ -14,6 +15,7 @@ namespace lantern {
 
 class CharacterRow;
 class CostumeRow;
+class Drawing;
 class PotentialRow;
 
 // An option that can be rolled anew. One opens with each ascension.
@@ -107,9 +109,9 @@ public:
     double GetPotentialTotal(PotentialType type) const;
     std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
     // Pays for a roll and makes it. Held buttons roll many times: the caller saves once, after the last one.
-    UpgradeResult RollPotentials();
-    void RerollPotentials(double cost);        // the roll alone; counts the cost as spent
-    bool HasTopGradeUnlockedPotential() const; // a roll would lose it
+    Task<UpgradeResult> RollPotentialsAsync();
+    void RerollPotentials(Drawing& drawing, double cost); // the roll alone; counts the cost as spent
+    bool HasTopGradeUnlockedPotential() const;            // a roll would lose it
     bool AreAllPotentialsLocked() const;
 
     using SummonedCard::GetIfrit;

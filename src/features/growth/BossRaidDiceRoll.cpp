@@ -2,7 +2,6 @@
 
 #include "core/constants/Growth.h"
 #include "core/constants/UnlockStages.h"
-#include "core/Random.h"
 #include "features/events/StoryProgress.h"
 #include "player/CharDeck.h"
 #include "player/PlayerData.h"
@@ -64,25 +63,27 @@ BossRaidCombo BossRaidDiceRoll::FindCombo(const Dice& dice, std::vector<int>& ma
     return combo;
 }
 
-void BossRaidDiceRoll::Roll()
+void BossRaidDiceRoll::Roll(Drawing& drawing)
 {
     for (int& face : m_dice)
-        face = Random::Get().NextInt(1, 7);
+        face = drawing.chance.NextInt(1, 7);
     m_eCombo = FindCombo(m_dice, m_markedDice);
     m_stat += GetComboStat(m_eCombo);
 }
 
-bool BossRaidDiceRoll::RollForCoins()
+Task<bool> BossRaidDiceRoll::RollAsync()
 {
-    PlayerProfile& profile = Player().Profile();
-    if (profile.GetGoods(GoodsType::BOSS_RAID_COIN) < GameConstants::BossRaidRollCost)
-        return false;
-    profile.AddGoods(GoodsType::BOSS_RAID_COIN, -GameConstants::BossRaidRollCost);
-    Roll();
+    if (Player().Profile().GetGoods(GoodsType::BOSS_RAID_COIN) < GameConstants::BossRaidRollCost)
+        co_return false;
+    const bool bRolled = co_await Host().DrawAsync([this](Drawing& drawing) {
+        Player().Profile().AddGoods(GoodsType::BOSS_RAID_COIN, -GameConstants::BossRaidRollCost);
+        Roll(drawing);
+        drawing.changed = UserPart::BOSS_RAID;
+        return true;
+    });
     Host().RecalcStats();
     Player().Story().AddProgress(StoryProgressType::BOSS_RAID_LEVELUP, 1);
-    Host().ScheduleSave(SaveKind::DUNGEON);
-    return true;
+    co_return bRolled;
 }
 
 bool BossRaidDiceRoll::IsOpen() const

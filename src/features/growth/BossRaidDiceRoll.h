@@ -3,6 +3,7 @@
 
 #include "core/constants/Growth.h"
 #include "core/StatTypes.h"
+#include "engine/async/Task.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 
@@ -11,6 +12,8 @@
 #include <vector>
 
 namespace lantern {
+
+class Drawing;
 
 class BossRaidDiceRoll : public PlayerRecord
 {
@@ -27,8 +30,7 @@ public:
     void SetStat(double stat) { m_stat = stat; }
 
     // Pays for a roll and makes it; false without enough coins.
-    bool RollForCoins();
-    void Roll();
+    Task<bool> RollAsync();
     const Dice& GetDice() const { return m_dice; }
     const std::vector<int>& GetMarkedDice() const { return m_markedDice; } // places of those that make the combination
     BossRaidCombo GetCombo() const { return m_eCombo; }
@@ -44,6 +46,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
+    void Roll(Drawing& drawing);
     bool IsOpen() const;
 
     int m_index = 0;

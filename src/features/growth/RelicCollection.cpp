@@ -3,7 +3,6 @@
 #include "core/constants/Growth.h"
 #include "core/constants/UnlockStages.h"
 #include "core/LogUtil.h"
-#include "core/Random.h"
 #include "core/TextId.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
@@ -107,10 +106,10 @@ bool RelicCollection::CanLevelUpAny() const
            std::ranges::any_of(m_relics, [](const RelicRecord* relic) { return relic->GetQuantity() > 0; });
 }
 
-bool RelicCollection::TryLevelUp(RelicRecord& relic)
+bool RelicCollection::TryLevelUp(Drawing& drawing, RelicRecord& relic)
 {
     relic.SetQuantity(relic.GetQuantity() - 1);
-    const bool bSuccess = Random::Get().NextInt(0, 100) < relic.GetSuccessRate();
+    const bool bSuccess = drawing.chance.NextInt(0, 100) < relic.GetSuccessRate();
     if (bSuccess)
         relic.SetLevel(relic.GetLevel() + 1);
     return bSuccess;
@@ -131,41 +130,51 @@ void RelicCollection::Report(std::int64_t copies)
     Player().Story().AddProgress(StoryProgressType::RELIC_LEVELUP, copies);
 }
 
-RelicUse RelicCollection::UseCopy(RelicRecord& relic)
+Task<RelicUse> RelicCollection::UseCopyAsync(RelicRecord& relic)
 {
     if (relic.GetQuantity() < 1)
-        return RelicUse::None;
-    RelicUse use = RelicUse::Sold;
-    if (relic.IsFinished())
-        Host().ShowPopupBuyComplete({RewardEntry(GoodsType::CRYSTAL, SellCopies(relic))});
-    else
-        use = TryLevelUp(relic) ? RelicUse::Success : RelicUse::Failure;
-    Report(1);
+        co_return RelicUse::None;
+    std::int64_t crystals = 0;
+    const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](Drawing& drawing) {
+        drawing.changed = UserPart::RELICS;
+        Report(1);
+        if (!relic.IsFinished())
+            return TryLevelUp(drawing, relic) ? RelicUse::Success : RelicUse::Failure;
+        crystals = SellCopies(relic);
+        return RelicUse::Sold;
+    });
     Host().RecalcStats();
-    Host().ScheduleSave(SaveKind::RELIC);
-    return use;
+    if (use == RelicUse::Sold)
+        Host().ShowPopupBuyComplete({RewardEntry(GoodsType::CRYSTAL, crystals)});
+    co_return use;
 }
 
 Task<> RelicCollection::LevelUpAllAsync()
 {
-    std::int64_t attempts = 0;
-    std::int64_t surplus = 0;
-    std::int64_t crystals = 0;
-    for (RelicRecord* relic : m_relics) {
-        for (; relic->GetQuantity() > 0 && !relic->IsFinished(); ++attempts)
-            TryLevelUp(*relic);
-        surplus += relic->GetQuantity();
-        crystals += SellCopies(*relic);
-    }
-    Report(attempts + surplus);
-
-    co_await Host().SaveAsync(UserPart::RELICS);
+    struct Uses
+    {
+        std::int64_t attempts = 0;
+        std::int64_t crystals = 0;
+    };
+    const Uses uses = co_await Host().DrawAsync([this](Drawing& drawing) {
+        Uses uses;
+        std::int64_t surplus = 0;
+        for (RelicRecord* relic : m_relics) {
+            for (; relic->GetQuantity() > 0 && !relic->IsFinished(); ++uses.attempts)
+                TryLevelUp(drawing, *relic);
+            surplus += relic->GetQuantity();
+            uses.crystals += SellCopies(*relic);
+        }
+        Report(uses.attempts + surplus);
+        drawing.changed = UserPart::RELICS;
+        return uses;
+    });
     Host().RefreshScreen(PopupId::UIPopupGrow);
     Host().RecalcStats();
-    if (attempts > 0)
+    if (uses.attempts > 0)
         Host().ShowMessageSystem(GetText(TextId::RelicCopiesUsed));
-    if (crystals > 0)
-        Host().ShowPopupBuyComplete({RewardEntry(GoodsType::CRYSTAL, crystals)});
+    if (uses.crystals > 0)
+        Host().ShowPopupBuyComplete({RewardEntry(GoodsType::CRYSTAL, uses.crystals)});
 }
 
 void RelicCollection::VisitFields(DocumentFields& document)

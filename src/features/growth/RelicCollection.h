@@ -12,6 +12,7 @@
 
 namespace lantern {
 
+class Drawing;
 class RelicRow;
 
 class RelicRecord
@@ -66,14 +67,14 @@ public:
     float SumRelicValue(RelicEffectType effect) const; // per cent
     bool CanLevelUpAny() const;
     // Uses one copy. Of a finished relic all copies become crystals at once.
-    RelicUse UseCopy(RelicRecord& relic);
+    Task<RelicUse> UseCopyAsync(RelicRecord& relic);
     // Uses every copy of every relic.
     Task<> LevelUpAllAsync();
 
     void VisitFields(DocumentFields& document);
 
 private:
-    bool TryLevelUp(RelicRecord& relic);
+    static bool TryLevelUp(Drawing& drawing, RelicRecord& relic);
     std::int64_t SellCopies(RelicRecord& relic); // gives the crystals
     void Report(std::int64_t copies);
 

@@ -33,7 +33,7 @@ void CloverState::ResetDaily()
     m_count = GameConstants::DailyAdSummonCount;
 }
 
-RewardList CloverState::Draw(int count) const
+RewardList CloverState::Draw(Drawing& drawing, int count)
 {
     RewardList drawn;
     std::vector<float> rates;
@@ -43,7 +43,7 @@ RewardList CloverState::Draw(int count) const
         rows.push_back(&row);
     }
     for (int clover = 0; clover < count; ++clover) {
-        const int place = PickByRate(rates, Random::Get().NextPercent());
+        const int place = PickByRate(rates, drawing.chance.NextPercent());
         if (place < 0)
             continue;
         for (RewardEntry reward : rows[place]->GetRewards().CopyPositive()) {
@@ -55,7 +55,9 @@ RewardList CloverState::Draw(int count) const
     }
     if (static_cast<int>(drawn.size()) != count)
         LogUtil::Log("이벤트 아이템이 안뽑힘!");
-    return drawn;
+    m_summonCount += count;
+    Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
+    return drawing.Give(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
 }
 
 Task<RewardList> CloverState::DrawAsync(int count)
@@ -65,7 +67,10 @@ Task<RewardList> CloverState::DrawAsync(int count)
         Host().ShowPopupOK(GetText(TextId::NotEnoughClovers));
         co_return RewardList();
     }
-    co_return co_await DrawAndGrantAsync(count, cost);
+    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+        Player().Profile().AddGoods(GoodsType::CLOVER_DROP, -cost);
+        return Draw(drawing, count);
+    });
 }
 
 Task<RewardList> CloverState::DrawByAdvertAsync()
@@ -74,25 +79,15 @@ Task<RewardList> CloverState::DrawByAdvertAsync()
         Host().ShowPopupOK(GetText(TextId::NoAdSummonsLeft));
         co_return RewardList();
     }
-    if (!co_await Host().ShowAdvertAsync())
+    if (!Host().CheckWorld() || !co_await Host().ShowAdvertAsync())
         co_return RewardList();
-    const bool bAllAtOnce =
-        Player().ShopPurchases().HasBoughtProduct50001() && m_count == GameConstants::DailyAdSummonCount;
-    const int adverts = bAllAtOnce ? m_count : 1;
-    m_count -= adverts;
-    co_return co_await DrawAndGrantAsync(adverts * CloversPerAdvert, 0);
-}
-
-Task<RewardList> CloverState::DrawAndGrantAsync(int count, double cost)
-{
-    RewardList drawn = Draw(count);
-    Player().Profile().AddGoods(GoodsType::CLOVER_DROP, -cost);
-    m_summonCount += count;
-    Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
-    drawn = co_await Host().ApplyRewardsAsync(std::move(drawn), RewardAddType::USER_CLOVER, false);
-    Host().RefreshScreen(PopupId::UIPopupClover);
-    Host().RefreshDots();
-    co_return drawn;
+    co_return co_await Host().DrawAsync([this](Drawing& drawing) {
+        const bool bAllAtOnce =
+            Player().ShopPurchases().HasBoughtProduct50001() && m_count == GameConstants::DailyAdSummonCount;
+        const int adverts = bAllAtOnce ? m_count : 1;
+        m_count -= adverts;
+        return Draw(drawing, adverts * CloversPerAdvert);
+    });
 }
 
 void CloverState::VisitFields(DocumentFields& document)

@@ -10,6 +10,8 @@
 
 namespace lantern {
 
+class Drawing;
+
 class CloverState : public PlayerRecord
 {
 public:
@@ -33,8 +35,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    RewardList Draw(int count) const;
-    Task<RewardList> DrawAndGrantAsync(int count, double cost);
+    RewardList Draw(Drawing& drawing, int count);
 
     std::int64_t m_summonCount = 0;
     int m_count = 0;

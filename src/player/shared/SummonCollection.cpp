@@ -31,9 +31,9 @@ int ClampSummonLevel(int level, std::string_view tooHigh, std::string_view tooLo
     return std::clamp(level, 1, GameConstants::SummonLevelMax);
 }
 
-int PickOne(std::span<const int> ids)
+int PickOne(std::span<const int> ids, Random& random)
 {
-    return ids[Random::Get().NextInt(0, static_cast<int>(ids.size()))];
+    return ids[random.NextInt(0, static_cast<int>(ids.size()))];
 }
 
 } // namespace
@@ -188,10 +188,11 @@ bool SummonCollection::HasSummonNoti() const
 
 // --- drawing ---
 
-SummonResult SummonCollection::Draw(int count, std::span<const float> rates, const SummonPickUpRow* banner)
+SummonResult SummonCollection::Draw(Drawing& drawing, int count, std::span<const float> rates,
+                                    const SummonPickUpRow* banner)
 {
     SummonResult result;
-    Random& random = Random::Get();
+    Random& random = drawing.chance;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)
@@ -200,7 +201,7 @@ SummonResult SummonCollection::Draw(int count, std::span<const float> rates, con
                                random.NextPercent() <= GameConstants::PickUpProbability;
         const std::vector<int>& ids = bFeatured ? banner->GetPickUpIds() : m_gradeIds.at(rarity);
         if (!ids.empty())
-            result.entries.Count(PickOne(ids));
+            result.entries.Count(PickOne(ids, random));
     }
     result.entries.SortById();
 
@@ -225,7 +226,10 @@ Task<std::optional<SummonResult>> SummonCollection::SummonAsync(int count, int b
         Host().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
         co_return std::nullopt;
     }
-    co_return co_await DrawAndSaveAsync(count, banner, cost);
+    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+        Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost);
+        return Summon(drawing, count, banner);
+    });
 }
 
 Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int banner)
@@ -234,37 +238,36 @@ Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int bann
         Host().ShowPopupOK(GetText(TextId::NoAdSummonsLeft));
         co_return std::nullopt;
     }
-    if (!co_await Host().ShowAdvertAsync())
+    if (!Host().CheckWorld() || !co_await Host().ShowAdvertAsync())
         co_return std::nullopt;
 
-    const bool bAllAtOnce =
-        Player().ShopPurchases().HasBoughtProduct50001() && m_adSummonCount == GameConstants::DailyAdSummonCount;
-    const int adverts = bAllAtOnce ? m_adSummonCount : 1;
-    m_adSummonCount -= adverts;
-    co_return co_await DrawAndSaveAsync(adverts * SummonsPerAdvert, banner, 0);
+    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+        const bool bAllAtOnce =
+            Player().ShopPurchases().HasBoughtProduct50001() && m_adSummonCount == GameConstants::DailyAdSummonCount;
+        const int adverts = bAllAtOnce ? m_adSummonCount : 1;
+        m_adSummonCount -= adverts;
+        return Summon(drawing, adverts * SummonsPerAdvert, banner);
+    });
 }
 
-Task<SummonResult> SummonCollection::DrawAndSaveAsync(int count, int banner, double cost)
+SummonResult SummonCollection::Summon(Drawing& drawing, int count, int banner)
 {
-    SummonResult result =
-        Draw(count, Tables().GetSummonRate(m_summonLevel).GetRates(), Tables().GetSummonPickUp(m_eSummonType, banner));
-    Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost);
+    SummonResult result = Draw(drawing, count, Tables().GetSummonRate(m_summonLevel).GetRates(),
+                               Tables().GetSummonPickUp(m_eSummonType, banner));
     SetSummonExp(m_summonExp + count);
     if (SummonCounter* counter = FindCounter(banner))
         counter->SetCeilingCount(counter->GetCeilingCount() + count);
     m_summonCountTotal += count;
     ReportSummons(count);
 
-    const UserPart part = m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS;
-    co_await Host().SaveAsync(part | UserPart::QUESTS);
-    Host().RefreshDots();
-    co_return result;
+    drawing.changed = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
+    return result;
 }
 
 int SummonCollection::PickRandomTopGradeId() const
 {
     const std::vector<int>& ids = m_gradeIds.at(GameConstants::TopRarity);
-    return ids.empty() ? 0 : PickOne(ids);
+    return ids.empty() ? 0 : PickOne(ids, Random::Get());
 }
 
 // --- the cards ---

@@ -17,6 +17,7 @@
 
 namespace lantern {
 
+class Drawing;
 class SummonedCard;
 class SummonPickUpChoice;
 class SummonPickUpRow;
@@ -78,8 +79,9 @@ public:
 
     // Draws cards by a rate for each rarity and gives them to the player. Of a banner's featured ones every second card
     // of the top rarity.
-    SummonResult Draw(int count, std::span<const float> rates, const SummonPickUpRow* banner = nullptr);
-    // Pays, draws, counts and saves. Nothing when the player can't pay: that was said. The caller shows the result.
+    SummonResult Draw(Drawing& drawing, int count, std::span<const float> rates,
+                      const SummonPickUpRow* banner = nullptr);
+    // Pays, draws and counts. Nothing when the player can't pay: that was said. The caller shows the result.
     Task<std::optional<SummonResult>> SummonAsync(int count, int banner);
     // The same for an advert. Who needs none takes all of the day at once.
     Task<std::optional<SummonResult>> SummonByAdvertAsync(int banner);
@@ -101,7 +103,7 @@ protected:
     void VisitSummons(DocumentFields& fields);
 
 private:
-    Task<SummonResult> DrawAndSaveAsync(int count, int banner, double cost);
+    SummonResult Summon(Drawing& drawing, int count, int banner);
 
     const SummonType m_eSummonType;
     int m_summonLevel = 1;

@@ -27,6 +27,7 @@ void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::funct
     m_eKind = kind;
     m_callback = std::move(callback);
     m_onNo = {};
+    m_text = text;
     SetText("Message", text);
     SetText("OK/BtnOK/Image/Text", GetText(button));
     SetText("YesNo/BtnYes/Image/Text", GetText(TextId::ButtonOk));

@@ -24,6 +24,7 @@ public:
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button);
     void Close() { UIPopupBase::OnClickEsc(); } // without an answer
+    bool Says(const std::string& text) const { return m_eKind == ConfirmKind::OK && m_text == text; }
 
     void Reset(const std::string& text, ConfirmWay yes, ConfirmWay no);
 
@@ -34,6 +35,7 @@ private:
     void OnClickConfirm();
 
     ConfirmKind m_eKind = ConfirmKind::NONE;
+    std::string m_text;
     std::function<void()> m_callback;
     std::function<void()> m_onNo;
 };

@@ -20,8 +20,36 @@ void HoldButton::SetStep(Timing timing, std::function<void()> step, std::functio
     button.SetOnLeave([this] { Cancel(); });
 }
 
+void HoldButton::SetSlowStep(Timing timing, std::function<Task<>()> step, std::function<void()> released)
+{
+    m_slowStep = std::move(step);
+    const auto stepOn = [this] {
+        if (!StepOn())
+            Cancel();
+    };
+    SetStep(timing, stepOn, std::move(released));
+}
+
+bool HoldButton::StepOn()
+{
+    if (!m_work.IsDone())
+        return true;
+    if (std::exchange(m_failed, false))
+        return false;
+    m_work = WorkAsync(m_slowStep);
+    return true;
+}
+
+Task<> HoldButton::WorkAsync(std::function<Task<>()> step)
+{
+    m_failed = true;
+    co_await step();
+    m_failed = false;
+}
+
 void HoldButton::Press()
 {
+    m_failed = false;
     m_held = true;
     m_time = -m_timing.delay;
 }

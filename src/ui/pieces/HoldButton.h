@@ -2,6 +2,7 @@
 // that slides off or drags a list ends the hold without a further step, as does hiding the button.
 #pragma once
 
+#include "engine/async/Task.h"
 #include "engine/scene/Component.h"
 
 #include <functional>
@@ -19,6 +20,10 @@ public:
 
     // `step` does one step; `released` is called at the end of each hold: the place for a save.
     void SetStep(Timing timing, std::function<void()> step, std::function<void()> released = {});
+    // For steps that take time: the next one waits for the last, and one that fails ends the hold.
+    void SetSlowStep(Timing timing, std::function<Task<>()> step, std::function<void()> released = {});
+    // One step by itself, unless the last one isn't over. False when that has failed.
+    bool StepOn();
 
     // Ends the hold as a release would, or at once without another step.
     void Release();
@@ -31,8 +36,12 @@ public:
 
 private:
     void Press();
+    Task<> WorkAsync(std::function<Task<>()> step);
 
     Timing m_timing;
+    std::function<Task<>()> m_slowStep;
+    Task<> m_work;
+    bool m_failed = false; // what has begun last, unless it is over
     std::function<void()> m_step;
     std::function<void()> m_released;
     double m_time = 0; // since the last step; the wait before the first one counts from below 0

@@ -47,7 +47,7 @@ void UIPopupCharPotential::OnCreate()
 {
     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupCharPotentialItem", {.pitch = 137, .margin = 10});
     m_button = &Find("btnReset").AddComponent<HoldButton>();
-    m_button->SetStep({.delay = 0.2}, [this] { Roll(true); });
+    m_button->SetSlowStep({.delay = 0.2}, [this] { return RollAsync(true); });
     Bind("btnRate", &UIPopupCharPotential::OpenRateInfo);
 }
 
@@ -81,19 +81,20 @@ void UIPopupCharPotential::OnUpdate()
         m_button->Release();
 }
 
-void UIPopupCharPotential::Roll(bool bAsk)
+Task<> UIPopupCharPotential::RollAsync(bool bAsk)
 {
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     const bool bPaid =
         Player().Profile().GetGoods(GoodsType::ARENA_STONE) >= static_cast<double>(m_hero->GetPotentialRerollCost());
     if (bAsk && bPaid && m_hero->HasTopGradeUnlockedPotential()) {
         m_button->Cancel();
-        return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary), [this] { Roll(false); });
+        co_return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary),
+                                                       [this] { RollAsync(false).Forget(); });
     }
+    const UpgradeResult result = co_await m_hero->RollPotentialsAsync();
     const PopWhatChanges pop(Find("Scroll View"), true);
-    const UpgradeResult result = m_hero->RollPotentials();
     if (result == UpgradeResult::Done)
-        return Refresh();
+        co_return Refresh();
     m_button->Cancel();
     if (result == UpgradeResult::NothingToDo)
         ShowMessage(TextId::NoSlotToReroll);

@@ -26,7 +26,7 @@ public:
     void OnUpdate() override;
 
 private:
-    void Roll(bool bAsk);
+    Task<> RollAsync(bool bAsk);
     Task<> ToggleLock(int index);
     void OpenRateInfo();
 

@@ -1,6 +1,6 @@
 #include "features/events/screens/ChancePage.h"
 
-#include "cloud/CloudStoreService.h"
+#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 
 #include <algorithm>
@@ -36,12 +36,23 @@ Task<> ChancePage::OnClickPlay()
     if (IsPlaying() || held < 1)
         co_return;
     const int count = m_all.IsOn() ? static_cast<int>(std::min(held, MostAtOnce)) : 1;
+    struct Round
     {
-        const EventScreen::Play play(GetScreen());
-        RewardList rewards = co_await PlayAsync(count);
+        Rolls rolls;
+        RewardList rewards;
+    };
+    const auto play = [this, count](Drawing& drawing) {
+        Round round{.rolls = Draw(drawing.chance, count)};
         Player().Profile().AddGoods(m_eGoods, -count);
-        co_await Cloud().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_EVENT);
+        round.rewards = drawing.Give(Player(), Take(round.rolls), RewardAddType::USER_EVENT);
+        return round;
+    };
+    Round round = co_await Player().Host().DrawAsync(play, GetTaskScope());
+    {
+        const EventScreen::Play playing(GetScreen());
+        co_await ShowAsync(std::move(round.rolls));
     }
+    Player().Host().ShowPopupBuyComplete(std::move(round.rewards));
     RefreshScreen();
 }
 

@@ -6,7 +6,11 @@
 #include "features/events/screens/EventScreen.h"
 #include "ui/pieces/AutoButton.h"
 
+#include <vector>
+
 namespace lantern {
+
+class Random;
 
 class ChancePage : public ScreenPage
 {
@@ -17,9 +21,11 @@ public:
     void Refresh(ListScroll scroll) override;
 
 protected:
-    // Plays so many times, and shows that. What it changes of the player it changes at the very end, together with the
-    // rewards that it returns.
-    virtual Task<RewardList> PlayAsync(int count) = 0;
+    // Faces of the die, or slots of the wheel: one for each play.
+    using Rolls = std::vector<int>;
+    virtual Rolls Draw(Random& chance, int count) const = 0;
+    virtual RewardList Take(const Rolls& rolls) = 0; // what they change of the player, and what they bring
+    virtual Task<> ShowAsync(Rolls rolls) = 0;
     bool IsPlaying() const { return GetScreen().IsPlaying(); }
 
     static constexpr int MostShown = 120; // of many plays only the last ones are shown

@@ -44,12 +44,14 @@ struct Lap
     int cell;
     int laps = 0;
 
-    void Step()
+    void Move(int steps)
     {
-        if (++cell < GameConstants::DiceBoardCellCount)
-            return;
-        cell = 1;
-        ++laps;
+        for (; steps > 0; --steps) {
+            if (++cell < GameConstants::DiceBoardCellCount)
+                continue;
+            cell = 1;
+            ++laps;
+        }
     }
 };
 
@@ -90,37 +92,54 @@ void DicePage::PlaceToken(int cell, float seconds) const
     Tween::Move(*m_token, {row.GetX(), row.GetY() + TokenHeight, 0}, seconds, Ease::OutSine);
 }
 
-Task<RewardList> DicePage::PlayAsync(int count)
+DicePage::Rolls DicePage::Draw(Random& chance, int count) const
+{
+    Rolls faces(count);
+    for (int& face : faces)
+        face = chance.NextInt(1, Faces + 1);
+    return faces;
+}
+
+RewardList DicePage::Take(const Rolls& faces)
 {
     EventStatus& events = Player().Events();
-    Lap lap{events.GetDiceIndex()};
+    m_start = events.GetDiceIndex();
+    Lap lap{m_start};
     RewardList rewards;
-    if (count > 1)
-        SoundService::Instance().PlaySound(SoundId::UI_DICE_PLAY);
-    for (int roll = 0; roll < count; ++roll) {
-        const int face = Random::Get().NextInt(1, Faces + 1);
-        if (count == 1)
-            co_await RollDie(face);
-        for (int step = 0; step < face; ++step) {
-            lap.Step();
-            if (count > 1)
-                continue;
+    for (const int face : faces) {
+        lap.Move(face);
+        rewards.push_back(Tables().GetDiceBoardRow(lap.cell).GetRewards().front());
+    }
+    events.SetDiceIndex(lap.cell);
+    events.SetDiceFinishCount(events.GetDiceFinishCount() + lap.laps);
+    if (lap.laps > 0)
+        rewards.emplace_back(GoodsType::DICE_POINT, lap.laps);
+    return rewards;
+}
+
+Task<> DicePage::ShowAsync(Rolls faces)
+{
+    Lap lap{m_start};
+    if (faces.size() == 1) {
+        PlaceToken(lap.cell, 0);
+        co_await RollDie(faces.front());
+        for (int step = 0; step < faces.front(); ++step) {
+            lap.Move(1);
             PlaceToken(lap.cell, StepSeconds);
             co_await Delay(StepSeconds);
         }
-        rewards.push_back(Tables().GetDiceBoardRow(lap.cell).GetRewards().front());
-        if (count > 1 && roll >= count - MostShown) {
-            ShowFace(face);
+    } else {
+        SoundService::Instance().PlaySound(SoundId::UI_DICE_PLAY);
+        for (size_t roll = 0; roll < faces.size(); ++roll) {
+            lap.Move(faces[roll]);
+            if (roll + MostShown < faces.size())
+                continue;
+            ShowFace(faces[roll]);
             PlaceToken(lap.cell, 0);
             co_await Delay(0.01);
         }
     }
     co_await Delay(RestSeconds);
-    events.SetDiceIndex(lap.cell);
-    events.SetDiceFinishCount(events.GetDiceFinishCount() + lap.laps);
-    if (lap.laps > 0)
-        rewards.emplace_back(GoodsType::DICE_POINT, lap.laps);
-    co_return rewards;
 }
 
 // It jumps, turns over and lands.

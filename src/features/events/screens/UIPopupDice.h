@@ -14,13 +14,16 @@ public:
     void Refresh(ListScroll scroll) override;
 
 protected:
-    Task<RewardList> PlayAsync(int count) override;
+    Rolls Draw(Random& chance, int count) const override;
+    RewardList Take(const Rolls& faces) override;
+    Task<> ShowAsync(Rolls faces) override;
 
 private:
     Task<> RollDie(int face);
     void ShowFace(int face) const;
     void PlaceToken(int cell, float seconds) const;
 
+    int m_start = 0; // cell from which the token moves
     SceneObject* m_die = nullptr;
     SceneObject* m_token = nullptr;
 };

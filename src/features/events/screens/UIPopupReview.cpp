@@ -2,7 +2,6 @@
 
 #include "core/Edition.h"
 #include "engine/device/Device.h"
-#include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
 #include "player/UserStateFlags.h"
 #include "ui/pieces/ClaimFlow.h"
@@ -26,8 +25,7 @@ Task<> UIPopupReview::OnClickOk()
     if (flags.IsReviewReceived())
         co_return;
     flags.SetReviewReceived(true);
-    RewardList rewards{{GoodsType::CHAR, Player().Characters().PickRandomTopGradeId(), 1, 1}};
-    co_await ClaimAsync(std::move(rewards), RewardAddType::USER_ONCE);
+    co_await ClaimAsync({{GoodsType::CHAR_MYTH, 1}}, RewardAddType::USER_ONCE);
 }
 
 } // namespace lantern

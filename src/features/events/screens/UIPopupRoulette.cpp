@@ -110,23 +110,29 @@ void RoulettePage::Select(int slot)
         m_slots[slot]->ShowSelect(true);
 }
 
-Task<RewardList> RoulettePage::PlayAsync(int count)
+RoulettePage::Rolls RoulettePage::Draw(Random& chance, int count) const
 {
     std::vector<float> rates;
     for (const RouletteSlotRow& slot : Tables().GetRouletteSlots())
         rates.push_back(slot.GetRate());
-    std::vector<int> won;
-    RewardList rewards;
+    Rolls won;
     for (int spin = 0; spin < count; ++spin)
-        if (const int slot = PickByRate(rates, Random::Get().NextPercent()); slot >= 0) {
+        if (const int slot = PickByRate(rates, chance.NextPercent()); slot >= 0)
             won.push_back(slot);
-            rewards.push_back(Tables().GetRouletteBoardRow(slot).GetRewards().front());
-        }
-    if (won.size() == 1)
-        co_await TurnTo(won.front());
-    else
-        co_await ShowOneAfterTheOther(std::move(won));
-    co_return rewards;
+    return won;
+}
+
+RewardList RoulettePage::Take(const Rolls& slots)
+{
+    RewardList rewards;
+    for (const int slot : slots)
+        rewards.push_back(Tables().GetRouletteBoardRow(slot).GetRewards().front());
+    return rewards;
+}
+
+Task<> RoulettePage::ShowAsync(Rolls slots)
+{
+    return slots.size() == 1 ? TurnTo(slots.front()) : ShowOneAfterTheOther(std::move(slots));
 }
 
 // The wheel starts fast and takes its time to come to rest. A light stays on the slot that passes the pointer.
@@ -147,7 +153,7 @@ Task<> RoulettePage::TurnTo(int slot)
     co_await Delay(RestSeconds);
 }
 
-Task<> RoulettePage::ShowOneAfterTheOther(std::vector<int> slots)
+Task<> RoulettePage::ShowOneAfterTheOther(Rolls slots)
 {
     const size_t shown = std::min<size_t>(slots.size(), MostShown);
     for (size_t place = slots.size() - shown; place < slots.size(); ++place) {

@@ -27,11 +27,13 @@ public:
     void Refresh(ListScroll scroll) override;
 
 protected:
-    Task<RewardList> PlayAsync(int count) override;
+    Rolls Draw(Random& chance, int count) const override;
+    RewardList Take(const Rolls& slots) override;
+    Task<> ShowAsync(Rolls slots) override;
 
 private:
     Task<> TurnTo(int slot);
-    Task<> ShowOneAfterTheOther(std::vector<int> slots);
+    Task<> ShowOneAfterTheOther(Rolls slots);
     void SetAngle(float degrees);
     int FindTop() const; // the slot below the pointer
     void Select(int slot);

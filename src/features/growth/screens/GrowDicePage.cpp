@@ -31,8 +31,8 @@ BossRaidDiceRoll& Dice()
 void GrowDicePage::OnCreate()
 {
     m_button = &Find("LevelUp").AddComponent<HoldButton>();
-    m_button->SetStep(
-        {.delay = 0.2, .interval = Interval}, [this] { Roll(); },
+    m_button->SetSlowStep(
+        {.delay = 0.2, .interval = Interval}, [this] { return RollAsync(); },
         [this] {
             m_bRollsOn = GameOptions::Instance().GetBossRaidPlayAll() && Dice().CanRoll();
             m_time = 0;
@@ -78,15 +78,15 @@ void GrowDicePage::ShowDice(bool bFlash) const
             Tween::ShakeScale(Find(words), 0.1f, 1.3f, 13);
 }
 
-void GrowDicePage::Roll()
+Task<> GrowDicePage::RollAsync()
 {
-    if (Dice().RollForCoins()) {
+    if (co_await Dice().RollAsync()) {
         if (!Dice().CanRoll())
             RefreshScreen(); // its dot goes out
         ShowDice(true);
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
-        return;
+        co_return;
     }
     m_bRollsOn = false;
     if (!UIManager::Instance().GetMessageSystemActive())
@@ -101,7 +101,8 @@ void GrowDicePage::OnUpdate()
     if (m_time < Interval)
         return;
     m_time = 0;
-    Roll();
+    if (!m_button->StepOn())
+        m_bRollsOn = false;
 }
 
 void GrowDicePage::TogglePlayAll()

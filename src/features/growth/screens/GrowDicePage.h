@@ -16,7 +16,7 @@ public:
     void OnUpdate() override;
 
 private:
-    void Roll();
+    Task<> RollAsync();
     void TogglePlayAll();
     void ShowDice(bool bFlash) const;
 

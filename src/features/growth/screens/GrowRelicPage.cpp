@@ -5,7 +5,6 @@
 #include "core/TextId.h"
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "tables/StatNames.h"
 #include "ui/pieces/Gains.h"
 #include "ui/pieces/LitButton.h"
@@ -22,7 +21,8 @@ constexpr int HighestShownMaximum = 999999; // higher ones are as good as none
 void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
-    Find("LevelUp").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { UseCopy(); }, [this] { OnRelease(); });
+    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button->SetSlowStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
 }
 
 void UIPopupRelicItem::Reset(RelicRecord& relic)
@@ -52,26 +52,20 @@ void UIPopupRelicItem::Refresh() const
     SetShown("LevelUp/Dimmed", relic.GetQuantity() <= 0);
 }
 
-void UIPopupRelicItem::UseCopy()
+Task<> UIPopupRelicItem::UseCopyAsync()
 {
-    const RelicUse use = Player().Relics().UseCopy(*m_relic);
-    if (use == RelicUse::None)
-        return;
-    m_bChanged = true;
+    const RelicRecord* relic = m_relic;
+    const RelicUse use = co_await Player().Relics().UseCopyAsync(*m_relic);
+    if (use == RelicUse::None || relic != m_relic) // the row shows another one by now
+        co_return;
     const PopWhatChanges pop(Find("Desc"));
     Refresh();
+    if (!m_button->IsHeld())
+        UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
     if (use == RelicUse::Sold)
-        return;
+        co_return;
     m_flash->Show(use == RelicUse::Success);
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
-}
-
-void UIPopupRelicItem::OnRelease()
-{
-    if (!std::exchange(m_bChanged, false))
-        return;
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
-    Player().Host().SaveInBackground(UserPart::RELICS);
 }
 
 void GrowRelicPage::OnCreate()

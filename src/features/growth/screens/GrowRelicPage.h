@@ -19,12 +19,11 @@ public:
 
 private:
     void Refresh() const;
-    void UseCopy();
-    void OnRelease();
+    Task<> UseCopyAsync();
 
     RelicRecord* m_relic = nullptr;
     LevelUpFlash* m_flash = nullptr;
-    bool m_bChanged = false; // since the button was pressed
+    HoldButton* m_button = nullptr;
 };
 
 class GrowRelicPage : public ScreenPage

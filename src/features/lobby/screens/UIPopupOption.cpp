@@ -167,7 +167,7 @@ Task<> UIPopupOption::LeaveAccount()
 
 Task<> UIPopupOption::LinkAccount()
 {
-    co_await Cloud().SaveAsync(UserParts::All());
+    co_await Cloud().SaveNowAsync(UserParts::All());
     co_await SignIn::Instance().ChangeGuestToGoogle();
 }
 

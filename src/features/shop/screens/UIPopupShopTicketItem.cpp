@@ -140,14 +140,17 @@ Task<> UIPopupShopTicketItem::BuyCountAsync(const ShopProductRow& product, std::
     if (GetHeld(product) < price)
         co_return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnough));
 
-    Player().Profile().AddGoods(FindCurrency(product.GetBuyType()), -price);
-    purchases.CountPurchase(product, count);
     RewardList rewards = product.GetRewards();
     for (RewardEntry& reward : rewards) {
         reward.SetMinCount(reward.GetMinCount() * count);
         reward.SetMaxCount(reward.GetMaxCount() * count);
     }
-    co_await Cloud().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_SHOP);
+    rewards = co_await Player().Host().DrawAsync([&purchases, &product, rewards, count, price](Drawing& drawing) {
+        Player().Profile().AddGoods(FindCurrency(product.GetBuyType()), -price);
+        purchases.CountPurchase(product, count);
+        return drawing.Give(Player(), rewards, RewardAddType::USER_SHOP);
+    });
+    Player().Host().ShowPopupBuyComplete(std::move(rewards));
     RefreshShopScreens(Player().Host(), product.GetProductType());
 }
 

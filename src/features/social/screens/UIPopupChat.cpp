@@ -59,6 +59,8 @@ void UIPopupChat::OnCreate()
 void UIPopupChat::Reset()
 {
     ShowChatCountryMenu(false);
+    if (std::string unsaid = Cloud().Chat().TakeUnsaid(); !unsaid.empty())
+        m_input->SetText(std::move(unsaid));
     m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
 }
 
@@ -138,10 +140,12 @@ Task<> UIPopupChat::SendAsync()
     const std::string text = m_input->GetText();
     if (channel == ChatChannelType::SYSTEM || text.empty())
         co_return;
-    m_input->SetText(""); // a second tap finds nothing to send
     if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId)
         co_return ShowMessage(TextId::FinishGuideFirst, 2);
-    co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
+    m_input->SetText(""); // a second tap finds nothing to send
+    const bool bSaid = co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
+    if (!bSaid && m_input->GetText().empty())
+        m_input->SetText(text);
     if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the guild has gone, or put him out
         ShowMessage(TextId::GuildChatNeedsGuild);
         Refresh();

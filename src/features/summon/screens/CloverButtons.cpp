@@ -6,6 +6,7 @@
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/UIPopupCloverSummonResult.h"
 #include "player/PlayerData.h"
+#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
 #include "ui/UIManager.h"
@@ -26,8 +27,11 @@ constexpr std::array Buttons = {CloverButton{"btn10", 2}, CloverButton{"btn50", 
 Task<> ShowClovers(Task<RewardList> draw)
 {
     const RewardList rewards = co_await draw;
-    if (!rewards.empty())
-        Open<UIPopupCloverSummonResult>(rewards);
+    if (rewards.empty())
+        co_return;
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupClover);
+    Player().Host().RefreshDots();
+    Open<UIPopupCloverSummonResult>(rewards);
 }
 
 } // namespace

@@ -71,14 +71,15 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
 {
     const SummonPickUpRow& banner = *m_banner;
     SummonCollection& summons = GetSummons(banner.GetType());
-    const int count = summons.ReceiveCeiling(banner.GetId());
-    if (count == 0) {
-        ShowMessage(TextId::NotReachedYet);
-        co_return;
-    }
-    const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
-    summons.FindCard(id)->AddQuantity(count);
-    co_await Player().Host().SaveAsync(banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS);
+    if (!summons.CanReceiveCeilingReward(banner.GetId()))
+        co_return ShowMessage(TextId::NotReachedYet);
+    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](Drawing& drawing) {
+        const int count = summons.ReceiveCeiling(banner.GetId());
+        const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
+        summons.FindCard(id)->AddQuantity(count);
+        drawing.changed = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
+        return std::pair(id, count);
+    });
 
     Refresh();
     UIManager::Instance().RefreshScreen(PopupId::UIPopupSummon);

@@ -1,0 +1,38 @@
+// What chance decides for what a player spends. Nobody sees it before it is saved, so that nobody who doesn't like it
+// gets back what he paid by ending the game:
+//
+//     const SummonResult heroes = co_await Host().DrawAsync([=, this](Drawing& drawing) {
+//         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost); // pay, draw and give
+//         drawing.changed = UserPart::CHARACTERS;
+//         return Draw(drawing, count);
+//     });
+//     Show(heroes);
+//
+// Only PlayerHost::DrawAsync makes one. Whatever draws for a player takes it as an argument.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "core/Random.h"
+#include "core/Reward.h"
+#include "player/UserParts.h"
+
+namespace lantern {
+
+class PlayerData;
+
+class Drawing
+{
+public:
+    Drawing(const Drawing&) = delete;
+
+    Random& chance = Random::Get();
+    UserParts changed; // to be saved
+    // Gives rewards, some of which may be a hero by chance. The result is what the player got, see RewardGrant.
+    RewardList Give(PlayerData& player, RewardList rewards, RewardAddType source);
+
+private:
+    friend class PlayerHost;
+    Drawing() = default;
+};
+
+} // namespace lantern

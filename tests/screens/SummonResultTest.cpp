@@ -89,6 +89,9 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                 Tap(place);
                 Frames(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
+                if (auto* result = Opened<UIPopupSummonResult>())
+                    result->OnClickEsc(); // which would go on by itself
+                Frames(1);
                 UIManager::Instance().CloseScreens();
                 Open<UIPopupSummon>();
             }

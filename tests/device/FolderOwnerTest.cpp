@@ -68,9 +68,11 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
 {
     ReplaceFile(folder.path / "secret", "root's own");
     std::filesystem::create_symlink(folder.path / "secret", home / "link");
-    {
-        const FolderOwner owner(home);
-        EXPECT_FALSE(ReadFile(home / "link"));
+    std::filesystem::create_symlink(folder.path, home / "world");
+    ASSERT_EQ(lchown((home / "world").c_str(), owners.at(home), owners.at(home)), 0);
+    for (const auto& world : {home, home / "world", home / "world" / "new"}) {
+        const FolderOwner owner(world);
+        EXPECT_FALSE(ReadFile(home / "link")) << world;
     }
     EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
 }

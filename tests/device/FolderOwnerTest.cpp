@@ -8,6 +8,7 @@
 #include "engine/documents/WorldTransfer.h"
 #include "net/WorldHost.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <map>
 #include <sys/stat.h>
@@ -75,6 +76,16 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
         EXPECT_FALSE(ReadFile(home / "link")) << world;
     }
     EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
+}
+
+TEST_F(FolderOwnerTest, StaysWhoHeIs)
+{
+    const auto stay = [this] {
+        const FolderOwner owner(home);
+        owner.Stay();
+        std::_Exit(seteuid(0) == 0 || setegid(0) == 0);
+    };
+    EXPECT_EXIT(stay(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)

@@ -42,6 +42,14 @@ FolderOwner::FolderOwner(const std::filesystem::path& folder)
     demand(setegid(group) == 0 && seteuid(found.st_uid) == 0);
 }
 
+void FolderOwner::Stay() const
+{
+    const uid_t user = geteuid();
+    const gid_t group = getegid();
+    if (setresgid(group, group, group) != 0 || setresuid(user, user, user) != 0)
+        throw std::system_error(errno, std::generic_category(), "root's rights can't be given up");
+}
+
 FolderOwner::~FolderOwner()
 {
     if (getuid() != 0 || geteuid() == m_userBefore)

@@ -8,6 +8,7 @@
 #include "engine/documents/WorldTransfer.h"
 #include "net/WorldHost.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <map>
 #include <sys/stat.h>
@@ -68,11 +69,23 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
 {
     ReplaceFile(folder.path / "secret", "root's own");
     std::filesystem::create_symlink(folder.path / "secret", home / "link");
-    {
-        const FolderOwner owner(home);
-        EXPECT_FALSE(ReadFile(home / "link"));
+    std::filesystem::create_symlink(folder.path, home / "world");
+    ASSERT_EQ(lchown((home / "world").c_str(), owners.at(home), owners.at(home)), 0);
+    for (const auto& world : {home, home / "world", home / "world" / "new"}) {
+        const FolderOwner owner(world);
+        EXPECT_FALSE(ReadFile(home / "link")) << world;
     }
     EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
+}
+
+TEST_F(FolderOwnerTest, StaysWhoHeIs)
+{
+    const auto stay = [this] {
+        const FolderOwner owner(home);
+        owner.Stay();
+        std::_Exit(seteuid(0) == 0 || setegid(0) == 0);
+    };
+    EXPECT_EXIT(stay(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)

@@ -148,6 +148,7 @@ void Host(HostArguments arguments)
     TakeAllFiles();
     Tables().Load(LanguageType::ENG); // the rules ask them
     const FolderOwner owner(Paths::Get().world);
+    owner.Stay();
     if (!owner.GetName().empty())
         fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n",
                    owner.GetName());

@@ -26,8 +26,13 @@ FolderOwner::FolderOwner(const std::filesystem::path& folder)
     demand(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
     demand(seteuid(0) == 0); // who sees every folder, and may become anybody
     struct stat found{};
-    for (auto place = std::filesystem::absolute(folder); stat(place.c_str(), &found) != 0; place = place.parent_path())
+    auto place = std::filesystem::absolute(folder);
+    for (; stat(place.c_str(), &found) != 0; place = place.parent_path())
         demand(place.has_relative_path());
+    // Nobody leads root into what is root's own: whoever has put a link on the way goes there himself.
+    for (struct stat link{}; found.st_uid == 0 && place.has_relative_path(); place = place.parent_path())
+        if (lstat(place.c_str(), &link) == 0 && S_ISLNK(link.st_mode))
+            found = link;
     if (found.st_uid == 0 && m_userBefore == 0)
         return;
     const passwd* owner = getpwuid(found.st_uid);
@@ -35,6 +40,14 @@ FolderOwner::FolderOwner(const std::filesystem::path& folder)
     const gid_t group = owner ? owner->pw_gid : found.st_gid;
     demand((owner ? initgroups(owner->pw_name, group) : setgroups(1, &group)) == 0);
     demand(setegid(group) == 0 && seteuid(found.st_uid) == 0);
+}
+
+void FolderOwner::Stay() const
+{
+    const uid_t user = geteuid();
+    const gid_t group = getegid();
+    if (setresgid(group, group, group) != 0 || setresuid(user, user, user) != 0)
+        throw std::system_error(errno, std::generic_category(), "root's rights can't be given up");
 }
 
 FolderOwner::~FolderOwner()

@@ -20,6 +20,7 @@ public:
     FolderOwner(const FolderOwner&) = delete;
 
     const std::string& GetName() const { return m_name; } // empty where nobody acts for somebody else
+    void Stay() const; // for good: whoever gets hold of the process is no root either
 
 private:
     std::string m_name;

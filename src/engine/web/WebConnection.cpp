@@ -27,7 +27,7 @@ using Time = std::chrono::steady_clock;
 constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
 constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
-// Of a message: memory is taken as it comes, whatever was announced.
+// Memory is taken as a message comes, whatever was announced.
 constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
 // Lives for as long as one of its steps is under way, or somebody talks with it.
@@ -125,7 +125,7 @@ private:
 
     void Introduce()
     {
-        GetSocket().async_read_some(m_buffer.prepare(LargestPart), [self = Self()](const Error& error, size_t size) {
+        GetSocket().async_read_some(m_buffer.prepare(ReadFirst), [self = Self()](const Error& error, size_t size) {
             if (error)
                 return;
             self->m_buffer.commit(size);
@@ -137,7 +137,7 @@ private:
                 self->m_address = said->caller.value_or(self->m_address);
                 self->m_buffer.consume(said->size);
                 self->m_stream.next_layer().PutBack(beast::buffers_to_string(self->m_buffer.cdata()));
-                self->m_buffer.clear();
+                self->m_buffer = {};
                 self->Enter();
             } catch (const std::exception& fault) { // whoever comes past the balancer, or all when that wasn't told
                 LogProblem(fault.what());

@@ -151,8 +151,11 @@ WebStream::Outcome WebStream::Write(asio::const_buffer buffer)
 
 WebStream::Outcome WebStream::Part()
 {
-    if (m_tls) // says goodbye, and waits for the answer
-        return Try([](SSL* tls) { return SSL_shutdown(tls) == 0 ? SSL_shutdown(tls) : 1; });
+    if (m_tls)
+        return Try([](SSL* tls) {
+            const int result = SSL_shutdown(tls);
+            return result == 0 ? SSL_shutdown(tls) : result; // it has said goodbye, and waits for the answer
+        });
     Error error;
     m_socket.shutdown(Socket::shutdown_send, error);
     return {0, error};

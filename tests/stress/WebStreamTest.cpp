@@ -1,0 +1,215 @@
+// Games and a server tell each other messages of all sizes, both at the same time. Everything travels in pieces of any
+// length, some games take their time, and some leave without a word. Whoever stays hears everything, in its order.
+#include "../core/OwnFolder.h"
+#include "engine/web/WebServer.h"
+#include "net/WorldHost.h"
+#include "Stress.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <cstdio>
+#include <deque>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace lantern {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using Tcp = asio::ip::tcp;
+using Error = boost::system::error_code;
+using Random = std::mt19937_64;
+
+constexpr int GamesAtOnce = 12;
+constexpr int Messages = 12; // of a game
+constexpr int AnswersToEach = 2;
+constexpr size_t Largest = 2 << 20, LargestPiece = 64 << 10;
+
+size_t PickSize(Random& random, size_t most) // small ones as often as large ones
+{
+    most >>= random() % 17;
+    return 1 + random() % most;
+}
+
+// Both sides know what comes next.
+std::string MakeMessage(Random& random)
+{
+    std::string text(PickSize(random, Largest) - 1, '\0');
+    for (auto state = static_cast<uint32_t>(random()); char& letter : text)
+        letter = static_cast<char>((state = state * 1664525 + 1013904223) >> 24);
+    return text;
+}
+
+// --- the server's side ---
+
+struct Talk
+{
+    std::shared_ptr<Conversation> conversation;
+    Random game, server;
+};
+
+void Listen(const std::shared_ptr<Talk>& talk)
+{
+    talk->conversation->Read(Largest, [talk](const std::string& message) {
+        EXPECT_TRUE(message == MakeMessage(talk->game)) << message.size();
+        for (int i = 0; i < AnswersToEach; ++i)
+            talk->conversation->Write(talk->conversation->Keep(MakeMessage(talk->server)));
+        Listen(talk);
+    });
+}
+
+void Meet(const std::shared_ptr<Conversation>& conversation)
+{
+    conversation->Read(100, [conversation](const std::string& seed) {
+        Listen(std::make_shared<Talk>(Talk{conversation, Random(std::stoull(seed)), Random(std::stoull(seed) + 1)}));
+    });
+}
+
+// --- the game's side ---
+
+// How much a connection takes and gives at once.
+class Pieces
+{
+public:
+    Random random;
+
+private:
+    friend beast::rate_policy_access;
+    size_t available_read_bytes() { return PickSize(random, LargestPiece); }
+    size_t available_write_bytes() { return PickSize(random, LargestPiece); }
+    void transfer_read_bytes(size_t) {}
+    void transfer_write_bytes(size_t) {}
+    void on_timer() {}
+};
+
+class Game
+{
+    template <class Step>
+    auto Then(Step step)
+    {
+        return [this, step](const Error& error, size_t = 0) {
+            if (m_hasLeft)
+                return;
+            EXPECT_FALSE(error) << error.message() << ", seed " << m_seed;
+            error ? Leave() : step();
+        };
+    }
+
+public:
+    Game(asio::io_context& loop, asio::ssl::context& tls, const WebServer& server, bool isBehindBalancer, uint64_t seed)
+        : m_seed(seed),
+          m_random(seed + 2),
+          m_stream(loop, tls)
+    {
+        auto& connection = beast::get_lowest_layer(m_stream);
+        connection.rate_policy().random.seed(seed + 3);
+        Tcp::socket& socket = connection.socket();
+        socket.open(Tcp::v4());
+        if (const int segment = 1000; m_random() % 2) { // a slow one
+            setsockopt(socket.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &segment, sizeof(segment));
+            socket.set_option(Tcp::socket::receive_buffer_size(16 << 10));
+        }
+        socket.connect({asio::ip::address_v4::loopback(), server.GetPort()});
+        socket.set_option(Tcp::no_delay(true));
+        if (isBehindBalancer) // who sometimes says it together with the game's first words
+            socket.send(asio::buffer("PROXY TCP4 192.168.1.20 10.0.0.1 51234 80\r\n", 43),
+                        m_random() % 4 ? MSG_MORE : 0);
+        SSL_set_max_proto_version(GetTls(), m_random() % 3 ? TLS1_3_VERSION : TLS1_2_VERSION);
+        SSL_set_max_send_fragment(GetTls(), 512 + m_random() % (SSL3_RT_MAX_PLAIN_LENGTH - 511));
+        m_stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then([this] { Upgrade(); }));
+    }
+
+private:
+    SSL* GetTls() { return m_stream.next_layer().native_handle(); }
+
+    void Upgrade()
+    {
+        m_stream.binary(true);
+        m_stream.read_message_max(Largest);
+        m_stream.async_handshake("localhost", "/", Then([this] {
+                                     m_message = std::to_string(m_seed);
+                                     m_stream.async_write(asio::buffer(m_message), Then([this] { Tell(); }));
+                                     Hear();
+                                 }));
+    }
+
+    void Tell()
+    {
+        if (m_told++ == Messages)
+            return Part();
+        if (SSL_version(GetTls()) == TLS1_3_VERSION && m_random() % 3 == 0)
+            SSL_key_update(GetTls(), m_random() % 2 ? SSL_KEY_UPDATE_REQUESTED : SSL_KEY_UPDATE_NOT_REQUESTED);
+        m_message = MakeMessage(m_words);
+        m_stream.async_write(asio::buffer(m_message), Then([this] { Tell(); }));
+    }
+
+    void Hear()
+    {
+        if (m_heard == m_last)
+            return Leave();
+        if (m_heard == Messages * AnswersToEach)
+            return Part();
+        m_stream.async_read(m_answer, Then([this] {
+                                EXPECT_TRUE(beast::buffers_to_string(m_answer.data()) == MakeMessage(m_answers))
+                                    << "answer " << m_heard << ", seed " << m_seed;
+                                m_answer.clear();
+                                ++m_heard;
+                                Hear();
+                            }));
+    }
+
+    void Part()
+    {
+        if (m_told > Messages && m_heard == Messages * AnswersToEach)
+            m_stream.async_close(beast::websocket::close_code::normal, Then([this] { Leave(); }));
+    }
+
+    void Leave()
+    {
+        m_hasLeft = true;
+        beast::get_lowest_layer(m_stream).close();
+    }
+
+    const uint64_t m_seed;
+    Random m_random, m_words{m_seed}, m_answers{m_seed + 1};
+    beast::websocket::stream<asio::ssl::stream<beast::basic_stream<Tcp, asio::any_io_executor, Pieces>>> m_stream;
+    const int m_last = m_random() % 8 ? -1 : static_cast<int>(m_random() % Messages); // answer before he leaves
+    int m_told = 0, m_heard = 0;
+    std::string m_message;
+    beast::flat_buffer m_answer;
+    bool m_hasLeft = false;
+};
+
+TEST(WebStream, LosesNothingHoweverItComes)
+{
+    const int rounds = GetStressOptions().count ? GetStressOptions().count : 2;
+    const OwnFolder folder;
+    KeepOwnCertificate(folder.path);
+    asio::ssl::context tls(asio::ssl::context::tls_client);
+    for (int round = 0; round < rounds && !HasFailure(); ++round) {
+        const bool isBehindBalancer = round % 2 == 0;
+        const WebServer server(
+            {.certificate = folder.path / OwnCertificate,
+             .key = folder.path / OwnKey,
+             .at = "127.0.0.1",
+             .isBehindBalancer = isBehindBalancer,
+             .carriers = 2,
+             .longestRequest = std::chrono::minutes(5),
+             .longestSilence = std::chrono::minutes(5)},
+            [](const WebVisit&) { return WebReply(); }, Meet);
+        asio::io_context loop;
+        std::deque<Game> games;
+        for (int game = 0; game < GamesAtOnce; ++game)
+            games.emplace_back(loop, tls, server, isBehindBalancer,
+                               GetStressOptions().seed + (round * GamesAtOnce + game) * 10);
+        loop.run();
+    }
+    std::printf("%d rounds, seed %llu\n", rounds, static_cast<unsigned long long>(GetStressOptions().seed));
+}
+
+} // namespace
+} // namespace lantern

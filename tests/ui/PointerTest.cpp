@@ -199,14 +199,18 @@ TEST_F(PointerTest, TwoScreensOverEachOtherAreClosedWithTwoTaps)
 {
     SceneObject& root = Scene::Get().GetRoot();
     AddButton(root, "buy", {{0, 0}, {100, 100}});
-    for (int screen = 0; screen < 2; ++screen) {
-        SceneObject& close = AddButton(root, "close", {{0, 0}, {100, 100}}).GetObject();
-        close.GetComponent<Button>()->SetOnClick([this, &close] {
+    SceneObject* list = nullptr;
+    for (int i = 0; i < 2; ++i) {
+        SceneObject& screen = Add(root, "screen", {{0, 0}, {100, 100}});
+        list = &AddButton(screen, "list", {{-50, -50}, {100, 100}}).GetObject();
+        AddButton(screen, "close", {{-50, -50}, {100, 100}}).SetOnClick([this, &screen] {
             log += "! ";
-            close.SetActive(false);
+            screen.SetActive(false);
         });
     }
     Frames(9);
+    list->SetActive(false); // of the upper one, just before
+    Frames(1);
     for (int tap = 0; tap < 4; ++tap) {
         Tap({50, 50});
         Frames(2);

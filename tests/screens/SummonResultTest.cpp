@@ -89,6 +89,8 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                 Tap(place);
                 Frames(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
+                Player().Profile().SetGoods(GoodsType::CRYSTAL, 0); // auto would go on into the next case
+                Frames(1);
                 UIManager::Instance().CloseScreens();
                 Open<UIPopupSummon>();
             }

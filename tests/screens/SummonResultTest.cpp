@@ -89,8 +89,7 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                 Tap(place);
                 Frames(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
-                if (auto* result = Opened<UIPopupSummonResult>())
-                    result->OnClickEsc(); // which would go on by itself
+                Player().Profile().SetGoods(GoodsType::CRYSTAL, 0); // auto would go on into the next case
                 Frames(1);
                 UIManager::Instance().CloseScreens();
                 Open<UIPopupSummon>();

@@ -115,8 +115,9 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
-// At one place lies "old"; "new" comes above it (+) and goes (-), pictures that fill the screen come and go (p). Taps
-// there (t), near it (n) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what they reach.
+// At one place lies "old"; "new" comes above it (+) and goes (-), pictures (p) and words (w) that fill the screen come
+// and go. Taps there (t), near it (n) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what
+// they reach.
 TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
 {
     struct Case
@@ -152,6 +153,8 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         {"and not quite in the same place", "9p9n9np9t9t", "picture picture "},
         {"and then wants what lies below", "9p9t9tp9t97t", "picture picture old "},
         {"the next question comes in place of the first", "9+9t-+2t", "new "},
+        {"words fill the screen", "9tw3t3t", "old "},
+        {"and drumming on he wants them gone", "9tw3t3t4t", "old words "},
     };
     const std::map<char, float> places{{'t', 50}, {'n', 105}, {'e', 350}};
     std::string reached;
@@ -163,11 +166,14 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
     add("away", {{300, 0}, {100, 100}});
     add("old", {{0, 0}, {100, 100}});
     SceneObject& cover = add("new", {{0, 0}, {100, 100}});
-    SceneObject& picture = add("picture", {{-540, -960}, {1080, 1920}});
+    constexpr Box Screen{{-540, -960}, {1080, 1920}};
+    SceneObject& words = add("words", Screen);
+    SceneObject& picture = add("picture", Screen);
     picture.AddComponent<TapThrough>();
     for (const Case& each : cases) {
         cover.SetActive(false);
         picture.SetActive(false);
+        words.SetActive(false);
         input.CancelAll();
         Frame();
         reached.clear();
@@ -178,6 +184,8 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
                 cover.SetActive(step == '+');
             else if (step == 'p')
                 picture.SetActive(!picture.IsActive());
+            else if (step == 'w')
+                words.SetActive(!words.IsActive());
             else if (step == 's')
                 Frame(2);
             else
@@ -191,14 +199,18 @@ TEST_F(PointerTest, TwoScreensOverEachOtherAreClosedWithTwoTaps)
 {
     SceneObject& root = Scene::Get().GetRoot();
     AddButton(root, "buy", {{0, 0}, {100, 100}});
-    for (int screen = 0; screen < 2; ++screen) {
-        SceneObject& close = AddButton(root, "close", {{0, 0}, {100, 100}}).GetObject();
-        close.GetComponent<Button>()->SetOnClick([this, &close] {
+    SceneObject* list = nullptr;
+    for (int i = 0; i < 2; ++i) {
+        SceneObject& screen = Add(root, "screen", {{0, 0}, {100, 100}});
+        list = &AddButton(screen, "list", {{-50, -50}, {100, 100}}).GetObject();
+        AddButton(screen, "close", {{-50, -50}, {100, 100}}).SetOnClick([this, &screen] {
             log += "! ";
-            close.SetActive(false);
+            screen.SetActive(false);
         });
     }
     Frames(9);
+    list->SetActive(false); // of the upper one, just before
+    Frames(1);
     for (int tap = 0; tap < 4; ++tap) {
         Tap({50, 50});
         Frames(2);

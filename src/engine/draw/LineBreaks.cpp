@@ -25,6 +25,11 @@ bool IsWord(char32_t letter)
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || letter >= 0xC0;
 }
 
+bool IsDash(char32_t letter)
+{
+    return letter == 0x2013 || letter == 0x2014;
+}
+
 bool MayNotBegin(char32_t letter)
 {
     static const std::u32string letters = U"!%),.:;?]}"
@@ -44,7 +49,7 @@ bool MayBreak(char32_t before, char32_t after)
     if (after == ' ')
         return false;
     if (before == ' ' || before == 0x200B)
-        return true;
+        return !IsDash(after); // it stays with the words before it
     if (before == '-' || before == '/' || before == 0x2014)
         return IsWord(after);
     if (!IsIdeograph(before) && !IsIdeograph(after))

@@ -57,9 +57,16 @@ void TapMemory::Look(double now, double oldest)
         thing->since = old.since;
         thing->uncoverings = std::move(old.uncoverings);
         std::erase_if(thing->uncoverings, [oldest](const Uncovering& each) { return each.time <= oldest; });
+        const bool isNext = std::ranges::any_of(gone, [&thing](const Thing* cover) {
+            const Vec2 shared = Overlap(cover->box, thing->box).size;
+            return cover->name == thing->name && shared.x > 0 && shared.y > 0;
+        });
+        if (isNext) {
+            thing->uncoverings.clear();
+            continue;
+        }
         for (const Thing* cover : gone)
-            if (cover->name != thing->name)
-                thing->uncoverings.push_back({cover->box, now});
+            thing->uncoverings.push_back({cover->box, now});
     }
 }
 

@@ -24,7 +24,8 @@ public:
     void Forget() { m_things.reset(); } // what is there next counts as seen
 
     // Whether a tap at this place would have reached the target at that time, and ever since. What lay above it and has
-    // only moved away doesn't count, nor what had the same name: two screens over each other are closed with two taps.
+    // only moved away doesn't count, nor what went together with a thing of the same name: two screens over each other
+    // are closed with two taps.
     bool WasThere(const SceneObject& target, Vec2 place, double time) const;
 
 private:

@@ -17,6 +17,7 @@ constexpr double Slower = 1.5;          // so many times longer than the others 
 constexpr double Faster = 3;            // and one after which he drums on what he has seen meanwhile
 constexpr float SamePlace = 80;         // so far apart are two taps of a thumb that means one place,
 constexpr float SameThing = 200;        // one button, or just the next picture
+constexpr float WholeScreen = 1000;     // what is wider and higher is only there to be tapped away
 
 } // namespace
 
@@ -45,7 +46,10 @@ void TapRow::Follow(const TapRow& last)
 
 double TapRow::GetLastDecision() const
 {
-    return m_isPicture ? std::max(m_decided, m_time - DecisionSeconds) : m_decided;
+    if (m_isPicture)
+        return std::max(m_decided, m_time - DecisionSeconds);
+    const bool isScreen = std::min(m_thing.size.x, m_thing.size.y) > WholeScreen;
+    return isScreen ? std::max(m_decided, m_time - AgainSeconds) : m_decided;
 }
 
 bool TapRow::GoesOn(Vec2 next, double pause) const

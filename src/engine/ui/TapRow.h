@@ -22,7 +22,7 @@ public:
 
     bool IsOver(double now) const;
     double GetDecision() const { return m_decided; } // when: before the first one
-    double GetLastDecision() const;                  // of the last tap: the next picture is meant, too
+    double GetLastDecision() const; // of the last tap: the next picture, or words that fill the screen, are meant, too
 
 private:
     bool GoesOn(Vec2 next, double pause) const;

@@ -3,11 +3,13 @@
 #include "app/title/UITitle.h"
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerStats.h"
+#include "cloud/CloudStoreService.h"
 #include "core/constants/Assets.h"
 #include "core/Edition.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/device/Paths.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 #include "features/arena/ArenaUserEntry.h"
@@ -121,7 +123,8 @@ std::vector<ArenaUserCharEntry> GameHost::GetTeam(std::optional<int> globalArena
 
 void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
 {
-    UI().ShowBlockNetwork(bShow, kind);
+    constexpr int Moment = 5;
+    UI().ShowBlockNetwork(bShow, kind, false, Cloud().IsKnownSilent() ? Moment : Paths::Get().worldPatience);
 }
 
 void GameHost::ClosePopupOK(const std::string& text)

@@ -136,23 +136,30 @@ const TaskScope& CloudStoreService::GetPatience()
 
 void CloudStoreService::StopWaiting()
 {
+    ExplainSilence(); // first: flows that go on without an answer begin no other wait
     EndPatience();
-    ExplainSilence();
     RefreshScreens();
 }
 
 void CloudStoreService::ExplainSilence()
 {
-    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
-    if (m_answer.IsDone())
+    m_saves.BeLate();
+    const double now = Clock::Get().GetRealTime();
+    if (!IsKnownSilent()) {
+        m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+        m_explainedAt = now;
         m_answer = AwaitAnswerAsync();
+    } else if (now > m_explainedAt) {
+        m_host->ShowMessageSystem(GetText(TextId::Connecting));
+    }
 }
 
 Task<> CloudStoreService::AwaitAnswerAsync()
 {
     constexpr double SecondsToRead = 5;
-    co_await DelayReal(SecondsToRead);
+    const double read = Clock::Get().GetRealTime() + SecondsToRead;
     co_await SaveAsync({}, false);
+    co_await DelayReal(read - Clock::Get().GetRealTime());
     m_host->ClosePopupOK(GetText(TextId::NoAnswer));
 }
 

@@ -106,6 +106,7 @@ TEST_F(DrawTest, NobodyPaysWhileTheWorldIsSilent)
         FindRelic(player).SetQuantity(5);
         const double before = draw.getLeft(player);
         Clock::Get().Advance(10); // since he has saved something
+        EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.IsKnownSilent(); })) << "the last silence is over";
         game.host.boxes.clear();
         BeSilent();
         const Task<> task = draw.begin(player);

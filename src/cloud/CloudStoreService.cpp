@@ -443,8 +443,10 @@ Task<> CloudStoreService::DeleteUserAsync()
         documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
+    co_await SaveNowAsync({}); // while the world is silent he stays, and plays on
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await Outlast(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
+    co_await RunIn(Scheduler::Get().Session(), NetworkOpKind::SetUserDelete,
+                   m_store->Transact(remove, Durability::PowerCut), true); // there is nothing else to do meanwhile
 }
 
 // --- the others ---

@@ -40,6 +40,14 @@ UILobby* FindLobby()
     return dynamic_cast<UILobby*>(UI().GetLobby());
 }
 
+// Several may come at once, such as what was paid for before the game ended: each is to be seen.
+Task<> ShowRewardsInTurn(RewardList rewards)
+{
+    while (Opened<UIPopupBuyComplete>())
+        co_await NextFrame();
+    UI().ShowPopupBuyComplete(rewards);
+}
+
 } // namespace
 
 // --- the screen ---
@@ -61,7 +69,7 @@ void GameHost::ShowPopupOK(std::string text)
 
 void GameHost::ShowPopupBuyComplete(RewardList rewards)
 {
-    UI().ShowPopupBuyComplete(rewards);
+    ShowRewardsInTurn(std::move(rewards)).Forget();
 }
 
 void GameHost::CloseGame(std::string text)

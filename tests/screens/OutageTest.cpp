@@ -133,5 +133,17 @@ TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)
     EXPECT_FALSE(isResultOpen());
 }
 
+TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
+{
+    for (const int crystals : {100, 200})
+        Player().Host().ShowPopupBuyComplete({{GoodsType::CRYSTAL, crystals}});
+    for (int seen = 0; seen < 2; ++seen) {
+        ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << seen;
+        Opened<UIPopupBuyComplete>()->OnClickEsc();
+        PlayOn(1);
+    }
+    EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+}
+
 } // namespace
 } // namespace lantern

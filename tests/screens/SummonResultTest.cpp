@@ -90,6 +90,7 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                 Frames(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
                 UIManager::Instance().CloseScreens();
+                Frames(1); // what he has begun ends
                 Open<UIPopupSummon>();
             }
 }

@@ -157,7 +157,9 @@ void CloudStoreService::ExplainSilence()
 Task<> CloudStoreService::AwaitAnswerAsync()
 {
     constexpr double SecondsToRead = 5;
+    constexpr double Pause = 1; // for a store that answers with a fault at once
     const double read = Clock::Get().GetRealTime() + SecondsToRead;
+    co_await DelayReal(Pause);
     co_await SaveAsync({}, false);
     co_await DelayReal(read - Clock::Get().GetRealTime());
     m_host->ClosePopupOK(GetText(TextId::NoAnswer));

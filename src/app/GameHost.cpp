@@ -3,11 +3,13 @@
 #include "app/title/UITitle.h"
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerStats.h"
+#include "cloud/CloudStoreService.h"
 #include "core/constants/Assets.h"
 #include "core/Edition.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/device/Paths.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 #include "features/arena/ArenaUserEntry.h"
@@ -38,6 +40,14 @@ UILobby* FindLobby()
     return dynamic_cast<UILobby*>(UI().GetLobby());
 }
 
+// Several may come at once, such as what was paid for before the game ended: each is to be seen.
+Task<> ShowRewardsInTurn(RewardList rewards)
+{
+    while (Opened<UIPopupBuyComplete>())
+        co_await NextFrame();
+    UI().ShowPopupBuyComplete(rewards);
+}
+
 } // namespace
 
 // --- the screen ---
@@ -59,7 +69,7 @@ void GameHost::ShowPopupOK(std::string text)
 
 void GameHost::ShowPopupBuyComplete(RewardList rewards)
 {
-    UI().ShowPopupBuyComplete(rewards);
+    ShowRewardsInTurn(std::move(rewards)).Forget();
 }
 
 void GameHost::CloseGame(std::string text)
@@ -121,7 +131,8 @@ std::vector<ArenaUserCharEntry> GameHost::GetTeam(std::optional<int> globalArena
 
 void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
 {
-    UI().ShowBlockNetwork(bShow, kind);
+    constexpr int Moment = 5;
+    UI().ShowBlockNetwork(bShow, kind, false, Cloud().IsKnownSilent() ? Moment : Paths::Get().worldPatience);
 }
 
 void GameHost::ClosePopupOK(const std::string& text)

@@ -61,10 +61,15 @@ Document ArenaEntries::BuildEntry(BattleType arena) const
     return entry;
 }
 
+// Together with the player's own document: the world takes no rating that he hasn't saved there.
 Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
 {
-    const DocumentReference document = GetOwnDocument(arena);
-    co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Merge(document, BuildEntry(arena)), bBlock);
+    const auto write = [document = GetOwnDocument(arena), entry = BuildEntry(arena)](DocumentTransaction& documents) {
+        documents.Merge(document, entry);
+        return true;
+    };
+    co_await m_cloud.WriteUserAsync(
+        {.kind = NetworkOpKind::SaveArenaDB, .parts = GetSavedParts(SaveKind::DUNGEON), .others = write}, bBlock);
 }
 
 // The own entry may be among them.

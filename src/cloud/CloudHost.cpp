@@ -31,10 +31,11 @@ bool CloudHost::CheckWorld()
     return bAnswers;
 }
 
-// Who has saved something a moment ago has heard of it: he may go on quickly.
+// Who has saved something just now has heard of it. Any later he could have cut his own line, to see what he draws and
+// to end the game when he doesn't like it.
 Task<> CloudHost::AwaitWorldAsync()
 {
-    constexpr double Moment = 1;
+    constexpr double Moment = 0.2;
     if (m_cloud.Saves().GetUnsavedSeconds() > Moment)
         co_await m_cloud.SaveNowAsync({});
 }

@@ -136,23 +136,32 @@ const TaskScope& CloudStoreService::GetPatience()
 
 void CloudStoreService::StopWaiting()
 {
+    ExplainSilence(); // first: flows that go on without an answer begin no other wait
     EndPatience();
-    ExplainSilence();
     RefreshScreens();
 }
 
 void CloudStoreService::ExplainSilence()
 {
-    m_host->ShowPopupOK(GetText(TextId::NoAnswer));
-    if (m_answer.IsDone())
+    m_saves.BeLate();
+    const double now = Clock::Get().GetRealTime();
+    if (!IsKnownSilent()) {
+        m_host->ShowPopupOK(GetText(TextId::NoAnswer));
+        m_explainedAt = now;
         m_answer = AwaitAnswerAsync();
+    } else if (now > m_explainedAt) {
+        m_host->ShowMessageSystem(GetText(TextId::Connecting));
+    }
 }
 
 Task<> CloudStoreService::AwaitAnswerAsync()
 {
     constexpr double SecondsToRead = 5;
-    co_await DelayReal(SecondsToRead);
+    constexpr double Pause = 1; // for a store that answers with a fault at once
+    const double read = Clock::Get().GetRealTime() + SecondsToRead;
+    co_await DelayReal(Pause);
     co_await SaveAsync({}, false);
+    co_await DelayReal(read - Clock::Get().GetRealTime());
     m_host->ClosePopupOK(GetText(TextId::NoAnswer));
 }
 
@@ -436,8 +445,10 @@ Task<> CloudStoreService::DeleteUserAsync()
         documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
+    co_await SaveNowAsync({}); // while the world is silent he stays, and plays on
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await Outlast(NetworkOpKind::SetUserDelete, m_store->Transact(remove, Durability::PowerCut));
+    co_await RunIn(Scheduler::Get().Session(), NetworkOpKind::SetUserDelete,
+                   m_store->Transact(remove, Durability::PowerCut), true); // there is nothing else to do meanwhile
 }
 
 // --- the others ---

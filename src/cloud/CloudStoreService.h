@@ -63,7 +63,8 @@ public:
     // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
     // it does.
     void StopWaiting();
-    void ExplainSilence(); // with the box alone
+    void ExplainSilence(); // with the box alone; what he tries later in the same silence gets a line that fades
+    bool IsKnownSilent() const { return !m_answer.IsDone(); } // he has been told
 
     // --- the player ---
 
@@ -183,6 +184,7 @@ private:
     std::unique_ptr<lantern::Accounts> m_accounts;
     TaskScope m_patience;
     Task<> m_answer;              // that a silent store will give
+    double m_explainedAt = 0;     // real time of the box that says so
     double m_nextExplanation = 0; // see Complain
     PlayerSaves m_saves{*this};
     DocumentListener m_deviceListener;
@@ -220,10 +222,12 @@ Task<T> CloudStoreService::Outlast(NetworkOpKind kind, Task<T> request, bool bBl
     std::exception_ptr error;
     try {
         const End end;
-        if (bBlock && m_saves.IsLate()) // whoever has waited once needn't do so for all that he does meanwhile
+        if (bBlock && m_saves.IsLate()) { // whoever has waited once needn't do so for all that he does meanwhile
+            bBlock = false;
             StopWaiting();
-        else if (bBlock)
+        } else if (bBlock) {
             CoverAsync(GetPatience(), kind, end.hasCome).Forget();
+        }
         co_return co_await request;
     } catch (const std::exception&) {
         error = std::current_exception();

@@ -115,7 +115,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     const double now = Clock::Get().GetRealTime();
     if (error) {
         m_nextSave = now + RetrySeconds;
-        m_lateSince = -std::numeric_limits<double>::infinity(); // however soon it failed
+        BeLate(); // however soon it failed
     } else if (number == m_lastWrite) {
         m_lateSince.reset();
     } else {
@@ -145,6 +145,11 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 bool PlayerSaves::IsLate() const
 {
     return m_lateSince && Clock::Get().GetRealTime() - *m_lateSince > LateSeconds;
+}
+
+void PlayerSaves::BeLate()
+{
+    m_lateSince = -std::numeric_limits<double>::infinity();
 }
 
 double PlayerSaves::GetUnsavedSeconds() const

@@ -48,6 +48,7 @@ public:
     Task<bool> WriteAsync(UserWrite write);
 
     bool IsLate() const;              // the store hasn't taken anything for a while, or the last write failed
+    void BeLate();                    // a read has: so would a write
     double GetUnsavedSeconds() const; // since the last save
 
     Document BuildFields(UserParts parts) const; // what a save of them writes

@@ -68,7 +68,8 @@ private:
     const std::string m_identity;
     ServiceLink m_link;
     const std::string m_game;
-    int64_t m_number = 0; // of the last commit
+    int64_t m_number = 0;               // of the last commit
+    ServiceLink::Patience m_patience{}; // of the call that runs
 
     int m_connection = 0; // on which all this was seen
     std::map<DocumentReference, Seen> m_seen;
@@ -93,7 +94,7 @@ const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vect
     wire::GetRequest request;
     WriteWire(document, *request.mutable_document());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshot read = m_link.Ask(Calls::Get, request);
+    const wire::Snapshot read = m_link.Ask(Calls::Get, request, m_patience);
     if (m_seen.size() >= MostRemembered)
         m_seen.clear();
     return m_seen[document] = ReadSeen(read, fields);
@@ -105,7 +106,7 @@ void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, con
     for (const DocumentReference& document : documents)
         WriteWire(document, *request.add_documents());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshots read = m_link.Ask(Calls::GetAll, request);
+    const wire::Snapshots read = m_link.Ask(Calls::GetAll, request, m_patience);
     if (read.found_size() != request.documents_size())
         throw StoreError("the world told of other documents than asked");
     if (m_seen.size() + documents.size() > MostRemembered)
@@ -136,7 +137,7 @@ public:
         wire::QueryRequest request;
         WriteWire(query, request);
         std::vector<DocumentSnapshot> found;
-        const wire::Snapshots answer = m_world.m_link.Ask(Calls::Query, request);
+        const wire::Snapshots answer = m_world.m_link.Ask(Calls::Query, request, m_world.m_patience);
         for (const wire::Snapshot& snapshot : answer.found())
             found.push_back({snapshot.document().id(), true, ReadFields(snapshot.fields())});
         return found;
@@ -149,6 +150,7 @@ private:
 void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     BeSession(session);
+    m_patience = ServiceLink::Patience::Some; // he can ask again
     Reader reader(*this);
     work(reader);
 }
@@ -280,6 +282,7 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
                         Durability durability)
 {
     BeSession(session);
+    m_patience = ServiceLink::Patience::Endless; // also for what it reads: it would be lost half way
     for (;;) {
         Attempt attempt(*this);
         work(attempt);
@@ -289,7 +292,7 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
         attempt.request.set_game(m_game);
         attempt.request.set_number(++m_number);
         attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
-        const wire::CommitAnswer answer = m_link.Ask(Calls::Commit, attempt.request, ServiceLink::Patience::Endless);
+        const wire::CommitAnswer answer = m_link.Ask(Calls::Commit, attempt.request, m_patience);
         for (const wire::Document& outdated : answer.outdated())
             Forget(ReadWire(outdated));
         if (!answer.outdated().empty())

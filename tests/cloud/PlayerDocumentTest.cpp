@@ -277,6 +277,26 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 
+// His own document waits for another save, and what others see of him must not come before it.
+TEST_F(PlayerDocumentTest, ADuelThatWasWonInASilenceCounts)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    std::binary_semaphore silence(0);
+    game.rules->fail = [&] { silence.acquire(); };
+    game.rules->callsUntilFault = 1;
+    const Task<> save = game.cloud.SaveAsync({}, false);
+    Clock::Get().Advance(4);
+    WinMatches(game.player, BattleType::ARENA, 30);
+    game.host.KeepAsync(GetSavedParts(SaveKind::DUNGEON)).Forget();
+    game.host.SaveArenaEntryAsync(BattleType::ARENA).Forget();
+    const double rating = game.player.Dungeons().GetArenaRating();
+    const DocumentReference entry = game.cloud.Arena().GetOwnDocument(BattleType::ARENA);
+    silence.release();
+    EXPECT_TRUE(RunFramesUntil([&] { return !game.player.IsLoaded() || Read(entry).Get("2Rating", 0.0) == rating; }));
+    EXPECT_TRUE(game.player.IsLoaded()) << "he stays in his game";
+}
+
 TEST_F(PlayerDocumentTest, WordsThatNobodyHeardWaitForTheNextStart)
 {
     {

@@ -264,20 +264,43 @@ TEST_F(ServiceTest, WhoOnlyListensLearnsThatTheWorldWentBack)
     EXPECT_TRUE(RunFramesUntil([&] { return !ann->HasGoneBack(); }));
 }
 
+// A game that hardly waits for a silent service has heard it once.
+void Reach(DocumentStore& game)
+{
+    while (true)
+        try {
+            Finish(game.Get({"User", "u"}));
+            return;
+        } catch (const ConnectionLost&) { // a busy machine is slow, not wrong
+        }
+}
+
 TEST_F(ServiceTest, AWorldThatIsBackIsReachableThoughNobodyAsks)
 {
     const auto ann = Join(address, std::chrono::seconds(1));
-    while (true)
-        try {
-            Finish(ann->Get({"User", "u"}));
-            break;
-        } catch (const ConnectionLost&) { // a busy machine is slow, not wrong
-        }
+    Reach(*ann);
     host.reset();
     EXPECT_THROW(Finish(ann->Get({"User", "u"})), ConnectionLost);
     EXPECT_FALSE(ann->IsReachable());
     Open();
     EXPECT_TRUE(RunFramesUntil([&] { return ann->IsReachable(); }));
+}
+
+// Whoever asks can ask again. A step that reads before it writes would be lost half way.
+TEST_F(ServiceTest, AStepOutlastsASilenceAndAQuestionDoesNot)
+{
+    const auto ann = Join(address, std::chrono::seconds(1)), bob = Join(address, std::chrono::seconds(1));
+    Reach(*ann);
+    Reach(*bob);
+    host.reset();
+    Task<> step = ann->Transact([](DocumentTransaction& documents) {
+        documents.Merge({"User", "u"}, {{"Friends", documents.Get({"User", "b"}).exists ? 1 : 0}});
+    });
+    EXPECT_THROW(Finish(bob->Get({"User", "u"})), ConnectionLost);
+    EXPECT_FALSE(step.IsDone());
+    Open();
+    Finish(std::move(step));
+    EXPECT_EQ(Finish(bob->Get({"User", "u"})).data, (Document{{"Friends", 0}}));
 }
 
 TEST_F(ServiceTest, ListenersHearOnAfterARestart)

@@ -12,8 +12,10 @@
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/pieces/ClaimFlow.h"
+#include "ui/pieces/ResultScreen.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace lantern {
 namespace {
@@ -40,16 +42,23 @@ protected:
     {
         DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
     }
-    // However long he has to wait for it.
-    static void ExpectExplanation()
+    // However long he has to wait for it: a box says why, and later only a line that fades.
+    void ExpectExplanation()
     {
         if (UIManager::Instance().IsBlocked())
             PlayOn(Patience);
         EXPECT_FALSE(UIManager::Instance().IsBlocked());
-        ASSERT_TRUE(Opened<UIPopupConfirm>()) << "a box says why";
+        if (std::exchange(isTold, true)) {
+            EXPECT_FALSE(Opened<UIPopupConfirm>()) << "he has read it";
+            EXPECT_TRUE(UIManager::Instance().GetMessageSystemActive());
+            return;
+        }
+        ASSERT_TRUE(Opened<UIPopupConfirm>());
         Opened<UIPopupConfirm>()->OnClickEsc();
     }
     static double GetCrystals() { return Player().Profile().GetGoods(GoodsType::CRYSTAL); }
+
+    bool isTold = false;
 };
 
 TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
@@ -88,11 +97,9 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
 
         PlayOn(5);
         EXPECT_FALSE(Opened<UIPopupBuyComplete>());
-        Cloud().ExplainSilence();
     });
     for (const char* reward : {"what he was given", "what he has bought"}) {
         Frames(20);
-        EXPECT_FALSE(Opened<UIPopupConfirm>()) << "that is over";
         ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << reward;
         Opened<UIPopupBuyComplete>()->OnClickEsc();
     }
@@ -107,6 +114,35 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
     Frames(5);
     EXPECT_EQ(GetCrystals(), left);
     Cloud().Reset(); // its flows end before the shop goes
+}
+
+TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)
+{
+    const auto isResultOpen = [] {
+        return UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult) != nullptr;
+    };
+    WhileSilent([&] {
+        Cloud().ExplainSilence();
+        ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON, .bWin = true}}, true);
+        PlayOn(10);
+        EXPECT_TRUE(Opened<UIPopupConfirm>());
+        EXPECT_TRUE(isResultOpen()) << "it is still to be seen";
+    });
+    Frames(10);
+    EXPECT_FALSE(Opened<UIPopupConfirm>());
+    EXPECT_FALSE(isResultOpen());
+}
+
+TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
+{
+    for (const int crystals : {100, 200})
+        Player().Host().ShowPopupBuyComplete({{GoodsType::CRYSTAL, crystals}});
+    for (int seen = 0; seen < 2; ++seen) {
+        ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << seen;
+        Opened<UIPopupBuyComplete>()->OnClickEsc();
+        PlayOn(1);
+    }
+    EXPECT_FALSE(Opened<UIPopupBuyComplete>());
 }
 
 } // namespace

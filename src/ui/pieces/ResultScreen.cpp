@@ -63,7 +63,9 @@ void ResultScreen::OnUpdate()
     const bool bOverScreen = !GoesOn() && UIManager::Instance().GetPopupCount() > 1;
     SetShown("Background/Dim", bOverScreen);
     ShowPartyAlone(!bOverScreen);
-    TimedScreen::OnUpdate();
+    if (GoesOn() ||
+        !UIManager::Instance().GetOpenPopup(PopupId::UIPopupConfirm)) // who reads a message sees it after that
+        TimedScreen::OnUpdate();
 }
 
 void ResultScreen::ShowVictory(bool bWin) const

@@ -92,7 +92,6 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                 Player().Profile().SetGoods(GoodsType::CRYSTAL, 0); // auto would go on into the next case
                 Frames(1);
                 UIManager::Instance().CloseScreens();
-                Frames(1); // what he has begun ends
                 Open<UIPopupSummon>();
             }
 }

@@ -72,6 +72,7 @@ struct Lobby
                     counters.push_back(text.GetComponent<Text>());
             }
         }
+        Frame(0); // gets memory for letters
     }
     ~Lobby()
     {
@@ -108,7 +109,7 @@ void FloatingNumbers(benchmark::State& state)
     const TextStyle style{.size = 51, .outline = 7, .heavy = true};
     TextLayout layout;
     unsigned frame = 0;
-    for (auto _ : state) {
+    const auto draw = [&]() -> Painter& {
         Painter& painter = Window::Get().BeginFrame();
         ++frame;
         for (unsigned i = 0; i < 512; ++i) {
@@ -117,8 +118,11 @@ void FloatingNumbers(benchmark::State& state)
             LayoutText(text, style, layout);
             painter.DrawText(layout, {static_cast<float>(i % 16) * 60 - 480, static_cast<float>(i / 16) * 50 - 800});
         }
-        Submit(state, painter);
-    }
+        return painter;
+    };
+    draw(); // gets memory for letters
+    for (auto _ : state)
+        Submit(state, draw());
     Window::Get().Close();
 }
 LIMIT(FloatingNumbers, 1.0, "ms");

@@ -15,14 +15,18 @@ namespace lantern {
 
 namespace {
 
-// The window, and a layout in it.
+// The window, and a layout in it. Its first frame is over: that one gets memory for letters.
 struct Shown
 {
     SceneObject& screen;
     std::vector<SceneObject*> objects;
     std::vector<Text*> texts;
 
-    explicit Shown(std::string_view layout) : screen(Open(layout)) { Collect(screen); }
+    explicit Shown(std::string_view layout) : screen(Open(layout))
+    {
+        Collect(screen);
+        Frame();
+    }
     ~Shown()
     {
         Scene::Get().Clear();
@@ -103,6 +107,8 @@ void FlyingTexts(benchmark::State& state)
     Shown layer("Battle/TextDamage");
     for (int i = 1; i < 512; ++i)
         layer.Collect(Layouts::Get().Clone(layer.screen));
+    layer.texts.front()->SetText("0");
+    layer.Frame();
     size_t frame = 0;
     for (auto _ : state) {
         ++frame;

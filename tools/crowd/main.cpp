@@ -23,8 +23,8 @@ using Time = std::chrono::steady_clock;
 using Act = Task<> (CrowdPlayer::*)(Tally&);
 
 constexpr int MostPlayers = 100'000;
-constexpr int Threads = 4; // for all connections
-constexpr int MostSeconds = 3600;
+constexpr int Threads = 4;         // for all connections
+constexpr int MostSeconds = 1500;  // a service ends each connection after half an hour
 constexpr int MostCalls = 100'000; // a second
 
 struct Habit

@@ -85,7 +85,7 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
                            .Limit(OpponentLimit);
     std::vector<Document> entries;
     for (DocumentSnapshot& found :
-         co_await m_cloud.Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Query(query), false))
+         co_await m_cloud.Waits().Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Query(query), false))
         entries.push_back(std::move(found.data));
     co_return entries;
 }

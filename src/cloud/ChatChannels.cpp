@@ -139,14 +139,14 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     // Only the world knows who may speak now: a ban may have come or gone while he plays.
     const auto post = [this, document = m_channels[type].document,
                        message = BuildMessage(player, text, messageType)](bool bBlock) {
-        return m_cloud.Outlast(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
+        return m_cloud.Waits().Outlast(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
     };
     const bool bOwnWords = messageType == ChatSystemType::COMMON;
     if (bOwnWords) {
         m_unsaid.push_back(text);
         KeepUnsaid();
     }
-    const bool bSaid = co_await m_cloud.Insist(post);
+    const bool bSaid = co_await m_cloud.Waits().Insist(post);
     if (bOwnWords) {
         m_unsaid.erase(std::ranges::find(m_unsaid, text));
         KeepUnsaid();
@@ -196,7 +196,7 @@ Task<int> ChatChannels::ReadBanAsync()
         }
         return static_cast<int>(lastDay);
     };
-    co_return co_await m_cloud.Run(NetworkOpKind::SendChat, m_cloud.Store().Transact(read));
+    co_return co_await m_cloud.Waits().Run(NetworkOpKind::SendChat, m_cloud.Store().Transact(read));
 }
 
 } // namespace lantern

@@ -15,19 +15,19 @@ Task<> CloudHost::KeepAsync(UserParts parts)
     if (m_cloud.Saves().IsLate())
         m_cloud.SaveInBackground(parts);
     else
-        co_await m_cloud.GoOnAfter(m_cloud.SaveAsync(parts));
+        co_await m_cloud.Waits().GoOnAfter(m_cloud.SaveAsync(parts));
 }
 
 Task<> CloudHost::AwaitPatientlyAsync(Task<> work)
 {
-    return m_cloud.GoOnAfter(std::move(work));
+    return m_cloud.Waits().GoOnAfter(std::move(work));
 }
 
 bool CloudHost::CheckWorld()
 {
     const bool bAnswers = !m_cloud.Saves().IsLate();
     if (!bAnswers)
-        m_cloud.ExplainSilence();
+        m_cloud.Waits().ExplainSilence();
     return bAnswers;
 }
 
@@ -58,7 +58,7 @@ Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType 
 Task<> CloudHost::LoadGuildAsync()
 {
     if (!m_cloud.Saves().IsLate())
-        co_await m_cloud.GoOnAfter(m_cloud.Guild().LoadAsync());
+        co_await m_cloud.Waits().GoOnAfter(m_cloud.Guild().LoadAsync());
 }
 
 Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
@@ -66,7 +66,7 @@ Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
     std::optional<GuildWarMember> target;
     if (bTarget)
         target = m_cloud.Player().GuildWar().GetOpponent().GetTarget();
-    co_await m_cloud.GoOnAfter(m_cloud.Guild().SaveMatchAsync(std::move(target)));
+    co_await m_cloud.Waits().GoOnAfter(m_cloud.Guild().SaveMatchAsync(std::move(target)));
 }
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)

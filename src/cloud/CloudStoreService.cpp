@@ -6,9 +6,7 @@
 #include "cloud/PlayerLoader.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
-#include "engine/device/Clock.h"
 #include "engine/device/Crypto.h"
-#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/WorldCopies.h"
 #include "features/guild/GuildMembership.h"
@@ -24,59 +22,6 @@
 namespace lantern {
 
 namespace {
-
-constexpr double SecondsBetweenExplanations = 300; // of what keeps saves in the background from working
-
-// What the box says when an operation fails.
-NetworkErrorKind GetErrorKind(NetworkOpKind operation)
-{
-    switch (operation) {
-    case NetworkOpKind::Login:
-        return NetworkErrorKind::AuthLoginFail;
-    case NetworkOpKind::CheckVersion:
-        return NetworkErrorKind::DBCheckVersion;
-    case NetworkOpKind::SetDeviceID:
-        return NetworkErrorKind::DBSetDeviceID;
-    case NetworkOpKind::GetUserShapshot:
-        return NetworkErrorKind::DBUserShapshot;
-    case NetworkOpKind::SetUser:
-        return NetworkErrorKind::DBSetUser;
-    case NetworkOpKind::SetReceipt:
-        return NetworkErrorKind::DBSetReceipt;
-    case NetworkOpKind::SetNickName:
-        return NetworkErrorKind::DBSetNickName;
-    case NetworkOpKind::SaveArenaDB:
-    case NetworkOpKind::GetArenaUserInfo:
-        return NetworkErrorKind::DBSetArenaDBData;
-    case NetworkOpKind::GetRanking:
-        return NetworkErrorKind::DBRanking;
-    case NetworkOpKind::SendChat:
-        return NetworkErrorKind::DBSendChat;
-    case NetworkOpKind::GetUserChatInfo:
-        return NetworkErrorKind::DBUserChatInfo;
-    case NetworkOpKind::SetGuildCreate:
-        return NetworkErrorKind::DBSetGuildCreate;
-    case NetworkOpKind::GetGuildShapshot:
-        return NetworkErrorKind::DBGuildShapshot;
-    case NetworkOpKind::SetGuildData:
-    case NetworkOpKind::SetGuildMemberInfo:
-    case NetworkOpKind::GetGuildJoinList:
-    case NetworkOpKind::SetGuildWarInfo:
-        return NetworkErrorKind::DBSetGuildData;
-    case NetworkOpKind::SetGuildMemberQuit:
-        return NetworkErrorKind::DBSetGuildMemberQuit;
-    case NetworkOpKind::SetGuildMemberApproval:
-        return NetworkErrorKind::DBSetGuildMemberApproval;
-    case NetworkOpKind::GetGuildSearch:
-        return NetworkErrorKind::DBGetGuildSearch;
-    case NetworkOpKind::GetGuildWarDBData:
-        return NetworkErrorKind::DBGetGuildWarDBData;
-    case NetworkOpKind::SetUserDelete:
-        return NetworkErrorKind::DBUserDelete;
-    default:
-        return NetworkErrorKind::NONE;
-    }
-}
 
 // Whether this version of the game may be played.
 Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
@@ -123,83 +68,6 @@ void CloudStoreService::Close()
     Reset();
     m_accounts.reset();
     m_store.reset();
-}
-
-// --- operations ---
-
-const TaskScope& CloudStoreService::GetPatience()
-{
-    if (!m_patience || m_patience.IsCancelled())
-        m_patience = TaskScope::CreateWithin(Scheduler::Get().Session());
-    return m_patience;
-}
-
-void CloudStoreService::StopWaiting()
-{
-    ExplainSilence(); // first: flows that go on without an answer begin no other wait
-    EndPatience();
-    RefreshScreens();
-}
-
-void CloudStoreService::ExplainSilence()
-{
-    m_saves.BeLate();
-    const double now = Clock::Get().GetRealTime();
-    if (!IsKnownSilent()) {
-        m_host->ShowPopupOK(GetText(TextId::NoAnswer));
-        m_explainedAt = now;
-        m_answer = AwaitAnswerAsync();
-    } else if (now > m_explainedAt) {
-        m_host->ShowMessageSystem(GetText(TextId::Connecting));
-    }
-}
-
-Task<> CloudStoreService::AwaitAnswerAsync()
-{
-    constexpr double SecondsToRead = 5;
-    constexpr double Pause = 1; // for a store that answers with a fault at once
-    const double read = Clock::Get().GetRealTime() + SecondsToRead;
-    co_await DelayReal(Pause);
-    co_await SaveAsync({}, false);
-    co_await DelayReal(read - Clock::Get().GetRealTime());
-    m_host->ClosePopupOK(GetText(TextId::NoAnswer));
-}
-
-Task<> CloudStoreService::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
-{
-    const Overlay overlay(*m_host, kind);
-    co_await *end;
-}
-
-void CloudStoreService::RefreshScreens()
-{
-    for (const PopupId screen : EnumMembers<PopupId>()) // the flow that would have done it has ended
-        m_host->RefreshScreen(screen);
-}
-
-void CloudStoreService::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
-{
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& reason) {
-        LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
-        const bool bOver = !m_player.IsLoaded() || // on the way into the game there is nothing to go on with
-                           dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
-                           dynamic_cast<const WorldWentBack*>(&reason) || dynamic_cast<const WorldUnreadable*>(&reason);
-        const double now = Clock::Get().GetRealTime();
-        if (bOver)
-            return Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires
-                                                                  : GetErrorKind(kind),
-                        reason);
-        if ((bBlock || now >= m_nextExplanation) && m_host->ExplainFault(reason, true))
-            m_nextExplanation = now + SecondsBetweenExplanations;
-        else if (bBlock)
-            ExplainSilence();
-        if (bBlock) {
-            EndPatience();
-            RefreshScreens();
-        }
-    }
 }
 
 void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& reason)
@@ -251,7 +119,7 @@ DocumentReference CloudStoreService::GetUserDocument(std::string_view part) cons
 
 Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind kind, DocumentReference document)
 {
-    DocumentSnapshot snapshot = co_await Run(kind, m_store->Get(std::move(document)));
+    DocumentSnapshot snapshot = co_await m_waits.Run(kind, m_store->Get(std::move(document)));
     if (!snapshot.exists)
         co_return std::nullopt;
     co_return std::move(snapshot.data);
@@ -261,7 +129,8 @@ Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind 
 
 Task<> CloudStoreService::CheckVersionAsync()
 {
-    const bool bAccepted = co_await Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
+    const bool bAccepted =
+        co_await m_waits.Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
     const ServerConfig& config = m_player.ServerConfig();
     if (config.Has(ServerConfigKind::Game))
         m_host->CloseGame(GetText(TextId::GameMaintenance) + "\n" + config.GetText(ServerConfigKind::Game));
@@ -288,8 +157,8 @@ Task<> CloudStoreService::WatchDeviceAsync()
 {
     const DocumentReference device = GetUserDocument("DeviceID");
     m_deviceMark = ToHex(RandomBytes(16));
-    co_await Run(NetworkOpKind::SetDeviceID,
-                 m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceMark}}));
+    co_await m_waits.Run(NetworkOpKind::SetDeviceID, m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()},
+                                                                             {"DeviceID", m_deviceMark}}));
     m_deviceListener = m_store->Listen(device, [this](const DocumentSnapshot& document) {
         if (document.data.Get("DeviceID", m_deviceMark) != m_deviceMark)
             MakeWay();
@@ -315,8 +184,8 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
     if (!m_player.IsLoaded()) // the records would write a new player over the old one
         throw TaskCancelled{};
     const NetworkOpKind kind = write.kind;
-    const TaskScope patience = GetPatience();
-    const bool bWritten = co_await Outlast(kind, m_saves.WriteAsync(std::move(write)), bBlock);
+    const TaskScope patience = m_waits.GetPatience();
+    const bool bWritten = co_await m_waits.Outlast(kind, m_saves.WriteAsync(std::move(write)), bBlock);
     if (bBlock && patience.IsCancelled())
         co_await m_host->AwaitFreePlayerAsync();
     co_return bWritten;
@@ -337,7 +206,7 @@ Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    const TaskScope patience = GetPatience();
+    const TaskScope patience = m_waits.GetPatience();
     const auto saved = std::make_shared<Pending<bool>>();
     write.onSaved = [saved] { saved->Set(true); };
     WriteUserAsync(std::move(write), bBlock).Forget();
@@ -350,7 +219,7 @@ Task<> CloudStoreService::SaveNowAsync(UserParts parts, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    co_await Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
+    co_await m_waits.Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -386,8 +255,8 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
 {
-    const DocumentSnapshot receipts = co_await Insist([this](bool bBlock) {
-        return Outlast(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")), bBlock);
+    const DocumentSnapshot receipts = co_await m_waits.Insist([this](bool bBlock) {
+        return m_waits.Outlast(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")), bBlock);
     });
     co_return receipts.data.Has(PurchaseReceipt{.transactionId = std::move(transactionId)}.GetKey());
 }
@@ -397,9 +266,10 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     PlayerProfile& profile = m_player.Profile();
     const DocumentReference claim{std::string(Collections::NickName),
                                   profile.GetUserId() + GetServerSuffix(GetServer())};
-    const bool bTaken = co_await Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
-        return IsNameTaken(documents, NickNames, nickName); // also by the player himself
-    }));
+    const bool bTaken =
+        co_await m_waits.Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
+            return IsNameTaken(documents, NickNames, nickName); // also by the player himself
+        }));
     if (bTaken) {
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
         co_return false;
@@ -447,8 +317,8 @@ Task<> CloudStoreService::DeleteUserAsync()
     };
     co_await SaveNowAsync({}); // while the world is silent he stays, and plays on
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await RunIn(Scheduler::Get().Session(), NetworkOpKind::SetUserDelete,
-                   m_store->Transact(remove, Durability::PowerCut), true); // there is nothing else to do meanwhile
+    co_await m_waits.Endure(NetworkOpKind::SetUserDelete,
+                            m_store->Transact(remove, Durability::PowerCut)); // there is nothing else to do meanwhile
 }
 
 // --- the others ---

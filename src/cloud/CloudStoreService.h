@@ -9,14 +9,13 @@
 // couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
 // when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
 //
-// When the store is silent for long, the overlay goes and a box says so. Then flows part: who only wants to see
-// something (Run) can ask again, and ends. What has changed the player (SaveAsync, WriteUserAsync) goes on when the
-// store answers, however long that takes, and shows what came of it.
+// How long flows wait for a store that is silent, and what they do then, stands in CloudWaits.
 #pragma once
 
 #include "cloud/ArenaEntries.h"
 #include "cloud/ChatChannels.h"
 #include "cloud/CloudHost.h"
+#include "cloud/CloudWaits.h"
 #include "cloud/GameWorld.h"
 #include "cloud/GuildDocuments.h"
 #include "cloud/GuildWarDocuments.h"
@@ -25,12 +24,10 @@
 #include "engine/services/Accounts.h"
 #include "player/PlayerData.h"
 
-#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
-#include <type_traits>
 #include <vector>
 
 namespace lantern {
@@ -59,12 +56,6 @@ public:
     // Play on this account ends, and every flow with it. Whatever the player has done is on its way into the store.
     void Reset();
     void Tick(); // each frame in which the game plays: delayed saves
-
-    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
-    // it does.
-    void StopWaiting();
-    void ExplainSilence(); // with the box alone; what he tries later in the same silence gets a line that fades
-    bool IsKnownSilent() const { return !m_answer.IsDone(); } // he has been told
 
     // --- the player ---
 
@@ -102,23 +93,7 @@ public:
 
     // --- for the other services of this floor ---
 
-    // Awaits a request, under the overlay of its kind unless nobody waits for it. A failure ends the flow that asks,
-    // and so does a long silence.
-    template <class T>
-    Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
-    {
-        return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
-    }
-    // The same for what changes something: a silence ends only the overlay.
-    template <class T>
-    Task<T> Outlast(NetworkOpKind kind, Task<T> request, bool bBlock = true);
-    // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
-    template <class Ask>
-    std::invoke_result_t<Ask&, bool> Insist(Ask ask);
-    // Awaits what the flow doesn't depend on: after a failure or a long silence it goes on without. Ends with the
-    // session.
-    template <class T>
-    Task<> GoOnAfter(Task<T> work);
+    CloudWaits& Waits() { return m_waits; }
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
@@ -132,48 +107,12 @@ public:
     // taken over has read the player's document already: its next save would undo whatever came later.
     std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
     void MakeWay(); // another one has, and this game ends
+    // The records no longer agree with what may be saved: the session ends, and the player hears why.
+    void Fail(NetworkErrorKind message, const std::exception& reason);
     // See PlayerSaves::WriteAsync. Outlasts a silence.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
 
 private:
-    // Covers the screen.
-    class Overlay
-    {
-    public:
-        Overlay(CloudHost& host, NetworkOpKind kind) : m_host(host), m_eKind(kind)
-        {
-            host.ShowBlockNetwork(true, kind);
-        }
-        Overlay(const Overlay&) = delete;
-        ~Overlay() { m_host.ShowBlockNetwork(false, m_eKind); }
-
-    private:
-        CloudHost& m_host;
-        const NetworkOpKind m_eKind;
-    };
-    struct End // of what somebody waits for, well or badly
-    {
-        ~End() { hasCome->Set(true); }
-        std::shared_ptr<Pending<bool>> hasCome = std::make_shared<Pending<bool>>();
-    };
-
-    // The scope in which tasks wait under the overlay.
-    const TaskScope& GetPatience();
-    void EndPatience() { Scheduler::Get().Cancel(std::exchange(m_patience, {})); }
-    template <class T>
-    Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
-    template <class T>
-    static Task<> AwaitIn(TaskScope /*scope*/, Task<T> work)
-    {
-        co_await work;
-    }
-    Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
-    Task<> AwaitAnswerAsync();
-    // An operation has failed. Either the session is over, or the player hears why it didn't work.
-    void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
-    void Fail(NetworkErrorKind message, const std::exception& reason);
-    void RefreshScreens();
-
     Task<> WatchDeviceAsync();
     Task<> AwaitSavedAsync(UserWrite write, bool bBlock);
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
@@ -182,11 +121,8 @@ private:
     CloudHost* m_host = nullptr;
     std::unique_ptr<DocumentStore> m_store;
     std::unique_ptr<lantern::Accounts> m_accounts;
-    TaskScope m_patience;
-    Task<> m_answer;              // that a silent store will give
-    double m_explainedAt = 0;     // real time of the box that says so
-    double m_nextExplanation = 0; // see Complain
     PlayerSaves m_saves{*this};
+    CloudWaits m_waits{*this, m_saves};
     DocumentListener m_deviceListener;
     std::string m_deviceMark; // of this game, see WatchDeviceAsync
     ArenaEntries m_arena{*this};
@@ -198,72 +134,6 @@ private:
 inline CloudStoreService& Cloud()
 {
     return CloudStoreService::Instance();
-}
-
-template <class T>
-Task<T> CloudStoreService::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
-{
-    std::exception_ptr error;
-    try {
-        std::optional<Overlay> overlay;
-        if (bBlock)
-            overlay.emplace(*m_host, kind);
-        co_return co_await request;
-    } catch (const std::exception&) {
-        error = std::current_exception();
-    }
-    Complain(kind, error, bBlock);
-    throw TaskCancelled{};
-}
-
-template <class T>
-Task<T> CloudStoreService::Outlast(NetworkOpKind kind, Task<T> request, bool bBlock)
-{
-    std::exception_ptr error;
-    try {
-        const End end;
-        if (bBlock && m_saves.IsLate()) { // whoever has waited once needn't do so for all that he does meanwhile
-            bBlock = false;
-            StopWaiting();
-        } else if (bBlock) {
-            CoverAsync(GetPatience(), kind, end.hasCome).Forget();
-        }
-        co_return co_await request;
-    } catch (const std::exception&) {
-        error = std::current_exception();
-    }
-    Complain(kind, error, bBlock);
-    throw TaskCancelled{};
-}
-
-template <class Ask>
-std::invoke_result_t<Ask&, bool> CloudStoreService::Insist(Ask ask)
-{
-    constexpr double SecondsBetweenAttempts = 5;
-    const TaskScope session = Scheduler::Get().Session();
-    for (bool bBlock = true;; bBlock = false) {
-        try {
-            co_return co_await ask(bBlock);
-        } catch (const TaskCancelled&) {
-            if (session.IsCancelled() || !m_player.IsLoaded())
-                throw;
-        }
-        co_await DelayReal(SecondsBetweenAttempts);
-    }
-}
-
-template <class T>
-Task<> CloudStoreService::GoOnAfter(Task<T> work)
-{
-    const TaskScope session = Scheduler::Get().Session();
-    if (m_saves.IsLate())
-        co_return;
-    try {
-        co_await AwaitIn(GetPatience(), std::move(work));
-    } catch (const TaskCancelled&) { // a box has said why
-        if (session.IsCancelled() || !m_player.IsLoaded())
-            throw;
-    }
 }
 
 } // namespace lantern

@@ -231,7 +231,7 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
 
 Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
 {
-    co_await m_cloud.Insist([&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
+    co_await m_cloud.Waits().Insist([&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
 }
 
 // --- coming and going ---
@@ -239,10 +239,10 @@ Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
 Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType)
 {
     const std::string lowerName = LowerName(name);
-    const bool bTaken = co_await m_cloud.Run(NetworkOpKind::SetGuildCreate,
-                                             m_cloud.Store().Transact([name](DocumentTransaction& documents) {
-                                                 return IsNameTaken(documents, GuildNames, name);
-                                             }));
+    const bool bTaken = co_await m_cloud.Waits().Run(NetworkOpKind::SetGuildCreate,
+                                                     m_cloud.Store().Transact([name](DocumentTransaction& documents) {
+                                                         return IsNameTaken(documents, GuildNames, name);
+                                                     }));
     if (bTaken) {
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
@@ -454,7 +454,7 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
                            .HighestBy("GuildData.RefreshTime")
                            .Limit(JoinListLimit);
     std::vector<GuildInfo> guilds =
-        ReadGuilds(co_await m_cloud.Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
+        ReadGuilds(co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
     if (asked)
         guilds.emplace(guilds.begin())->Load(*asked);
     co_return guilds;
@@ -463,7 +463,7 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
 Task<std::optional<std::vector<GuildInfo>>> GuildDocuments::SearchByNameAsync(std::string name)
 {
     const auto query = DocumentQuery(GetDocument("").collection, "GuildData.GuildNameLower").Equals(LowerName(name));
-    const auto found = co_await m_cloud.Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
+    const auto found = co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
     if (found.empty())
         co_return std::nullopt;
     co_return ReadGuilds(found);

@@ -147,7 +147,7 @@ Task<> GuildWarDocuments::FindOpponentAsync()
     for (int step = 0; step <= WarRivals::Widenings && found.size() < WarRivals::Enough; ++step) {
         const std::int64_t gap = WarRivals::Gap * std::max(step, 1);
         const auto query = WarRivals::MakeQuery(guilds, rating, gap, now).Limit(GuildLimit).Select({"-"});
-        found = co_await m_cloud.Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
+        found = co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
     }
 
     // One may have changed so much meanwhile that it is no match any more.

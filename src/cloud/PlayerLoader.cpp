@@ -32,7 +32,7 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
     Document user{{"AAUID", cloud.Player().Profile().GetUserId()}};
     DocumentFields fields = DocumentFields::Writer(user);
     cloud.Player().VisitFields(UserPart::BASE, fields);
-    co_await cloud.Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
+    co_await cloud.Waits().Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
 // Operators close an account with "Block", on every server. The other form of the mark, or one that says no, closes it
@@ -157,7 +157,7 @@ Task<> ResetOldData(CloudStoreService& cloud)
 
 Task<> EnterGame(CloudStoreService& cloud)
 {
-    co_await cloud.Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
+    co_await cloud.Waits().Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
 
     PlayerData& player = cloud.Player();
     if (!HasEarnedWhileAway(player))

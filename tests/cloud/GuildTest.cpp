@@ -350,7 +350,7 @@ TEST_F(GuildTest, ComingAndGoingOutlastASilence)
         rules.callsUntilFault = 1;
         Task<bool> task = step.begin();
         EXPECT_TRUE(RunFramesUntil([&] { return isSilent.load(); }));
-        step.game.cloud.StopWaiting();
+        step.game.cloud.Waits().StopWaiting();
         EXPECT_EQ(step.game.host.blockCount, 0);
         EXPECT_FALSE(task.IsDone());
         silence.release();

@@ -265,7 +265,7 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     Clock::Get().Advance(4);
     EXPECT_TRUE(game.cloud.Saves().IsLate());
     EXPECT_EQ(game.host.blockCount, 2);
-    game.cloud.StopWaiting();
+    game.cloud.Waits().StopWaiting();
     EXPECT_FALSE(Game::Succeeds(std::move(look)));
     EXPECT_FALSE(save.IsDone());
     EXPECT_EQ(game.host.blockCount, 0);

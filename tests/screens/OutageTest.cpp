@@ -122,7 +122,7 @@ TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)
         return UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult) != nullptr;
     };
     WhileSilent([&] {
-        Cloud().ExplainSilence();
+        Cloud().Waits().ExplainSilence();
         ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON, .bWin = true}}, true);
         PlayOn(10);
         EXPECT_TRUE(Opened<UIPopupConfirm>());

@@ -1,0 +1,170 @@
+// How long flows wait for the store, which may be far away, and what the player sees meanwhile: an overlay that covers
+// the screen. When the store is silent for long, the overlay goes and a box says so. Then flows part:
+//
+//     co_await Waits().Run(kind, request);     // who only wants to see something can ask again: it ends
+//     co_await Waits().Outlast(kind, request); // what changes something goes on when the store answers
+//
+// Whatever fails ends the flow that awaits it, and the player hears why.
+#pragma once
+
+#include "core/AppTypes.h"
+#include "engine/async/Task.h"
+
+#include <exception>
+#include <memory>
+#include <optional>
+#include <type_traits>
+#include <utility>
+
+namespace lantern {
+
+class CloudHost;
+class CloudStoreService;
+class PlayerSaves;
+
+class CloudWaits
+{
+public:
+    CloudWaits(CloudStoreService& cloud, PlayerSaves& saves) : m_cloud(cloud), m_saves(saves) {}
+
+    // `bBlock`: under the overlay. Without it nobody waits, and patience has no end.
+    template <class T>
+    Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
+    {
+        return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
+    }
+    template <class T>
+    Task<T> Outlast(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    // When there is nothing else to do: the overlay stays as long as it takes.
+    template <class T>
+    Task<T> Endure(NetworkOpKind kind, Task<T> request)
+    {
+        return RunIn(Scheduler::Get().Session(), kind, std::move(request), true);
+    }
+    // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
+    template <class Ask>
+    std::invoke_result_t<Ask&, bool> Insist(Ask ask);
+    // Awaits what the flow doesn't depend on: after a failure or a long silence it goes on without. Ends with the
+    // session.
+    template <class T>
+    Task<> GoOnAfter(Task<T> work);
+
+    // The scope of those who wait under the overlay; cancelled when that has taken too long.
+    const TaskScope& GetPatience();
+    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
+    // it does.
+    void StopWaiting();
+    void ExplainSilence(); // with the box alone; what he tries later in the same silence gets a line that fades
+    bool IsKnownSilent() const { return !m_answer.IsDone(); } // he has been told
+
+private:
+    // Covers the screen.
+    class Overlay
+    {
+    public:
+        Overlay(CloudHost& host, NetworkOpKind kind);
+        Overlay(const Overlay&) = delete;
+        ~Overlay();
+
+    private:
+        CloudHost& m_host;
+        const NetworkOpKind m_eKind;
+    };
+    struct End // of what somebody waits for, well or badly
+    {
+        ~End() { hasCome->Set(true); }
+        std::shared_ptr<Pending<bool>> hasCome = std::make_shared<Pending<bool>>();
+    };
+
+    template <class T>
+    Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
+    template <class T>
+    static Task<> AwaitIn(TaskScope /*scope*/, Task<T> work)
+    {
+        co_await work;
+    }
+    Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
+    Task<> AwaitAnswerAsync();
+    // An operation has failed. Either the session is over, or the player hears why it didn't work.
+    void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
+    void EndPatience();
+    void RefreshScreens();
+    CloudHost& Host() const;
+    bool IsLate() const;                         // nobody need wait long to know that the store is silent
+    bool IsOver(const TaskScope& session) const; // there is nothing to go on with
+
+    CloudStoreService& m_cloud;
+    PlayerSaves& m_saves;
+    TaskScope m_patience;
+    Task<> m_answer;              // that a silent store will give
+    double m_explainedAt = 0;     // real time of the box that says so
+    double m_nextExplanation = 0; // see Complain
+};
+
+template <class T>
+Task<T> CloudWaits::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
+{
+    std::exception_ptr error;
+    try {
+        std::optional<Overlay> overlay;
+        if (bBlock)
+            overlay.emplace(Host(), kind);
+        co_return co_await request;
+    } catch (const std::exception&) {
+        error = std::current_exception();
+    }
+    Complain(kind, error, bBlock);
+    throw TaskCancelled{};
+}
+
+template <class T>
+Task<T> CloudWaits::Outlast(NetworkOpKind kind, Task<T> request, bool bBlock)
+{
+    std::exception_ptr error;
+    try {
+        const End end;
+        if (bBlock && IsLate()) { // whoever has waited once needn't do so for all that he does meanwhile
+            bBlock = false;
+            StopWaiting();
+        } else if (bBlock) {
+            CoverAsync(GetPatience(), kind, end.hasCome).Forget();
+        }
+        co_return co_await request;
+    } catch (const std::exception&) {
+        error = std::current_exception();
+    }
+    Complain(kind, error, bBlock);
+    throw TaskCancelled{};
+}
+
+template <class Ask>
+std::invoke_result_t<Ask&, bool> CloudWaits::Insist(Ask ask)
+{
+    constexpr double SecondsBetweenAttempts = 5;
+    const TaskScope session = Scheduler::Get().Session();
+    for (bool bBlock = true;; bBlock = false) {
+        try {
+            co_return co_await ask(bBlock);
+        } catch (const TaskCancelled&) {
+            if (IsOver(session))
+                throw;
+        }
+        co_await DelayReal(SecondsBetweenAttempts);
+    }
+}
+
+template <class T>
+Task<> CloudWaits::GoOnAfter(Task<T> work)
+{
+    const TaskScope session = Scheduler::Get().Session();
+    if (IsLate())
+        co_return;
+    try {
+        co_await AwaitIn(GetPatience(), std::move(work));
+    } catch (const TaskCancelled&) { // a box has said why
+        if (IsOver(session))
+            throw;
+    }
+}
+
+} // namespace lantern

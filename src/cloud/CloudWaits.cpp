@@ -127,9 +127,11 @@ Task<> CloudWaits::AwaitAnswerAsync()
     constexpr double SecondsToRead = 5;
     constexpr double Pause = 1; // for a store that answers with a fault at once
     const double read = Clock::Get().GetRealTime() + SecondsToRead;
-    co_await DelayReal(Pause);
-    co_await m_cloud.SaveAsync({}, false);
-    co_await DelayReal(read - Clock::Get().GetRealTime());
+    do {
+        co_await DelayReal(Pause);
+        co_await m_cloud.SaveAsync({}, false);
+        co_await DelayReal(read - Clock::Get().GetRealTime());
+    } while (IsLate()); // it has fallen silent once more
     Host().ClosePopupOK(GetText(TextId::NoAnswer));
 }
 

@@ -277,6 +277,25 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     EXPECT_EQ(Read(game.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 
+// It answers, and falls silent once more while he still reads that it was.
+TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
+{
+    Game game = MakeGame("ann");
+    ASSERT_TRUE(game.SignIn());
+    double time = 0;
+    const auto waitUntil = [&time](auto isDone) {
+        return RunFramesUntil([&] {
+            Scheduler::Get().Tick(0, time += 10);
+            return isDone();
+        });
+    };
+    game.cloud.Waits().ExplainSilence();
+    ASSERT_TRUE(waitUntil([&] { return !game.cloud.Saves().IsLate(); }));
+    game.cloud.Waits().ExplainSilence();
+    EXPECT_TRUE(waitUntil([&] { return !game.cloud.Waits().IsKnownSilent(); }));
+    EXPECT_FALSE(game.cloud.Saves().IsLate()) << "he could draw nothing";
+}
+
 // His own document waits for another save, and what others see of him must not come before it.
 TEST_F(PlayerDocumentTest, ADuelThatWasWonInASilenceCounts)
 {

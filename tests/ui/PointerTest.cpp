@@ -116,8 +116,8 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
 }
 
 // At one place lies "old"; "new" comes above it (+) and goes (-), pictures (p) and words (w) that fill the screen come
-// and go. Taps there (t), near it (n) and elsewhere (e), with tenths of seconds or a stall (s) between them: and what
-// they reach.
+// and go. Taps there (t), at its other end (o), near it (n) and elsewhere (e), with tenths of seconds or a stall (s)
+// between them: and what they reach.
 TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
 {
     struct Case
@@ -141,22 +141,25 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         {"calmly", "9t+9t", "old new "},
         {"a drumming finger", "9t+3t3t3t3t3t3t3t3t3t", "old "},
         {"that has stopped", "9t+3t3t3t9t", "old new "},
+        {"or only hesitates, as calm as it is", "9t+8t8t9t", "old "},
         {"who looks, and then drums", "9t+6t1t1t1t", "old new new new "},
         {"or aims elsewhere", "9t+3t3t3e1t", "old away new "},
         {"with both thumbs", "9t1e1t1e+1t1e1t1e1t", "old away old away away away "},
         {"or misses", "9t+3n3t3t", "old "},
+        {"or wanders over a wide button", "9t+6o", "old "},
         {"it was covered meanwhile", "9t+2-3t", "old "},
         {"a picture, and the next one", "9tp3t3t1t", "old picture picture "},
         {"who taps through pictures, once too often", "9p9tp9t", "picture "},
         {"three times", "9p9t9tp9t9t9t", "picture picture "},
-        {"very calmly", "9p93t93tp93t93t", "picture picture "},
-        {"and not quite in the same place", "9p9n9np9t9t", "picture picture "},
+        {"very calmly, until he loses patience", "9p93t93tp93t93t3t", "picture picture "},
+        {"and not quite in the same place", "9p9o9op9t9t", "picture picture "},
         {"and then wants what lies below", "9p9t9tp9t97t", "picture picture old "},
         {"the next question comes in place of the first", "9+9t-+2t", "new "},
         {"words fill the screen", "9tw3t3t", "old "},
         {"and drumming on he wants them gone", "9tw3t3t4t", "old words "},
+        {"and then what lies beside his thumb", "9w9tw6o", "words old "},
     };
-    const std::map<char, float> places{{'t', 50}, {'n', 105}, {'e', 350}};
+    const std::map<char, float> places{{'t', 50}, {'o', -50}, {'n', 105}, {'e', 350}};
     std::string reached;
     const auto add = [&](const char* name, Box box) -> SceneObject& {
         Button& button = AddButton(Scene::Get().GetRoot(), name, box);
@@ -164,8 +167,8 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         return button.GetObject();
     };
     add("away", {{300, 0}, {100, 100}});
-    add("old", {{0, 0}, {100, 100}});
-    SceneObject& cover = add("new", {{0, 0}, {100, 100}});
+    add("old", {{-100, 0}, {200, 100}});
+    SceneObject& cover = add("new", {{-100, 0}, {200, 100}});
     constexpr Box Screen{{-540, -960}, {1080, 1920}};
     SceneObject& words = add("words", Screen);
     SceneObject& picture = add("picture", Screen);

@@ -54,7 +54,8 @@ def check_format(mend):
 
 
 def check_lint():
-    """Reads what src and tools compile. What has passed once is read again when it or its header has changed."""
+    """Reads what src and tools compile. What has passed once is read again when it or its header has changed. The first
+    time is twice as much work as building, so it leaves the processor to the tests that run meanwhile."""
     built = ROOT / "build" / "test"
     passed = pathlib.Path.home() / ".cache" / "lanternroad" / "lint"
     passed.mkdir(parents=True, exist_ok=True)
@@ -65,14 +66,14 @@ def check_lint():
         text = source.read_bytes() + (header.read_bytes() if header.exists() else b"")
         known = passed / hashlib.sha256(rules + text).hexdigest()
         if not known.exists():
-            said = subprocess.run(["clang-tidy-19", "-quiet", "-p", built, source], capture_output=True, text=True)
+            said = subprocess.run(["nice", "clang-tidy-19", "-quiet", "-p", built, source], capture_output=True, text=True)
             if said.returncode:
                 return re.findall(r"^/\S+: (?:error|warning): .*", said.stdout, re.M) or [said.stdout + said.stderr]
         known.touch()
         return []
 
     sources = [file for folder in ("src", "tools") for file in sorted((ROOT / folder).rglob("*.cpp"))]
-    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as readers:
+    with concurrent.futures.ThreadPoolExecutor(len(os.sched_getaffinity(0))) as readers:
         return sorted(set(itertools.chain(*readers.map(read, sources))))
 
 

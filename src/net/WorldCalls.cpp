@@ -169,8 +169,10 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     if (request.writes().empty())
         return world.Read(visitor.session, [&](DocumentReader&) { check(); }, 0);
     std::vector<Document> changes; // read before others wait for this
+    int lines = 0;                 // that are said; who closes a channel says none
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
+        lines += !change.removes() && world.IsChannel(expected.written.back());
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())
@@ -178,7 +180,6 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     }
     if (std::ranges::any_of(request.writes(), &wire::Change::removes))
         expected.fields.clear(); // what goes is read whole
-    auto lines = std::ranges::count_if(expected.written, [&](const auto& one) { return world.IsChannel(one); });
     const auto write = [&](DocumentTransaction& documents) {
         // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
         const auto isOtherLine = [&](const wire::Document& outdated) {

@@ -343,6 +343,26 @@ TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
     EXPECT_LT(players, ManyPlayers);
 }
 
+// As the master does who dissolves his guild.
+TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
+{
+    settings.world.tails = {{{"Chat", "*"}, 1000}};
+    Reopen();
+    Stranger game(address, SignIn());
+    auto write = [&, number = 0](bool removes) mutable {
+        wire::CommitRequest request;
+        request.set_number(++number);
+        WriteWire({"Chat", "c"}, *request.add_writes()->mutable_document());
+        request.mutable_writes(0)->set_removes(removes);
+        request.mutable_writes(0)->set_fields("{\"" + std::to_string(number) + "\":1}");
+        wire::CommitAnswer answer;
+        return game.Ask(Calls::Commit, request, answer);
+    };
+    while (write(false) == wire::Answer::OK)
+        continue;
+    EXPECT_EQ(write(true), wire::Answer::OK);
+}
+
 TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
 {
     constexpr int AtOnce = 20;

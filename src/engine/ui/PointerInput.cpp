@@ -106,6 +106,8 @@ void PointerInput::Press(Vec2 place, int number)
     const Ref<SceneObject> target = FindTarget(place);
     const bool tooSoon = IsTooSoon(place);
     m_row = FindRow(target.Get(), place);
+    if (target && IsToTap(*target) && !tooSoon)
+        m_row->Hear();
     m_fingers.push_back({number, place, place, target, tooSoon ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
     for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())

@@ -13,6 +13,7 @@ namespace {
 constexpr double AgainSeconds = 0.85;   // so long looks at least who taps a place again,
 constexpr double PicturesSeconds = 1.5; // and who has tapped through pictures
 constexpr double AimSeconds = 0.15;     // who taps elsewhere again and again so soon drums with both thumbs
+constexpr double DrumSeconds = 2.5;     // so long drums at most who hasn't seen what has come
 constexpr double Slower = 1.5;          // so many times longer than the others is a pause that ends a row,
 constexpr double Faster = 3;            // and one after which he drums on what he has seen meanwhile
 constexpr float SamePlace = 80;         // so far apart are two taps of a thumb that means one place,
@@ -42,14 +43,26 @@ void TapRow::Follow(const TapRow& last)
     m_decided = hasLooked ? last.m_time - DecisionSeconds : last.m_decided;
     m_pause = last.m_pause > 0 ? (last.m_pause + pause) / 2 : pause;
     m_pictures = m_pictures || last.m_pictures;
+    m_isHeard = last.m_isHeard;
 }
 
 double TapRow::GetLastDecision() const
 {
+    return std::max(m_decided, m_time - GetBlindSeconds());
+}
+
+// What has been there for longer he has seen, however often he has tapped. Sooner when nothing has heard him yet, since
+// then he can't mean anything else; later when he drums, or has tapped through pictures.
+double TapRow::GetBlindSeconds() const
+{
     if (m_isPicture)
-        return std::max(m_decided, m_time - DecisionSeconds);
+        return DecisionSeconds;
     const bool isScreen = std::min(m_thing.size.x, m_thing.size.y) > WholeScreen;
-    return isScreen ? std::max(m_decided, m_time - AgainSeconds) : m_decided;
+    if (isScreen)
+        return AgainSeconds;
+    if (!m_isHeard && !m_pictures)
+        return AgainSeconds + DecisionSeconds;
+    return m_pause < DecisionSeconds || m_pictures ? DrumSeconds + m_pause * Slower : AgainSeconds * 2;
 }
 
 bool TapRow::GoesOn(Vec2 next, double pause) const

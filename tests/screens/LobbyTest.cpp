@@ -5,6 +5,8 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 #include "engine/ui/Slider.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupCharView.h"
 #include "features/lobby/screens/GuideWays.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
@@ -196,6 +198,19 @@ TEST_F(LobbyTest, TheGuidePointsAtAutoWhereItKeepsMonstersAway)
     EXPECT_EQ(FindGuideWay(Player()).finger, "");
     AutoBoss(Player()).Toggle();
     EXPECT_EQ(FindGuideWay(Player()).finger, "MiddleInfo/Common/StageAuto");
+}
+
+TEST_F(LobbyTest, TheGuideLeadsToTheLeaderButResetsWhoCostsNothing)
+{
+    Document player = late;
+    player.Set("Guide", Document{{"ID", 81042}, {"Progress", 0}, {"Hide", false}}); // reset a hero's level
+    LoadPlayer(Player(), player);
+    Open<UIPopupCharView>();
+    EXPECT_EQ(UIPopupCharView::FindHero().GetId(), 40001);
+    player.Set("Guide", Document{{"ID", 81043}, {"Progress", 0}, {"Hide", false}}); // a hero to level 12
+    LoadPlayer(Player(), player);
+    Open<UIPopupCharView>();
+    EXPECT_EQ(UIPopupCharView::FindHero().GetId(), Player().Characters().GetDeckMain());
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "features/characters/screens/UIPopupCharEquipProcess.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
+#include "tables/QuestRows.h"
 #include "tables/StatNames.h"
 #include "ui/pieces/LongText.h"
 #include "ui/pieces/ModelSlot.h"
@@ -68,7 +69,10 @@ void UIPopupCharView::OnCreate()
 void UIPopupCharView::Reset()
 {
     const CharacterCollection& heroes = Player().Characters();
-    Reset(*heroes.GetCharacter(heroes.GetDeckMain()));
+    const GuideProgress& guide = Player().Guide();
+    const bool bLevelReset = guide.GetState() == GuideState::GUIDE &&
+                             guide.GetCurrent().GetRow().GetProgressType() == GuideProgressType::CHAR_LEVEL_RESET;
+    Reset(*heroes.GetCharacter(bLevelReset ? GameConstants::StartCharacterIds.front() : heroes.GetDeckMain()));
 }
 
 void UIPopupCharView::Reset(OwnedCharacter& hero)

@@ -24,7 +24,9 @@ public:
 
     void OnCreate() override;
     void Reset(OwnedCharacter& hero);
-    void Reset(); // the leader of the party: the guide leads here
+    // The guide leads here: to the leader of the party, but for a level reset to the first hero of all players, who
+    // isn't Legendary. His is free.
+    void Reset();
     void Refresh() override;
     void OnClickEsc() override;
 

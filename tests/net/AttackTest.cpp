@@ -1,6 +1,7 @@
 // What a stranger or a changed game may try: nobody else notices, and who only breaks a rule is told which.
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
+#include "engine/web/WebServer.h"
 #include "net/Outcome.h"
 #include "RudeGame.h"
 #include "ServiceFixture.h"
@@ -508,6 +509,24 @@ TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
 {
     EXPECT_TRUE(IsGreeted(address.port, 100));
     EXPECT_FALSE(IsGreeted(address.port, 1));
+}
+
+// TLS makes room for all that is announced, before it comes.
+TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
+{
+    const WebServer server({.certificate = settings.certificate,
+                            .key = settings.key,
+                            .at = settings.listenAt,
+                            .room = {.heldBytes = 100'000},
+                            .longestRequest = std::chrono::hours(1)},
+                           [](const WebVisit&) { return WebReply(); });
+    boost::asio::io_context loop;
+    boost::asio::ip::tcp::socket socket(loop);
+    socket.connect({boost::asio::ip::address_v4::loopback(), server.GetPort()});
+    boost::asio::write(socket, boost::asio::buffer(std::string("\x16\x03\x01\0\x04\x01\x01\xff\xff", 9)));
+    char answer = 0;
+    boost::system::error_code end;
+    EXPECT_EQ(socket.read_some(boost::asio::buffer(&answer, 1), end), 0) << "it would wait for ever";
 }
 
 TEST_F(AttackTest, ABalancerMaySpeakInOneBreathWithItsCaller)

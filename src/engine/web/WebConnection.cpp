@@ -27,6 +27,7 @@ using Time = std::chrono::steady_clock;
 constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
 constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
+constexpr size_t LargestGreeting = 160 << 10;    // of TLS, which makes room for all that is announced
 // Memory is taken as a message comes, whatever was announced.
 constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
@@ -155,12 +156,22 @@ private:
             asio::post(executor, [there = std::move(there)] { there->HangUp(); });
         });
         if (GetTls())
-            m_stream.next_layer().async_handshake(Then(&WebConnection::Greet));
+            m_stream.next_layer().async_hear(Then(&WebConnection::Shake));
         else
             ReadRequest();
     }
 
-    void Greet() { IsOverHttp2() ? AnswerHttp2() : ReadRequest(); }
+    void Shake()
+    {
+        m_place->SetRead(LargestGreeting);
+        m_stream.next_layer().async_handshake(Then(&WebConnection::Greet));
+    }
+
+    void Greet()
+    {
+        m_place->SetRead(0);
+        IsOverHttp2() ? AnswerHttp2() : ReadRequest();
+    }
 
     // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
     void HangUp()

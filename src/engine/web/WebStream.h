@@ -30,15 +30,20 @@ public:
 
     void PutBack(std::string text) { m_putBack = std::move(text); } // it was read before the stream began
 
+    // Until the other side says something: nothing has to be ready for who says nothing.
+    template <class Handler>
+    auto async_hear(Handler&& handler)
+    {
+        const auto hear = [isSilent = m_putBack.empty()]() mutable {
+            return std::exchange(isSilent, false) ? Outcome{.wait = Socket::wait_read} : Outcome();
+        };
+        return Repeat(hear, std::forward<Handler>(handler));
+    }
     // With TLS this comes first.
     template <class Handler>
     auto async_handshake(Handler&& handler)
     {
-        // Nothing is made ready for who says nothing.
-        const auto shake = [this, isSilent = m_putBack.empty()]() mutable {
-            return std::exchange(isSilent, false) ? Outcome{.wait = Socket::wait_read} : Shake();
-        };
-        return Repeat(shake, std::forward<Handler>(handler));
+        return Repeat([this] { return Shake(); }, std::forward<Handler>(handler));
     }
     template <class Buffers, class Handler>
     auto async_read_some(const Buffers& buffers, Handler&& handler)

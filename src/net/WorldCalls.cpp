@@ -6,6 +6,8 @@
 #include "net/Wire.h"
 
 #include <algorithm>
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
 #include <utility>
 
 namespace lantern {
@@ -19,6 +21,19 @@ void CheckCount(int named, int most = MostNamed)
 {
     if (named > most)
         throw AccessDenied("nobody asks for so much at once");
+}
+
+// An empty part takes two bytes on its way, and forty times as much once the request is read.
+void CheckParts(const std::string& request)
+{
+    google::protobuf::io::CodedInputStream parts(reinterpret_cast<const uint8_t*>(request.data()),
+                                                 static_cast<int>(request.size()));
+    int count = 0;
+    for (uint32_t part; (part = parts.ReadTag()) != 0;) {
+        CheckCount(++count, 2 * MostNamed);
+        if (!google::protobuf::internal::WireFormatLite::SkipField(&parts, part))
+            return; // nobody can read it
+    }
 }
 
 void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
@@ -40,6 +55,7 @@ void WorldCalls::Serve(const Call<Request, Answer>& call,
                        void (WorldCalls::*answer)(WorldFile&, Visitor&, const Request&, Answer&), bool isSignIn)
 {
     m_offers[call.kind] = {call.name, isSignIn, [=, this](WorldFile& world, Visitor& visitor, const std::string& text) {
+                               CheckParts(text);
                                Request request;
                                if (!request.ParseFromString(text))
                                    throw ValueUnreadable("this is no request");

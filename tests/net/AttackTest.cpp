@@ -285,6 +285,14 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         {"endless reads", [&] { return commit(MostNamed + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
         {"endless writes", [&] { return commit(0, MostWritten + 1, "u", "{}"); }, wire::Answer::REFUSED},
         {"a million fields", [&] { return get("u", LargestRequest / 2 - 100); }, wire::Answer::REFUSED},
+        {"more fields than are read",
+         [&] {
+             std::string fields;
+             for (int i = 0; i <= 2 * MostNamed; ++i)
+                 fields += std::string("\x12\0", 2);
+             return game.Ask(Calls::Get.kind, fields + "\xff").answer;
+         },
+         wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
         {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, wire::Answer::REFUSED},
         {"news of a name that no database keeps",

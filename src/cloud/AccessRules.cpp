@@ -122,7 +122,7 @@ constexpr Rule Rules[] = {
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
     // Games listen to the first: whoever serves them keeps it at hand. The second grows with every purchase of a life.
     {Collections::User, Split::ByServer, ReadUser, WriteUser, {1'000}, Anything, 0, "DeviceID"},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, {2'000'000}, ReceiptShape, 0, "ReceiptID"},
+    {Collections::User, Split::ByServer, ReadUser, WriteUser, {2'000'000, 150'000}, ReceiptShape, 0, "ReceiptID"},
     {Collections::User, Split::ByServer, ReadUser, WriteUser, {300'000}, UserShape}, // who has everything takes 65,000
     {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, {2'000}, NickNameShape, 100},
     {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
@@ -191,18 +191,24 @@ Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& q
     return {};
 }
 
-Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
+Refusal AccessRules::CheckSize(const DocumentReference& document, size_t bytes) const
 {
     const Rule* rule = FindRule(document.collection, document.id);
     if (!rule)
         return "there is no collection " + ShortenName(document.collection);
     if (rule->most.write == 0)
         return document.collection + ": " + ForTheWorld;
-    const std::size_t bytes = CountBytes(fields);
-    if (fields.Size() > MostFields || bytes > rule->most.write)
-        return fmt::format("{}: one write may hold {} fields and {} bytes, not {} and {}", document.collection,
-                           MostFields, rule->most.write, fields.Size(), bytes);
+    if (bytes > rule->most.write)
+        return fmt::format("{}: one write may hold {} bytes, not {}", document.collection, rule->most.write, bytes);
     return {};
+}
+
+Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
+{
+    if (fields.Size() > MostFields)
+        return fmt::format("{}: one write may hold {} fields, not {}", ShortenName(document.collection), MostFields,
+                           fields.Size());
+    return CheckSize(document, CountBytes(fields));
 }
 
 Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const

@@ -18,6 +18,7 @@ public:
                       Document& content) const override;
     Refusal CheckQuery(const DocumentRequest& request, DocumentQuery& query) const override;
     bool IsClosed(const DocumentRequest& request) const override { return IsClosedAccount(request); }
+    Refusal CheckSize(const DocumentReference& document, size_t bytes) const override;
     Refusal CheckFields(const DocumentReference& document, const Document& fields) const override;
     Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override;
 };

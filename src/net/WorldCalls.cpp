@@ -188,6 +188,7 @@ void WorldCalls::Commit(WorldFile& world, Visitor& visitor, const wire::CommitRe
     int lines = 0;                 // that are said; who closes a channel says none
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(ReadWire(change.document()));
+        world.CheckSize(expected.written.back(), change.fields().size());
         lines += !change.removes() && world.IsChannel(expected.written.back());
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));

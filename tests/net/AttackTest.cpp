@@ -322,6 +322,24 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
 }
 
+TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
+{
+    struct SmallRules : OpenRules
+    {
+        Refusal CheckSize(const DocumentReference&, size_t bytes) const override
+        {
+            return bytes > 100 ? Refusal("too large") : Refusal();
+        }
+    };
+    settings.world.rules = std::make_shared<SmallRules>();
+    Reopen();
+    Stranger game(address, SignIn());
+    wire::CommitRequest request;
+    WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+    request.mutable_writes(0)->set_fields(std::string(101, '['));
+    EXPECT_EQ(game.Ask(Calls::Commit.kind, request.SerializeAsString()).answer.outcome(), wire::Answer::REFUSED);
+}
+
 // Though the channel has forgotten what was said before.
 TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 {

@@ -116,6 +116,11 @@ try {
     Refuse(session);
 }
 
+void WorldFile::CheckSize(const DocumentReference& document, size_t bytes) const
+{
+    Demand(GetRules().CheckSize(document, bytes));
+}
+
 bool WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                       Durability durability, const ExpectedWrite& expected, const std::optional<WriteNumber>& number)
 try {

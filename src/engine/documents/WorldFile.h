@@ -40,6 +40,7 @@ public:
     // For whoever works through this on behalf of distant games: he says how many bytes one call may read, for which
     // the rules' own look at the documents counts too. It is refused while it reads more.
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead);
+    void CheckSize(const DocumentReference& document, size_t bytes) const; // see DocumentRules
     // False when the session's game has sent this write before: then nothing is done.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const ExpectedWrite& expected, const std::optional<WriteNumber>& number);

@@ -11,6 +11,8 @@ namespace lantern {
 namespace {
 
 constexpr size_t LongestQueue = 4000; // jobs; half of them at most of one network
+constexpr size_t MostNetworks = 2 * LongestQueue;
+constexpr double ShortestJob = 0.0001; // seconds; it counts until it is known how long one takes
 constexpr std::chrono::seconds TendEvery{1};
 
 double GetOwnTime() // of this thread, in seconds
@@ -51,10 +53,16 @@ bool WorldWorkers::Add(const std::string& network, Job job)
 {
     {
         std::lock_guard lock(m_mutex);
-        const auto own = m_jobs.find(network);
-        if (m_waiting + (own == m_jobs.end() ? 0 : own->second.size()) >= LongestQueue)
+        if (m_networks.size() >= MostNetworks)
+            std::erase_if(m_networks, [](const auto& entry) { return entry.second.jobs.empty(); });
+        auto& [jobs, used] = m_networks[network];
+        if (m_waiting + jobs.size() >= LongestQueue)
             return false;
-        m_jobs[network].push_back(std::move(job));
+        if (jobs.empty()) {
+            used = std::max(used, m_turn); // nobody saves up for later
+            m_turns.emplace(used, network);
+        }
+        jobs.push_back(std::move(job));
         ++m_waiting;
     }
     m_wake.notify_one();
@@ -63,29 +71,39 @@ bool WorldWorkers::Add(const std::string& network, Job job)
 
 void WorldWorkers::Work(std::stop_token stop, WorldFile& world)
 {
+    std::string last;
+    std::chrono::duration<double> took{};
     for (;;) {
         std::unique_lock lock(m_mutex);
-        m_wake.wait(lock, stop, [this] { return !m_jobs.empty(); });
+        if (const auto network = m_networks.find(last); network != m_networks.end())
+            network->second.used += took.count();
+        m_wake.wait(lock, stop, [this] { return m_waiting != 0; });
         if (stop.stop_requested())
             return;
-        const Job job = TakeNext();
+        const auto [network, job] = TakeNext();
         lock.unlock();
+        const auto begin = std::chrono::steady_clock::now();
         job(world);
+        took = std::chrono::steady_clock::now() - begin;
+        last = network;
     }
 }
 
-WorldWorkers::Job WorldWorkers::TakeNext()
+std::pair<std::string, WorldWorkers::Job> WorldWorkers::TakeNext()
 {
-    auto next = m_jobs.upper_bound(m_lastNetwork);
-    if (next == m_jobs.end())
-        next = m_jobs.begin();
-    m_lastNetwork = next->first;
-    Job job = std::move(next->second.front());
-    next->second.pop_front();
-    if (next->second.empty())
-        m_jobs.erase(next);
-    --m_waiting;
-    return job;
+    auto [used, network] = std::move(m_turns.extract(m_turns.begin()).value());
+    m_turn = used;
+    Network& own = m_networks.at(network);
+    Job job = std::move(own.jobs.front());
+    own.jobs.pop_front();
+    own.used += ShortestJob;
+    if (!own.jobs.empty())
+        m_turns.emplace(own.used, network);
+    if (--m_waiting == 0) {
+        m_networks.clear();
+        m_turn = 0;
+    }
+    return {std::move(network), std::move(job)};
 }
 
 void WorldWorkers::Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world)

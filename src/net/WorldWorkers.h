@@ -9,11 +9,13 @@
 #include <condition_variable>
 #include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <thread>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 namespace lantern {
@@ -25,8 +27,8 @@ public:
     ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
 
     using Job = std::function<void(WorldFile&)>;
-    // One network after the other has its turn, however much each asks for. False when it has as many waiting as there
-    // is room left for all others.
+    // Where jobs wait, the network whose own took least time has its turn: hundreds that ask for much don't hold up who
+    // asks for little. False when it has as many waiting as there is room left for all others.
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
@@ -38,8 +40,14 @@ public:
     static double Measure(const std::function<void()>& work);
 
 private:
+    struct Network
+    {
+        std::deque<Job> jobs; // that wait
+        double used = 0;      // seconds of the threads, since somebody last had to wait
+    };
+
     void Work(std::stop_token stop, WorldFile& world);
-    Job TakeNext();
+    std::pair<std::string, Job> TakeNext();
     void Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world);
 
     std::atomic<UtcTime> m_tended = UtcTime();
@@ -47,11 +55,12 @@ private:
 
     mutable std::mutex m_mutex;
     std::condition_variable_any m_wake;
-    std::map<std::string, std::deque<Job>> m_jobs;    // guarded, as is what follows; by network, none of them empty
-    std::string m_lastNetwork;                        // that had its turn
-    size_t m_waiting = 0;                             // jobs
-    std::vector<std::unique_ptr<WorldFile>> m_worlds; // one for each thread
-    std::vector<std::jthread> m_threads;              // last: they end first
+    std::unordered_map<std::string, Network> m_networks; // guarded, as is what follows
+    std::set<std::pair<double, std::string>> m_turns;    // of networks with jobs, by what they had used
+    double m_turn = 0;                                   // the last one
+    size_t m_waiting = 0;                                // jobs
+    std::vector<std::unique_ptr<WorldFile>> m_worlds;    // one for each thread
+    std::vector<std::jthread> m_threads;                 // last: they end first
 };
 
 } // namespace lantern

@@ -2,6 +2,7 @@
 
 #include "../documents/StoreFixture.h"
 
+#include <atomic>
 #include <future>
 
 namespace lantern {
@@ -18,6 +19,25 @@ TEST(WorldWorkersTest, SomeNetworksLeavePlacesForOthers)
             continue;
     EXPECT_TRUE(workers.Add("honest", [](WorldFile&) {}));
     end.set_value();
+}
+
+TEST(WorldWorkersTest, WhoAsksForLittleIsNotHeldUpByManyWhoAskForMuch)
+{
+    constexpr int Networks = 20, Jobs = 10;
+    const TestFolder folder;
+    std::atomic<int> done = 0;
+    WorldWorkers workers(folder.path / "world.db", {}, 1);
+    for (int job = 0; job < Networks * Jobs; ++job)
+        workers.Add("greedy" + std::to_string(job % Networks), [&](WorldFile&) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            ++done;
+        });
+    for (int job = 0; job < Jobs; ++job) {
+        std::promise<void> answer;
+        workers.Add("honest", [&](WorldFile&) { answer.set_value(); });
+        answer.get_future().wait();
+    }
+    EXPECT_LT(done, Networks * Jobs / 2);
 }
 
 } // namespace

@@ -88,6 +88,22 @@ TEST_F(FolderOwnerTest, StaysWhoHeIs)
     EXPECT_EXIT(stay(), testing::ExitedWithCode(0), "");
 }
 
+TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
+{
+    const auto come = [this](const std::filesystem::path& world) {
+        try {
+            std::_Exit(setuid(owners.at(home)) == 0 && (FolderOwner(world), true) ? 0 : 2);
+        } catch (const std::exception& error) {
+            std::fputs(error.what(), stderr);
+            std::_Exit(1);
+        }
+    };
+    for (const auto& world : {old, old / "world"})
+        EXPECT_EXIT(come(world), testing::ExitedWithCode(1), "old belongs to 12345;");
+    for (const auto& world : {home, home / "not" / "there"})
+        EXPECT_EXIT(come(world), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)
 {
     KeepOwnCertificate(old);

@@ -11,13 +11,35 @@
 
 namespace lantern {
 
+namespace {
+
+// A folder that isn't there yet is open: whoever can't make it hears that later.
+void DemandOpen(const std::filesystem::path& folder)
+{
+    if (access(folder.c_str(), R_OK | W_OK | X_OK) == 0 || errno != EACCES)
+        return;
+    struct stat found{};
+    auto closed = std::filesystem::absolute(folder); // or one above it
+    while (stat(closed.c_str(), &found) != 0 && closed.has_relative_path())
+        closed = closed.parent_path();
+    if (found.st_uid == getuid())
+        return;
+    const passwd* owner = getpwuid(found.st_uid);
+    throw std::runtime_error(fmt::format("{} belongs to {}; only its owner and root can open a world there.",
+                                         closed.string(), owner ? owner->pw_name : std::to_string(found.st_uid)));
+}
+
+} // namespace
+
 FolderOwner::FolderOwner(const std::filesystem::path& folder)
     : m_userBefore(geteuid()),
       m_groupBefore(getegid()),
       m_groupsBefore(getgroups(0, nullptr))
 {
-    if (getuid() != 0)
+    if (getuid() != 0) {
+        DemandOpen(folder);
         return;
+    }
     const auto demand = [&](bool isDone) {
         if (!isDone)
             throw std::system_error(errno, std::generic_category(),

@@ -1,6 +1,6 @@
 // Root in somebody's folder: until this object goes, the whole process acts as the one whose folder it is. What it
-// makes there is his own, and a link that he put there leads nowhere he couldn't go himself. Does nothing for anybody
-// but root.
+// makes there is his own, and a link that he put there leads nowhere he couldn't go himself. Anybody else stays who he
+// is; where he can't enter, an exception tells him whose folder it is.
 //
 //     const FolderOwner owner(folder); // or, before it is made, the nearest one above it
 #pragma once

@@ -1,5 +1,8 @@
 // The lanterns from which summoned heroes come.
 #include "engine/documents/DocumentDatabase.h"
+#include "features/summon/CloverState.h"
+#include "features/summon/screens/CloverButtons.h"
+#include "features/summon/screens/UIPopupCloverSummonResult.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "features/summon/screens/UIPopupSummonResult.h"
 #include "features/summon/screens/UIPopupSummonResultIllu.h"
@@ -111,6 +114,27 @@ TEST_F(SummonResultTest, AutoEndsWhenTheWorldIsSilent)
         EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
         EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 5000);
     });
+}
+
+// He can't wait for the next ten: the row goes on. Two are something else.
+TEST_F(SummonResultTest, ARowOfCloversGoesOnWhenItsButtonIsTapped)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 1e6);
+    DrawClovers(CloverButtons::Most).Forget();
+    Frames(1);
+    ASSERT_TRUE(Opened<UIPopupCloverSummonResult>());
+    const auto& screen = *Opened<UIPopupCloverSummonResult>();
+    screen.Find<Button>("Scroll View/Viewport/btnAuto").OnClick();
+    for (const bool bRow : {true, false}) {
+        SCOPED_TRACE(bRow);
+        Frames(0.5);
+        screen.Find<Button>(bRow ? "Bottom/btn50" : "Bottom/btn10").OnClick();
+        Frames(2);
+        const std::int64_t drawn = Player().Clover().GetSummonCount();
+        Frames(2);
+        EXPECT_EQ(Player().Clover().GetSummonCount() > drawn, bRow);
+    }
 }
 
 } // namespace

@@ -62,7 +62,9 @@ void UIPopupCloverSummonResult::OnCreate()
             DrawCloversByAdvert().Forget();
         },
         [this](int count) {
-            SetAuto(m_bAuto && count == CloverButtons::Most);
+            if (m_bAuto && count == CloverButtons::Most)
+                return SetAuto(true); // the row goes on at once
+            SetAuto(false);
             DrawClovers(count).Forget();
         });
     Find<Button>("Scroll View/Viewport/btnAuto").SetOnClick([this] { SetAuto(!m_bAuto); });

@@ -2,6 +2,12 @@
 // it.
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/services/PracticeStore.h"
+#include "features/characters/CharacterCollection.h"
+#include "features/characters/CostumeCollection.h"
+#include "features/characters/screens/UIPopupCharCostumeTranscendResult.h"
+#include "features/characters/screens/UIPopupCharTranscendResult.h"
+#include "features/characters/screens/UIPopupCharView.h"
+#include "features/characters/screens/UIPopupCharViewCostume.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/social/ChatData.h"
 #include "features/summon/screens/UIPopupSummon.h"
@@ -143,6 +149,41 @@ TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
         PlayOn(1);
     }
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+}
+
+TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
+{
+    const auto press = [](const View& screen, const char* button) { screen.Find<Button>(button).OnClick(); };
+    const auto expectResult = [&](const UIPopupBase* result, const char* name, int id) {
+        ASSERT_TRUE(result);
+        EXPECT_EQ(result->Find<Text>(name).GetText(), GetText(id));
+        UIManager::Instance().CloseScreens();
+    };
+    OwnedCharacter& hero = *Player().Characters().GetCharacter(40201);
+    hero.SetQuantity(hero.GetTranscendCost());
+    const auto* heroes = Open<UIPopupCharView>(hero);
+    WhileSilent([&] {
+        press(*heroes, "ButtonInfo/btnTranscend");
+        ExpectExplanation();
+        press(*heroes, "TopInfo/btnRight");
+    });
+    Frames(5);
+    expectResult(Opened<UIPopupCharTranscendResult>(), "UIPopupCharItem/TextName", hero.GetId());
+
+    CostumeData& costume = *Player().Costumes().GetCostumes(hero.GetId()).GetOrder().front();
+    costume.SetQuantity(1);
+    hero.SetCostumeId(costume.GetCostumeId());
+    Open<UIPopupCharView>(hero);
+    const auto* costumes = Open<UIPopupCharViewCostume>();
+    isTold = false; // it is another silence
+    WhileSilent([&] {
+        press(*costumes, "ButtonInfo/btnTranscend");
+        ExpectExplanation();
+        press(*costumes, "ButtonInfo/btnRight");
+    });
+    Frames(5);
+    expectResult(Opened<UIPopupCharCostumeTranscendResult>(), "UIPopupCharCostumeItem/TextName",
+                 costume.GetCostumeId());
 }
 
 } // namespace

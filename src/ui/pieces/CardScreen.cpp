@@ -25,9 +25,9 @@ void CardScreen::OnCreate()
                                m_flash->Show();
                            },
                        .transcended =
-                           [this] {
+                           [this](int id) {
                                Refresh();
-                               UIManager::Instance().OpenScreen(m_kind.ascended);
+                               ShowAscension(id);
                            }});
     Bind("TopInfo/btnLeft", &CardScreen::ShowNeighbour, -1);
     Bind("TopInfo/btnRight", &CardScreen::ShowNeighbour, 1);

@@ -23,9 +23,7 @@ protected:
     {
         UserPart part; // of the player, that holds the cards
         std::span<const CardFeature> features;
-        // These open for the card that is shown.
-        PopupId ascended;
-        PopupId levelReset;
+        PopupId levelReset; // opens for the card that is shown
         TextId tooHighToReset;
         // Where the layout has its parts.
         std::string_view growth; // the stars and the flash
@@ -36,6 +34,7 @@ protected:
 
     void Show(SummonedCard& card);
     virtual void ShowNeighbour(int offset) = 0;
+    virtual void ShowAscension(int id) = 0; // of a card
     virtual void OnClickResetLevel();
 
 private:

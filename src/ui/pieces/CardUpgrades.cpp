@@ -147,11 +147,12 @@ Task<> CardUpgrades::BreakThroughAsync()
 
 Task<> CardUpgrades::OnClickTranscend()
 {
+    const int id = m_card->GetId();
     const UpgradeResult result = m_card->Transcend();
     if (result != UpgradeResult::Done)
         co_return ShowRefusal(result, TextId::FullyAscended);
     co_await Player().Host().SaveAsync(m_ePart);
-    m_answers.transcended();
+    m_answers.transcended(id);
 }
 
 void CardUpgrades::OnClickFeature(const CardFeature* feature)

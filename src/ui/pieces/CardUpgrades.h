@@ -30,8 +30,8 @@ class CardUpgrades : public View
 public:
     struct Answers
     {
-        std::function<void()> upgraded; // by a level or a breakthrough
-        std::function<void()> transcended;
+        std::function<void()> upgraded;          // by a level or a breakthrough
+        std::function<void(int id)> transcended; // the player may look at another card by now
     };
     // `part` of the player holds the card.
     void SetUp(UserPart part, std::span<const CardFeature> features, Answers answers);

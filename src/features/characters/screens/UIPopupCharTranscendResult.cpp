@@ -29,7 +29,11 @@ void UIPopupCharTranscendResult::OnCreate()
 
 void UIPopupCharTranscendResult::Reset()
 {
-    const OwnedCharacter& hero = UIPopupCharView::FindHero();
+    Reset(UIPopupCharView::FindHero());
+}
+
+void UIPopupCharTranscendResult::Reset(const OwnedCharacter& hero)
+{
     m_card->Reset(hero);
     m_card->SetOnClick([this] { OnClickEsc(); }); // the hero's own view lies below
     m_card->ShowTranscendEf();

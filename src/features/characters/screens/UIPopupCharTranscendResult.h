@@ -20,7 +20,8 @@ class UIPopupCharTranscendResult : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset();
+    void Reset(const OwnedCharacter& hero);
+    void Reset(); // the hero that is shown
 
 private:
     UIPopupCharItem* m_card = nullptr;

@@ -8,6 +8,7 @@
 #include "features/characters/screens/DeckPage.h"
 #include "features/characters/screens/UIPopupChar.h"
 #include "features/characters/screens/UIPopupCharEquipProcess.h"
+#include "features/characters/screens/UIPopupCharTranscendResult.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
 #include "tables/QuestRows.h"
@@ -46,7 +47,6 @@ void UIPopupCharViewItem::Reset(const OwnedCharacter& hero, StatType stat) const
 UIPopupCharView::UIPopupCharView()
     : CardScreen({.part = UserPart::CHARACTERS,
                   .features = Features,
-                  .ascended = PopupId::UIPopupCharTranscendResult,
                   .levelReset = PopupId::UIPopupCharLevelReset,
                   .tooHighToReset = TextId::HeroLevelTooHighToReset,
                   .growth = "Info",
@@ -119,6 +119,11 @@ void UIPopupCharView::ShowNeighbour(int offset)
 {
     const CharacterCollection& heroes = Player().Characters();
     Reset(*heroes.GetCharacter(heroes.GetNeighbourCharacter(m_hero->GetId(), offset)));
+}
+
+void UIPopupCharView::ShowAscension(int id)
+{
+    Open<UIPopupCharTranscendResult>(*Player().Characters().GetCharacter(id));
 }
 
 void UIPopupCharView::OpenOther(PopupId screen)

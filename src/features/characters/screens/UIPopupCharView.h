@@ -37,6 +37,7 @@ public:
 
 protected:
     void ShowNeighbour(int offset) override;
+    void ShowAscension(int id) override;
     void OnClickResetLevel() override;
 
 private:

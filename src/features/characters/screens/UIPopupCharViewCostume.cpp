@@ -196,20 +196,22 @@ Task<> UIPopupCharViewCostume::BuyAsync()
     Refresh();
 }
 
+// Here and below the player may look at another costume once it is saved.
 Task<> UIPopupCharViewCostume::EquipAsync()
 {
-    if (m_hero->GetCostumeId() == m_nCostumeID)
+    OwnedCharacter& hero = *m_hero;
+    if (hero.GetCostumeId() == m_nCostumeID)
         co_return;
     if (m_costume && m_costume->IsLocked())
         co_return ShowMessage(TextId::CostumeNotOwned);
-    m_hero->SetCostumeId(m_nCostumeID);
+    hero.SetCostumeId(m_nCostumeID);
     PlayerProfile& profile = Player().Profile();
-    if (profile.GetProfileId() == m_hero->GetId())
+    if (profile.GetProfileId() == hero.GetId())
         profile.SetCostumeId(m_nCostumeID);
     co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
     for (BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
-        if (unit.GetCharId() == m_hero->GetId()) {
-            unit.SetCostumeId(m_nCostumeID);
+        if (unit.GetCharId() == hero.GetId()) {
+            unit.SetCostumeId(hero.GetCostumeId());
             unit.SetReloadModel();
         }
     for (const LobbyPart part : {LobbyPart::PROFILE, LobbyPart::CHAR_SLOTS})
@@ -220,13 +222,15 @@ Task<> UIPopupCharViewCostume::EquipAsync()
 
 Task<> UIPopupCharViewCostume::TranscendAsync()
 {
-    const UpgradeResult result = m_costume ? m_costume->Transcend() : UpgradeResult::AtMaximum;
+    const OwnedCharacter& hero = *m_hero;
+    CostumeData* costume = m_costume;
+    const UpgradeResult result = costume ? costume->Transcend() : UpgradeResult::AtMaximum;
     if (result != UpgradeResult::Done)
         co_return ShowMessage(result == UpgradeResult::AtMaximum ? TextId::FullyAscended : TextId::NotEnough);
     co_await Player().Host().SaveAsync(UserPart::COSTUMES);
     Player().Host().RecalcStats();
     Refresh();
-    Open<UIPopupCharCostumeTranscendResult>(*m_hero, *m_costume);
+    Open<UIPopupCharCostumeTranscendResult>(hero, *costume);
 }
 
 Task<> UIPopupCharViewCostume::ReturnAsync()

@@ -25,7 +25,11 @@ void UIPopupPetTranscendResult::OnCreate()
 
 void UIPopupPetTranscendResult::Reset()
 {
-    OwnedPet& pet = UIPopupPetView::FindPet();
+    Reset(UIPopupPetView::FindPet());
+}
+
+void UIPopupPetTranscendResult::Reset(OwnedPet& pet)
+{
     m_card->Reset(pet);
     m_card->SetOnClick([this] { OnClickEsc(); }); // the pet's own view lies below
     m_card->ShowTranscendEf();

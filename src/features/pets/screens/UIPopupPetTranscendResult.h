@@ -5,13 +5,15 @@
 
 namespace lantern {
 
+class OwnedPet;
 class UIPopupPetItem;
 
 class UIPopupPetTranscendResult : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset();
+    void Reset(OwnedPet& pet);
+    void Reset(); // the pet that is shown
 
 private:
     UIPopupPetItem* m_card = nullptr;

@@ -7,6 +7,7 @@
 #include "features/events/StoryProgress.h"
 #include "features/pets/PetCollection.h"
 #include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/UIPopupPetTranscendResult.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/CollectionRows.h"
@@ -26,7 +27,6 @@ constexpr CardFeature Features[] = {{"btnIfrit", GameConstants::IfritUnlockStage
 UIPopupPetView::UIPopupPetView()
     : CardScreen({.part = UserPart::PETS,
                   .features = Features,
-                  .ascended = PopupId::UIPopupPetTranscendResult,
                   .levelReset = PopupId::UIPopupPetLevelReset,
                   .tooHighToReset = TextId::PetLevelTooHighToReset,
                   .growth = "TopInfo",
@@ -77,6 +77,11 @@ void UIPopupPetView::ShowNeighbour(int offset)
 {
     const PetCollection& pets = Player().Pets();
     Reset(*pets.GetPet(pets.GetNeighbourPetId(m_pet->GetId(), offset)));
+}
+
+void UIPopupPetView::ShowAscension(int id)
+{
+    Open<UIPopupPetTranscendResult>(*Player().Pets().GetPet(id));
 }
 
 void UIPopupPetView::OnClickEquip()

@@ -23,6 +23,7 @@ public:
 
 protected:
     void ShowNeighbour(int offset) override;
+    void ShowAscension(int id) override;
 
 private:
     void OnClickEquip();

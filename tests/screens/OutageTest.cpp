@@ -8,6 +8,7 @@
 #include "features/characters/screens/UIPopupCharTranscendResult.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "features/characters/screens/UIPopupCharViewCostume.h"
+#include "features/dungeons/screens/UIPopupBoast.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/social/ChatData.h"
 #include "features/summon/screens/UIPopupSummon.h"
@@ -184,6 +185,19 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
     Frames(5);
     expectResult(Opened<UIPopupCharCostumeTranscendResult>(), "UIPopupCharCostumeItem/TextName",
                  costume.GetCostumeId());
+}
+
+TEST_F(OutageTest, TheChatOpensForARecordOnlyWhereHeHasToldIt)
+{
+    const auto* boast = Open<UIPopupBoast>("40 monsters");
+    WhileSilent([&] {
+        boast->Find<Button>("BtnOk").OnClick();
+        ExpectExplanation();
+        UIManager::Instance().CloseScreens();
+    });
+    Frames(10);
+    EXPECT_EQ(Player().Chat().GetChannel(ChatChannelType::WORLD).back().text, "40 monsters");
+    EXPECT_EQ(UIManager::Instance().GetPopupCount(), 0);
 }
 
 } // namespace

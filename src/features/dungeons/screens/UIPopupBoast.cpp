@@ -38,6 +38,8 @@ Task<> UIPopupBoast::OnClickOk()
         m_record = std::move(record);
         co_return;
     }
+    if (!IsOpen()) // the world was silent, and he has turned to other things
+        co_return;
     OnClickEsc();
     if (auto* dungeons = Opened<UIPopupDungeon>())
         dungeons->OnClickEsc();

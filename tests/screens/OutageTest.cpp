@@ -1,6 +1,7 @@
 // The world doesn't answer for minutes, and the player goes on: what he has done counts once, and he sees what came of
 // it.
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
@@ -10,6 +11,8 @@
 #include "features/characters/screens/UIPopupCharViewCostume.h"
 #include "features/dungeons/screens/UIPopupBoast.h"
 #include "features/shop/screens/PurchaseManager.h"
+#include "features/shop/screens/UIPopupShop.h"
+#include "features/shop/screens/UIPopupShopTicketItem.h"
 #include "features/social/ChatData.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "GameFixture.h"
@@ -121,6 +124,26 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
     Frames(5);
     EXPECT_EQ(GetCrystals(), left);
     Cloud().Reset(); // its flows end before the shop goes
+}
+
+TEST_F(OutageTest, NobodyWatchesAnAdvertForNothing)
+{
+    constexpr int ForAnAdvert = 50502;
+    const auto& shop = *Open<UIPopupShop>();
+    shop.Find<Button>("TabMain/Scroll View/Viewport/Content/Tab4").OnClick();
+    const SceneObject& card = *shop.Find("TicketRoot/Scroll View/Viewport/Content").GetChildren()[1];
+    card.GetComponent<UIPopupShopTicketItem>()->Reset(*Tables().GetShopProduct(ForAnAdvert));
+    const auto watches = [&card] {
+        card.Find("btnBuy")->GetComponent<Button>()->OnClick();
+        PlayOn(1);
+        return IsShown("UIHouseAdvert");
+    };
+    WhileSilent([&] {
+        Cloud().Waits().ExplainSilence();
+        EXPECT_FALSE(watches());
+    });
+    Frames(10);
+    EXPECT_TRUE(watches());
 }
 
 TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)

@@ -40,6 +40,11 @@ Task<> CloudHost::AwaitWorldAsync()
         co_await m_cloud.SaveNowAsync({});
 }
 
+Task<bool> CloudHost::SaveDrawingAsync(UserParts parts)
+{
+    return m_cloud.AwaitWrittenAsync({.parts = parts}, true);
+}
+
 void CloudHost::SaveInBackground(UserParts parts)
 {
     m_cloud.SaveInBackground(parts);

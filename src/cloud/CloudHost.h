@@ -37,9 +37,6 @@ public:
 
     virtual void ClosePopupOK(const std::string& /*text*/) {} // if it still says that
 
-    // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
-    virtual Task<> AwaitFreePlayerAsync() { co_return; }
-
     // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
     // leads to the title.
     virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}
@@ -57,6 +54,7 @@ public:
 
 protected:
     Task<> AwaitWorldAsync() override;
+    Task<bool> SaveDrawingAsync(UserParts parts) override;
 
 private:
     CloudStoreService& m_cloud;

@@ -202,7 +202,7 @@ void CloudStoreService::Tick()
     m_saves.Tick();
 }
 
-Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
+Task<bool> CloudStoreService::AwaitWrittenAsync(UserWrite write, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
@@ -211,7 +211,12 @@ Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
     write.onSaved = [saved] { saved->Set(true); };
     WriteUserAsync(std::move(write), bBlock).Forget();
     co_await *saved;
-    if (bBlock && patience.IsCancelled())
+    co_return patience.IsCancelled() && bBlock;
+}
+
+Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
+{
+    if (co_await AwaitWrittenAsync(std::move(write), bBlock))
         co_await m_host->AwaitFreePlayerAsync();
 }
 

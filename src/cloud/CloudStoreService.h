@@ -111,6 +111,8 @@ public:
     void Fail(NetworkErrorKind message, const std::exception& reason);
     // See PlayerSaves::WriteAsync. Outlasts a silence.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
+    // Goes on once all of it is saved. True when that took so long that the player may have turned to other things.
+    Task<bool> AwaitWrittenAsync(UserWrite write, bool bBlock);
 
 private:
     Task<> WatchDeviceAsync();

@@ -61,6 +61,8 @@ public:
     Task<std::invoke_result_t<Draw&, Drawing&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
     // False while the world is silent; a box says so. To be asked before an advert.
     virtual bool CheckWorld() { return true; }
+    // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
+    virtual Task<> AwaitFreePlayerAsync() { co_return; }
 
     // --- the screen ---
 
@@ -104,6 +106,12 @@ public:
 protected:
     // Goes on when the world answers and has all that came before.
     virtual Task<> AwaitWorldAsync() { co_return; }
+    // Saves what was drawn. True when that took so long that the player may have turned to other things.
+    virtual Task<bool> SaveDrawingAsync(UserParts parts)
+    {
+        co_await SaveAsync(parts);
+        co_return false;
+    }
 
 private:
     bool m_bDrawing = false;
@@ -121,11 +129,14 @@ Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, Tas
     };
     if (!CheckWorld() || m_bDrawing)
         throw TaskCancelled{};
-    const Turn turn(m_bDrawing);
+    std::optional<Turn> turn(std::in_place, m_bDrawing);
     co_await AwaitWorldAsync();
     Drawing drawing;
     auto outcome = draw(drawing);
-    co_await SaveAsync(drawing.changed);
+    const bool bLate = co_await SaveDrawingAsync(drawing.changed);
+    turn.reset(); // the match that he is in may end with a draw, before he sees this one
+    if (bLate)
+        co_await AwaitFreePlayerAsync();
     co_return outcome;
 }
 

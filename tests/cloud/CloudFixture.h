@@ -46,6 +46,11 @@ public:
     void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
     Task<bool> ShowAdvertAsync() override { co_return true; }
+    Task<> AwaitFreePlayerAsync() override
+    {
+        while (isBusy)
+            co_await NextFrame();
+    }
     std::vector<ArenaUserCharEntry> GetTeam(std::optional<int>) override { return team; }
     void EnterLobby() override
     {
@@ -54,6 +59,7 @@ public:
             onEnterLobby();
     }
 
+    bool isBusy = false; // he plays
     int blockCount = 0;
     bool wasBlocked = false;
     std::vector<NetworkErrorKind> errors;

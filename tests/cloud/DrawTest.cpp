@@ -142,6 +142,22 @@ TEST_F(DrawTest, WhatIsDrawnIsSeenOnceItIsSaved)
     }
 }
 
+// The match that he is in meanwhile would never end: it waits for its own treasure.
+TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
+{
+    const auto draw = [this] { return player.Characters().SummonAsync(10, 1); };
+    Finish(game.cloud.SaveAsync({})); // the world answers, and then no more
+    BeSilent();
+    game.host.isBusy = true;
+    const auto first = draw();
+    game.cloud.Waits().StopWaiting();
+    silence.release();
+    EXPECT_TRUE(RunFramesUntil([&] { return Game::Succeeds(draw()); }));
+    EXPECT_FALSE(first.IsDone());
+    game.host.isBusy = false;
+    EXPECT_TRUE(RunFramesUntil([&] { return first.IsDone(); }));
+}
+
 // Nobody is kept on the field: the treasure follows him.
 TEST_F(DrawTest, ATreasureComesWhenTheWorldAnswers)
 {

@@ -26,6 +26,7 @@ public:
     Task<> SaveAsync(UserParts) override { co_return; }
     Task<> KeepAsync(UserParts) override { co_return; }
     Task<> AwaitWorldAsync() override { co_return; }
+    Task<bool> SaveDrawingAsync(UserParts) override { co_return false; }
     Task<> SaveArenaEntryAsync(BattleType) override { co_return; }
     void SaveInBackground(UserParts) override {}
     void ScheduleSave(SaveKind) override {}

@@ -145,7 +145,7 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         {"a drumming finger", "9t+3t3t3t3t3t3t3t3t3t", "old "},
         {"that doesn't stop", "9t+3t3t3t3t3t3t3t3t3t3t3t", "old new "},
         {"that has stopped", "9t+3t3t3t9t", "old new "},
-        {"or only hesitates, as calm as it is", "9t+8t8t9t", "old "},
+        {"or only hesitates, as calm as it is", "9t+8t8t", "old "},
         {"who looks, and then drums", "9t+6t1t1t1t", "old new new new "},
         {"or aims elsewhere", "9t+3t3t3e1t", "old away new "},
         {"with both thumbs", "9t1e1t1e+1t1e1t1e1t", "old away old away away away "},

@@ -96,8 +96,9 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
 
         shop.Buy(Crystals, false);
         ExpectExplanation();
-        shop.Buy(Crystals, false);
-        EXPECT_TRUE(Opened<UIPopupConfirm>()) << "it isn't sold twice";
+        shop.Buy(Crystals);
+        ASSERT_TRUE(Opened<UIPopupConfirm>());
+        EXPECT_TRUE(Opened<UIPopupConfirm>()->Says(GetText(TextId::StoreNotReady))) << "it isn't sold twice";
         UIManager::Instance().CloseScreens();
         EXPECT_EQ(paid, 1);
 

@@ -104,13 +104,13 @@ void PurchaseManager::Buy(int productId, bool bAsk)
 {
     if (!IsForSale())
         return m_cloud.Host().ShowPopupOK(GetText(TextId::PaidShopClosed));
+    const std::string product = std::to_string(productId);
+    // Before he is asked anything: what has been paid for and isn't granted yet would be sold a second time.
+    if (!IsInitialized() || std::ranges::count(m_inProgress | std::views::values, product) > 0)
+        return m_cloud.Host().ShowPopupOK(GetText(TextId::StoreNotReady));
     if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
         return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskBuyAsGuest),
                                                     [this, productId] { Buy(productId, false); });
-    const std::string product = std::to_string(productId);
-    // What has been paid for and isn't granted yet would be sold a second time.
-    if (!IsInitialized() || std::ranges::count(m_inProgress | std::views::values, product) > 0)
-        return m_cloud.Host().ShowPopupOK(GetText(TextId::StoreNotReady));
     BuyAsync(product).Forget();
 }
 

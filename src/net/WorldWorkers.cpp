@@ -13,6 +13,7 @@ namespace {
 constexpr size_t LongestQueue = 4000; // jobs; half of them at most of one network
 constexpr size_t MostNetworks = 2 * LongestQueue;
 constexpr double ShortestJob = 0.0001; // seconds; it counts until it is known how long one takes
+constexpr double MostSaved = 0.1;      // seconds that a network which asked for less is ahead of the others
 constexpr std::chrono::seconds TendEvery{1};
 
 double GetOwnTime() // of this thread, in seconds
@@ -59,7 +60,7 @@ bool WorldWorkers::Add(const std::string& network, Job job)
         if (m_waiting + jobs.size() >= LongestQueue)
             return false;
         if (jobs.empty()) {
-            used = std::max(used, m_turn); // nobody saves up for later
+            used = std::max(used, m_turn - MostSaved);
             m_turns.emplace(used, network);
         }
         jobs.push_back(std::move(job));

@@ -8,7 +8,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/StoreError.h"
 #include "engine/web/WebServer.h"
-#include "net/CallLimits.h"
+#include "net/RateLimiter.h"
 
 #include <algorithm>
 #include <condition_variable>
@@ -97,13 +97,13 @@ struct AppleService::Parts
         try {
             server.emplace(WebServerSettings{.certificate = certificate,
                                              .key = key,
-                                             .at = settings.at,
+                                             .listenAt = settings.at,
                                              .port = settings.port,
                                              .sharesPort = true, // the next host may start beside this one
                                              .isBehindBalancer = settings.isBehindBalancer,
                                              .threads = ExchangesAtOnce,
-                                             .room = {.strangersOfOne = settings.mostOfOne}},
-                           [this](const WebVisit& visit) { return Show(visit); });
+                                             .connectionLimits = {.maxUnauthenticatedPerNetwork = settings.mostOfOne}},
+                           [this](const PageRequest& request) { return Show(request); });
         } catch (const std::exception& error) {
             throw StoreError(
                 fmt::format("Port {}, for sign-ins with Apple, can't be used: {}", settings.port, error.what()));
@@ -122,14 +122,14 @@ struct AppleService::Parts
         return ToHex(Authenticate(privateKey, "consent " + accessToken)) + accessToken;
     }
 
-    WebPage Show(const WebVisit& visit)
+    WebPage Show(const PageRequest& request)
     {
-        if (visit.path != GetPath(settings.returnAddress))
+        if (request.path != GetPath(settings.returnAddress))
             return {};
-        if (!visit.form)
+        if (!request.form)
             return {Title, "To sign in with Apple, begin in the game. If it has led you here, it is too old for that: "
                            "please get the newest one."};
-        return TakeAnswer(*visit.form, visit.network);
+        return TakeAnswer(*request.form, request.network);
     }
 
     // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code. The
@@ -144,7 +144,7 @@ struct AppleService::Parts
             return page; // no page of ours
         const std::string nonceHash = game.substr(0, HashLength);
         page.next = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
-        if (answer["code"].empty() || !exchanges.Take(network))
+        if (answer["code"].empty() || !exchanges.TryAcquire(network))
             return page;
         try {
             const auto [subject, accessToken] = Exchange(answer["code"], nonceHash);
@@ -161,7 +161,7 @@ struct AppleService::Parts
     // Whom the player's answer names, and the token to take his consent back with. Throws when it isn't valid.
     std::pair<std::string, std::string> Exchange(const std::string& code, const std::string& nonceHash)
     {
-        const WebAnswer answer =
+        const WebResponse answer =
             Ask("/auth/token",
                 {{"grant_type", "authorization_code"}, {"code", code}, {"redirect_uri", settings.returnAddress}});
         if (!answer.error.empty())
@@ -187,9 +187,9 @@ struct AppleService::Parts
         json known = keys;
         lock.unlock(); // nobody waits for Apple with others behind him
         if (!known.contains(token.GetKeyId())) {
-            const WebAnswer answer = AskWeb({.address = settings.provider + "/auth/keys",
-                                             .seconds = AnswerSeconds,
-                                             .authorities = settings.authorities});
+            const WebResponse answer = RequestWebBlocking({.address = settings.provider + "/auth/keys",
+                                                           .seconds = AnswerSeconds,
+                                                           .caFile = settings.authorities});
             if (!answer.error.empty())
                 return answer.error;
             known = AppleTokenVerifier::SortKeys(answer.body);
@@ -200,7 +200,7 @@ struct AppleService::Parts
     }
 
     // Whoever asks Apple shows that he is who the client id belongs to.
-    WebAnswer Ask(const char* path, WebForm form) const
+    WebResponse Ask(const char* path, WebForm form) const
     {
         const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch();
         const json header{{"alg", "ES256"}, {"kid", settings.keyId}};
@@ -212,10 +212,10 @@ struct AppleService::Parts
         const std::string text = TextCodec::Encode(header.dump()) + "." + TextCodec::Encode(claims.dump());
         form["client_id"] = settings.clientId;
         form["client_secret"] = text + "." + TextCodec::Encode(SignByCurve(privateKey, text));
-        return AskWeb({.address = settings.provider + path,
-                       .body = WriteForm(form),
-                       .seconds = AnswerSeconds,
-                       .authorities = settings.authorities});
+        return RequestWebBlocking({.address = settings.provider + path,
+                                   .body = WriteForm(form),
+                                   .seconds = AnswerSeconds,
+                                   .caFile = settings.authorities});
     }
 
     // One after the other: nobody who plays waits for it.
@@ -226,7 +226,8 @@ struct AppleService::Parts
             const std::string accessToken = std::move(consents.front());
             consents.pop_front();
             lock.unlock();
-            const WebAnswer answer = Ask("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
+            const WebResponse answer =
+                Ask("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
             if (!answer.error.empty())
                 LogProblem(fmt::format("Apple didn't take back a consent: {}", answer.error));
             lock.lock();
@@ -236,7 +237,7 @@ struct AppleService::Parts
     const AppleSettings settings;
     const std::string privateKey;
     const Keep keep;
-    CallLimits exchanges{settings.mostOfOne == 0 ? 0 : ExchangesPerSecond, static_cast<double>(settings.mostOfOne)};
+    RateLimiter exchanges{settings.mostOfOne == 0 ? 0 : ExchangesPerSecond, static_cast<double>(settings.mostOfOne)};
     std::mutex mutex;
     json keys = json::object();       // guarded; Apple's, by their ids
     std::deque<std::string> consents; // guarded; access tokens of those that are to end

@@ -54,7 +54,7 @@ AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, Ke
     m_signedPart = token.substr(0, second);
 }
 
-Task<WebAnswer> AppleTokenVerifier::AskApple()
+Task<WebResponse> AppleTokenVerifier::AskApple()
 {
     return RequestWeb({.address = KeysAddress});
 }
@@ -107,7 +107,7 @@ Task<std::string> AppleTokenVerifier::Verify(std::string clientId) const
         co_return fault;
     json keys = ReadObject(m_cache.Read(KeysAddress, ""));
     if (!keys.contains(GetKeyId())) {
-        const WebAnswer answer = co_await m_askForKeys();
+        const WebResponse answer = co_await m_askForKeys();
         if (std::string error = WebRequestUtil::GetRequestError(answer); !error.empty())
             co_return error;
         keys = SortKeys(answer.body);

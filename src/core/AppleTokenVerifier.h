@@ -18,7 +18,7 @@ namespace lantern {
 class AppleTokenVerifier
 {
 public:
-    using KeySource = std::function<Task<WebAnswer>()>;
+    using KeySource = std::function<Task<WebResponse>()>;
 
     // `cache` keeps the public keys, which change seldom; `askForKeys` is asked when it doesn't hold the right one.
     // Throws std::invalid_argument when the text is no token at all.
@@ -36,7 +36,7 @@ public:
     static nlohmann::json SortKeys(const std::string& published);
 
 private:
-    static Task<WebAnswer> AskApple();
+    static Task<WebResponse> AskApple();
 
     std::string m_header;
     std::string m_payload;

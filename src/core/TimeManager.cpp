@@ -12,7 +12,7 @@ constexpr double RefreshSeconds = 600;
 
 Task<std::optional<UtcTime>> AskTimeService()
 {
-    const WebAnswer answer = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
+    const WebResponse answer = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
     co_return answer.error.empty() ? ParseWebDate(answer.body) : std::nullopt;
 }
 

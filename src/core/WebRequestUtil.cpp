@@ -2,7 +2,7 @@
 
 namespace lantern {
 
-std::string WebRequestUtil::GetRequestError(const WebAnswer& answer)
+std::string WebRequestUtil::GetRequestError(const WebResponse& answer)
 {
     if (answer.error.empty())
         return {};

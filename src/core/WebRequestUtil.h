@@ -11,7 +11,7 @@ class WebRequestUtil
 {
 public:
     // What went wrong, in one line; empty for an answer without an error.
-    static std::string GetRequestError(const WebAnswer& answer);
+    static std::string GetRequestError(const WebResponse& answer);
 };
 
 } // namespace lantern

@@ -18,7 +18,7 @@ struct Call
 namespace Calls {
 
 // Comes first. On a connection that has no session yet it may come again.
-inline constexpr Call<wire::Greeting, wire::Welcome> Begin{1, "Begin"};
+inline constexpr Call<wire::Handshake, wire::HandshakeAnswer> Begin{1, "Begin"};
 
 inline constexpr Call<wire::GetRequest, wire::Snapshot> Get{2, "Get"};
 inline constexpr Call<wire::GetAllRequest, wire::Snapshots> GetAll{3, "GetAll"}; // in their order
@@ -36,9 +36,9 @@ inline constexpr Call<wire::Nothing, wire::Nothing> SignOut{11, "SignOut"};
 inline constexpr Call<wire::Nothing, wire::Nothing> DeleteAccount{12, "DeleteAccount"};
 
 // Signing in with an account of the web: see AccountRegister.
-inline constexpr Call<wire::WebQuestion, wire::WebAnswer> GetWebPage{13, "GetWebPage"};
-inline constexpr Call<wire::WebQuestion, wire::WebAnswer> FindConsent{14, "FindConsent"};
-inline constexpr Call<wire::WebQuestion, wire::WebAnswer> TakeBackConsent{15, "TakeBackConsent"};
+inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> GetWebPage{13, "GetWebPage"};
+inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> FindConsent{14, "FindConsent"};
+inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> TakeBackConsent{15, "TakeBackConsent"};
 
 } // namespace Calls
 

@@ -58,7 +58,7 @@ void Demand(bool worked)
 
 } // namespace
 
-CertificatePair MakeOwnCertificate()
+CertificatePair MakeSelfSignedCertificate()
 {
     constexpr long Lifetime = 20L * 365 * 24 * 3600; // games know it by heart: a new one is a new address
     constexpr long Yesterday = -24 * 3600;           // other clocks may be slow
@@ -97,7 +97,7 @@ std::string GetFingerprint(const std::string& certificate)
     return fingerprint;
 }
 
-bool BelongTogether(const CertificatePair& pair)
+bool KeyMatchesCertificate(const CertificatePair& pair)
 {
     const Owned<BIO, BIO_free> text(BIO_new_mem_buf(pair.key.data(), static_cast<int>(pair.key.size())));
     const Owned<EVP_PKEY, EVP_PKEY_free> key(
@@ -105,7 +105,7 @@ bool BelongTogether(const CertificatePair& pair)
     return key && X509_check_private_key(ReadCertificates(pair.certificate).front().get(), key.get()) == 1;
 }
 
-bool BelongsTo(const std::string& certificate, const std::string& host)
+bool CertificateMatchesHost(const std::string& certificate, const std::string& host)
 {
     X509* first = ReadCertificates(certificate).front().release();
     const Certificate owned(first);
@@ -113,7 +113,7 @@ bool BelongsTo(const std::string& certificate, const std::string& host)
                           : X509_check_host(first, host.data(), host.size(), 0, nullptr) == 1;
 }
 
-void CheckCertificates(const std::string& certificates, const std::string& host)
+void VerifyCertificateChain(const std::string& certificates, const std::string& host)
 {
     const std::vector<Certificate> chain = ReadCertificates(certificates);
     const Owned<STACK_OF(X509), FreeList> others(sk_X509_new_null());

@@ -28,14 +28,15 @@ constexpr Kind MakeKind(Outcome outcome, const char* sentence = nullptr)
 // The first that fits counts.
 constexpr Kind Kinds[] = {
     MakeKind<TooBusy>(wire::Answer::BUSY),
-    MakeKind<WorldWentBack>(wire::Answer::WENT_BACK),
+    MakeKind<WorldWentBack>(wire::Answer::ROLLED_BACK),
     MakeKind<SessionOver>(wire::Answer::SESSION_OVER),
-    MakeKind<NoNewAccount>(wire::Answer::NO_ACCOUNT),
+    MakeKind<NoNewAccount>(wire::Answer::ACCOUNT_LIMIT),
     MakeKind<OtherVersion>(wire::Answer::OTHER_VERSION),
     MakeKind<AccessDenied>(wire::Answer::REFUSED),
     MakeKind<ValueUnreadable>(wire::Answer::UNREADABLE),
-    MakeKind<ConnectionLost>(wire::Answer::AWAY, "the world's database is away"),
-    MakeKind<DiskFull>(wire::Answer::AWAY, "the world's disk is full"), // games send it again until there is room
+    MakeKind<ConnectionLost>(wire::Answer::UNAVAILABLE, "the world's database is away"),
+    // Games send it again until there is room.
+    MakeKind<DiskFull>(wire::Answer::UNAVAILABLE, "the world's disk is full"),
     {wire::Answer::FAULT, [](const std::exception&) { return true; },
      [](const std::string& why) { throw StoreError(fmt::format("the world can't do it: {}", why)); },
      "the world has a fault"},
@@ -49,9 +50,9 @@ const char* GetName(Outcome outcome)
     case wire::Answer::OK:
         return "ok";
     case wire::Answer::BUSY:
-    case wire::Answer::NO_ACCOUNT:
+    case wire::Answer::ACCOUNT_LIMIT:
         return "busy";
-    case wire::Answer::AWAY:
+    case wire::Answer::UNAVAILABLE:
     case wire::Answer::FAULT:
         return "fault";
     default:

@@ -3,7 +3,7 @@
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentText.h"
 #include "net/KeyProof.h"
-#include "net/ServiceLink.h"
+#include "net/ServiceClient.h"
 
 #include <algorithm>
 #include <map>
@@ -33,7 +33,7 @@ struct Seen
 
 Seen ReadSeen(const wire::Snapshot& read, const std::vector<std::string>& fields)
 {
-    return {ReadWire(read.version()), fields, ReadFields(read.fields()), !read.lacks_fields()};
+    return {FromWire(read.version()), fields, ReadFields(read.fields()), !read.lacks_fields()};
 }
 
 class RemoteWorld : public WorldHome
@@ -41,7 +41,7 @@ class RemoteWorld : public WorldHome
 public:
     RemoteWorld(const WorldAddress& address, WorldContact& contact, std::chrono::seconds patience)
         : m_identity(address.GetIdentity()),
-          m_link(address, contact, patience),
+          m_client(address, contact, patience),
           m_game(ToHex(RandomBytes(8)))
     {
     }
@@ -50,7 +50,7 @@ public:
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                Durability durability) override;
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
-    bool HasChanged() override { return m_link.HasNews(); }
+    bool HasChanged() override { return m_client.HasNews(); }
     std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
                                              std::optional<DocumentVersion>& seen) override;
     void Tend() override {} // the service does
@@ -60,16 +60,16 @@ private:
     class Reader;
     class Attempt;
 
-    void BeSession(const std::string& session);
+    void SetSession(const std::string& session);
     const Seen& Look(const DocumentReference& document, const std::vector<std::string>& fields);
     void LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
     void Forget(const DocumentReference& document);
 
     const std::string m_identity;
-    ServiceLink m_link;
+    ServiceClient m_client;
     const std::string m_game;
-    int64_t m_number = 0;               // of the last commit
-    ServiceLink::Patience m_patience{}; // of the call that runs
+    int64_t m_number = 0;                 // of the last commit
+    ServiceClient::Patience m_patience{}; // of the call that runs
 
     int m_connection = 0; // on which all this was seen
     std::map<DocumentReference, Seen> m_seen;
@@ -79,10 +79,10 @@ private:
 // --- reading ---
 
 // Another player may see other things, and a world that was away may come back from an old copy.
-void RemoteWorld::BeSession(const std::string& session)
+void RemoteWorld::SetSession(const std::string& session)
 {
-    m_link.BeSession(session);
-    const int connection = m_link.Connect();
+    m_client.SetSession(session);
+    const int connection = m_client.Connect();
     if (std::exchange(m_connection, connection) == connection)
         return;
     m_seen.clear();
@@ -92,9 +92,9 @@ void RemoteWorld::BeSession(const std::string& session)
 const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vector<std::string>& fields)
 {
     wire::GetRequest request;
-    WriteWire(document, *request.mutable_document());
+    ToWire(document, *request.mutable_document());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshot read = m_link.Ask(Calls::Get, request, m_patience);
+    const wire::Snapshot read = m_client.Ask(Calls::Get, request, m_patience);
     if (m_seen.size() >= MostRemembered)
         m_seen.clear();
     return m_seen[document] = ReadSeen(read, fields);
@@ -104,9 +104,9 @@ void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, con
 {
     wire::GetAllRequest request;
     for (const DocumentReference& document : documents)
-        WriteWire(document, *request.add_documents());
+        ToWire(document, *request.add_documents());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshots read = m_link.Ask(Calls::GetAll, request, m_patience);
+    const wire::Snapshots read = m_client.Ask(Calls::GetAll, request, m_patience);
     if (read.found_size() != request.documents_size())
         throw StoreError("the world told of other documents than asked");
     if (m_seen.size() + documents.size() > MostRemembered)
@@ -135,9 +135,9 @@ public:
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override
     {
         wire::QueryRequest request;
-        WriteWire(query, request);
+        ToWire(query, request);
         std::vector<DocumentSnapshot> found;
-        const wire::Snapshots answer = m_world.m_link.Ask(Calls::Query, request, m_world.m_patience);
+        const wire::Snapshots answer = m_world.m_client.Ask(Calls::Query, request, m_world.m_patience);
         for (const wire::Snapshot& snapshot : answer.found())
             found.push_back({snapshot.document().id(), true, ReadFields(snapshot.fields())});
         return found;
@@ -149,8 +149,8 @@ private:
 
 void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
-    BeSession(session);
-    m_patience = ServiceLink::Patience::Some; // he can ask again
+    SetSession(session);
+    m_patience = ServiceClient::Patience::Some; // he can ask again
     Reader reader(*this);
     work(reader);
 }
@@ -188,7 +188,7 @@ public:
     {
         std::vector<DocumentReference> unknown;
         for (const DocumentReference& document : documents)
-            if (!FindKnown(document, fields) && unknown.size() < MostReadAtOnce)
+            if (!FindKnown(document, fields) && unknown.size() < MaxDocumentsPerRead)
                 unknown.push_back(document);
         if (!unknown.empty())
             m_world.LookAtAll(unknown, fields);
@@ -200,10 +200,10 @@ public:
     void Merge(const DocumentReference& document, const Document& fields) override
     {
         wire::Change& write = *request.add_writes();
-        WriteWire(document, *write.mutable_document());
+        ToWire(document, *write.mutable_document());
         const auto sent = m_world.m_sent.find(document);
         if (sent != m_world.m_sent.end() && !IsWritten(document)) {
-            write.set_fields(WriteFields(FindDifference(sent->second.fields, fields, false)));
+            write.set_fields(WriteFields(MakeMergePatch(sent->second.fields, fields, false)));
             RelyOn(document, sent->second.version); // right only as long as nobody else has written
         } else {
             write.set_fields(WriteFields(fields));
@@ -214,7 +214,7 @@ public:
     void Remove(const DocumentReference& document) override
     {
         wire::Change& write = *request.add_writes();
-        WriteWire(document, *write.mutable_document());
+        ToWire(document, *write.mutable_document());
         write.set_removes(true);
         m_written.push_back({document, std::nullopt, false});
     }
@@ -230,8 +230,8 @@ public:
                 lantern::Merge(m_world.m_sent[document].fields, *fields);
         }
         for (const wire::Snapshot& written : answer.written())
-            if (const auto sent = m_world.m_sent.find(ReadWire(written.document())); sent != m_world.m_sent.end())
-                sent->second.version = ReadWire(written.version());
+            if (const auto sent = m_world.m_sent.find(FromWire(written.document())); sent != m_world.m_sent.end())
+                sent->second.version = FromWire(written.version());
     }
 
     wire::CommitRequest request;
@@ -269,8 +269,8 @@ private:
         if (!m_read.insert(document).second)
             return;
         wire::Snapshot& read = *request.add_read();
-        WriteWire(document, *read.mutable_document());
-        WriteWire(version, *read.mutable_version());
+        ToWire(document, *read.mutable_document());
+        ToWire(version, *read.mutable_version());
     }
 
     RemoteWorld& m_world;
@@ -281,8 +281,8 @@ private:
 void RemoteWorld::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                         Durability durability)
 {
-    BeSession(session);
-    m_patience = ServiceLink::Patience::Endless; // also for what it reads: it would be lost half way
+    SetSession(session);
+    m_patience = ServiceClient::Patience::Endless; // also for what it reads: it would be lost half way
     for (;;) {
         Attempt attempt(*this);
         work(attempt);
@@ -292,14 +292,14 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
         attempt.request.set_game(m_game);
         attempt.request.set_number(++m_number);
         attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
-        const wire::CommitAnswer answer = m_link.Ask(Calls::Commit, attempt.request, m_patience);
+        const wire::CommitAnswer answer = m_client.Ask(Calls::Commit, attempt.request, m_patience);
         for (const wire::Document& outdated : answer.outdated())
-            Forget(ReadWire(outdated));
+            Forget(FromWire(outdated));
         if (!answer.outdated().empty())
             continue;
         attempt.Remember(answer);
         if (!answer.written().empty()) // else it may have been there for long
-            m_link.NoteWrite();
+            m_client.NoteWrite();
         return;
     }
 }
@@ -309,8 +309,8 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
 std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session, const DocumentReference& document,
                                                       std::optional<DocumentVersion>& seen)
 {
-    BeSession(session);
-    auto news = m_link.Hear(document, seen);
+    SetSession(session);
+    auto news = m_client.GetUpdate(document, seen);
     if (!news)
         return std::nullopt;
     seen = news->version;
@@ -326,15 +326,15 @@ public:
 
     std::optional<Session> SignIn(const Credential& credential) override
     {
-        const wire::Session session = AskAs("", Calls::SignIn, WriteWire(credential));
+        const wire::Session session = AskAs("", Calls::SignIn, ToWire(credential));
         if (session.token().empty())
             return std::nullopt;
-        m_world.m_link.KeepSession(session.token());
+        m_world.m_client.KeepSession(session.token());
         return Session{session.user_id(), session.token()};
     }
     LinkResult Link(std::string_view session, const Credential& credential) override
     {
-        const int result = AskAs(session, Calls::Link, WriteWire(credential)).result();
+        const int result = AskAs(session, Calls::Link, ToWire(credential)).result();
         return static_cast<LinkResult>(std::clamp(result, 0, static_cast<int>(LinkResult::Refused)));
     }
     std::string FindUser(std::string_view session) override
@@ -344,17 +344,17 @@ public:
     void SignOut(std::string_view session) override
     {
         AskAs(session, Calls::SignOut);
-        m_world.m_link.BeSession({});
+        m_world.m_client.SetSession({});
     }
     void DeleteAccount(std::string_view session) override
     {
         AskAs(session, Calls::DeleteAccount);
-        m_world.m_link.BeSession({});
+        m_world.m_client.SetSession({});
     }
     // Here the secret stays: what the world gets is a proof that somebody has it.
     std::string IssueIdentityToken(std::string_view platformSecret) override
     {
-        const auto answer = m_world.m_link.Ask(Calls::Challenge, wire::Nothing());
+        const auto answer = m_world.m_client.Ask(Calls::Challenge, wire::Nothing());
         return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);
     }
     std::string GetWebPage(std::string_view nonceHash, uint16_t port) override
@@ -363,7 +363,7 @@ public:
     }
     WebConsent FindConsent(std::string_view proof) override
     {
-        const wire::WebAnswer answer = AskWeb(Calls::FindConsent, proof);
+        const wire::WebSignInAnswer answer = AskWeb(Calls::FindConsent, proof);
         return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
     }
     void TakeBackConsent(std::string_view accessToken) override { AskWeb(Calls::TakeBackConsent, accessToken); }
@@ -372,17 +372,17 @@ private:
     template <class Request, class Answer>
     Answer AskAs(std::string_view session, const Call<Request, Answer>& call, const Request& request = {})
     {
-        m_world.m_link.BeSession(std::string(session));
-        return m_world.m_link.Ask(call, request);
+        m_world.m_client.SetSession(std::string(session));
+        return m_world.m_client.Ask(call, request);
     }
 
-    wire::WebAnswer AskWeb(const Call<wire::WebQuestion, wire::WebAnswer>& call, std::string_view text,
-                           uint16_t port = 0)
+    wire::WebSignInAnswer AskWeb(const Call<wire::WebSignInRequest, wire::WebSignInAnswer>& call, std::string_view text,
+                                 uint16_t port = 0)
     {
-        wire::WebQuestion question;
+        wire::WebSignInRequest question;
         question.set_text(std::string(text));
         question.set_port(port);
-        return m_world.m_link.Ask(call, question);
+        return m_world.m_client.Ask(call, question);
     }
 
     RemoteWorld& m_world;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/documents/DocumentWorld.h"
-#include "engine/web/ServerRoom.h"
+#include "engine/web/ConnectionLimits.h"
 
 #include <chrono>
 #include <cstdint>
@@ -25,7 +25,7 @@ struct ServiceSettings
 
     // For sign-ins with an account of the web, where the service offers them.
     std::function<std::string(const std::string& nonceHash, uint16_t port)> getWebPage; // see AccountRegister
-    std::function<void(const std::string& accessToken)> takeBackConsent;
+    std::function<void(const std::string& accessToken)> revokeConsent;
 
     bool isBehindBalancer = false; // which says who calls; see WebServerSettings
 
@@ -37,12 +37,13 @@ struct ServiceSettings
 
     int workers = 4;            // threads, each with a connection to the database
     double callsPerSecond = 20; // of one player; 0: as many as he likes
-    double callsAtOnce = 100;
-    double signInsPerSecond = 5;            // of one address
-    double signInsAtOnce = 100;             // a school comes in together
-    double newcomersPerDay = 300;           // accounts that one address makes; also how many at once
-    RoomLimits room{.strangersOfOne = 100}; // without limits of addresses there is none of strangers either
-    size_t largestOfStranger = 8 << 10;     // message, in bytes, of somebody who hasn't signed in
+    double callBurst = 100;
+    double signInsPerSecond = 5;    // of one address
+    double signInBurst = 100;       // a school comes in together
+    double newAccountsPerDay = 300; // accounts that one address makes; also how many at once
+    // Without limits of addresses there is none of strangers either.
+    ConnectionLimitSettings connectionLimits{.maxUnauthenticatedPerNetwork = 100};
+    size_t maxUnauthenticatedMessageBytes = 8 << 10; // message, in bytes, of somebody who hasn't signed in
 };
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 
 namespace lantern {
 
-Document FindDifference(const Document& known, const Document& written, bool removes)
+Document MakeMergePatch(const Document& known, const Document& written, bool removes)
 {
     Document difference;
     for (const auto& [name, value] : written) {
@@ -10,7 +10,7 @@ Document FindDifference(const Document& known, const Document& written, bool rem
         const Document* oldMap = old ? old->As<Document>() : nullptr;
         const Document* map = value.As<Document>();
         if (map && oldMap) {
-            if (Document inner = FindDifference(*oldMap, *map, removes); !inner.IsEmpty())
+            if (Document inner = MakeMergePatch(*oldMap, *map, removes); !inner.IsEmpty())
                 difference.Set(name, std::move(inner));
         } else if (!old || *old != value) {
             difference.Set(name, value);
@@ -23,17 +23,17 @@ Document FindDifference(const Document& known, const Document& written, bool rem
     return difference;
 }
 
-DocumentReference ReadWire(const wire::Document& document)
+DocumentReference FromWire(const wire::Document& document)
 {
     return {document.collection(), document.id()};
 }
 
-DocumentVersion ReadWire(const wire::Version& version)
+DocumentVersion FromWire(const wire::Version& version)
 {
     return {version.document(), version.change()};
 }
 
-DocumentQuery ReadWire(const wire::QueryRequest& message)
+DocumentQuery FromWire(const wire::QueryRequest& message)
 {
     DocumentQuery query(message.collection(), message.path());
     query.Select({message.fields().begin(), message.fields().end()}).HighestBy(message.highest_by());
@@ -50,24 +50,24 @@ DocumentQuery ReadWire(const wire::QueryRequest& message)
     return query;
 }
 
-Credential ReadWire(const wire::Credential& credential)
+Credential FromWire(const wire::Credential& credential)
 {
     return {static_cast<CredentialKind>(credential.kind()), credential.token()};
 }
 
-void WriteWire(const DocumentReference& document, wire::Document& message)
+void ToWire(const DocumentReference& document, wire::Document& message)
 {
     message.set_collection(document.collection);
     message.set_id(document.id);
 }
 
-void WriteWire(const DocumentVersion& version, wire::Version& message)
+void ToWire(const DocumentVersion& version, wire::Version& message)
 {
     message.set_document(version.document);
     message.set_change(version.change);
 }
 
-void WriteWire(const DocumentQuery& query, wire::QueryRequest& message)
+void ToWire(const DocumentQuery& query, wire::QueryRequest& message)
 {
     message.set_collection(query.collection);
     message.set_path(query.path);
@@ -85,7 +85,7 @@ void WriteWire(const DocumentQuery& query, wire::QueryRequest& message)
         message.set_limit(static_cast<uint32_t>(*query.limit));
 }
 
-wire::Credential WriteWire(const Credential& credential)
+wire::Credential ToWire(const Credential& credential)
 {
     wire::Credential message;
     message.set_kind(static_cast<int>(credential.kind));

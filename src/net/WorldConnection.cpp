@@ -58,7 +58,7 @@ void CheckTrust(const std::string& certificates, const WorldAddress& address)
 {
     try {
         if (address.fingerprint.empty())
-            CheckCertificates(certificates, address.host);
+            VerifyCertificateChain(certificates, address.host);
         else if (GetFingerprint(certificates) != address.fingerprint)
             throw UntrustedWorld("its certificate isn't the one that the address names");
     } catch (const UntrustedWorld&) {
@@ -70,12 +70,12 @@ void CheckTrust(const std::string& certificates, const WorldAddress& address)
 
 } // namespace
 
-wire::Greeting MakeGreeting(const std::string& session)
+wire::Handshake MakeHandshake(const std::string& session)
 {
-    wire::Greeting greeting;
-    greeting.set_protocol(WireProtocol);
-    greeting.set_session(session);
-    return greeting;
+    wire::Handshake handshake;
+    handshake.set_protocol(WireProtocol);
+    handshake.set_session(session);
+    return handshake;
 }
 
 // --- the thread ---
@@ -137,9 +137,9 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     }
 
     template <class Fault>
-    void Lose(const std::string& text, Reply::Way way = Reply::Lost)
+    void Lose(const std::string& text, Reply::Status status = Reply::Lost)
     {
-        End({way, {}, std::make_exception_ptr(Fault(text))});
+        End({status, {}, std::make_exception_ptr(Fault(text))});
     }
 
     void End(Reply reason)
@@ -163,8 +163,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
 
     void Begin()
     {
-        Add(Calls::Begin.kind, settings.greeting.SerializeAsString(),
-            [this](Reply reply) { TakeWelcome(std::move(reply)); });
+        Add(Calls::Begin.kind, settings.handshake.SerializeAsString(),
+            [this](Reply reply) { HandleHandshakeAnswer(std::move(reply)); });
         Error noNumber;
         const auto number = asio::ip::make_address(settings.address.host, noNumber);
         hasName = noNumber.failed();
@@ -233,17 +233,17 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         try {
             CheckTrust(WriteCertificates(SSL_get_peer_cert_chain(GetTls())), settings.address);
         } catch (const UntrustedWorld&) {
-            return End({Reply::NoWorld, {}, std::current_exception()});
+            return End({Reply::WrongServer, {}, std::current_exception()});
         }
         stream.control_callback([this](auto, auto) { isSilent = false; });
-        stream.read_message_max(LargestAnswer + LargestHead);
+        stream.read_message_max(MaxAnswerBytes + LargestHead);
         stream.auto_fragment(false); // the service wants to know how large a message is
         stream.binary(true);
         stream.async_handshake(response, GetName(settings.address), "/world", [self = shared_from_this()](Error error) {
             if (!error || self->IsOver() || !self->IsOfOtherVersion(error))
                 return self->Then(&Parts::Greet)(error);
             self->Lose<OtherVersion>("what answers there is no world of this game, or one of another version",
-                                     Reply::NoWorld);
+                                     Reply::WrongServer);
         });
     }
 
@@ -265,13 +265,13 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         AskWhetherItIsThere();
     }
 
-    void TakeWelcome(Reply reply)
+    void HandleHandshakeAnswer(Reply reply)
     {
         if (IsOver())
             return;
         if (!reply.IsFine())
             return End(std::move(reply));
-        welcome.ParseFromString(reply.answer.content());
+        handshakeAnswer.ParseFromString(reply.answer.content());
         wasOpen = true;
         state = Open;
         Write();
@@ -359,10 +359,10 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void Hear(const wire::Answer& answer)
     {
         try {
-            wire::News news;
-            if (!news.ParseFromString(answer.content()))
+            wire::DocumentUpdate update;
+            if (!update.ParseFromString(answer.content()))
                 throw ConnectionLost("the world tells news that nobody can read");
-            settings.hear(news);
+            settings.onUpdate(update);
         } catch (const std::exception& error) {
             Lose<ConnectionLost>(error.what());
         }
@@ -374,7 +374,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         isTimed = !asked.empty();
         if (!isTimed)
             return;
-        const auto late = silentSince + settings.longestAnswer;
+        const auto late = silentSince + settings.answerTimeout;
         if (Time::now() >= late)
             return Lose<TimedOut>("the world doesn't answer in time");
         clock.expires_at(late);
@@ -420,8 +420,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
 
     std::atomic<State> state = Opening;
     std::atomic<bool> wasOpen = false;
-    wire::Welcome welcome; // stays as it is once the connection was open
-    Reply end;             // stays as it is once it is over
+    wire::HandshakeAnswer handshakeAnswer; // stays as it is once the connection was open
+    Reply end;                             // stays as it is once it is over
 };
 
 std::string WorldConnection::Reply::GetProblem() const
@@ -469,9 +469,9 @@ bool WorldConnection::WasOpen() const
     return m_parts->wasOpen;
 }
 
-wire::Welcome WorldConnection::GetWelcome() const
+wire::HandshakeAnswer WorldConnection::GetHandshakeAnswer() const
 {
-    return m_parts->wasOpen ? m_parts->welcome : wire::Welcome();
+    return m_parts->wasOpen ? m_parts->handshakeAnswer : wire::HandshakeAnswer();
 }
 
 } // namespace lantern

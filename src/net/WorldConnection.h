@@ -16,7 +16,7 @@
 namespace lantern {
 
 // What a game of today says first. Without a session it is nobody's.
-wire::Greeting MakeGreeting(const std::string& session = {});
+wire::Handshake MakeHandshake(const std::string& session = {});
 
 // A thread on which connections live. It outlives them.
 class ConnectionThread
@@ -40,28 +40,28 @@ public:
     // What came of a call. Where the service refused the whole connection, that counts for every call on it.
     struct Reply
     {
-        enum Way
+        enum Status
         {
             Answered,
             Parted, // it was open and has ended: services do that now and then, and another one will do
             Lost,
-            NoWorld // what answers there isn't the world that the address names, or isn't of this version
+            WrongServer // what answers there isn't the world that the address names, or isn't of this version
         };
-        Way way = Answered;
+        Status status = Answered;
         wire::Answer answer = {};
         std::exception_ptr fault = {}; // a StoreError, when there is no answer
 
-        bool IsFine() const { return way == Answered && answer.outcome() == wire::Answer::OK; }
+        bool IsFine() const { return status == Answered && answer.outcome() == wire::Answer::OK; }
         std::string GetProblem() const; // why it isn't, for a log
     };
 
     struct Settings
     {
         WorldAddress address;
-        wire::Greeting greeting = MakeGreeting();
-        std::chrono::milliseconds longestAnswer = std::chrono::seconds(15);
+        wire::Handshake handshake = MakeHandshake();
+        std::chrono::milliseconds answerTimeout = std::chrono::seconds(15);
         // Called on the connection's thread. What it throws ends the connection.
-        std::function<void(const wire::News&)> hear = [](const wire::News&) {};
+        std::function<void(const wire::DocumentUpdate&)> onUpdate = [](const wire::DocumentUpdate&) {};
     };
 
     WorldConnection(ConnectionThread& thread, Settings settings);
@@ -79,7 +79,7 @@ public:
     // Once it is over, how it ended.
     const Reply* GetEnd() const;
     bool WasOpen() const;
-    wire::Welcome GetWelcome() const; // empty unless it was
+    wire::HandshakeAnswer GetHandshakeAnswer() const; // empty unless it was
 
 private:
     struct Parts;

@@ -4,7 +4,7 @@
 #include "engine/device/Paths.h"
 #include "engine/web/WebServer.h"
 #include "net/Certificates.h"
-#include "net/EarlierGames.h"
+#include "net/LegacyClients.h"
 #include "net/WorldService.h"
 
 #include <atomic>
@@ -36,7 +36,7 @@ std::string Read(const std::filesystem::path& file)
 CertificatePair ReadPair(const std::filesystem::path& certificate, const std::filesystem::path& key)
 {
     const CertificatePair pair{Read(certificate), Read(key)};
-    if (!BelongTogether(pair))
+    if (!KeyMatchesCertificate(pair))
         throw StoreError(fmt::format("{} isn't the key of {}.", key.string(), certificate.string()));
     return pair;
 }
@@ -55,10 +55,10 @@ StoreError Explain(const boost::system::system_error& error, const std::string& 
 // A certificate stands there only beside its own key, whatever happens meanwhile.
 void WriteOwn(const std::filesystem::path& folder, const CertificatePair& pair)
 {
-    std::filesystem::remove(folder / OwnCertificate);
+    std::filesystem::remove(folder / SelfSignedCertificateFile);
     SyncFolder(folder);
-    ReplaceFile(folder / OwnKey, pair.key);
-    ReplaceFile(folder / OwnCertificate, pair.certificate);
+    ReplaceFile(folder / SelfSignedKeyFile, pair.key);
+    ReplaceFile(folder / SelfSignedCertificateFile, pair.certificate);
 }
 
 } // namespace
@@ -77,12 +77,12 @@ struct WorldHost::Parts
         server.reset();
     }
 
-    WebReply Monitor(const WebVisit& visit) const
+    PageResponse Monitor(const PageRequest& request) const
     {
-        if (visit.path == "/health")
-            return !isEnding && service->IsWell() ? WebReply(200, "text/plain", "well\n")
-                                                  : WebReply(503, "text/plain", "not now\n");
-        if (visit.path == "/metrics")
+        if (request.path == "/health")
+            return !isEnding && service->IsWell() ? PageResponse(200, "text/plain", "well\n")
+                                                  : PageResponse(503, "text/plain", "not now\n");
+        if (request.path == "/metrics")
             return {200, "text/plain; version=0.0.4; charset=utf-8", service->WriteMetrics()};
         return {};
     }
@@ -99,19 +99,19 @@ WorldHost::WorldHost(ServiceSettings settings)
     m_farewell = settings.farewell;
     m_parts = std::make_unique<Parts>(settings);
     if (settings.signInsPerSecond == 0)
-        settings.room.strangersOfOne = 0;
+        settings.connectionLimits.maxUnauthenticatedPerNetwork = 0;
     try {
         m_parts->server.emplace(
             WebServerSettings{.certificate = settings.certificate,
                               .key = settings.key,
-                              .at = settings.listenAt,
+                              .listenAt = settings.listenAt,
                               .port = settings.port,
                               .isBehindBalancer = settings.isBehindBalancer,
-                              .answerHttp2 = AnswerEarlierGame,
-                              .carriers = CountCarriers(),
-                              .room = settings.room,
-                              .longestFarewell = LongestFarewell},
-            [](const WebVisit&) { return WebReply(); },
+                              .answerHttp2 = AnswerLegacyClient,
+                              .ioThreads = CountCarriers(),
+                              .connectionLimits = settings.connectionLimits,
+                              .shutdownTimeout = LongestFarewell},
+            [](const PageRequest&) { return PageResponse(); },
             [&service = *m_parts->service](auto conversation) { service.Meet(std::move(conversation)); });
     } catch (const boost::system::system_error& error) {
         throw Explain(error, settings.listenAt, settings.port, "--port");
@@ -119,8 +119,9 @@ WorldHost::WorldHost(ServiceSettings settings)
     if (!settings.monitorPort)
         return;
     try {
-        m_parts->monitor.emplace(WebServerSettings{.at = settings.monitorAt, .port = *settings.monitorPort},
-                                 [parts = m_parts.get()](const WebVisit& visit) { return parts->Monitor(visit); });
+        m_parts->monitor.emplace(
+            WebServerSettings{.listenAt = settings.monitorAt, .port = *settings.monitorPort},
+            [parts = m_parts.get()](const PageRequest& request) { return parts->Monitor(request); });
     } catch (const boost::system::system_error& error) {
         throw Explain(error, settings.monitorAt, *settings.monitorPort, "--monitor");
     }
@@ -149,23 +150,26 @@ void WorldHost::Stop()
     m_parts->End();
 }
 
-std::string KeepOwnCertificate(const std::filesystem::path& folder)
+std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder)
 {
     MakePrivateFolder(folder);
     const FileLock lock(folder); // others may start at the same moment
-    if (!std::filesystem::exists(folder / OwnCertificate) || !std::filesystem::exists(folder / OwnKey))
-        WriteOwn(folder, MakeOwnCertificate());
-    return GetFingerprint(Read(folder / OwnCertificate));
+    if (!std::filesystem::exists(folder / SelfSignedCertificateFile) ||
+        !std::filesystem::exists(folder / SelfSignedKeyFile))
+        WriteOwn(folder, MakeSelfSignedCertificate());
+    return GetFingerprint(Read(folder / SelfSignedCertificateFile));
 }
 
-std::function<void(const std::filesystem::path&)> TakeOwnCertificate(const std::filesystem::path& from)
+std::function<void(const std::filesystem::path&)> PrepareCertificateCopy(const std::filesystem::path& from)
 {
-    if (!std::filesystem::exists(from / OwnCertificate)) // nobody has opened it to others yet
+    if (!std::filesystem::exists(from / SelfSignedCertificateFile)) // nobody has opened it to others yet
         return [](const auto&) {};
-    return [pair = ReadPair(from / OwnCertificate, from / OwnKey)](const std::filesystem::path& to) {
+    return [pair =
+                ReadPair(from / SelfSignedCertificateFile, from / SelfSignedKeyFile)](const std::filesystem::path& to) {
         const FileLock lock(to);
-        if (std::filesystem::exists(to / OwnCertificate) && ReadFile(to / OwnCertificate) != pair.certificate)
-            throw StoreError(fmt::format("{} belongs to another world.", (to / OwnCertificate).string()));
+        if (std::filesystem::exists(to / SelfSignedCertificateFile) &&
+            ReadFile(to / SelfSignedCertificateFile) != pair.certificate)
+            throw StoreError(fmt::format("{} belongs to another world.", (to / SelfSignedCertificateFile).string()));
         WriteOwn(to, pair);
     };
 }

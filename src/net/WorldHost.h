@@ -29,13 +29,13 @@ private:
 };
 
 // The service's own certificate in a world's folder, and its key.
-constexpr const char* OwnCertificate = "service.pem";
-constexpr const char* OwnKey = "service.key";
+constexpr const char* SelfSignedCertificateFile = "service.pem";
+constexpr const char* SelfSignedKeyFile = "service.key";
 
 // Made on first use, by one of those who start at the same time. Returns the certificate's fingerprint.
-std::string KeepOwnCertificate(const std::filesystem::path& folder);
+std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder);
 // For a world that moves: its address stays. Returns what writes the certificate into the new folder, or throws when
 // that has one of its own.
-std::function<void(const std::filesystem::path& to)> TakeOwnCertificate(const std::filesystem::path& from);
+std::function<void(const std::filesystem::path& to)> PrepareCertificateCopy(const std::filesystem::path& from);
 
 } // namespace lantern

@@ -16,61 +16,60 @@ constexpr std::chrono::seconds LongestSilence{15}; // of the database, until gam
 
 WorldService::WorldService(ServiceSettings settings)
     : m_settings(std::move(settings)),
-      m_gate(m_settings),
-      m_world(m_gate.Guard(m_settings.world)),
-      m_audience(m_settings.place, m_world),
-      m_calls(m_settings, m_gate, m_audience),
+      m_admission(m_settings),
+      m_world(m_admission.AddKeyCheck(m_settings.world)),
+      m_subscriptions(m_settings.place, m_world),
+      m_handlers(m_settings, m_admission, m_subscriptions),
       m_workers(m_settings.place, m_world, m_settings.workers)
 {
 }
 
 WorldService::~WorldService() = default;
 
-void WorldService::Meet(std::shared_ptr<Conversation> conversation)
+void WorldService::Meet(std::shared_ptr<MessageConnection> connection)
 {
-    Listen(std::make_shared<Visitor>(std::move(conversation)));
+    Listen(std::make_shared<ClientSession>(std::move(connection)));
 }
 
-void WorldService::Listen(std::shared_ptr<Visitor> visitor)
+void WorldService::Listen(std::shared_ptr<ClientSession> session)
 {
-    Conversation& conversation = *visitor->conversation;
-    const size_t most = visitor->IsKnown() ? LargestRequest : m_settings.largestOfStranger;
-    conversation.Read(most,
-                      [this, visitor = std::move(visitor)](const std::string& message) { Take(visitor, message); });
+    MessageConnection& connection = *session->connection;
+    const size_t most = session->IsAuthenticated() ? MaxRequestBytes : m_settings.maxUnauthenticatedMessageBytes;
+    connection.Read(most, [this, session = std::move(session)](const std::string& message) { Take(session, message); });
 }
 
 // One call after the other: whoever sends more waits for the first. Whoever sends what nobody can read is let go of.
-void WorldService::Take(std::shared_ptr<Visitor> visitor, const std::string& message)
+void WorldService::Take(std::shared_ptr<ClientSession> session, const std::string& message)
 {
     const auto call = std::make_shared<wire::Call>();
     if (!call->ParseFromString(message))
         return;
     const auto finish = [=, this, begin = std::chrono::steady_clock::now()](std::string_view name,
                                                                             wire::Answer answer) {
-        m_meter.Count(name, GetName(answer.outcome()), std::chrono::steady_clock::now() - begin);
+        m_metrics.Count(name, GetName(answer.outcome()), std::chrono::steady_clock::now() - begin);
         answer.set_number(call->number());
         answer.set_time(Clock::Get().GetUtcNow().time_since_epoch().count());
-        visitor->conversation->Write(visitor->conversation->Keep(answer.SerializeAsString()));
-        Listen(visitor);
+        session->connection->Write(session->connection->TrackMessage(answer.SerializeAsString()));
+        Listen(session);
     };
     std::string_view name = "unknown";
     try {
-        const WorldCalls::Offer& offer = m_calls.Find(*visitor, call->kind());
-        name = offer.name;
-        m_gate.CheckCall(*visitor, offer.isSignIn);
-        const auto work = [=, this, &offer](WorldFile& world) {
+        const CallHandlers::CallHandler& handler = m_handlers.Find(*session, call->kind());
+        name = handler.name;
+        m_admission.CheckCall(*session, handler.isSignIn);
+        const auto work = [=, this, &handler](WorldFile& world) {
             wire::Answer answer;
-            const double cost = WorldWorkers::Measure([&] {
+            const double cost = WorldWorkers::MeasureCpuTime([&] {
                 try {
-                    answer.set_content(offer.answer(world, *visitor, call->request()));
+                    answer.set_content(handler.answer(world, *session, call->request()));
                 } catch (...) {
                     answer = MakeRefusal(std::current_exception());
                 }
             });
-            m_gate.Charge(*visitor, cost);
-            finish(offer.name, std::move(answer));
+            m_admission.Charge(*session, cost);
+            finish(handler.name, std::move(answer));
         };
-        if (!m_workers.Add(visitor->conversation->GetNetwork(), work))
+        if (!m_workers.Add(session->connection->GetNetwork(), work))
             throw TooBusy("the world has too much to do");
     } catch (...) {
         finish(name, MakeRefusal(std::current_exception()));
@@ -79,22 +78,22 @@ void WorldService::Take(std::shared_ptr<Visitor> visitor, const std::string& mes
 
 bool WorldService::IsWell() const
 {
-    return m_workers.GetSilence() < LongestSilence;
+    return m_workers.GetDatabaseOutage() < LongestSilence;
 }
 
 std::string WorldService::WriteMetrics() const
 {
-    std::vector<ServiceMeter::Figure> figures{
-        {"players_connected", "Games that listen.", static_cast<double>(m_audience.GetCount())},
+    std::vector<ServiceMetrics::Gauge> figures{
+        {"players_connected", "Games that listen.", static_cast<double>(m_subscriptions.GetCount())},
         {"jobs_waiting", "Calls that no thread has taken yet.", static_cast<double>(m_workers.CountWaiting())},
         {"conflicts", "Commits since the start that came too late and were sent again by their games.",
-         static_cast<double>(m_calls.GetConflicts())},
-        {"database_silent_seconds", "Since the database last answered.", m_workers.GetSilence().count()}};
+         static_cast<double>(m_handlers.GetConflicts())},
+        {"database_silent_seconds", "Since the database last answered.", m_workers.GetDatabaseOutage().count()}};
     if (const UtcTime tended = m_workers.GetTendTime(); tended != UtcTime())
         figures.push_back({"upkeep_age_seconds",
                            "Since rankings were last drawn up. Only the process that does it tells.",
                            std::chrono::duration<double>(Clock::Get().GetUtcNow() - tended).count()});
-    return m_meter.Write(figures);
+    return m_metrics.Write(figures);
 }
 
 } // namespace lantern

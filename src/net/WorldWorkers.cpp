@@ -133,12 +133,12 @@ size_t WorldWorkers::CountWaiting() const
     return m_waiting;
 }
 
-std::chrono::duration<double> WorldWorkers::GetSilence() const
+std::chrono::duration<double> WorldWorkers::GetDatabaseOutage() const
 {
     return std::chrono::steady_clock::now() - m_lastSign.load();
 }
 
-double WorldWorkers::Measure(const std::function<void()>& work)
+double WorldWorkers::MeasureCpuTime(const std::function<void()>& work)
 {
     workForAll = 0;
     const double begin = GetOwnTime();

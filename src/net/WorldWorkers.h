@@ -32,12 +32,12 @@ public:
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
-    std::chrono::duration<double> GetSilence() const; // since the database last answered
-    UtcTime GetTendTime() const { return m_tended; }  // 1970 when another process looks after the world
+    std::chrono::duration<double> GetDatabaseOutage() const; // since the database last answered
+    UtcTime GetTendTime() const { return m_tended; }         // 1970 when another process looks after the world
 
     // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all
     // when somebody comes to it first.
-    static double Measure(const std::function<void()>& work);
+    static double MeasureCpuTime(const std::function<void()>& work);
 
 private:
     struct Network

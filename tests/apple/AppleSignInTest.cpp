@@ -47,7 +47,7 @@ protected:
         settings.getWebPage = [this](const std::string& nonceHash, uint16_t port) {
             return service->GetPage(nonceHash, port);
         };
-        settings.takeBackConsent = [this](const std::string& accessToken) { service->TakeBack(accessToken); };
+        settings.revokeConsent = [this](const std::string& accessToken) { service->TakeBack(accessToken); };
         host = std::make_unique<WorldHost>(settings);
         SetLinkOpener([this](const std::string& page) {
             shown = apple.Visit(page);
@@ -67,8 +67,10 @@ protected:
     struct Game
     {
         explicit Game(const AppleSignInTest& test)
-            : store([address = WorldAddress{"127.0.0.1", test.host->GetPort(), KeepOwnCertificate(test.folder.path)}](
-                        WorldContact& contact) { return OpenRemoteWorld(address, contact); }),
+            : store([address = WorldAddress{"127.0.0.1", test.host->GetPort(),
+                                            EnsureSelfSignedCertificate(test.folder.path)}](WorldContact& contact) {
+                  return OpenRemoteWorld(address, contact);
+              }),
               accounts(store, test.folder.path / "game"),
               web(store, test.folder.path / "game")
         {
@@ -233,7 +235,7 @@ TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
     AppleSettings apple = ReadAppleSettings(folder.path / "apple.json");
     apple.at = "127.0.0.1";
     const AppleService first(apple, settings.certificate, settings.key, {});
-    EXPECT_NO_THROW(WebServer({.at = "127.0.0.2", .port = apple.port}, {})) << "the first one is there, too";
+    EXPECT_NO_THROW(WebServer({.listenAt = "127.0.0.2", .port = apple.port}, {})) << "the first one is there, too";
 }
 
 TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
@@ -247,7 +249,7 @@ TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
 TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
 {
     const std::string page = service->GetPage(ToHex(Sha256("nonce")), 0);
-    const auto read = [&] { return AskWeb({.address = page, .authorities = settings.certificate}).body; };
+    const auto read = [&] { return RequestWebBlocking({.address = page, .caFile = settings.certificate}).body; };
     EXPECT_NE(read().find("too old"), std::string::npos);
     const auto time = std::filesystem::last_write_time(settings.certificate);
     MakeLocalCertificate(settings.certificate, settings.key);
@@ -295,10 +297,10 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
     const std::string script = folder.path / "script";
     ASSERT_EQ(mkfifo(script.c_str(), 0600), 0);
     const auto play = [&](const char* untilPage, const char* afterwards) {
-        const std::string command =
-            fmt::format("'{}' --headless --size 540x960 --script - --profile '{}' --world {} <'{}' 2>&1",
-                        LANTERNROAD_PROGRAM, (folder.path / "player").string(),
-                        WorldAddress{"127.0.0.1", host->GetPort(), KeepOwnCertificate(folder.path)}.GetText(), script);
+        const std::string command = fmt::format(
+            "'{}' --headless --size 540x960 --script - --profile '{}' --world {} <'{}' 2>&1", LANTERNROAD_PROGRAM,
+            (folder.path / "player").string(),
+            WorldAddress{"127.0.0.1", host->GetPort(), EnsureSelfSignedCertificate(folder.path)}.GetText(), script);
         std::string said;
         FILE* game = popen(command.c_str(), "r");
         std::ofstream lines(script);

@@ -22,21 +22,23 @@ PlayedApple::PlayedApple(const std::filesystem::path& folder)
           [&] {
               MakeLocalCertificate(m_certificate, folder / "apple.key");
               return WebServerSettings{
-                  .certificate = m_certificate, .key = folder / "apple.key", .at = "127.0.0.1", .threads = 2};
+                  .certificate = m_certificate, .key = folder / "apple.key", .listenAt = "127.0.0.1", .threads = 2};
           }(),
-          [this](const WebVisit& visit) { return Answer(visit); })
+          [this](const PageRequest& request) { return Answer(request); })
 {
 }
 
-WebReply PlayedApple::Answer(const WebVisit& visit)
+PageResponse PlayedApple::Answer(const PageRequest& request)
 {
-    const auto answer = [](const nlohmann::json& content) { return WebReply(200, "application/json", content.dump()); };
+    const auto answer = [](const nlohmann::json& content) {
+        return PageResponse(200, "application/json", content.dump());
+    };
     if (isDown)
         return {503, "text/plain", ""};
-    if (visit.path == "/auth/keys")
+    if (request.path == "/auth/keys")
         return answer({{"keys", {m_key.Publish(keyId)}}});
-    WebForm form = visit.form.value();
-    if (visit.path == "/auth/token") {
+    WebForm form = request.form.value();
+    if (request.path == "/auth/token") {
         const auto code = m_codes.extract(form["code"]);
         if (code.empty() || std::ranges::count(form["client_secret"], '.') != 2 || form["client_id"] != "lantern")
             return {400, "text/plain", ""};
@@ -72,9 +74,8 @@ std::string PlayedApple::Visit(const std::string& page)
         answer["code"] = fmt::format("code {}", m_codes.size());
         m_codes[answer["code"]] = asked["nonce"];
     }
-    return AskWeb({.address = asked["redirect_uri"],
-                   .body = WriteForm(answer),
-                   .authorities = m_serviceCertificate.string()})
+    return RequestWebBlocking(
+               {.address = asked["redirect_uri"], .body = WriteForm(answer), .caFile = m_serviceCertificate.string()})
         .body;
 }
 
@@ -87,7 +88,7 @@ std::string PlayedApple::GoOn(const std::string& shown)
     const std::regex field(R"re(name="([^"]*)" value="([^"]*)")re");
     for (std::sregex_iterator next(shown.begin(), shown.end(), field), end; next != end; ++next)
         form[(*next)[1]] = (*next)[2];
-    return AskWeb({.address = found[1], .body = WriteForm(form)}).body;
+    return RequestWebBlocking({.address = found[1], .body = WriteForm(form)}).body;
 }
 
 } // namespace lantern

@@ -38,7 +38,7 @@ public:
     std::mutex silence;         // while somebody holds this, nothing is revoked
 
 private:
-    WebReply Answer(const WebVisit& visit);
+    PageResponse Answer(const PageRequest& request);
 
     TokenKey m_key;
     const std::filesystem::path m_certificate, m_serviceCertificate;

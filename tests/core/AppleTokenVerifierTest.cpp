@@ -16,11 +16,11 @@ class AppleTokenVerifierTest : public testing::Test
 protected:
     std::string Verify(std::string token)
     {
-        const auto ask = [this]() -> Task<WebAnswer> {
+        const auto ask = [this]() -> Task<WebResponse> {
             ++requests;
             if (offline)
-                co_return WebAnswer{.error = "No route"};
-            co_return WebAnswer{.body = json{{"keys", published}}.dump()};
+                co_return WebResponse{.error = "No route"};
+            co_return WebResponse{.body = json{{"keys", published}}.dump()};
         };
         const AppleTokenVerifier verifier(std::move(token), cache, ask);
         return verifier.Verify("lantern").Result();

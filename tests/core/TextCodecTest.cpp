@@ -18,7 +18,7 @@ TEST(TextCodec, ReadsBothAlphabetsWithAndWithoutFilling)
 
 TEST(WebRequestUtil, DescribesFailuresInOneLine)
 {
-    const std::pair<WebAnswer, const char*> cases[] = {
+    const std::pair<WebResponse, const char*> cases[] = {
         {{.body = "fine"}, ""},
         {{.error = "Cannot connect to destination host", .body = "x", .host = "a.org"},
          "Cannot connect to destination host: a.org"},

@@ -42,9 +42,9 @@ TEST_F(FolderOwnerTest, OwnsWhatRootMakesThere)
 {
     {
         const FolderOwner owner(old);
-        KeepOwnCertificate(old);
+        EnsureSelfSignedCertificate(old);
         DocumentDatabase(old / "world.db", {});
-        const auto bringCertificate = TakeOwnCertificate(old);
+        const auto bringCertificate = PrepareCertificateCopy(old);
         TransferWorld(old / "world.db", home / "world.db", [&] { bringCertificate(home); });
         WorldCopies(old / "world.db").Make();
     }
@@ -106,13 +106,14 @@ TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
 
 TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)
 {
-    KeepOwnCertificate(old);
+    EnsureSelfSignedCertificate(old);
     const FolderOwner owner(old);
     try {
-        KeepOwnCertificate(old);
+        EnsureSelfSignedCertificate(old);
         ADD_FAILURE();
     } catch (const StoreError& error) {
-        EXPECT_TRUE(std::string(error.what()).starts_with((old / OwnCertificate).string() + " can't be read"))
+        EXPECT_TRUE(
+            std::string(error.what()).starts_with((old / SelfSignedCertificateFile).string() + " can't be read"))
             << error.what();
     }
 }

@@ -77,9 +77,9 @@ private:
     std::thread m_thread;
 };
 
-WebAnswer Request(WebRequest request)
+WebResponse Request(WebRequest request)
 {
-    Task<WebAnswer> task = RequestWeb(std::move(request));
+    Task<WebResponse> task = RequestWeb(std::move(request));
     while (!task.IsDone()) {
         Scheduler::Get().WaitForWork();
         Scheduler::Get().Tick(0, 0);
@@ -95,7 +95,7 @@ std::string Address(const Server& server, const char* scheme = "http")
 TEST(WebRequestTest, GetsAndSends)
 {
     Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
-    const WebAnswer answer = Request({.address = Address(server), .headers = {"X-Key: 1"}, .body = "a=b"});
+    const WebResponse answer = Request({.address = Address(server), .headers = {"X-Key: 1"}, .body = "a=b"});
     EXPECT_EQ(answer.error, "");
     EXPECT_EQ(answer.body, "hello");
     EXPECT_EQ(answer.host, "localhost");
@@ -107,7 +107,7 @@ TEST(WebRequestTest, GetsAndSends)
 TEST(WebRequestTest, TellsWhatFailed)
 {
     Server server("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
-    const WebAnswer missing = Request({.address = Address(server)});
+    const WebResponse missing = Request({.address = Address(server)});
     EXPECT_EQ(missing.error, "HTTP status 404");
     EXPECT_EQ(missing.body, "gone");
     EXPECT_EQ(Request({.address = "http://localhost:1/"}).error, "Cannot connect to destination host");
@@ -118,7 +118,7 @@ TEST(WebRequestTest, TellsWhatFailed)
 TEST(WebRequestTest, RefusesCertificatesThatNobodyVouchesFor)
 {
     Server server("", true);
-    const WebAnswer answer = Request({.address = Address(server, "https")});
+    const WebResponse answer = Request({.address = Address(server, "https")});
     EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
 }
 

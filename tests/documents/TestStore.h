@@ -28,11 +28,11 @@ public:
             return;
         ServiceSettings settings{.place = file, .world = world, .listenAt = "127.0.0.1", .workers = 2};
         static const TestFolder folder; // games know a world by its certificate
-        settings.certificate = folder.path / OwnCertificate;
-        settings.key = folder.path / OwnKey;
+        settings.certificate = folder.path / SelfSignedCertificateFile;
+        settings.key = folder.path / SelfSignedKeyFile;
         settings.callsPerSecond = settings.signInsPerSecond = 0;
-        settings.largestOfStranger = 1 << 20; // here nobody signs in
-        address.fingerprint = KeepOwnCertificate(folder.path);
+        settings.maxUnauthenticatedMessageBytes = 1 << 20; // here nobody signs in
+        address.fingerprint = EnsureSelfSignedCertificate(folder.path);
         m_host = std::make_unique<WorldHost>(settings);
         address.port = m_host->GetPort();
     }

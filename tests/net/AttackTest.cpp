@@ -42,7 +42,7 @@ protected:
     {
         auto game = std::make_unique<RudeGame>(address.port);
         game->Open();
-        game->Ask(Calls::Begin, MakeGreeting(session));
+        game->Ask(Calls::Begin, MakeHandshake(session));
         return game;
     }
 
@@ -55,9 +55,9 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
 {
     constexpr int Many = 20;
     constexpr size_t MostHeld = 2 << 20;
-    settings.room = {.strangersOfOne = 4, .heldBytes = MostHeld};
+    settings.connectionLimits = {.maxUnauthenticatedPerNetwork = 4, .maxMessageBytes = MostHeld};
     settings.signInsPerSecond = 0.01;
-    settings.signInsAtOnce = Many;
+    settings.signInBurst = Many;
     Reopen();
     const auto honest = Join(address);
     SignIn(*honest, "ann");
@@ -78,10 +78,10 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
          }},
         {"large messages that never end",
          [&] {
-             for (size_t held = 0; held <= MostHeld; held += LargestRequest - 1) {
+             for (size_t held = 0; held <= MostHeld; held += MaxRequestBytes - 1) {
                  const auto& game = strangers.emplace_back(Greet(session));
                  game->Read();
-                 game->Say(std::string(LargestRequest - 1, 'x'), false);
+                 game->Say(std::string(MaxRequestBytes - 1, 'x'), false);
              }
          }},
         {"made-up sessions",
@@ -106,13 +106,13 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
 // Who takes nothing is let go of, and not those who listen to the same.
 TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
 {
-    settings.room.heldBytes = 4 << 20;
+    settings.connectionLimits.maxMessageBytes = 4 << 20;
     Reopen();
     const DocumentReference channel{"Chat", "c"};
     const auto deaf = Greet(SignIn());
     deaf->Read();
     wire::Document wanted;
-    WriteWire(channel, wanted);
+    ToWire(channel, wanted);
     deaf->Ask(Calls::Watch, wanted);
     const auto honest = Join(address);
     SignIn(*honest, "bob");
@@ -133,7 +133,7 @@ TEST_F(AttackTest, WhoAsksTwiceIsToldOnce)
     const DocumentReference channel{"Chat", "c"};
     const auto game = Greet(SignIn());
     wire::Document wanted;
-    WriteWire(channel, wanted);
+    ToWire(channel, wanted);
     for (int time = 0; time < 2; ++time)
         game->Ask(Calls::Watch, wanted);
     for (int answers = 0; answers < 3;) // the first is its welcome
@@ -167,7 +167,7 @@ TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
     const auto game = Greet(session);
     for (const DocumentReference& document : {channel, open}) {
         wire::Document wanted;
-        WriteWire(document, wanted);
+        ToWire(document, wanted);
         game->Ask(Calls::Watch, wanted);
     }
     for (int answers = 0; answers < 3;) // the first is its welcome
@@ -192,7 +192,7 @@ TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
 TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
 {
     constexpr int Questions = 60; // what the system keeps by itself comes on top
-    settings.room.heldBytes = 4 << 20;
+    settings.connectionLimits.maxMessageBytes = 4 << 20;
     Reopen();
     const auto honest = Join(address);
     SignIn(*honest, "bob");
@@ -202,7 +202,7 @@ TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
     const auto deaf = Greet(session);
     deaf->Read();
     wire::GetRequest request;
-    WriteWire({"User", "large"}, *request.mutable_document());
+    ToWire({"User", "large"}, *request.mutable_document());
     for (int i = 0; i < Questions; ++i)
         deaf->Ask(Calls::Get, request);
     Stranger other(address, session);
@@ -214,7 +214,7 @@ TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
 
 TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
 {
-    settings.room.heldBytes = 600'000;
+    settings.connectionLimits.maxMessageBytes = 600'000;
     Reopen();
     const std::string session = SignIn();
     const auto slow = Greet(session), greedy = Greet(session);
@@ -226,7 +226,7 @@ TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
     call.set_request(std::string("\x7a\x80\x20", 3) + std::string(4096, 'x')); // something that a newer game may send
     const std::string text = call.SerializeAsString();
     slow->Say(text.substr(0, 2000), false);
-    greedy->Say(std::string(LargestRequest - 1, 'x'), false);
+    greedy->Say(std::string(MaxRequestBytes - 1, 'x'), false);
     greedy->ReadAll(); // waits until the service has had enough
     slow->Say(text.substr(2000), true);
     const wire::Answer answer = slow->Read();
@@ -245,16 +245,16 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         wire::CommitRequest request;
         request.set_number(++number);
         for (int i = 0; i < reads; ++i)
-            WriteWire({"User", std::to_string(i)}, *request.add_read()->mutable_document());
+            ToWire({"User", std::to_string(i)}, *request.add_read()->mutable_document());
         for (int i = 0; i < writes; ++i) {
-            WriteWire({"User", id}, *request.add_writes()->mutable_document());
+            ToWire({"User", id}, *request.add_writes()->mutable_document());
             request.mutable_writes(i)->set_fields(fields);
         }
         return ask(Calls::Commit, request);
     };
     const auto get = [&](const std::string& id, int fields) {
         wire::GetRequest request;
-        WriteWire({"User", id}, *request.mutable_document());
+        ToWire({"User", id}, *request.mutable_document());
         for (int i = 0; i < fields; ++i)
             request.add_fields();
         return ask(Calls::Get, request);
@@ -262,10 +262,10 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
     const auto getAll = [&](int documents) {
         wire::GetAllRequest request;
         for (int i = 0; i < documents; ++i)
-            WriteWire({"User", "large" + std::to_string(i)}, *request.add_documents());
+            ToWire({"User", "large" + std::to_string(i)}, *request.add_documents());
         return ask(Calls::GetAll, request);
     };
-    const std::string large = "{\"A\":\"" + std::string(LargestReadAtOnce / 2, 'a') + "\"}";
+    const std::string large = "{\"A\":\"" + std::string(MaxBytesPerRead / 2, 'a') + "\"}";
     for (const char* id : {"large0", "large1", "large2"})
         ASSERT_EQ(commit(0, 1, id, large).outcome(), wire::Answer::OK);
     const std::string zero("a\0b", 3);
@@ -282,33 +282,33 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
         {"no number", [&] { return commit(0, 1, "u", "{\"A\":NaN}"); }, wire::Answer::UNREADABLE},
         {"endless depth", [&] { return commit(0, 1, "u", std::string(100'000, '[')); }, wire::Answer::UNREADABLE},
         {"a name that no database keeps", [&] { return commit(0, 1, zero, "{\"A\":1}"); }, wire::Answer::REFUSED},
-        {"endless reads", [&] { return commit(MostNamed + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
-        {"endless writes", [&] { return commit(0, MostWritten + 1, "u", "{}"); }, wire::Answer::REFUSED},
-        {"a million fields", [&] { return get("u", LargestRequest / 2 - 100); }, wire::Answer::REFUSED},
+        {"endless reads", [&] { return commit(MaxNamesPerCall + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
+        {"endless writes", [&] { return commit(0, MaxWritesPerCommit + 1, "u", "{}"); }, wire::Answer::REFUSED},
+        {"a million fields", [&] { return get("u", MaxRequestBytes / 2 - 100); }, wire::Answer::REFUSED},
         {"more fields than are read",
          [&] {
              std::string fields;
-             for (int i = 0; i <= 2 * MostNamed; ++i)
+             for (int i = 0; i <= 2 * MaxNamesPerCall; ++i)
                  fields += std::string("\x12\0", 2);
              return game.Ask(Calls::Get.kind, fields + "\xff").answer;
          },
          wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
-        {"too many documents", [&] { return getAll(MostReadAtOnce + 1); }, wire::Answer::REFUSED},
+        {"too many documents", [&] { return getAll(MaxDocumentsPerRead + 1); }, wire::Answer::REFUSED},
         {"news of a name that no database keeps",
          [&] {
              wire::Document document;
-             WriteWire({"Chat", "\xff"}, document);
+             ToWire({"Chat", "\xff"}, document);
              return ask(Calls::Watch, document);
          },
          wire::Answer::REFUSED},
         {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
-        {"another account", [&] { return ask(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "eve"})); },
+        {"another account", [&] { return ask(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},
         {"an endless session",
          [&] {
              return Stranger(address)
-                 .Ask(Calls::Begin.kind, MakeGreeting(std::string(5000, 'x')).SerializeAsString())
+                 .Ask(Calls::Begin.kind, MakeHandshake(std::string(5000, 'x')).SerializeAsString())
                  .answer;
          },
          wire::Answer::SESSION_OVER},
@@ -335,7 +335,7 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
     Reopen();
     Stranger game(address, SignIn());
     wire::CommitRequest request;
-    WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+    ToWire({"User", "u"}, *request.add_writes()->mutable_document());
     request.mutable_writes(0)->set_fields(std::string(101, '['));
     EXPECT_EQ(game.Ask(Calls::Commit.kind, request.SerializeAsString()).answer.outcome(), wire::Answer::REFUSED);
 }
@@ -345,15 +345,15 @@ TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 {
     constexpr int Many = 1000, ManyPlayers = 50;
     settings.world.tails = {{{"Chat", "*"}, 1}};
-    settings.callsPerSecond = settings.callsAtOnce = 1e6;
+    settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     const auto talk = [&](const std::string& name) {
         Stranger game(address);
-        game.Get(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, name}));
+        game.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, name}));
         for (int lines = 0; lines < Many; ++lines) {
             wire::CommitRequest line;
             line.set_number(lines + 1);
-            WriteWire({"Chat", "c"}, *line.add_writes()->mutable_document());
+            ToWire({"Chat", "c"}, *line.add_writes()->mutable_document());
             line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
             wire::CommitAnswer answer;
             if (game.Ask(Calls::Commit, line, answer) == wire::Answer::REFUSED)
@@ -379,7 +379,7 @@ TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
     auto write = [&, number = 0](bool removes) mutable {
         wire::CommitRequest request;
         request.set_number(++number);
-        WriteWire({"Chat", "c"}, *request.add_writes()->mutable_document());
+        ToWire({"Chat", "c"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_removes(removes);
         request.mutable_writes(0)->set_fields("{\"" + std::to_string(number) + "\":1}");
         wire::CommitAnswer answer;
@@ -394,7 +394,7 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
 {
     constexpr int AtOnce = 20;
     settings.callsPerSecond = 0.01;
-    settings.callsAtOnce = AtOnce;
+    settings.callBurst = AtOnce;
     Reopen();
     int answers = 0;
     for (int session = 0; session < 3; ++session) {
@@ -411,14 +411,14 @@ TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
 {
     constexpr int Many = 100;
     settings.world.tails = {{{"Chat", "*"}, 10}};
-    settings.callsPerSecond = settings.callsAtOnce = 1e6;
+    settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     Stranger game(address, SignIn());
     auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
         wire::CommitRequest request;
         request.set_number(++number);
-        WriteWire({"Chat", "c"}, *request.add_read()->mutable_document());
-        WriteWire({"Chat", "c"}, *request.add_writes()->mutable_document());
+        ToWire({"Chat", "c"}, *request.add_read()->mutable_document());
+        ToWire({"Chat", "c"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(line);
         return game.Get(Calls::Commit, request).outdated_size() == 0;
     };
@@ -432,7 +432,7 @@ TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
 // However little an account may store, enough of them would fill a disk.
 TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 {
-    settings.newcomersPerDay = 2;
+    settings.newAccountsPerDay = 2;
     Reopen();
     const auto game = Join(address);
     const auto signIn = [&](const char* secret) {
@@ -459,9 +459,9 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
 {
     settings.callsPerSecond = 20;
-    settings.callsAtOnce = 1;
+    settings.callBurst = 1;
     settings.signInsPerSecond = 0.015; // of strangers it takes a call every seven seconds
-    settings.signInsAtOnce = 1;
+    settings.signInBurst = 1;
     Reopen();
     const auto ann = Join(address);
     ann->SetSession(SignIn());
@@ -542,10 +542,10 @@ TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
 {
     const WebServer server({.certificate = settings.certificate,
                             .key = settings.key,
-                            .at = settings.listenAt,
-                            .room = {.heldBytes = 100'000},
-                            .longestRequest = std::chrono::hours(1)},
-                           [](const WebVisit&) { return WebReply(); });
+                            .listenAt = settings.listenAt,
+                            .connectionLimits = {.maxMessageBytes = 100'000},
+                            .requestTimeout = std::chrono::hours(1)},
+                           [](const PageRequest&) { return PageResponse(); });
     boost::asio::io_context loop;
     boost::asio::ip::tcp::socket socket(loop);
     socket.connect({boost::asio::ip::address_v4::loopback(), server.GetPort()});

@@ -1,4 +1,4 @@
-#include "net/CallLimits.h"
+#include "net/RateLimiter.h"
 
 #include <gtest/gtest.h>
 
@@ -8,12 +8,12 @@ namespace {
 TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
 {
     using namespace std::chrono_literals;
-    CallLimits limits(20, 100);
-    auto now = CallLimits::Time::now();
+    RateLimiter limits(20, 100);
+    auto now = RateLimiter::Time::now();
     const auto take = [&](const char* caller, int times) {
         int taken = 0;
         for (int i = 0; i < times; ++i)
-            taken += limits.Take(caller, now);
+            taken += limits.TryAcquire(caller, now);
         return taken;
     };
     EXPECT_EQ(take("ann", 150), 100);
@@ -33,19 +33,19 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     now += 6s;
     EXPECT_EQ(take("ann", 150), 20) << "nobody waits for long";
 
-    CallLimits none(0, 0);
+    RateLimiter none(0, 0);
     none.Charge("ann", 1000);
-    EXPECT_TRUE(none.Take("ann"));
+    EXPECT_TRUE(none.TryAcquire("ann"));
 }
 
 TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
 {
     using namespace std::chrono_literals;
-    CallLimits limits(1.0 / 3600, 10);
-    auto now = CallLimits::Time::now();
+    RateLimiter limits(1.0 / 3600, 10);
+    auto now = RateLimiter::Time::now();
     const auto takeAll = [&] {
         int taken = 0;
-        while (limits.Take("ann", now))
+        while (limits.TryAcquire("ann", now))
             ++taken;
         return taken;
     };
@@ -60,8 +60,8 @@ TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
 
 TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
 {
-    PlacesAtOnce places;
-    const auto take = [&](const char* session) { return places.Take({{session, 2}, {"house", 3}}); };
+    ConcurrencyLimiter places;
+    const auto take = [&](const char* session) { return places.TryAcquire({{session, 2}, {"house", 3}}); };
     const auto first = take("ann");
     auto second = take("ann");
     EXPECT_TRUE(first && second);

@@ -17,11 +17,11 @@ class Stranger
 {
 public:
     explicit Stranger(const WorldAddress& address, const std::string& session = {})
-        : Stranger(address, MakeGreeting(session))
+        : Stranger(address, MakeHandshake(session))
     {
     }
-    Stranger(const WorldAddress& address, wire::Greeting greeting)
-        : m_connection(m_thread, {.address = address, .greeting = std::move(greeting), .longestAnswer = Patience})
+    Stranger(const WorldAddress& address, wire::Handshake handshake)
+        : m_connection(m_thread, {.address = address, .handshake = std::move(handshake), .answerTimeout = Patience})
     {
     }
 
@@ -36,7 +36,7 @@ public:
     wire::Answer::Outcome Ask(const Call<Request, Answer>& call, const Request& request, Answer& answer)
     {
         const WorldConnection::Reply reply = Ask(call.kind, request.SerializeAsString());
-        EXPECT_EQ(reply.way, WorldConnection::Reply::Answered) << call.name << ": " << reply.GetProblem();
+        EXPECT_EQ(reply.status, WorldConnection::Reply::Answered) << call.name << ": " << reply.GetProblem();
         if (reply.IsFine())
             EXPECT_TRUE(answer.ParseFromString(reply.answer.content()));
         return reply.answer.outcome();
@@ -64,13 +64,13 @@ protected:
         settings.place = folder.path / "world.db";
         settings.world = {.indexes = {{"Name", "Name"}}, .rules = std::make_shared<OpenRules>()};
         settings.listenAt = "127.0.0.1";
-        settings.certificate = folder.path / OwnCertificate;
-        settings.key = folder.path / OwnKey;
+        settings.certificate = folder.path / SelfSignedCertificateFile;
+        settings.key = folder.path / SelfSignedKeyFile;
         settings.workers = 2;
         settings.callsPerSecond = 0; // on a slow machine every call is much work
         static const uint16_t port = FindOwnPort();
         settings.port = address.port = port;
-        address.fingerprint = KeepOwnCertificate(folder.path);
+        address.fingerprint = EnsureSelfSignedCertificate(folder.path);
         Open();
     }
     void Open() { host = std::make_unique<WorldHost>(settings); }
@@ -84,7 +84,7 @@ protected:
 
     std::string SignIn()
     {
-        return Stranger(address).Get(Calls::SignIn, WriteWire(Credential{CredentialKind::Guest, "ann"})).token();
+        return Stranger(address).Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "ann"})).token();
     }
 
     // The game plays for this account from here on.

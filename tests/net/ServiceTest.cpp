@@ -51,12 +51,13 @@ TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
 {
     const std::filesystem::path place = folder.path / "new";
     const auto isPair = [&] {
-        return BelongTogether({ReadFile(place / OwnCertificate).value(), ReadFile(place / OwnKey).value()});
+        return KeyMatchesCertificate(
+            {ReadFile(place / SelfSignedCertificateFile).value(), ReadFile(place / SelfSignedKeyFile).value()});
     };
     const auto startMany = [&] {
         std::vector<std::future<std::string>> starts;
         for (int i = 0; i < 30; ++i)
-            starts.push_back(std::async(std::launch::async, [&] { return KeepOwnCertificate(place); }));
+            starts.push_back(std::async(std::launch::async, [&] { return EnsureSelfSignedCertificate(place); }));
         std::set<std::string> fingerprints;
         for (auto& start : starts)
             fingerprints.insert(start.get());
@@ -66,37 +67,37 @@ TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
     };
     const std::string first = startMany();
     EXPECT_EQ(startMany(), first);
-    for (const char* lost : {OwnKey, OwnCertificate}) {
+    for (const char* lost : {SelfSignedKeyFile, SelfSignedCertificateFile}) {
         std::filesystem::remove(place / lost);
         startMany();
     }
 
-    ReplaceFile(settings.key, *ReadFile(place / OwnKey));
+    ReplaceFile(settings.key, *ReadFile(place / SelfSignedKeyFile));
     host.reset();
     EXPECT_THROW(Open(), StoreError) << "nobody could come in";
 
     const std::filesystem::path home = folder.path / "home";
     std::filesystem::create_directory(home);
-    TakeOwnCertificate(place)(home);
-    EXPECT_EQ(KeepOwnCertificate(home), KeepOwnCertificate(place));
-    std::filesystem::remove(home / OwnCertificate);
-    const std::string other = KeepOwnCertificate(home);
-    EXPECT_THROW(TakeOwnCertificate(place)(home), StoreError) << "somebody may know that one";
-    EXPECT_EQ(KeepOwnCertificate(home), other);
+    PrepareCertificateCopy(place)(home);
+    EXPECT_EQ(EnsureSelfSignedCertificate(home), EnsureSelfSignedCertificate(place));
+    std::filesystem::remove(home / SelfSignedCertificateFile);
+    const std::string other = EnsureSelfSignedCertificate(home);
+    EXPECT_THROW(PrepareCertificateCopy(place)(home), StoreError) << "somebody may know that one";
+    EXPECT_EQ(EnsureSelfSignedCertificate(home), other);
 }
 
 TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)
 {
     const std::string certificate = *ReadFile(settings.certificate);
-    EXPECT_THROW(CheckCertificates(certificate, "play.example.org"), UntrustedWorld);
-    EXPECT_FALSE(BelongsTo(certificate, "play.example.org"));
-    EXPECT_THROW(CheckCertificates("no certificate", "play.example.org"), StoreError);
+    EXPECT_THROW(VerifyCertificateChain(certificate, "play.example.org"), UntrustedWorld);
+    EXPECT_FALSE(CertificateMatchesHost(certificate, "play.example.org"));
+    EXPECT_THROW(VerifyCertificateChain("no certificate", "play.example.org"), StoreError);
 }
 
 // Made out to this machine, valid from one hour to another, counted from now.
 CertificatePair MakeOrdinaryCertificate(int firstHour, int lastHour)
 {
-    const CertificatePair own = MakeOwnCertificate();
+    const CertificatePair own = MakeSelfSignedCertificate();
     const Owned<BIO, BIO_free> text(BIO_new_mem_buf(own.certificate.data(), -1));
     const Owned<BIO, BIO_free> keyText(BIO_new_mem_buf(own.key.data(), -1));
     const Owned<X509, X509_free> certificate(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr));
@@ -127,7 +128,7 @@ TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
     const CertificatePair valid = MakeOrdinaryCertificate(-2, 2);
     EXPECT_FALSE(serve(valid));
     try {
-        CheckCertificates(valid.certificate, "127.0.0.2");
+        VerifyCertificateChain(valid.certificate, "127.0.0.2");
         ADD_FAILURE() << "made out to somebody else";
     } catch (const CertificateExpired&) {
         ADD_FAILURE() << "renewing it wouldn't help";
@@ -148,7 +149,7 @@ TEST_F(ServiceTest, ARenewedCertificateIsShownAtOnceAndNeverWithoutItsKey)
     }
     comeIn(); // OpenSSL would show the certificate beside a key of another kind
 
-    const CertificatePair renewed = MakeOwnCertificate();
+    const CertificatePair renewed = MakeSelfSignedCertificate();
     ReplaceFile(settings.key, renewed.key);
     comeIn();
     ReplaceFile(settings.certificate, renewed.certificate);
@@ -165,12 +166,12 @@ TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
         request.set_number(number);
         request.clear_read();
         request.clear_writes();
-        WriteWire({"User", "u"}, *request.add_read()->mutable_document());
+        ToWire({"User", "u"}, *request.add_read()->mutable_document());
         if (version) {
             request.mutable_read(0)->mutable_version()->set_document(1);
             request.mutable_read(0)->mutable_version()->set_change(version);
         }
-        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        ToWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fields);
         return ann.Get(Calls::Commit, request);
     };
@@ -357,7 +358,7 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
 TEST_F(ServiceTest, NobodyFillsItsMemoryWithWhatHeListensTo)
 {
     wire::Document endless;
-    WriteWire({"Chat", std::string(100'000, 'x')}, endless);
+    ToWire({"Chat", std::string(100'000, 'x')}, endless);
     wire::Nothing nothing;
     EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Watch, endless, nothing), wire::Answer::REFUSED);
 }
@@ -366,21 +367,21 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
 {
     const auto write = [](const std::string& fields) {
         wire::CommitRequest request;
-        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        ToWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fields);
         return request;
     };
     wire::CommitAnswer answer;
     for (const uint32_t protocol : {0, WireProtocol - 1, WireProtocol + 1}) {
-        wire::Greeting greeting = MakeGreeting();
-        greeting.set_protocol(protocol);
-        EXPECT_EQ(Stranger(address, greeting).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OTHER_VERSION);
+        wire::Handshake handshake = MakeHandshake();
+        handshake.set_protocol(protocol);
+        EXPECT_EQ(Stranger(address, handshake).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OTHER_VERSION);
     }
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OK);
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{\"A\":"), answer), wire::Answer::UNREADABLE);
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
     for (const auto& [session, most] :
-         {std::pair(std::string(), settings.largestOfStranger), {SignIn(), LargestRequest}}) {
+         {std::pair(std::string(), settings.maxUnauthenticatedMessageBytes), {SignIn(), MaxRequestBytes}}) {
         Stranger game(address, session);
         const auto fill = [&](size_t size) {
             wire::CommitRequest request = write("{\"A\":\"" + std::string(size, 'a') + "\"}");
@@ -388,12 +389,12 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
             return request;
         };
         EXPECT_EQ(game.Ask(Calls::Commit, fill(most - 100), answer), wire::Answer::OK);
-        EXPECT_EQ(game.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).way, WorldConnection::Reply::Parted);
+        EXPECT_EQ(game.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).status, WorldConnection::Reply::Parted);
     }
 
     wire::CommitRequest endless; // all others who write would wait for it
-    for (int i = 0; i <= MostNamed; ++i)
-        WriteWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
+    for (int i = 0; i <= MaxNamesPerCall; ++i)
+        ToWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
 
     wire::CommitRequest wordy = write("{}"); // its mark is kept for as long as the session
@@ -402,7 +403,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Commit, wordy, answer), wire::Answer::REFUSED);
 
     const auto game = Join(address);
-    EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(LargestRequest, 'a')}})), StoreError);
+    EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(MaxRequestBytes, 'a')}})), StoreError);
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());
 }
 
@@ -427,7 +428,7 @@ TEST_F(ServiceTest, NothingIsUnpacked)
 TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
 {
     settings.callsPerSecond = 0.01;
-    settings.callsAtOnce = 200; // as much work as in a second
+    settings.callBurst = 200; // as much work as in a second
     settings.world.welcome = [](DocumentTransaction&, const DocumentReference&) {
         for (const auto begin = std::clock(); std::clock() - begin < 2 * CLOCKS_PER_SEC;) {
         }
@@ -438,7 +439,7 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
     for (int number = 1; number <= 2; ++number) {
         wire::CommitRequest request;
         request.set_number(number);
-        WriteWire({"User", "u"}, *request.add_writes()->mutable_document());
+        ToWire({"User", "u"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(fmt::format(R"({{"Count":{}}})", number));
         EXPECT_EQ(ann.Ask(Calls::Commit.kind, request.SerializeAsString()).GetProblem(), "");
     }
@@ -448,7 +449,7 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
 TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 {
     const auto signIn = [&](const std::string& token, CredentialKind kind = CredentialKind::Platform) {
-        return Stranger(address).Get(Calls::SignIn, WriteWire(Credential{kind, token})).user_id();
+        return Stranger(address).Get(Calls::SignIn, ToWire(Credential{kind, token})).user_id();
     };
     const auto getChallenge = [&] { return Stranger(address).Get(Calls::Challenge).challenge(); };
     const std::string proof = MakeKeyProof("secret", getChallenge(), address.fingerprint);
@@ -464,7 +465,7 @@ TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 
 std::string FetchPage(uint16_t port, const std::string& page)
 {
-    return AskWeb({.address = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
+    return RequestWebBlocking({.address = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
 }
 
 TEST_F(ServiceTest, MonitoringReadsHowItFares)

@@ -30,7 +30,7 @@ class PlayedService
 public:
     explicit PlayedService(std::function<void(Stream&)> play, bool isOld = false) : m_play(std::move(play))
     {
-        const CertificatePair pair = MakeOwnCertificate();
+        const CertificatePair pair = MakeSelfSignedCertificate();
         m_tls.use_certificate_chain(asio::buffer(pair.certificate));
         m_tls.use_private_key(asio::buffer(pair.key), asio::ssl::context::pem);
         const auto choose = [](SSL*, const unsigned char** chosen, unsigned char* size, const unsigned char* offered,
@@ -120,7 +120,7 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
     {
         const char* name;
         std::function<void(Stream&)> play;
-        Reply::Way way;
+        Reply::Status status;
         bool (*isFault)(const Reply&);
         bool isOld = false;
     };
@@ -132,8 +132,8 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
              const std::string page = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
              asio::write(stream.next_layer(), asio::buffer(page));
          },
-         Reply::NoWorld, Is<OtherVersion>},
-        {"a host of before", [](Stream&) {}, Reply::NoWorld, Is<OtherVersion>, true},
+         Reply::WrongServer, Is<OtherVersion>},
+        {"a host of before", [](Stream&) {}, Reply::WrongServer, Is<OtherVersion>, true},
         {"one that ends at that moment", [](Stream&) {}, Reply::Lost, Is<ConnectionLost>},
         {"a silent one",
          [](Stream& stream) {
@@ -158,7 +158,7 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
         {"an answer that fills the memory",
          [](Stream& stream) {
              Welcome(stream);
-             Say(stream, std::string(LargestAnswer + 1000, 'x'), Hear(stream).number());
+             Say(stream, std::string(MaxAnswerBytes + 1000, 'x'), Hear(stream).number());
          },
          Reply::Parted, Is<ConnectionLost>},
         {"news that nobody understands",
@@ -174,11 +174,11 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
         const PlayedService service(each.play, each.isOld);
         const bool isSilent = each.isFault == Is<TimedOut>;
         const std::chrono::milliseconds patience = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
-        WorldConnection connection(thread, {.address = service.address, .longestAnswer = patience});
+        WorldConnection connection(thread, {.address = service.address, .answerTimeout = patience});
         const Reply reply = Ask(connection);
-        EXPECT_EQ(reply.way, each.way) << each.name << ": " << reply.GetProblem();
+        EXPECT_EQ(reply.status, each.status) << each.name << ": " << reply.GetProblem();
         EXPECT_TRUE(each.isFault(reply)) << each.name << ": " << reply.GetProblem();
-        EXPECT_EQ(Ask(connection).way, each.way) << each.name << ": from there on all hear the same";
+        EXPECT_EQ(Ask(connection).status, each.status) << each.name << ": from there on all hear the same";
     }
 }
 

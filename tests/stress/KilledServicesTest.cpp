@@ -24,8 +24,8 @@ void Serve(std::span<const std::string> arguments)
     const std::filesystem::path folder = arguments[0];
     ServiceSettings settings{.place = folder / "world.db", .world = MakeEmptyWorld(), .listenAt = "127.0.0.1"};
     settings.port = static_cast<uint16_t>(std::stoi(arguments[1]));
-    settings.certificate = folder / OwnCertificate;
-    settings.key = folder / OwnKey;
+    settings.certificate = folder / SelfSignedCertificateFile;
+    settings.key = folder / SelfSignedKeyFile;
     settings.callsPerSecond = settings.signInsPerSecond = 0;
     const WorldHost host(settings);
     std::puts("open");
@@ -117,7 +117,7 @@ TEST(KilledServices, LoseNothingAndRepeatNothing)
     std::mt19937_64 random(GetStressOptions().seed);
     const TestFolder folder;
     WorldAddress address{"127.0.0.1"};
-    address.fingerprint = KeepOwnCertificate(folder.path);
+    address.fingerprint = EnsureSelfSignedCertificate(folder.path);
 
     std::array<uint16_t, Services> ports;
     std::array<std::optional<RunningProcess>, Services> services;

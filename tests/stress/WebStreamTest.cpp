@@ -48,24 +48,24 @@ std::string MakeMessage(Random& random)
 
 struct Talk
 {
-    std::shared_ptr<Conversation> conversation;
+    std::shared_ptr<MessageConnection> connection;
     Random game, server;
 };
 
 void Listen(const std::shared_ptr<Talk>& talk)
 {
-    talk->conversation->Read(Largest, [talk](const std::string& message) {
+    talk->connection->Read(Largest, [talk](const std::string& message) {
         EXPECT_TRUE(message == MakeMessage(talk->game)) << message.size();
         for (int i = 0; i < AnswersToEach; ++i)
-            talk->conversation->Write(talk->conversation->Keep(MakeMessage(talk->server)));
+            talk->connection->Write(talk->connection->TrackMessage(MakeMessage(talk->server)));
         Listen(talk);
     });
 }
 
-void Meet(const std::shared_ptr<Conversation>& conversation)
+void Meet(const std::shared_ptr<MessageConnection>& connection)
 {
-    conversation->Read(100, [conversation](const std::string& seed) {
-        Listen(std::make_shared<Talk>(Talk{conversation, Random(std::stoull(seed)), Random(std::stoull(seed) + 1)}));
+    connection->Read(100, [connection](const std::string& seed) {
+        Listen(std::make_shared<Talk>(Talk{connection, Random(std::stoull(seed)), Random(std::stoull(seed) + 1)}));
     });
 }
 
@@ -188,19 +188,19 @@ TEST(WebStream, LosesNothingHoweverItComes)
 {
     const int rounds = GetStressOptions().count ? GetStressOptions().count : 2;
     const OwnFolder folder;
-    KeepOwnCertificate(folder.path);
+    EnsureSelfSignedCertificate(folder.path);
     asio::ssl::context tls(asio::ssl::context::tls_client);
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
         const bool isBehindBalancer = round % 2 == 0;
         const WebServer server(
-            {.certificate = folder.path / OwnCertificate,
-             .key = folder.path / OwnKey,
-             .at = "127.0.0.1",
+            {.certificate = folder.path / SelfSignedCertificateFile,
+             .key = folder.path / SelfSignedKeyFile,
+             .listenAt = "127.0.0.1",
              .isBehindBalancer = isBehindBalancer,
-             .carriers = 2,
-             .longestRequest = std::chrono::minutes(5),
-             .longestSilence = std::chrono::minutes(5)},
-            [](const WebVisit&) { return WebReply(); }, Meet);
+             .ioThreads = 2,
+             .requestTimeout = std::chrono::minutes(5),
+             .idleTimeout = std::chrono::minutes(5)},
+            [](const PageRequest&) { return PageResponse(); }, Meet);
         asio::io_context loop;
         std::deque<Game> games;
         for (int game = 0; game < GamesAtOnce; ++game)

@@ -1,4 +1,4 @@
-#include "engine/web/Caller.h"
+#include "engine/web/ClientAddress.h"
 
 #include <gtest/gtest.h>
 
@@ -7,10 +7,10 @@ namespace {
 
 std::string ReadNetwork(const std::string& text)
 {
-    const auto said = ReadIntroduction(text + "and what the caller says");
-    EXPECT_TRUE(said);
-    EXPECT_EQ(said->size, text.size());
-    return said->caller ? NameNetwork(*said->caller) : "";
+    const auto header = ParseProxyHeader(text + "and what the caller says");
+    EXPECT_TRUE(header);
+    EXPECT_EQ(header->size, text.size());
+    return header->caller ? GetNetworkKey(*header->caller) : "";
 }
 
 TEST(CallerTest, BalancersSayWhoCalls)
@@ -27,17 +27,17 @@ TEST(CallerTest, BalancersSayWhoCalls)
 
     for (const std::string& whole : {numbers + four, std::string("PROXY TCP4 1.2.3.4 10.0.0.1 1 2\r\n")})
         for (size_t size = 0; size < whole.size(); ++size)
-            EXPECT_FALSE(ReadIntroduction(whole.substr(0, size))) << size;
+            EXPECT_FALSE(ParseProxyHeader(whole.substr(0, size))) << size;
     for (const std::string& wrong :
          {std::string("\x16\x03\x01"), std::string("GET / HTTP/1.1\r\n"), std::string("PROXY TCP4 x y 1 2\r\n"),
           "PROXY " + std::string(200, 'x'), numbers + std::string("\x21\x11\0\0", 4), numbers + "\x21\x11\xff\xff",
           numbers + std::string("\x31\x11\0\0", 4)})
-        EXPECT_THROW(ReadIntroduction(wrong), std::runtime_error);
+        EXPECT_THROW(ParseProxyHeader(wrong), std::runtime_error);
 }
 
 TEST(CallerTest, ManyAddressesOfOneNetworkAreOneCaller)
 {
-    const auto name = [](const char* address) { return NameNetwork(boost::asio::ip::make_address(address)); };
+    const auto name = [](const char* address) { return GetNetworkKey(boost::asio::ip::make_address(address)); };
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:7:a:b:c:d"));
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:ff::1"));
     EXPECT_NE(name("2001:db8:0:7::1"), name("2001:db8:0:107::1"));

@@ -1,4 +1,4 @@
-#include "engine/web/ServerRoom.h"
+#include "engine/web/ConnectionLimits.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -9,12 +9,13 @@ namespace {
 
 TEST(ServerRoomTest, ManyLightConnectionsAreAsHeavyAsOne)
 {
-    ServerRoom room({.heldBytes = 1000});
+    ConnectionLimits limits({.maxMessageBytes = 1000});
     std::multiset<std::string> ended;
-    std::vector<std::unique_ptr<ServerRoom::Place>> places;
+    std::vector<std::unique_ptr<ConnectionLimits::ConnectionSlot>> slots;
     const auto hold = [&](const std::string& network, size_t bytes) {
-        places.push_back(std::make_unique<ServerRoom::Place>(room, network, [&, network] { ended.insert(network); }));
-        places.back()->SetRead(bytes);
+        slots.push_back(std::make_unique<ConnectionLimits::ConnectionSlot>(limits, network,
+                                                                           [&, network] { ended.insert(network); }));
+        slots.back()->SetRead(bytes);
     };
     hold("honest", 300);
     for (int i = 0; i < 7; ++i)

@@ -11,11 +11,11 @@
 namespace lantern {
 namespace {
 
-WebPage ShowVisit(const WebVisit& visit)
+WebPage ShowVisit(const PageRequest& request)
 {
-    if (visit.path != "/page")
+    if (request.path != "/page")
         return {};
-    return {"Title", visit.form ? visit.form->at("said") : "nothing said", "http://127.0.0.1/<", {{"a", "\"b\""}}};
+    return {"Title", request.form ? request.form->at("said") : "nothing said", "http://127.0.0.1/<", {{"a", "\"b\""}}};
 }
 
 std::string MakeAddress(const WebServer& server, const char* path)
@@ -72,18 +72,22 @@ TEST(WebServerTest, ShowsPagesAndNothingThatAStrangerWrote)
     const WebServer server({}, ShowVisit);
     const std::string said = "<script>&\"' + ü";
     const std::string shown =
-        AskWeb({.address = MakeAddress(server, "/page"), .body = WriteForm({{"said", said}, {"x", ""}})}).body;
+        RequestWebBlocking({.address = MakeAddress(server, "/page"), .body = WriteForm({{"said", said}, {"x", ""}})})
+            .body;
     EXPECT_NE(shown.find("&#60;script&#62;&#38;&#34;&#39; + ü"), std::string::npos) << shown;
     EXPECT_NE(shown.find("value=\"&#34;b&#34;\""), std::string::npos) << shown;
     EXPECT_NE(shown.find("action=\"http://127.0.0.1/&#60;\""), std::string::npos) << shown;
-    EXPECT_NE(AskWeb({.address = MakeAddress(server, "/page")}).body.find("nothing said"), std::string::npos);
-    EXPECT_EQ(AskWeb({.address = MakeAddress(server, "/other")}).status, 404);
-    EXPECT_EQ(AskWeb({.address = MakeAddress(server, "/page"), .body = "a=b"}).status, 404) << "that has thrown";
+    EXPECT_NE(RequestWebBlocking({.address = MakeAddress(server, "/page")}).body.find("nothing said"),
+              std::string::npos);
+    EXPECT_EQ(RequestWebBlocking({.address = MakeAddress(server, "/other")}).status, 404);
+    EXPECT_EQ(RequestWebBlocking({.address = MakeAddress(server, "/page"), .body = "a=b"}).status, 404)
+        << "that has thrown";
 }
 
 TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
 {
-    const WebServer server({.room = {.strangersOfOne = 2}, .longestRequest = std::chrono::hours(1)}, ShowVisit);
+    const WebServer server(
+        {.connectionLimits = {.maxUnauthenticatedPerNetwork = 2}, .requestTimeout = std::chrono::hours(1)}, ShowVisit);
     const Connection first(server), second(server), third(server), other(server, "127.0.0.2");
     EXPECT_EQ(first.Receive(), "") << "it makes way";
     EXPECT_TRUE(other.Send("GET /page HTTP/1.1\r\n\r\n"));
@@ -92,8 +96,10 @@ TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
 
 TEST(WebServerTest, WhoComesThroughABalancerIsCountedHimself)
 {
-    const WebServer server(
-        {.isBehindBalancer = true, .room = {.strangersOfOne = 1}, .longestRequest = std::chrono::hours(1)}, ShowVisit);
+    const WebServer server({.isBehindBalancer = true,
+                            .connectionLimits = {.maxUnauthenticatedPerNetwork = 1},
+                            .requestTimeout = std::chrono::hours(1)},
+                           ShowVisit);
     const auto call = [&](const char* from) {
         auto connection = std::make_unique<Connection>(server);
         connection->Send("PROXY TCP4 " + std::string(from) + " 10.0.0.1 51234 80\r\n");
@@ -114,11 +120,11 @@ TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
 {
     const auto kept = std::make_shared<int>();
     std::promise<void> asked;
-    WebServer server({.longestFarewell = std::chrono::milliseconds(0)}, ShowVisit,
-                     [&, kept](const std::shared_ptr<Conversation>& conversation) {
-                         conversation->Read(100, [&asked, kept, conversation](const std::string&) {
-                             conversation->Write(conversation->Keep(std::string(100 << 20, 'x')));
-                             conversation->Read(100, [kept, conversation](const std::string&) {});
+    WebServer server({.shutdownTimeout = std::chrono::milliseconds(0)}, ShowVisit,
+                     [&, kept](const std::shared_ptr<MessageConnection>& connection) {
+                         connection->Read(100, [&asked, kept, connection](const std::string&) {
+                             connection->Write(connection->TrackMessage(std::string(100 << 20, 'x')));
+                             connection->Read(100, [kept, connection](const std::string&) {});
                              asked.set_value();
                          });
                      });
@@ -133,9 +139,9 @@ TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
 
 TEST(WebServerTest, WhoBeginsAMessageHasToEndIt)
 {
-    const WebServer server({.longestSilence = std::chrono::milliseconds(100)}, ShowVisit,
-                           [](const std::shared_ptr<Conversation>& conversation) {
-                               conversation->Read(100, [conversation](const std::string&) {});
+    const WebServer server({.idleTimeout = std::chrono::milliseconds(100)}, ShowVisit,
+                           [](const std::shared_ptr<MessageConnection>& connection) {
+                               connection->Read(100, [connection](const std::string&) {});
                            });
     const Connection slow(server);
     slow.Upgrade();
@@ -146,7 +152,7 @@ TEST(WebServerTest, WhoBeginsAMessageHasToEndIt)
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.
 TEST(WebServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
 {
-    const WebServer server({.longestRequest = std::chrono::milliseconds(100)}, ShowVisit);
+    const WebServer server({.requestTimeout = std::chrono::milliseconds(100)}, ShowVisit);
     const Connection slow(server);
     int letters = 0;
     while (letters < 2000 && slow.Send("x")) {

@@ -37,7 +37,7 @@ double GetMilliseconds(Time::duration time)
 void AddMerge(wire::CommitRequest& request, const DocumentReference& document, const Document& fields)
 {
     wire::Change& change = *request.add_writes();
-    WriteWire(document, *change.mutable_document());
+    ToWire(document, *change.mutable_document());
     change.set_fields(WriteFields(fields));
 }
 
@@ -102,7 +102,7 @@ void CrowdPlayer::RelyOnKnown(wire::CommitRequest& request) const
 {
     for (const Known* known : {&m_device, &m_user}) {
         wire::Snapshot& read = *request.add_read();
-        WriteWire(known->document, *read.mutable_document());
+        ToWire(known->document, *read.mutable_document());
         *read.mutable_version() = known->version;
     }
 }
@@ -116,7 +116,7 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
         co_return false;
     for (const wire::Snapshot& written : answer->written())
         for (Known* known : {&m_device, &m_user, &m_channel})
-            if (ReadWire(written.document()) == known->document)
+            if (FromWire(written.document()) == known->document)
                 known->version = written.version();
     tally.conflicts += !answer->outdated().empty();
     co_return answer->outdated().empty();
@@ -126,11 +126,11 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
 
 Task<> CrowdPlayer::Connect(Tally& tally)
 {
-    const auto hear = [heard = m_heard, channel = m_channel.document](const wire::News& news) {
-        if (news.document().collection() == channel.collection && news.document().id() == channel.id)
-            *heard = news.version().change();
+    const auto hear = [heard = m_heard, channel = m_channel.document](const wire::DocumentUpdate& update) {
+        if (update.document().collection() == channel.collection && update.document().id() == channel.id)
+            *heard = update.version().change();
     };
-    m_connection.emplace(m_thread, WorldConnection::Settings{.address = m_world, .hear = hear});
+    m_connection.emplace(m_thread, WorldConnection::Settings{.address = m_world, .onUpdate = hear});
     co_await Ask(tally, Calls::Challenge, wire::Nothing());
 }
 
@@ -144,7 +144,7 @@ Task<> CrowdPlayer::SignIn(Tally& tally)
         co_await Background([number = m_number, text = challenge->challenge(), world = m_world.GetIdentity()] {
             return MakeKeyProof("crowd " + std::to_string(number), text, world);
         });
-    const auto session = co_await Ask(tally, Calls::SignIn, WriteWire(Credential{CredentialKind::Platform, proof}));
+    const auto session = co_await Ask(tally, Calls::SignIn, ToWire(Credential{CredentialKind::Platform, proof}));
     if (!session)
         co_return;
     m_id = session->user_id();
@@ -159,7 +159,7 @@ Task<> CrowdPlayer::Enter(Tally& tally)
     if (m_id.empty() || !co_await Commit(tally, std::move(mark)))
         co_return;
     wire::GetRequest own;
-    WriteWire(m_user.document, *own.mutable_document());
+    ToWire(m_user.document, *own.mutable_document());
     const auto user = co_await Ask(tally, Calls::Get, std::move(own));
     if (!user)
         co_return;
@@ -171,7 +171,7 @@ Task<> CrowdPlayer::Enter(Tally& tally)
     for (const DocumentReference& document :
          {m_device.document, {std::string(Collections::SystemChat), "SYSTEM"}, m_channel.document}) {
         wire::Document request;
-        WriteWire(document, request);
+        ToWire(document, request);
         if (!co_await Ask(listening, Calls::Watch, request))
             co_return;
     }
@@ -216,16 +216,15 @@ Task<> CrowdPlayer::FindOpponents(Tally& tally)
     constexpr int Gap = 300;
     const double rating = m_number % 50 * GameConstants::ArenaRatingStake;
     wire::QueryRequest request;
-    WriteWire(
-        DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
-        request);
+    ToWire(DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
+           request);
     co_await Ask(tally, Calls::Query, std::move(request));
 }
 
 Task<> CrowdPlayer::ReadRanking(Tally& tally)
 {
     wire::GetRequest request;
-    WriteWire(DocumentReference{std::string(Collections::Ranking), "Stage"}, *request.mutable_document());
+    ToWire(DocumentReference{std::string(Collections::Ranking), "Stage"}, *request.mutable_document());
     co_await Ask(tally, Calls::Get, std::move(request));
 }
 

@@ -5,7 +5,7 @@
 #include "CrowdPlayer.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
-#include "net/OpenFiles.h"
+#include "net/OpenFileLimit.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -161,7 +161,7 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
 {
     Check(arguments, habits);
     const WorldAddress address = FindWorld();
-    TakeAllFiles();
+    RaiseOpenFileLimit();
     Tables().Load(LanguageType::ENG);
 
     std::array<ConnectionThread, Threads> threads;

@@ -8,7 +8,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldFile.h"
-#include "net/OpenFiles.h"
+#include "net/OpenFileLimit.h"
 #include "net/WorldHost.h"
 #include "tables/TableManager.h"
 
@@ -116,7 +116,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
         return service.GetPage(nonceHash, port);
     };
-    settings.takeBackConsent = [&service = *service](const std::string& access) { service.TakeBack(access); };
+    settings.revokeConsent = [&service = *service](const std::string& access) { service.TakeBack(access); };
     return service;
 }
 
@@ -145,7 +145,7 @@ void Host(HostArguments arguments)
         throw ArgumentError("--certificate and --key belong together.");
     if (!arguments.monitorPort.empty())
         arguments.settings.monitorPort = ReadMonitorPort(arguments.monitorPort, arguments.settings.port);
-    TakeAllFiles();
+    RaiseOpenFileLimit();
     Tables().Load(LanguageType::ENG); // the rules ask them
     const FolderOwner owner(Paths::Get().world);
     owner.Stay();
@@ -160,9 +160,9 @@ void Host(HostArguments arguments)
     settings.world = MakeGameWorld();
     std::string fingerprint;
     if (settings.certificate.empty()) {
-        settings.certificate = Paths::Get().world / OwnCertificate;
-        settings.key = Paths::Get().world / OwnKey;
-        fingerprint = KeepOwnCertificate(Paths::Get().world);
+        settings.certificate = Paths::Get().world / SelfSignedCertificateFile;
+        settings.key = Paths::Get().world / SelfSignedKeyFile;
+        fingerprint = EnsureSelfSignedCertificate(Paths::Get().world);
     }
     const DocumentReference login{std::string(Collections::Login), "Data"};
     const Document shop{{"PracticeShop", arguments.practiceShop}};

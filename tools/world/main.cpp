@@ -144,7 +144,7 @@ void ConfirmClock(DocumentTransaction& documents, const Words&)
 void Carry(const Words& words)
 {
     const std::filesystem::path target = words[1];
-    const auto bringCertificate = TakeOwnCertificate(GetWorldFile().parent_path());
+    const auto bringCertificate = PrepareCertificateCopy(GetWorldFile().parent_path());
     TransferWorld(GetWorldFile(), target / "world.db", [&] { bringCertificate(target); });
     fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
 }

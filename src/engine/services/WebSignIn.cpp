@@ -84,7 +84,7 @@ Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage 
     m_isCancelled = false;
     const std::string nonceHash = Hash(nonce);
     const auto visit = std::make_shared<Visit>();
-    const WebServer server({}, [=](const WebVisit& browser) {
+    const WebServer server({}, [=](const PageRequest& browser) {
         if (browser.path != "/" + nonceHash || !browser.form)
             return WebPage(); // somebody else's
         visit->Take(*browser.form);

@@ -1,7 +1,7 @@
 #include "engine/web/WebConnection.h"
 
 #include "engine/device/Log.h"
-#include "engine/web/Caller.h"
+#include "engine/web/ClientAddress.h"
 #include "engine/web/WebStream.h"
 
 #include <algorithm>
@@ -27,16 +27,16 @@ using Time = std::chrono::steady_clock;
 constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
 constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
 constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
-constexpr size_t LargestGreeting = 160 << 10;    // of TLS, which makes room for all that is announced
+constexpr size_t MaxHandshakeBytes = 160 << 10;  // of TLS, which makes room for all that is announced
 // Memory is taken as a message comes, whatever was announced.
 constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
 // Lives for as long as one of its steps is under way, or somebody talks with it.
-class WebConnection : public Conversation, public std::enable_shared_from_this<WebConnection>
+class WebConnection : public MessageConnection, public std::enable_shared_from_this<WebConnection>
 {
 public:
-    WebConnection(WebHouse& house, Tcp::socket socket, SSL_CTX* tls)
-        : m_house(house),
+    WebConnection(WebServerContext& context, Tcp::socket socket, SSL_CTX* tls)
+        : m_context(context),
           m_stream(std::move(socket), tls),
           m_clock(m_stream.get_executor()),
           m_request(std::in_place)
@@ -52,26 +52,26 @@ public:
         Error hasGone;
         m_address = GetSocket().remote_endpoint(hasGone).address();
         GetSocket().set_option(Tcp::no_delay(true), hasGone);
-        GiveTime(m_house.settings.longestRequest);
-        m_house.settings.isBehindBalancer ? Introduce() : Enter();
+        GiveTime(m_context.settings.requestTimeout);
+        m_context.settings.isBehindBalancer ? Introduce() : Enter();
     }
 
     // --- the conversation ---
 
-    const std::string& GetNetwork() const override { return m_place->GetNetwork(); }
-    void BeKnown() override { m_place->BeKnown(); }
+    const std::string& GetNetwork() const override { return m_slot->GetNetwork(); }
+    void SetAuthenticated() override { m_slot->SetAuthenticated(); }
 
-    void Read(size_t mostBytes, Hear hear) override
+    void Read(size_t mostBytes, MessageHandler onMessage) override
     {
-        if (m_isOver) // nothing of `hear` may be left here: whoever it belongs to may end now
+        if (m_isOver) // nothing of `onMessage` may be left here: whoever it belongs to may end now
             return;
-        asio::post(GetExecutor(), [self = Self(), mostBytes, hear = std::move(hear)]() mutable {
-            self->m_place->SetRead(0);
-            if (self->m_isOver || self->m_house.room.IsClosed()) // what is unsent still goes out
+        asio::post(GetExecutor(), [self = Self(), mostBytes, hear = std::move(onMessage)]() mutable {
+            self->m_slot->SetRead(0);
+            if (self->m_isOver || self->m_context.limits.IsClosed()) // what is unsent still goes out
                 return;
-            self->m_place->SetBusy(!self->m_unsent.empty());
-            self->GiveTime(self->m_house.settings.longestSilence);
-            self->m_hear = std::move(hear);
+            self->m_slot->SetBusy(!self->m_unsent.empty());
+            self->GiveTime(self->m_context.settings.idleTimeout);
+            self->m_onMessage = std::move(hear);
             self->m_stream.read_message_max(mostBytes);
             self->m_message.clear();
             if (self->m_unsent.empty())
@@ -81,19 +81,19 @@ public:
         });
     }
 
-    std::shared_ptr<const std::string> Keep(std::string message) override
+    std::shared_ptr<const std::string> TrackMessage(std::string message) override
     {
-        return m_house.room.Keep(std::move(message));
+        return m_context.limits.TrackMessage(std::move(message));
     }
 
     void Write(std::shared_ptr<const std::string> message) override
     {
-        m_place->AddUnsent(message->size());
+        m_slot->AddUnsent(message->size());
         asio::post(GetExecutor(), [self = Self(), message = std::move(message)]() mutable {
             self->m_unsent.push_back(std::move(message));
             if (self->m_unsent.size() == 1)
                 self->WriteFirst();
-            else if (Time::now() - self->m_writeBegin > self->m_house.settings.longestSilence)
+            else if (Time::now() - self->m_writeBegin > self->m_context.settings.idleTimeout)
                 self->Leave();
         });
     }
@@ -132,11 +132,11 @@ private:
             self->m_buffer.commit(size);
             const auto text = self->m_buffer.cdata();
             try {
-                const auto said = ReadIntroduction({static_cast<const char*>(text.data()), text.size()});
-                if (!said)
+                const auto header = ParseProxyHeader({static_cast<const char*>(text.data()), text.size()});
+                if (!header)
                     return self->Introduce();
-                self->m_address = said->caller.value_or(self->m_address);
-                self->m_buffer.consume(said->size);
+                self->m_address = header->caller.value_or(self->m_address);
+                self->m_buffer.consume(header->size);
                 self->m_stream.next_layer().PutBack(beast::buffers_to_string(self->m_buffer.cdata()));
                 self->m_buffer = {};
                 self->Enter();
@@ -148,7 +148,7 @@ private:
 
     void Enter()
     {
-        m_place.emplace(m_house.room, NameNetwork(m_address), [self = weak_from_this()] {
+        m_slot.emplace(m_context.limits, GetNetworkKey(m_address), [self = weak_from_this()] {
             auto there = self.lock();
             if (!there)
                 return;
@@ -163,20 +163,20 @@ private:
 
     void Shake()
     {
-        m_place->SetRead(LargestGreeting);
+        m_slot->SetRead(MaxHandshakeBytes);
         m_stream.next_layer().async_handshake(Then(&WebConnection::Greet));
     }
 
     void Greet()
     {
-        m_place->SetRead(0);
+        m_slot->SetRead(0);
         IsOverHttp2() ? AnswerHttp2() : ReadRequest();
     }
 
     // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
     void HangUp()
     {
-        if (m_house.room.IsWaiting() && m_place->IsBusy())
+        if (m_context.limits.IsDraining() && m_slot->IsBusy())
             return;
         Leave();
     }
@@ -193,7 +193,7 @@ private:
     void AnswerHttp2()
     {
         const auto said = m_buffer.cdata();
-        m_message = m_house.settings.answerHttp2({static_cast<const char*>(said.data()), said.size()});
+        m_message = m_context.settings.answerHttp2({static_cast<const char*>(said.data()), said.size()});
         if (m_message.empty())
             return ReadHttp2();
         asio::async_write(m_stream.next_layer(), asio::buffer(m_message), Then(&WebConnection::ReadHttp2));
@@ -215,13 +215,13 @@ private:
 
     void Answer()
     {
-        if (!websocket::is_upgrade(m_request->get()) || !m_house.meet)
+        if (!websocket::is_upgrade(m_request->get()) || !m_context.meet)
             return Show();
         // Nobody is asked whether he is still there: games say so by themselves. Beast would ask, but its question may
         // outlive the stream that it waits for.
         m_stream.control_callback([this](auto, auto) {
             if (m_stream.is_message_done())
-                GiveTime(m_house.settings.longestSilence);
+                GiveTime(m_context.settings.idleTimeout);
         });
         m_stream.binary(true);
         m_stream.auto_fragment(false);
@@ -232,8 +232,8 @@ private:
     {
         m_request.reset();
         m_buffer = {};
-        GiveTime(m_house.settings.longestSilence);
-        m_house.meet(Self());
+        GiveTime(m_context.settings.idleTimeout);
+        m_context.meet(Self());
     }
 
     // --- a page ---
@@ -241,27 +241,28 @@ private:
     void Show()
     {
         m_clock.cancel();
-        m_place->SetBusy(true);
+        m_slot->SetBusy(true);
         const auto& request = m_request->get();
-        WebVisit visit{std::string(request.target()), std::nullopt, m_place->GetNetwork()};
+        PageRequest pageRequest{std::string(request.target()), std::nullopt, m_slot->GetNetwork()};
         if (request.method() == http::verb::post)
-            visit.form = ReadForm(request.body());
-        asio::post(m_house.workers, [self = Self(), visit = std::move(visit), asked = Time::now()]() mutable {
-            WebReply reply;
-            try {
-                if (Time::now() - asked < LongestQueue)
-                    reply = self->m_house.show(visit);
-            } catch (const std::exception& error) {
-                LogProblem(fmt::format("A page couldn't be shown: {}", error.what()));
-            }
-            const auto executor = self->GetExecutor(); // where it also ends
-            asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {
-                self->Deliver(std::move(reply));
-            });
-        });
+            pageRequest.form = ReadForm(request.body());
+        asio::post(m_context.workers,
+                   [self = Self(), pageRequest = std::move(pageRequest), asked = Time::now()]() mutable {
+                       PageResponse reply;
+                       try {
+                           if (Time::now() - asked < LongestQueue)
+                               reply = self->m_context.show(pageRequest);
+                       } catch (const std::exception& error) {
+                           LogProblem(fmt::format("A page couldn't be shown: {}", error.what()));
+                       }
+                       const auto executor = self->GetExecutor(); // where it also ends
+                       asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {
+                           self->Deliver(std::move(reply));
+                       });
+                   });
     }
 
-    void Deliver(WebReply reply)
+    void Deliver(PageResponse reply)
     {
         m_reply.emplace();
         m_reply->result(reply.status);
@@ -270,7 +271,7 @@ private:
         m_reply->body() = std::move(reply.body);
         m_reply->keep_alive(false);
         m_reply->prepare_payload();
-        GiveTime(m_house.settings.longestRequest);
+        GiveTime(m_context.settings.requestTimeout);
         http::async_write(m_stream.next_layer(), *m_reply, Then(&WebConnection::Part));
     }
 
@@ -285,23 +286,23 @@ private:
     {
         const size_t known = m_message.size();
         m_message.resize(known + std::min(m_stream.read_size_hint(ReadFirst), std::clamp(known, ReadFirst, ReadAhead)));
-        m_place->SetRead(m_message.capacity());
+        m_slot->SetRead(m_message.capacity());
         m_stream.async_read_some(asio::buffer(m_message.data() + known, m_message.size() - known),
                                  [self = Self(), known](const Error& error, size_t size) {
                                      self->m_message.resize(known + size);
                                      if (error || self->m_isOver)
                                          self->Leave();
                                      else if (self->m_stream.is_message_done())
-                                         self->Hear();
+                                         self->HandleMessage();
                                      else
                                          self->ReadSome();
                                  });
     }
 
-    void Hear()
+    void HandleMessage()
     {
-        m_place->SetBusy(true);
-        std::exchange(m_hear, nullptr)(std::move(m_message));
+        m_slot->SetBusy(true);
+        std::exchange(m_onMessage, nullptr)(std::move(m_message));
     }
 
     void WriteFirst()
@@ -315,17 +316,17 @@ private:
                 self->m_unsent.clear();
                 return self->Leave();
             }
-            self->m_place->TakeUnsent(self->m_unsent.front()->size());
+            self->m_slot->TakeUnsent(self->m_unsent.front()->size());
             self->m_unsent.pop_front();
             if (std::exchange(self->m_readsLater, false))
                 self->ReadSome();
             if (!self->m_unsent.empty())
                 return self->WriteFirst();
-            if (!self->m_hear)
+            if (!self->m_onMessage)
                 return;
-            self->m_place->SetBusy(false);
+            self->m_slot->SetBusy(false);
             if (Time::now() - self->m_begin > LongestTalk)
-                self->m_place->End();
+                self->m_slot->End();
         });
     }
 
@@ -333,15 +334,15 @@ private:
     {
         m_isOver = true; // what has been read already comes too late
         GetSocket().close();
-        const auto last = std::exchange(m_hear, nullptr);
+        const auto last = std::exchange(m_onMessage, nullptr);
     }
 
-    WebHouse& m_house;
+    WebServerContext& m_context;
     const Time::time_point m_begin = Time::now();
     websocket::stream<WebStream, false> m_stream; // nothing is packed: it may become a thousand times as large
     asio::steady_timer m_clock;                   // see GiveTime
     asio::ip::address m_address;
-    std::optional<ServerRoom::Place> m_place;
+    std::optional<ConnectionLimits::ConnectionSlot> m_slot;
 
     beast::flat_buffer m_buffer;
     std::optional<http::request_parser<http::string_body>> m_request;
@@ -349,7 +350,7 @@ private:
 
     std::atomic<bool> m_isOver = false;
     std::string m_message; // that is being read
-    Conversation::Hear m_hear;
+    MessageConnection::MessageHandler m_onMessage;
     bool m_readsLater = false;                               // once something was taken
     std::deque<std::shared_ptr<const std::string>> m_unsent; // the first one is on its way
     Time::time_point m_writeBegin;                           // since then
@@ -357,9 +358,9 @@ private:
 
 } // namespace
 
-void TakeCall(WebHouse& house, Tcp::socket socket, SSL_CTX* tls, std::function<void()> begun)
+void ServeConnection(WebServerContext& context, Tcp::socket socket, SSL_CTX* tls, std::function<void()> begun)
 {
-    auto connection = std::make_shared<WebConnection>(house, std::move(socket), tls);
+    auto connection = std::make_shared<WebConnection>(context, std::move(socket), tls);
     const auto executor = connection->GetExecutor();
     asio::post(executor, [connection = std::move(connection), begun = std::move(begun)] {
         connection->Begin();

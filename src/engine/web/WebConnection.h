@@ -9,16 +9,17 @@
 namespace lantern {
 
 // What all connections of a server share.
-struct WebHouse
+struct WebServerContext
 {
     const WebServerSettings settings;
-    const WebServer::Show show;
-    const WebServer::Meet meet;
-    ServerRoom room;
+    const WebServer::PageHandler show;
+    const WebServer::ConnectionHandler meet;
+    ConnectionLimits limits;
     boost::asio::thread_pool workers;
 };
 
 // On the thread that carries this socket, which says when it has `begun`. Without `tls` nothing is encrypted.
-void TakeCall(WebHouse& house, boost::asio::ip::tcp::socket socket, SSL_CTX* tls, std::function<void()> begun);
+void ServeConnection(WebServerContext& context, boost::asio::ip::tcp::socket socket, SSL_CTX* tls,
+                     std::function<void()> begun);
 
 } // namespace lantern

@@ -38,6 +38,6 @@ font:24px sans-serif;text-align:center"><p style="margin:1em">{}</p>
 
 } // namespace
 
-WebReply::WebReply(const WebPage& page) : status(page.title.empty() ? 404 : 200), body(Write(page)) {}
+PageResponse::PageResponse(const WebPage& page) : status(page.title.empty() ? 404 : 200), body(Write(page)) {}
 
 } // namespace lantern

@@ -8,11 +8,11 @@
 
 namespace lantern {
 
-struct WebVisit
+struct PageRequest
 {
     std::string path;
     std::optional<WebForm> form; // that the browser brings along
-    std::string network = {};    // from which it calls; see NameNetwork
+    std::string network = {};    // from which it calls; see GetNetworkKey
 };
 
 // Texts are shown as they are, whatever they hold.
@@ -24,11 +24,11 @@ struct WebPage
     WebForm form = {};
 };
 
-struct WebReply
+struct PageResponse
 {
-    WebReply() = default; // there is no such page
-    WebReply(const WebPage& page);
-    WebReply(unsigned givenStatus, std::string givenType, std::string givenBody)
+    PageResponse() = default; // there is no such page
+    PageResponse(const WebPage& page);
+    PageResponse(unsigned givenStatus, std::string givenType, std::string givenBody)
         : status(givenStatus),
           type(std::move(givenType)),
           body(std::move(givenBody))

@@ -65,10 +65,10 @@ std::string Decode(std::string_view encoded)
 
 } // namespace
 
-WebAnswer AskWeb(const WebRequest& request)
+WebResponse RequestWebBlocking(const WebRequest& request)
 {
     static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
-    WebAnswer answer{.host = FindHost(request.address)};
+    WebResponse answer{.host = FindHost(request.address)};
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(), &curl_easy_cleanup);
     if (prepared != CURLE_OK || !transfer) {
         answer.error = "Web requests are not available";
@@ -89,8 +89,8 @@ WebAnswer AskWeb(const WebRequest& request)
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, static_cast<long>(request.seconds));
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L); // this is not the only thread
-    if (!request.authorities.empty())
-        curl_easy_setopt(curl, CURLOPT_CAINFO, request.authorities.c_str());
+    if (!request.caFile.empty())
+        curl_easy_setopt(curl, CURLOPT_CAINFO, request.caFile.c_str());
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, AddToBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
     if (request.body) {
@@ -103,9 +103,9 @@ WebAnswer AskWeb(const WebRequest& request)
     return answer;
 }
 
-Task<WebAnswer> RequestWeb(WebRequest request)
+Task<WebResponse> RequestWeb(WebRequest request)
 {
-    co_return co_await Background([request = std::move(request)] { return AskWeb(request); });
+    co_return co_await Background([request = std::move(request)] { return RequestWebBlocking(request); });
 }
 
 std::string WriteForm(const WebForm& form)

@@ -1,6 +1,6 @@
 // Requests to the web. A worker waits for the answer, the game goes on meanwhile:
 //
-//     const WebAnswer answer = co_await RequestWeb({.address = timeAddress});
+//     const WebResponse answer = co_await RequestWeb({.address = timeAddress});
 //     if (answer.error.empty()) ...
 #pragma once
 
@@ -21,10 +21,10 @@ struct WebRequest
     std::vector<std::string> headers = {};
     std::optional<std::string> body = {}; // sends it (POST); without one it only asks (GET)
     int seconds = 20;                     // then it counts as failed
-    std::string authorities = {};         // a file with those whose word counts for certificates; empty: the system's
+    std::string caFile = {};              // a file with those whose word counts for certificates; empty: the system's
 };
 
-struct WebAnswer
+struct WebResponse
 {
     std::string error; // empty when all went well
     std::string body;
@@ -32,8 +32,8 @@ struct WebAnswer
     long status = 0;  // 200 and so on; 0 when there was no answer
 };
 
-Task<WebAnswer> RequestWeb(WebRequest request);
-WebAnswer AskWeb(const WebRequest& request); // waits for the answer: not for the game's thread
+Task<WebResponse> RequestWeb(WebRequest request);
+WebResponse RequestWebBlocking(const WebRequest& request); // waits for the answer: not for the game's thread
 
 // What a page's form holds, by the names of its fields, as it travels: "name=value&name=value".
 using WebForm = std::map<std::string, std::string>;

@@ -62,15 +62,15 @@ struct WebServer::Parts
         std::jthread thread{[this] { loop.run(); }};
     };
 
-    Parts(const WebServerSettings& given, Show givenShow, Meet givenMeet)
-        : house{given, std::move(givenShow), std::move(givenMeet), ServerRoom(given.room),
-                asio::thread_pool(given.threads)}
+    Parts(const WebServerSettings& given, PageHandler givenShow, ConnectionHandler givenMeet)
+        : context{given, std::move(givenShow), std::move(givenMeet), ConnectionLimits(given.connectionLimits),
+                  asio::thread_pool(given.threads)}
     {
         if (IsSecure())
             RenewCertificate();
         Listen();
         port = acceptor.local_endpoint().port();
-        for (int i = 0; i < settings.carriers; ++i)
+        for (int i = 0; i < settings.ioThreads; ++i)
             carriers.push_back(std::make_unique<Carrier>());
         Accept();
         thread = std::jthread([this] { loop.run(); });
@@ -78,7 +78,7 @@ struct WebServer::Parts
     ~Parts()
     {
         End();
-        house.workers.join();
+        context.workers.join();
         for (const auto& carrier : carriers)
             carrier->loop.stop();
         for (const auto& carrier : carriers)
@@ -91,7 +91,7 @@ struct WebServer::Parts
         if (thread.joinable())
             thread.join();
         acceptor.close();
-        house.room.Close(settings.longestFarewell);
+        context.limits.Close(settings.shutdownTimeout);
         // Whoever had to go has gone. What a carrier's step adds itself comes behind what others add meanwhile, so one
         // round would wait for that step alone.
         for (int round = 0; round < 2; ++round)
@@ -124,8 +124,8 @@ struct WebServer::Parts
             acceptor.bind(place);
             acceptor.listen();
         };
-        if (!settings.at.empty())
-            return listen(asio::ip::make_address(settings.at));
+        if (!settings.listenAt.empty())
+            return listen(asio::ip::make_address(settings.listenAt));
         if (!IsSecure())
             return listen(asio::ip::address_v4::loopback());
         try {
@@ -152,8 +152,8 @@ struct WebServer::Parts
 
     bool Welcome(Tcp::socket socket); // false when the next one has to wait for a carrier
 
-    WebHouse house;
-    const WebServerSettings& settings = house.settings;
+    WebServerContext context;
+    const WebServerSettings& settings = context.settings;
     std::vector<std::unique_ptr<Carrier>> carriers;
     uint16_t port = 0;
 
@@ -182,14 +182,14 @@ bool WebServer::Parts::Welcome(Tcp::socket socket)
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
     const bool hasTime = ++newcomers < MostNewcomers;
-    TakeCall(house, std::move(socket), IsSecure() ? tls.native_handle() : nullptr, [this] {
+    ServeConnection(context, std::move(socket), IsSecure() ? tls.native_handle() : nullptr, [this] {
         if (newcomers-- == MostNewcomers)
             asio::post(loop, [this] { Accept(); });
     });
     return hasTime;
 }
 
-WebServer::WebServer(const WebServerSettings& settings, Show show, Meet meet)
+WebServer::WebServer(const WebServerSettings& settings, PageHandler show, ConnectionHandler meet)
     : m_parts(std::make_unique<Parts>(settings, std::move(show), std::move(meet)))
 {
 }

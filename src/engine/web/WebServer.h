@@ -1,9 +1,9 @@
 // Answers browsers, and whoever talks over WebSockets. Nobody can hold it up: what somebody asks for has to be here
-// soon, and takes no thread before; see ServerRoom for the rest.
+// soon, and takes no thread before; see ConnectionLimits for the rest.
 #pragma once
 
-#include "engine/web/Conversation.h"
-#include "engine/web/ServerRoom.h"
+#include "engine/web/ConnectionLimits.h"
+#include "engine/web/MessageConnection.h"
 #include "engine/web/WebPage.h"
 
 #include <chrono>
@@ -21,8 +21,8 @@ struct WebServerSettings
     // And its key: over HTTPS, and read anew when one of them changes. Without: over HTTP.
     std::filesystem::path certificate;
     std::filesystem::path key;
-    std::string at;    // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
-    uint16_t port = 0; // 0: any that is free
+    std::string listenAt; // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
+    uint16_t port = 0;    // 0: any that is free
     bool sharesPort = false; // with others that do; each caller comes to one of them
     // All connections come from a balancer, which says first who calls (PROXY protocol).
     bool isBehindBalancer = false;
@@ -30,22 +30,23 @@ struct WebServerSettings
     // What to write to somebody who speaks nothing but HTTP/2, once he has said all this.
     std::function<std::string(std::string_view said)> answerHttp2 = {};
 
-    int threads = 1;  // which find out what to show
-    int carriers = 1; // threads that read and write
-    RoomLimits room = {};
-    std::chrono::milliseconds longestRequest{10000}; // as a whole, however evenly it comes
+    int threads = 1;   // which find out what to show
+    int ioThreads = 1; // threads that read and write
+    ConnectionLimitSettings connectionLimits = {};
+    std::chrono::milliseconds requestTimeout{10000}; // as a whole, however evenly it comes
     // Of who talks: within that time he has to end a message or to send a ping.
-    std::chrono::milliseconds longestSilence{60000};
-    std::chrono::milliseconds longestFarewell{60000};
+    std::chrono::milliseconds idleTimeout{60000};
+    std::chrono::milliseconds shutdownTimeout{60000};
 };
 
 class WebServer
 {
 public:
-    using Show = std::function<WebReply(const WebVisit&)>;           // called on threads of this object
-    using Meet = std::function<void(std::shared_ptr<Conversation>)>; // so is this, which mustn't wait for anything
+    using PageHandler = std::function<PageResponse(const PageRequest&)>; // called on threads of this object
+    // Called on threads of this object, too; mustn't wait for anything.
+    using ConnectionHandler = std::function<void(std::shared_ptr<MessageConnection>)>;
     // Throws std::exception when the port, or a file, can't be used.
-    WebServer(const WebServerSettings& settings, Show show, Meet meet = {});
+    WebServer(const WebServerSettings& settings, PageHandler show, ConnectionHandler meet = {});
     ~WebServer(); // see End; nobody may hold a conversation any more
 
     uint16_t GetPort() const;

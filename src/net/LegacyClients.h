@@ -7,6 +7,6 @@
 namespace lantern {
 
 // What to write to such a game when it has said all this.
-std::string AnswerEarlierGame(std::string_view said);
+std::string AnswerLegacyClient(std::string_view said);
 
 } // namespace lantern

@@ -1,49 +1,49 @@
-#include "net/HeardDocuments.h"
+#include "net/SubscribedDocuments.h"
 
 #include "engine/documents/DocumentText.h"
 #include "engine/documents/StoreError.h"
 
 namespace lantern {
 
-bool HeardDocuments::Add(const DocumentReference& document)
+bool SubscribedDocuments::Add(const DocumentReference& document)
 {
     const std::lock_guard lock(m_mutex);
     return m_documents.try_emplace(document).second;
 }
 
-void HeardDocuments::Forget(const DocumentReference& document)
+void SubscribedDocuments::Forget(const DocumentReference& document)
 {
     const std::lock_guard lock(m_mutex);
     m_documents.erase(document);
     lacksSome = true;
 }
 
-void HeardDocuments::Clear()
+void SubscribedDocuments::Clear()
 {
     const std::lock_guard lock(m_mutex);
     m_documents.clear();
-    m_hasNews = true;
+    m_hasUpdates = true;
 }
 
-void HeardDocuments::Take(const wire::News& news)
+void SubscribedDocuments::ApplyUpdate(const wire::DocumentUpdate& update)
 {
-    Document fields = ReadFields(news.fields());
+    Document fields = ReadFields(update.fields());
     const std::lock_guard lock(m_mutex);
-    const auto found = m_documents.find(ReadWire(news.document()));
+    const auto found = m_documents.find(FromWire(update.document()));
     if (found == m_documents.end()) // it was told to whoever was here before
         return;
     std::optional<State>& state = found->second;
-    if (!news.has_before())
-        state = State{ReadWire(news.version()), std::move(fields)};
-    else if (state && state->version == ReadWire(news.before()))
-        Merge(state->fields, fields), state->version = ReadWire(news.version());
+    if (!update.has_before())
+        state = State{FromWire(update.version()), std::move(fields)};
+    else if (state && state->version == FromWire(update.before()))
+        Merge(state->fields, fields), state->version = FromWire(update.version());
     else
         throw StoreError("the world tells changes of an unknown state");
-    m_hasNews = true;
+    m_hasUpdates = true;
 }
 
-std::optional<HeardDocuments::State> HeardDocuments::FindNews(const DocumentReference& document,
-                                                              const std::optional<DocumentVersion>& seen) const
+std::optional<SubscribedDocuments::State>
+SubscribedDocuments::FindUpdate(const DocumentReference& document, const std::optional<DocumentVersion>& seen) const
 {
     const std::lock_guard lock(m_mutex);
     const auto found = m_documents.find(document);

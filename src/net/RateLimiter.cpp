@@ -1,4 +1,4 @@
-#include "net/CallLimits.h"
+#include "net/RateLimiter.h"
 
 #include <algorithm>
 #include <utility>
@@ -10,19 +10,19 @@ constexpr std::chrono::minutes Memory{10};
 constexpr double LongestDebt = 5; // seconds; a game asks again for 20
 } // namespace
 
-bool CallLimits::Take(const std::string& caller, Time::time_point now)
+bool RateLimiter::TryAcquire(const std::string& caller, Time::time_point now)
 {
     if (m_perSecond <= 0)
         return true;
     std::lock_guard lock(m_mutex);
-    Account& account = Find(caller, now);
-    if (account.left < 1)
+    TokenBucket& bucket = Find(caller, now);
+    if (bucket.left < 1)
         return false;
-    --account.left;
+    --bucket.left;
     return true;
 }
 
-void CallLimits::Charge(const std::string& caller, double calls, Time::time_point now)
+void RateLimiter::Charge(const std::string& caller, double calls, Time::time_point now)
 {
     if (m_perSecond <= 0)
         return;
@@ -31,33 +31,33 @@ void CallLimits::Charge(const std::string& caller, double calls, Time::time_poin
     left = std::max(left - calls, -LongestDebt * m_perSecond);
 }
 
-CallLimits::Account& CallLimits::Find(const std::string& caller, Time::time_point now)
+RateLimiter::TokenBucket& RateLimiter::Find(const std::string& caller, Time::time_point now)
 {
     ForgetOld(now);
-    Account& account = m_accounts.try_emplace(caller, Account{m_atOnce, now}).first->second;
-    account.left = CountLeft(account, now);
-    account.seen = now;
-    return account;
+    TokenBucket& bucket = m_buckets.try_emplace(caller, TokenBucket{m_atOnce, now}).first->second;
+    bucket.left = CountLeft(bucket, now);
+    bucket.seen = now;
+    return bucket;
 }
 
-double CallLimits::CountLeft(const Account& account, Time::time_point now) const
+double RateLimiter::CountLeft(const TokenBucket& bucket, Time::time_point now) const
 {
-    const double passed = std::chrono::duration<double>(now - account.seen).count();
-    return std::min(m_atOnce, account.left + passed * m_perSecond);
+    const double passed = std::chrono::duration<double>(now - bucket.seen).count();
+    return std::min(m_atOnce, bucket.left + passed * m_perSecond);
 }
 
 // Whoever was forgotten has all that he may again.
-void CallLimits::ForgetOld(Time::time_point now)
+void RateLimiter::ForgetOld(Time::time_point now)
 {
     if (now - m_cleared < Memory)
         return;
     m_cleared = now;
-    std::erase_if(m_accounts, [&](const auto& entry) {
+    std::erase_if(m_buckets, [&](const auto& entry) {
         return now - entry.second.seen >= Memory && CountLeft(entry.second, now) >= m_atOnce;
     });
 }
 
-std::shared_ptr<const void> PlacesAtOnce::Take(std::vector<Caller> callers)
+std::shared_ptr<const void> ConcurrencyLimiter::TryAcquire(std::vector<Caller> callers)
 {
     const std::lock_guard lock(m_mutex);
     for (const Caller& caller : callers)
@@ -65,10 +65,10 @@ std::shared_ptr<const void> PlacesAtOnce::Take(std::vector<Caller> callers)
             return nullptr;
     for (const Caller& caller : callers)
         ++m_counts[caller.name];
-    return {this, [callers = std::move(callers)](PlacesAtOnce* places) { places->GiveBack(callers); }};
+    return {this, [callers = std::move(callers)](ConcurrencyLimiter* places) { places->GiveBack(callers); }};
 }
 
-void PlacesAtOnce::GiveBack(const std::vector<Caller>& callers)
+void ConcurrencyLimiter::GiveBack(const std::vector<Caller>& callers)
 {
     const std::lock_guard lock(m_mutex);
     for (const Caller& caller : callers)

@@ -1,4 +1,4 @@
-#include "engine/web/Caller.h"
+#include "engine/web/ClientAddress.h"
 
 #include <algorithm>
 #include <array>
@@ -42,7 +42,7 @@ Address ReadAddress(std::string_view text)
 }
 
 // "PROXY TCP4 192.168.1.20 192.168.1.1 51234 7373"
-std::optional<Introduction> ReadWords(std::string_view text)
+std::optional<ProxyHeader> ReadWords(std::string_view text)
 {
     const size_t end = text.find("\r\n");
     if (end == std::string_view::npos && text.size() < LongestWords)
@@ -54,15 +54,15 @@ std::optional<Introduction> ReadWords(std::string_view text)
     words >> family >> caller;
     const size_t size = end + 2;
     if (family == "UNKNOWN")
-        return Introduction{size, std::nullopt};
+        return ProxyHeader{size, std::nullopt};
     boost::system::error_code error;
     const ip::address address = ip::make_address(caller, error);
     if (error)
         Fail();
-    return Introduction{size, address};
+    return ProxyHeader{size, address};
 }
 
-std::optional<Introduction> ReadNumbers(std::string_view text)
+std::optional<ProxyHeader> ReadNumbers(std::string_view text)
 {
     if (text.size() < NumbersHead)
         return std::nullopt;
@@ -74,17 +74,17 @@ std::optional<Introduction> ReadNumbers(std::string_view text)
         return std::nullopt;
     const std::string_view addresses = text.substr(NumbersHead, size - NumbersHead);
     if (byte(12) == ForItself)
-        return Introduction{size, std::nullopt};
+        return ProxyHeader{size, std::nullopt};
     if (byte(12) == ForCaller && byte(13) == Ip4)
-        return Introduction{size, ReadAddress<ip::address_v4>(addresses)};
+        return ProxyHeader{size, ReadAddress<ip::address_v4>(addresses)};
     if (byte(12) == ForCaller && byte(13) == Ip6)
-        return Introduction{size, ReadAddress<ip::address_v6>(addresses)};
+        return ProxyHeader{size, ReadAddress<ip::address_v6>(addresses)};
     Fail();
 }
 
 } // namespace
 
-std::string NameNetwork(const ip::address& address)
+std::string GetNetworkKey(const ip::address& address)
 {
     if (address.is_v4())
         return address.to_string();
@@ -96,7 +96,7 @@ std::string NameNetwork(const ip::address& address)
     return ip::address_v6(bytes).to_string();
 }
 
-std::optional<Introduction> ReadIntroduction(std::string_view text)
+std::optional<ProxyHeader> ParseProxyHeader(std::string_view text)
 {
     const auto begins = [&](std::string_view with) { return text.starts_with(with.substr(0, text.size())); };
     if (begins(InNumbers))

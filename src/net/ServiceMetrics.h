@@ -12,19 +12,19 @@
 
 namespace lantern {
 
-class ServiceMeter
+class ServiceMetrics
 {
 public:
     // `call` and `outcome` are names from the program, never words of a player.
     void Count(std::string_view call, std::string_view outcome, std::chrono::duration<double> time);
 
-    struct Figure
+    struct Gauge
     {
         std::string_view name;
         std::string_view help;
         double value;
     };
-    std::string Write(const std::vector<Figure>& figures) const; // these and all that was counted
+    std::string Write(const std::vector<Gauge>& figures) const; // these and all that was counted
 
 private:
     static constexpr std::array Steps{0.001, 0.0025, 0.005, 0.01, 0.025, 0.05, 0.1, 0.25, 1.0, 5.0}; // seconds

@@ -11,14 +11,15 @@
 
 namespace lantern {
 
-class HeardDocuments
+class SubscribedDocuments
 {
 public:
     bool Add(const DocumentReference& document); // false when it is one of them already
     void Forget(const DocumentReference& document);
     void Clear();
 
-    void Take(const wire::News& news); // throws StoreError for what doesn't fit to what it has heard before
+    // Throws StoreError for what doesn't fit to what it has heard before.
+    void ApplyUpdate(const wire::DocumentUpdate& update);
 
     struct State
     {
@@ -26,15 +27,16 @@ public:
         Document fields;
     };
     // Nothing while the service hasn't told it yet, or when it isn't newer than `seen`.
-    std::optional<State> FindNews(const DocumentReference& document, const std::optional<DocumentVersion>& seen) const;
+    std::optional<State> FindUpdate(const DocumentReference& document,
+                                    const std::optional<DocumentVersion>& seen) const;
 
     // Whether anything came since this was last asked. At first true: whoever listened elsewhere does so here.
-    bool TakeNews() { return m_hasNews.exchange(false); }
+    bool CheckForUpdates() { return m_hasUpdates.exchange(false); }
 
     std::atomic<bool> lacksSome = false; // one was forgotten, and whoever listens to it has to ask again
 
 private:
-    std::atomic<bool> m_hasNews = true;
+    std::atomic<bool> m_hasUpdates = true;
     mutable std::mutex m_mutex;
     std::map<DocumentReference, std::optional<State>> m_documents; // guarded
 };

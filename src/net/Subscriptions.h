@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/web/Conversation.h"
+#include "engine/web/MessageConnection.h"
 
 #include <atomic>
 #include <chrono>
@@ -21,47 +21,48 @@
 namespace lantern {
 
 // A game that listens, for as long as somebody keeps this for it.
-struct Listener
+struct Subscriber
 {
-    std::shared_ptr<Conversation> conversation;
+    std::shared_ptr<MessageConnection> connection;
     std::string session;
     std::string user; // nobody once the session is over
     std::shared_ptr<const void> counted;
     std::set<DocumentReference> documents = {}; // that it has asked for
 };
 
-class Audience
+class Subscriptions
 {
 public:
-    Audience(const std::filesystem::path& place, const DocumentWorld& world);
-    ~Audience();
+    Subscriptions(const std::filesystem::path& place, const DocumentWorld& world);
+    ~Subscriptions();
 
-    std::shared_ptr<Listener> Welcome(std::shared_ptr<Conversation> conversation, std::string session,
-                                      std::string user);
-    void Tell(const std::shared_ptr<Listener>& listener, DocumentReference document); // now, and what changes in it
-    void LookSoon();                                                                  // something has changed
+    std::shared_ptr<Subscriber> AddSubscriber(std::shared_ptr<MessageConnection> connection, std::string session,
+                                              std::string user);
+    // Now, and what changes in it.
+    void Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document);
+    void LookSoon();                      // something has changed
     void SignOut(const std::string& who); // a session, or a user with all of his
     size_t GetCount() const { return m_count; }
 
 private:
-    struct Seat
+    struct Subscription
     {
-        std::weak_ptr<Listener> listener;
+        std::weak_ptr<Subscriber> subscriber;
         bool isCurrent = false; // has everything up to the topic's version
     };
-    static bool IsEmpty(const Seat& seat) { return seat.listener.expired(); }
+    static bool IsEmpty(const Subscription& subscription) { return subscription.subscriber.expired(); }
     struct Topic
     {
         DocumentReference document;
         DocumentVersion version;
         Document content;
-        std::vector<Seat> seats;
+        std::vector<Subscription> subscriptions;
     };
 
     void Work(std::stop_token stop);
     void LookAround();
     void BeginAnew();
-    std::unordered_set<DocumentReference> SeatNewcomers(); // names their topics
+    std::unordered_set<DocumentReference> AddSubscriptions(); // names their topics
     void SignOut(const std::unordered_set<std::string>& those);
     void ForgetGone();
     void Look(Topic& topic, DocumentReader& documents);
@@ -74,7 +75,7 @@ private:
 
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;
-    std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> m_asking;
+    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> m_asking;
     std::unordered_set<std::string> m_signedOut;
     bool m_looksSoon = false;
 

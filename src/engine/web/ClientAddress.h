@@ -9,15 +9,15 @@
 namespace lantern {
 
 // Of IPv6 a household gets up to 2^72 addresses, which begin with the same seven bytes: they count as one.
-std::string NameNetwork(const boost::asio::ip::address& address);
+std::string GetNetworkKey(const boost::asio::ip::address& address);
 
 // What a balancer that speaks the PROXY protocol, of either version, says before the caller's own first words.
-struct Introduction
+struct ProxyHeader
 {
     size_t size = 0;                                // of the text
     std::optional<boost::asio::ip::address> caller; // none: the balancer calls for itself, to see whether all is well
 };
 // None when more has to come; throws std::runtime_error when this is no introduction.
-std::optional<Introduction> ReadIntroduction(std::string_view text);
+std::optional<ProxyHeader> ParseProxyHeader(std::string_view text);
 
 } // namespace lantern

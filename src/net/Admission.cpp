@@ -1,4 +1,4 @@
-#include "net/WorldGate.h"
+#include "net/Admission.h"
 
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
@@ -33,7 +33,7 @@ public:
         std::lock_guard lock(m_mutex);
         if (certificate == m_certificate && name == m_name)
             return true;
-        if (name != GetFingerprint(certificate) && !BelongsTo(certificate, name))
+        if (name != GetFingerprint(certificate) && !CertificateMatchesHost(certificate, name))
             return false;
         m_certificate = certificate;
         m_name = name;
@@ -55,22 +55,22 @@ std::string DeriveSecret(const std::filesystem::path& keyFile)
 
 } // namespace
 
-WorldGate::WorldGate(const ServiceSettings& settings)
+Admission::Admission(const ServiceSettings& settings)
     : m_secret(DeriveSecret(settings.key)),
       m_certificate(settings.certificate),
       m_countsPlayers(settings.callsPerSecond > 0),
       m_countsNetworks(settings.signInsPerSecond > 0),
-      m_calls(settings.callsPerSecond, settings.callsAtOnce),
+      m_calls(settings.callsPerSecond, settings.callBurst),
       m_lines(m_countsPlayers ? LinesPerMinute / 60 : 0, LinesPerMinute),
       m_linesOfAll(m_countsNetworks ? Talkers * LinesPerMinute / 60 : 0, Talkers * LinesPerMinute),
-      m_signIns(settings.signInsPerSecond, settings.signInsAtOnce),
-      m_newcomers(m_countsNetworks ? settings.newcomersPerDay / SecondsPerDay : 0, settings.newcomersPerDay),
-      m_strangers(settings.signInsPerSecond * CallsPerSignIn, settings.signInsAtOnce * CallsPerSignIn)
+      m_signIns(settings.signInsPerSecond, settings.signInBurst),
+      m_newAccounts(m_countsNetworks ? settings.newAccountsPerDay / SecondsPerDay : 0, settings.newAccountsPerDay),
+      m_unauthenticated(settings.signInsPerSecond * CallsPerSignIn, settings.signInBurst * CallsPerSignIn)
 {
 }
 
 // Players sign in by a key of their own. A proof names the world as they know it: by a name or by its fingerprint.
-DocumentWorld WorldGate::Guard(DocumentWorld world) const
+DocumentWorld Admission::AddKeyCheck(DocumentWorld world) const
 {
     const auto names = std::make_shared<WorldNames>(m_certificate);
     world.platformIdentityCheck = [names, secret = m_secret](const Credential& credential) {
@@ -81,53 +81,53 @@ DocumentWorld WorldGate::Guard(DocumentWorld world) const
     return world;
 }
 
-std::string WorldGate::MakeChallenge() const
+std::string Admission::MakeChallenge() const
 {
     return lantern::MakeChallenge(m_secret);
 }
 
-void WorldGate::CheckCall(const Visitor& visitor, bool isSignIn)
+void Admission::CheckCall(const ClientSession& session, bool isSignIn)
 {
-    const std::string& network = visitor.conversation->GetNetwork();
-    if (isSignIn && !m_signIns.Take(network))
+    const std::string& network = session.connection->GetNetwork();
+    if (isSignIn && !m_signIns.TryAcquire(network))
         throw TooBusy("too many sign-ins from this address");
-    if (visitor.IsKnown() ? !m_calls.Take(visitor.user) : !m_strangers.Take(network))
+    if (session.IsAuthenticated() ? !m_calls.TryAcquire(session.user) : !m_unauthenticated.TryAcquire(network))
         throw TooBusy("too many calls");
 }
 
-void WorldGate::Charge(const Visitor& visitor, double seconds)
+void Admission::Charge(const ClientSession& session, double seconds)
 {
-    if (visitor.IsKnown())
-        m_calls.Charge(visitor.user, seconds / WorkOfACall);
+    if (session.IsAuthenticated())
+        m_calls.Charge(session.user, seconds / WorkOfACall);
     else
-        m_strangers.Charge(visitor.conversation->GetNetwork(), seconds / WorkOfACall);
+        m_unauthenticated.Charge(session.connection->GetNetwork(), seconds / WorkOfACall);
 }
 
 // The rules look at what is left of his lines in the channel, where others push them out.
-void WorldGate::CheckLine(const Visitor& visitor)
+void Admission::CheckChatMessage(const ClientSession& session)
 {
-    if (!m_lines.Take(visitor.user) || !m_linesOfAll.Take(visitor.conversation->GetNetwork()))
+    if (!m_lines.TryAcquire(session.user) || !m_linesOfAll.TryAcquire(session.connection->GetNetwork()))
         throw AccessDenied("nobody says so much at once");
 }
 
-void WorldGate::Welcome(Visitor& visitor, const std::string& session, const std::string& user)
+void Admission::SetSession(ClientSession& session, const std::string& token, const std::string& user)
 {
-    std::vector<PlacesAtOnce::Caller> callers;
+    std::vector<ConcurrencyLimiter::Caller> callers;
     if (m_countsPlayers)
         callers.push_back({user, ConnectionsOfAPlayer});
     if (m_countsNetworks)
-        callers.push_back({visitor.conversation->GetNetwork(), ConnectionsOfANetwork});
-    visitor.place = m_connected.Take(std::move(callers));
-    if (!visitor.place)
+        callers.push_back({session.connection->GetNetwork(), ConnectionsOfANetwork});
+    session.connectionPermit = m_connected.TryAcquire(std::move(callers));
+    if (!session.connectionPermit)
         throw TooBusy("nobody plays so often at once");
-    visitor.session = session;
-    visitor.user = user;
-    visitor.conversation->BeKnown();
+    session.sessionToken = token;
+    session.user = user;
+    session.connection->SetAuthenticated();
 }
 
-bool WorldGate::MayMakeAccount(const Visitor& visitor)
+bool Admission::MayMakeAccount(const ClientSession& session)
 {
-    return m_newcomers.Take(visitor.conversation->GetNetwork());
+    return m_newAccounts.TryAcquire(session.connection->GetNetwork());
 }
 
 } // namespace lantern

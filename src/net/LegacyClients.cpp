@@ -1,4 +1,4 @@
-#include "net/EarlierGames.h"
+#include "net/LegacyClients.h"
 
 #include <algorithm>
 
@@ -28,7 +28,7 @@ std::string WriteHeader(const std::string& name, const std::string& value)
 
 } // namespace
 
-std::string AnswerEarlierGame(std::string_view said)
+std::string AnswerLegacyClient(std::string_view said)
 {
     if (said.empty()) // it waits for this before it asks
         return WritePart(Settings, 0, "\0\0\0\0"s, "");

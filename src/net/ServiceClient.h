@@ -4,7 +4,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/documents/WorldHome.h"
-#include "net/HeardDocuments.h"
+#include "net/SubscribedDocuments.h"
 #include "net/WorldConnection.h"
 
 #include <chrono>
@@ -14,13 +14,13 @@
 
 namespace lantern {
 
-class ServiceLink
+class ServiceClient
 {
 public:
-    ServiceLink(WorldAddress address, WorldContact& contact, std::chrono::seconds patience);
+    ServiceClient(WorldAddress address, WorldContact& contact, std::chrono::seconds patience);
 
     // Who asks from here on. Nobody, at first.
-    void BeSession(const std::string& session);
+    void SetSession(const std::string& session);
     // The connection has become this session's, by signing in.
     void KeepSession(std::string session);
     // Returns a number that is another one with each connection: what was read on an older one may be old, since the
@@ -46,8 +46,8 @@ public:
     void NoteWrite() { m_written = m_lastAnswer; }
 
     // What is new about a document since it was `seen`. Whoever asks listens to it from here on.
-    std::optional<HeardDocuments::State> Hear(const DocumentReference& document,
-                                              const std::optional<DocumentVersion>& seen);
+    std::optional<SubscribedDocuments::State> GetUpdate(const DocumentReference& document,
+                                                        const std::optional<DocumentVersion>& seen);
     // Whether to ask for it again: something has come, or listening has to begin anew. To be called now and then, since
     // it also looks whether a world that was away has come back.
     bool HasNews();
@@ -60,7 +60,7 @@ private:
     Reply Try(uint32_t kind, const std::string& request);
     bool IsSessionOver() const; // the service doesn't know it: the connection is nobody's
     void Wait(Time::duration pause);
-    void TakeTime(UtcTime asked, Time::duration roundTrip);
+    void SyncClock(UtcTime asked, Time::duration roundTrip);
 
     const WorldAddress m_address;
     WorldContact& m_contact;
@@ -68,8 +68,8 @@ private:
     ConnectionThread m_thread;
     std::optional<WorldConnection> m_connection;
     int m_connectionCount = 0;
-    std::shared_ptr<HeardDocuments> m_heard; // on this connection
-    bool m_isKnown = false;                  // the session has come about on it
+    std::shared_ptr<SubscribedDocuments> m_subscribed; // on this connection
+    bool m_isKnown = false;                            // the session has come about on it
 
     std::string m_session;
     std::string m_process;    // that answered it last

@@ -10,36 +10,36 @@
 
 namespace lantern {
 
-class CallLimits
+class RateLimiter
 {
 public:
     using Time = std::chrono::steady_clock;
 
-    CallLimits(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
+    RateLimiter(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
 
-    bool Take(const std::string& caller, Time::time_point now = Time::now());
+    bool TryAcquire(const std::string& caller, Time::time_point now = Time::now());
     // What he asked for was as much work as so many calls more: he may owe some, but never for long.
     void Charge(const std::string& caller, double calls, Time::time_point now = Time::now());
 
 private:
-    struct Account
+    struct TokenBucket
     {
         double left;
         Time::time_point seen;
     };
-    Account& Find(const std::string& caller, Time::time_point now);
-    double CountLeft(const Account& account, Time::time_point now) const;
+    TokenBucket& Find(const std::string& caller, Time::time_point now);
+    double CountLeft(const TokenBucket& bucket, Time::time_point now) const;
     void ForgetOld(Time::time_point now);
 
     const double m_perSecond;
     const double m_atOnce;
     std::mutex m_mutex;
-    std::unordered_map<std::string, Account> m_accounts; // guarded
+    std::unordered_map<std::string, TokenBucket> m_buckets; // guarded
     Time::time_point m_cleared{};
 };
 
 // How many places somebody may have at the same time.
-class PlacesAtOnce
+class ConcurrencyLimiter
 {
 public:
     struct Caller
@@ -48,7 +48,7 @@ public:
         int most;
     };
     // Counts for all of these as long as anybody holds it. None when one of them has as many as he may.
-    std::shared_ptr<const void> Take(std::vector<Caller> callers);
+    std::shared_ptr<const void> TryAcquire(std::vector<Caller> callers);
 
 private:
     void GiveBack(const std::vector<Caller>& callers);

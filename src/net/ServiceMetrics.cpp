@@ -1,10 +1,10 @@
-#include "net/ServiceMeter.h"
+#include "net/ServiceMetrics.h"
 
 #include <fmt/format.h>
 
 namespace lantern {
 
-void ServiceMeter::Count(std::string_view call, std::string_view outcome, std::chrono::duration<double> time)
+void ServiceMetrics::Count(std::string_view call, std::string_view outcome, std::chrono::duration<double> time)
 {
     std::lock_guard lock(m_mutex);
     Times& times = m_calls[call];
@@ -15,13 +15,13 @@ void ServiceMeter::Count(std::string_view call, std::string_view outcome, std::c
     ++m_outcomes[{call, outcome}];
 }
 
-std::string ServiceMeter::Write(const std::vector<Figure>& figures) const
+std::string ServiceMetrics::Write(const std::vector<Gauge>& figures) const
 {
     std::string text;
     const auto begin = [&](std::string_view name, std::string_view help, std::string_view type) {
         text += fmt::format("# HELP lanternroad_{0} {1}\n# TYPE lanternroad_{0} {2}\n", name, help, type);
     };
-    for (const Figure& figure : figures) {
+    for (const Gauge& figure : figures) {
         begin(figure.name, figure.help, "gauge");
         text += fmt::format("lanternroad_{} {}\n", figure.name, figure.value);
     }

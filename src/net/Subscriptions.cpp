@@ -1,4 +1,4 @@
-#include "net/Audience.h"
+#include "net/Subscriptions.h"
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
@@ -22,17 +22,17 @@ constexpr std::chrono::seconds ForgetEvery{10};
 constexpr size_t MostDocuments = 64; // a game listens to five or so
 constexpr size_t LongestName = 200;  // of a document; the service keeps it as long as somebody listens
 
-std::string WriteNews(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
-                      const DocumentVersion* before)
+std::string WriteUpdate(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
+                        const DocumentVersion* before)
 {
-    wire::News news;
-    WriteWire(document, *news.mutable_document());
-    WriteWire(version, *news.mutable_version());
+    wire::DocumentUpdate update;
+    ToWire(document, *update.mutable_document());
+    ToWire(version, *update.mutable_version());
     if (before)
-        WriteWire(*before, *news.mutable_before());
-    news.set_fields(WriteFields(fields));
+        ToWire(*before, *update.mutable_before());
+    update.set_fields(WriteFields(fields));
     wire::Answer answer;
-    answer.set_content(news.SerializeAsString());
+    answer.set_content(update.SerializeAsString());
     return answer.SerializeAsString();
 }
 
@@ -58,45 +58,45 @@ private:
 
 } // namespace
 
-Audience::Audience(const std::filesystem::path& place, const DocumentWorld& world)
+Subscriptions::Subscriptions(const std::filesystem::path& place, const DocumentWorld& world)
     : m_database(place, world),
       m_rules(world.rules),
       m_thread([this](std::stop_token stop) { Work(stop); })
 {
 }
 
-Audience::~Audience() = default;
+Subscriptions::~Subscriptions() = default;
 
-std::shared_ptr<Listener> Audience::Welcome(std::shared_ptr<Conversation> conversation, std::string session,
-                                            std::string user)
+std::shared_ptr<Subscriber> Subscriptions::AddSubscriber(std::shared_ptr<MessageConnection> connection,
+                                                         std::string session, std::string user)
 {
     ++m_count;
-    return std::make_shared<Listener>(Listener{std::move(conversation), std::move(session), std::move(user),
-                                               std::shared_ptr<void>(this, [this](void*) { --m_count; })});
+    return std::make_shared<Subscriber>(Subscriber{std::move(connection), std::move(session), std::move(user),
+                                                   std::shared_ptr<void>(this, [this](void*) { --m_count; })});
 }
 
-void Audience::Tell(const std::shared_ptr<Listener>& listener, DocumentReference document)
+void Subscriptions::Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document)
 {
-    if (listener->documents.size() >= MostDocuments || document.collection.size() + document.id.size() > LongestName)
+    if (subscriber->documents.size() >= MostDocuments || document.collection.size() + document.id.size() > LongestName)
         throw AccessDenied("nobody listens to so much");
     for (const std::string& name : {document.collection, document.id})
         BindText(name); // else nobody would be told anything
-    if (!listener->documents.insert(document).second)
+    if (!subscriber->documents.insert(document).second)
         return; // once is enough
     {
         std::lock_guard lock(m_mutex);
-        m_asking.emplace_back(listener, std::move(document));
+        m_asking.emplace_back(subscriber, std::move(document));
     }
     LookSoon();
 }
 
-void Audience::SignOut(const std::string& who)
+void Subscriptions::SignOut(const std::string& who)
 {
     const std::lock_guard lock(m_mutex);
     m_signedOut.insert(who);
 }
 
-void Audience::LookSoon()
+void Subscriptions::LookSoon()
 {
     {
         std::lock_guard lock(m_mutex);
@@ -105,7 +105,7 @@ void Audience::LookSoon()
     m_wake.notify_one();
 }
 
-void Audience::Work(std::stop_token stop)
+void Subscriptions::Work(std::stop_token stop)
 {
     while (!stop.stop_requested()) {
         {
@@ -127,24 +127,24 @@ void Audience::Work(std::stop_token stop)
 }
 
 // Nobody knows who has heard what: everybody is told everything.
-void Audience::BeginAnew()
+void Subscriptions::BeginAnew()
 {
     for (auto& [document, topic] : m_topics) {
         topic.version = {};
         topic.content.Clear();
-        for (Seat& seat : topic.seats)
-            seat.isCurrent = false;
+        for (Subscription& subscription : topic.subscriptions)
+            subscription.isCurrent = false;
     }
 }
 
-void Audience::LookAround()
+void Subscriptions::LookAround()
 {
-    std::unordered_set<DocumentReference> news = SeatNewcomers(); // topics to look at
+    std::unordered_set<DocumentReference> changed = AddSubscriptions(); // topics to look at
     const auto changes = m_database.TakeChanges();
     if (changes)
-        news.insert(changes->begin(), changes->end());
+        changed.insert(changes->begin(), changes->end());
     const bool looksAtAll = std::exchange(m_looksAtAll, false) || !changes;
-    if (news.empty() && !looksAtAll)
+    if (changed.empty() && !looksAtAll)
         return ForgetGone();
     m_looksAtAll = true; // again, should this look fail
     m_database.Read([&](DocumentReader& documents) {
@@ -153,16 +153,16 @@ void Audience::LookAround()
             for (auto& [document, topic] : m_topics)
                 Look(topic, reader);
         else
-            for (const DocumentReference& document : news)
+            for (const DocumentReference& document : changed)
                 if (const auto topic = m_topics.find(document); topic != m_topics.end())
                     Look(topic->second, reader);
     });
     m_looksAtAll = false;
 }
 
-std::unordered_set<DocumentReference> Audience::SeatNewcomers()
+std::unordered_set<DocumentReference> Subscriptions::AddSubscriptions()
 {
-    std::vector<std::pair<std::weak_ptr<Listener>, DocumentReference>> asking;
+    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> asking;
     std::unordered_set<std::string> signedOut;
     {
         std::lock_guard lock(m_mutex);
@@ -170,12 +170,12 @@ std::unordered_set<DocumentReference> Audience::SeatNewcomers()
         signedOut.swap(m_signedOut);
     }
     std::unordered_set<DocumentReference> topics;
-    for (auto& [listener, document] : asking) {
+    for (auto& [subscriber, document] : asking) {
         if (!m_database.IsWatched(document)) // its content would fill this service's memory
             continue;
         Topic& topic = m_topics[document];
         topic.document = document;
-        topic.seats.push_back({std::move(listener)});
+        topic.subscriptions.push_back({std::move(subscriber)});
         topics.insert(std::move(document));
     }
     if (!signedOut.empty())
@@ -184,42 +184,42 @@ std::unordered_set<DocumentReference> Audience::SeatNewcomers()
 }
 
 // The rules know what nobody may hear.
-void Audience::SignOut(const std::unordered_set<std::string>& those)
+void Subscriptions::SignOut(const std::unordered_set<std::string>& those)
 {
     for (const auto& [document, topic] : m_topics)
-        for (const Seat& seat : topic.seats)
-            if (const auto listener = seat.listener.lock();
-                listener && (those.contains(listener->session) || those.contains(listener->user)))
-                listener->user.clear();
+        for (const Subscription& subscription : topic.subscriptions)
+            if (const auto subscriber = subscription.subscriber.lock();
+                subscriber && (those.contains(subscriber->session) || those.contains(subscriber->user)))
+                subscriber->user.clear();
 }
 
 // Now and then, since it goes through all.
-void Audience::ForgetGone()
+void Subscriptions::ForgetGone()
 {
     const auto now = std::chrono::steady_clock::now();
     if (now - m_forgotten < ForgetEvery)
         return;
     m_forgotten = now;
     for (auto& [document, topic] : m_topics)
-        std::erase_if(topic.seats, &Audience::IsEmpty);
-    std::erase_if(m_topics, [](const auto& entry) { return entry.second.seats.empty(); });
+        std::erase_if(topic.subscriptions, &Subscriptions::IsEmpty);
+    std::erase_if(m_topics, [](const auto& entry) { return entry.second.subscriptions.empty(); });
 }
 
-void Audience::Look(Topic& topic, DocumentReader& documents)
+void Subscriptions::Look(Topic& topic, DocumentReader& documents)
 {
-    std::erase_if(topic.seats, &Audience::IsEmpty);
-    std::vector<std::shared_ptr<Listener>> listeners; // of the seats; none may go meanwhile
-    for (const Seat& seat : topic.seats)
-        listeners.push_back(seat.listener.lock());
+    std::erase_if(topic.subscriptions, &Subscriptions::IsEmpty);
+    std::vector<std::shared_ptr<Subscriber>> subscribers; // of the seats; none may go meanwhile
+    for (const Subscription& subscription : topic.subscriptions)
+        subscribers.push_back(subscription.subscriber.lock());
     const auto mayHear = [&](size_t i, Document& content) {
-        return listeners[i] &&
-               !m_rules->CheckRead({listeners[i]->user, documents, Clock::Get().GetUtcNow()}, topic.document, content);
+        return subscribers[i] && !m_rules->CheckRead({subscribers[i]->user, documents, Clock::Get().GetUtcNow()},
+                                                     topic.document, content);
     };
     const auto isWanted = [&](size_t i) {
         Document nothing; // the content never decides
-        return topic.seats[i].isCurrent || mayHear(i, nothing);
+        return topic.subscriptions[i].isCurrent || mayHear(i, nothing);
     };
-    const auto seats = std::views::iota(size_t(0), topic.seats.size());
+    const auto seats = std::views::iota(size_t(0), topic.subscriptions.size());
     if (std::ranges::none_of(seats, isWanted)) { // nothing is read or kept for nobody
         topic.version = {};
         return topic.content.Clear();
@@ -229,32 +229,32 @@ void Audience::Look(Topic& topic, DocumentReader& documents)
     Document difference;
     if (version != before) {
         Document content = documents.Get(topic.document, {}).data;
-        difference = FindDifference(topic.content, content, true);
+        difference = MakeMergePatch(topic.content, content, true);
         topic.content = std::move(content);
     }
-    Document seen;                           // what a listener may see: most of them the same
-    std::shared_ptr<const std::string> news; // which tells it
-    const Document* source = nullptr;        // what both were made of
+    Document seen;                              // what a listener may see: most of them the same
+    std::shared_ptr<const std::string> message; // which tells it
+    const Document* source = nullptr;           // what both were made of
     for (const size_t i : seats) {
-        Seat& seat = topic.seats[i];
-        if (seat.isCurrent && version == before)
+        Subscription& subscription = topic.subscriptions[i];
+        if (subscription.isCurrent && version == before)
             continue;
-        const Document& told = seat.isCurrent ? difference : topic.content;
-        const DocumentVersion* since = seat.isCurrent ? &before : nullptr;
+        const Document& told = subscription.isCurrent ? difference : topic.content;
+        const DocumentVersion* since = subscription.isCurrent ? &before : nullptr;
         if (std::exchange(source, &told) != &told) {
             seen = told;
-            news.reset();
+            message.reset();
         }
         // Else he begins anew, if ever he may again.
-        seat.isCurrent = mayHear(i, seen);
+        subscription.isCurrent = mayHear(i, seen);
         const bool isShared = seen == told;
         if (!isShared)
-            news.reset();
-        if (seat.isCurrent) {
-            Conversation& conversation = *listeners[i]->conversation;
-            if (!news)
-                news = conversation.Keep(WriteNews(topic.document, version, seen, since));
-            conversation.Write(news);
+            message.reset();
+        if (subscription.isCurrent) {
+            MessageConnection& connection = *subscribers[i]->connection;
+            if (!message)
+                message = connection.TrackMessage(WriteUpdate(topic.document, version, seen, since));
+            connection.Write(message);
         }
         if (!isShared)
             source = nullptr;

@@ -12,34 +12,34 @@
 
 namespace lantern {
 
-struct RoomLimits
+struct ConnectionLimitSettings
 {
-    size_t strangersOfOne = 0;    // address, or network of IPv6; 0: any number
-    size_t strangers = 5000;      // in all
-    size_t heldBytes = 256 << 20; // of messages that are half read, worked on, or not taken yet
+    size_t maxUnauthenticatedPerNetwork = 0; // address, or network of IPv6; 0: any number
+    size_t maxUnauthenticated = 5000;        // in all
+    size_t maxMessageBytes = 256 << 20;      // of messages that are half read, worked on, or not taken yet
 };
 
 // All functions may be called on any thread.
-class ServerRoom
+class ConnectionLimits
 {
 public:
-    explicit ServerRoom(const RoomLimits& limits);
-    ~ServerRoom(); // once all places are empty
-    ServerRoom(const ServerRoom&) = delete;
-    ServerRoom& operator=(const ServerRoom&) = delete;
+    explicit ConnectionLimits(const ConnectionLimitSettings& limits);
+    ~ConnectionLimits(); // once all places are empty
+    ConnectionLimits(const ConnectionLimits&) = delete;
+    ConnectionLimits& operator=(const ConnectionLimits&) = delete;
 
     // Of one connection, for as long as there is one.
-    class Place
+    class ConnectionSlot
     {
     public:
         // `end` hangs up, later and on the connection's own thread: whatever is under way there fails.
-        Place(ServerRoom& room, std::string network, std::function<void()> end);
-        ~Place();
-        Place(const Place&) = delete;
-        Place& operator=(const Place&) = delete;
+        ConnectionSlot(ConnectionLimits& limits, std::string network, std::function<void()> end);
+        ~ConnectionSlot();
+        ConnectionSlot(const ConnectionSlot&) = delete;
+        ConnectionSlot& operator=(const ConnectionSlot&) = delete;
 
         const std::string& GetNetwork() const { return m_network; }
-        void BeKnown(); // and stay
+        void SetAuthenticated(); // and stay
         void End() const { m_end(); }
 
         void SetRead(size_t bytes);   // what it has sent, and nobody has done with yet
@@ -50,9 +50,9 @@ public:
         bool IsBusy() const { return m_isBusy; }
 
     private:
-        friend class ServerRoom;
+        friend class ConnectionLimits;
 
-        ServerRoom& m_room;
+        ConnectionLimits& m_limits;
         const std::string m_network;
         const std::function<void()> m_end;
         size_t m_read = 0;
@@ -62,12 +62,12 @@ public:
     };
 
     // For one connection or for many. It counts once, until nobody holds it any more.
-    std::shared_ptr<const std::string> Keep(std::string message);
+    std::shared_ptr<const std::string> TrackMessage(std::string message);
 
     // Nobody comes in any more, and everybody leaves once he has what he asked for, or when the time is over.
     void Close(std::chrono::milliseconds longest);
     bool IsClosed() const;
-    bool IsWaiting() const; // for those who leave
+    bool IsDraining() const; // for those who leave
 
 private:
     void Take(size_t bytes);

@@ -6,7 +6,7 @@
 namespace lantern {
 
 // Each connection is an open file; systems begin with few.
-inline void TakeAllFiles()
+inline void RaiseOpenFileLimit()
 {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);

@@ -1,4 +1,4 @@
-#include "net/ServiceLink.h"
+#include "net/ServiceClient.h"
 
 #include "engine/async/Scheduler.h"
 #include "net/Outcome.h"
@@ -21,14 +21,14 @@ constexpr size_t Envelope = 32; // bytes around a request
 
 } // namespace
 
-ServiceLink::ServiceLink(WorldAddress address, WorldContact& contact, std::chrono::seconds patience)
+ServiceClient::ServiceClient(WorldAddress address, WorldContact& contact, std::chrono::seconds patience)
     : m_address(std::move(address)),
       m_contact(contact),
       m_patience(patience)
 {
 }
 
-void ServiceLink::BeSession(const std::string& session)
+void ServiceClient::SetSession(const std::string& session)
 {
     if (session == m_session)
         return;
@@ -38,28 +38,30 @@ void ServiceLink::BeSession(const std::string& session)
     m_written = 0; // who signs in takes the world as it is
 }
 
-void ServiceLink::KeepSession(std::string session)
+void ServiceClient::KeepSession(std::string session)
 {
     m_session = std::move(session);
     m_isKnown = true;
-    m_heard->Clear();
+    m_subscribed->Clear();
     ++m_connectionCount; // who he is decides what he may see
 }
 
-int ServiceLink::Connect()
+int ServiceClient::Connect()
 {
     if (m_connection && !m_connection->GetEnd())
         return m_connectionCount;
-    if (m_connection && !m_connection->GetWelcome().process().empty())
-        m_process = m_connection->GetWelcome().process();
-    m_heard = std::make_shared<HeardDocuments>();
+    if (m_connection && !m_connection->GetHandshakeAnswer().process().empty())
+        m_process = m_connection->GetHandshakeAnswer().process();
+    m_subscribed = std::make_shared<SubscribedDocuments>();
     WorldConnection::Settings settings{
-        .address = m_address, .greeting = MakeGreeting(m_session), .longestAnswer = m_patience * 3 / 4};
+        .address = m_address, .handshake = MakeHandshake(m_session), .answerTimeout = m_patience * 3 / 4};
     if (m_written != 0 && !m_session.empty()) {
-        settings.greeting.set_process(m_process);
-        settings.greeting.set_written(m_written);
+        settings.handshake.set_process(m_process);
+        settings.handshake.set_written(m_written);
     }
-    settings.hear = [heard = m_heard](const wire::News& news) { heard->Take(news); };
+    settings.onUpdate = [subscribed = m_subscribed](const wire::DocumentUpdate& update) {
+        subscribed->ApplyUpdate(update);
+    };
     m_connection.emplace(m_thread, std::move(settings));
     m_isKnown = false;
     m_nextTry = {};
@@ -68,9 +70,9 @@ int ServiceLink::Connect()
 
 // --- calls ---
 
-std::string ServiceLink::Repeat(uint32_t kind, const std::string& request, Patience patience)
+std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Patience patience)
 {
-    if (request.size() > LargestRequest - Envelope)
+    if (request.size() > MaxRequestBytes - Envelope)
         throw StoreError("this is more than the world takes at once");
     if (m_hasGivenUp)
         throw ConnectionLost("the world couldn't be reached before the game ended");
@@ -80,21 +82,21 @@ std::string ServiceLink::Repeat(uint32_t kind, const std::string& request, Patie
         Reply reply = Try(kind, request);
         const wire::Answer::Outcome outcome = reply.answer.outcome();
         // Of somebody whom it doesn't know the service takes little, and large requests not at all.
-        if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.way == Reply::Parted && attempt > 0)))
+        if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.status == Reply::Parted && attempt > 0)))
             throw SessionOver("nobody is signed in with this session any more");
-        if (reply.way == Reply::Answered && outcome != wire::Answer::AWAY) {
+        if (reply.status == Reply::Answered && outcome != wire::Answer::UNAVAILABLE) {
             m_hasAnswered = m_contact.isReachable = true;
             if (outcome == wire::Answer::OK)
                 return std::move(*reply.answer.mutable_content());
             if (outcome != wire::Answer::BUSY) // it says: come again
                 Throw(reply.answer);
             silentSince = Time::now();
-        } else if (reply.way != Reply::Parted || attempt > 0) {
+        } else if (reply.status != Reply::Parted || attempt > 0) {
             m_contact.isReachable = false;
         }
         // An address that never answered is likely to be wrong.
         const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
-                               (reply.way == Reply::NoWorld && !m_hasAnswered);
+                               (reply.status == Reply::WrongServer && !m_hasAnswered);
         m_hasGivenUp = m_contact.ending.stop_requested();
         if (m_hasGivenUp || (isTooLong && (patience == Patience::Some || !m_hasAnswered))) {
             if (reply.fault)
@@ -109,12 +111,13 @@ std::string ServiceLink::Repeat(uint32_t kind, const std::string& request, Patie
     }
 }
 
-bool ServiceLink::IsSessionOver() const
+bool ServiceClient::IsSessionOver() const
 {
-    return !m_session.empty() && !m_isKnown && m_connection->WasOpen() && m_connection->GetWelcome().user_id().empty();
+    return !m_session.empty() && !m_isKnown && m_connection->WasOpen() &&
+           m_connection->GetHandshakeAnswer().user_id().empty();
 }
 
-ServiceLink::Reply ServiceLink::Try(uint32_t kind, const std::string& request)
+ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& request)
 {
     struct Exchange // outlives whoever waits for it
     {
@@ -139,14 +142,14 @@ ServiceLink::Reply ServiceLink::Try(uint32_t kind, const std::string& request)
             Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the world didn't answer before the game ended"))};
     if (exchange->reply->answer.time() != 0) {
         m_lastAnswer = exchange->reply->answer.time();
-        TakeTime(asked, Time::now() - begin);
+        SyncClock(asked, Time::now() - begin);
     }
     return std::move(*exchange->reply);
 }
 
 // The service's time is the game's. It answered at some moment of the call, so a clock that showed that time meanwhile
 // is left alone, as are small differences: nothing jumps.
-void ServiceLink::TakeTime(UtcTime asked, Time::duration roundTrip)
+void ServiceClient::SyncClock(UtcTime asked, Time::duration roundTrip)
 {
     const UtcTime answered{std::chrono::milliseconds(m_lastAnswer)};
     const auto length = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip);
@@ -158,7 +161,7 @@ void ServiceLink::TakeTime(UtcTime asked, Time::duration roundTrip)
     });
 }
 
-void ServiceLink::Wait(Time::duration pause)
+void ServiceClient::Wait(Time::duration pause)
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
@@ -167,29 +170,30 @@ void ServiceLink::Wait(Time::duration pause)
 
 // --- listening ---
 
-std::optional<HeardDocuments::State> ServiceLink::Hear(const DocumentReference& document,
-                                                       const std::optional<DocumentVersion>& seen)
+std::optional<SubscribedDocuments::State> ServiceClient::GetUpdate(const DocumentReference& document,
+                                                                   const std::optional<DocumentVersion>& seen)
 {
     Connect();
-    if (m_heard->Add(document)) {
+    if (m_subscribed->Add(document)) {
         wire::Document request;
-        WriteWire(document, request);
-        m_connection->Ask(Calls::Watch, request, [heard = m_heard, document](const Reply& reply, const wire::Nothing&) {
-            if (!reply.IsFine() && reply.answer.outcome() != wire::Answer::REFUSED) // it may be busy now
-                heard->Forget(document);
-        });
+        ToWire(document, request);
+        m_connection->Ask(
+            Calls::Watch, request, [subscribed = m_subscribed, document](const Reply& reply, const wire::Nothing&) {
+                if (!reply.IsFine() && reply.answer.outcome() != wire::Answer::REFUSED) // it may be busy now
+                    subscribed->Forget(document);
+            });
     }
-    return m_heard->FindNews(document, seen);
+    return m_subscribed->FindUpdate(document, seen);
 }
 
-bool ServiceLink::HasNews()
+bool ServiceClient::HasNews()
 {
     const Reply* end = m_connection ? m_connection->GetEnd() : nullptr;
-    m_contact.hasGoneBack = end && end->answer.outcome() == wire::Answer::WENT_BACK;
+    m_contact.hasGoneBack = end && end->answer.outcome() == wire::Answer::ROLLED_BACK;
     if (!m_connection || m_contact.hasGoneBack) // nobody hears it before he signs in anew
         return false;
-    if (!end && m_contact.isReachable && !m_heard->lacksSome)
-        return m_heard->TakeNews();
+    if (!end && m_contact.isReachable && !m_subscribed->lacksSome)
+        return m_subscribed->CheckForUpdates();
 
     // Thousands may have lost the same service, so each waits a moment of his own.
     if (m_nextTry == Time::time_point())
@@ -197,11 +201,11 @@ bool ServiceLink::HasNews()
     if (Time::now() < m_nextTry)
         return false;
     m_nextTry = {};
-    m_heard->lacksSome = false;
+    m_subscribed->lacksSome = false;
     if (!m_contact.isReachable) {
         Connect();
         m_connection->Ask(Calls::FindUser, wire::Nothing(), [&contact = m_contact](const Reply& reply, const auto&) {
-            if (reply.way == Reply::Answered && reply.answer.outcome() != wire::Answer::AWAY)
+            if (reply.status == Reply::Answered && reply.answer.outcome() != wire::Answer::UNAVAILABLE)
                 contact.isReachable = true;
         });
     }

@@ -1,0 +1,333 @@
+#include "net/CallHandlers.h"
+
+#include "engine/device/Crypto.h"
+#include "engine/documents/DocumentText.h"
+#include "net/Outcome.h"
+#include "net/Wire.h"
+
+#include <algorithm>
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/wire_format_lite.h>
+#include <utility>
+
+namespace lantern {
+
+namespace {
+
+constexpr size_t LongestSession = 64; // letters
+constexpr size_t LongestGame = 64;    // of the mark by which a game tells its commits from others; it is stored
+
+void CheckCount(int named, int most = MaxNamesPerCall)
+{
+    if (named > most)
+        throw AccessDenied("nobody asks for so much at once");
+}
+
+// An empty part takes two bytes on its way, and forty times as much once the request is read.
+void CheckParts(const std::string& request)
+{
+    google::protobuf::io::CodedInputStream parts(reinterpret_cast<const uint8_t*>(request.data()),
+                                                 static_cast<int>(request.size()));
+    int count = 0;
+    for (uint32_t part; (part = parts.ReadTag()) != 0;) {
+        CheckCount(++count, 2 * MaxNamesPerCall);
+        if (!google::protobuf::internal::WireFormatLite::SkipField(&parts, part))
+            return; // nobody can read it
+    }
+}
+
+void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version, wire::Snapshot& answer)
+{
+    ToWire(version, *answer.mutable_version());
+    answer.set_fields(WriteFields(read.data));
+    answer.set_lacks_fields(!read.isWhole);
+}
+
+// What of a transaction's state isn't the newest any more. Takes everything back, the commit's number too.
+struct Outdated
+{
+};
+
+} // namespace
+
+template <class Request, class Answer>
+void CallHandlers::Serve(const Call<Request, Answer>& call,
+                         void (CallHandlers::*answer)(WorldFile&, ClientSession&, const Request&, Answer&),
+                         bool isSignIn)
+{
+    m_handlers[call.kind] = {call.name, isSignIn,
+                             [=, this](WorldFile& world, ClientSession& session, const std::string& text) {
+                                 CheckParts(text);
+                                 Request request;
+                                 if (!request.ParseFromString(text))
+                                     throw ValueUnreadable("this is no request");
+                                 Answer given;
+                                 (this->*answer)(world, session, request, given);
+                                 return given.SerializeAsString();
+                             }};
+}
+
+CallHandlers::CallHandlers(const ServiceSettings& settings, Admission& admission, Subscriptions& subscriptions)
+    : m_settings(settings),
+      m_process(ToHex(RandomBytes(8))),
+      m_admission(admission),
+      m_subscriptions(subscriptions)
+{
+    Serve(Calls::Begin, &CallHandlers::Begin);
+    Serve(Calls::Get, &CallHandlers::Get);
+    Serve(Calls::GetAll, &CallHandlers::GetAll);
+    Serve(Calls::Query, &CallHandlers::Query);
+    Serve(Calls::Commit, &CallHandlers::Commit);
+    Serve(Calls::Watch, &CallHandlers::Watch);
+    Serve(Calls::FindUser, &CallHandlers::FindUser);
+    Serve(Calls::Challenge, &CallHandlers::Challenge);
+    Serve(Calls::SignIn, &CallHandlers::SignIn, true);
+    Serve(Calls::Link, &CallHandlers::Link, true);
+    Serve(Calls::SignOut, &CallHandlers::SignOut);
+    Serve(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
+    Serve(Calls::GetWebPage, &CallHandlers::GetWebPage);
+    Serve(Calls::FindConsent, &CallHandlers::FindConsent);
+    Serve(Calls::TakeBackConsent, &CallHandlers::TakeBackConsent, true);
+}
+
+const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session, uint32_t kind) const
+{
+    const auto handler = m_handlers.find(kind);
+    if (handler == m_handlers.end())
+        throw OtherVersion("the world is too old for this game");
+    if (!session.hasBegun && kind != Calls::Begin.kind)
+        throw OtherVersion("nobody has said which version this is");
+    return handler->second;
+}
+
+// Whoever puts an older world into the place of this one ends its services before. So games are asked what they know
+// when they come, and only those that come from another one.
+void CallHandlers::Begin(WorldFile& world, ClientSession& session, const wire::Handshake& handshake,
+                         wire::HandshakeAnswer& answer)
+{
+    if (handshake.protocol() != WireProtocol)
+        throw OtherVersion(handshake.protocol() < WireProtocol ? "this game is too old for the world"
+                                                               : "the world is too old for this game");
+    const std::string& token = handshake.session();
+    if (session.IsAuthenticated() || token.size() > LongestSession)
+        throw SessionOver("this is no session");
+    if (!token.empty() && handshake.written() != 0 && handshake.process() != m_process &&
+        !world.HasWritten(token, UtcTime(std::chrono::milliseconds(handshake.written()))))
+        throw WorldWentBack("the world has gone back to an older state");
+    session.hasBegun = true;
+    answer.set_process(m_process);
+    if (const std::string user = world.FindUser(token); !user.empty()) {
+        m_admission.SetSession(session, token, user);
+        answer.set_user_id(user);
+    }
+}
+
+// --- documents ---
+
+void CallHandlers::Get(WorldFile& world, ClientSession& session, const wire::GetRequest& request,
+                       wire::Snapshot& answer)
+{
+    CheckCount(request.fields_size());
+    const DocumentReference document = FromWire(request.document());
+    const auto get = [&](DocumentReader& documents) {
+        const auto read = documents.Get(document, {request.fields().begin(), request.fields().end()});
+        WriteSnapshot(read, world.GetVersion(document), answer);
+    };
+    world.Read(session.sessionToken, get, MaxAnswerBytes);
+}
+
+void CallHandlers::GetAll(WorldFile& world, ClientSession& session, const wire::GetAllRequest& request,
+                          wire::Snapshots& answer)
+{
+    CheckCount(request.documents_size(), static_cast<int>(MaxDocumentsPerRead));
+    CheckCount(request.fields_size());
+    const std::vector<std::string> fields(request.fields().begin(), request.fields().end());
+    std::vector<DocumentReference> named;
+    for (const wire::Document& document : request.documents())
+        named.push_back(FromWire(document));
+    const auto getAll = [&](DocumentReader& documents) {
+        answer.Clear();
+        const std::vector<DocumentSnapshot> read = documents.GetAll(named, fields);
+        for (size_t i = 0; i < named.size(); ++i)
+            WriteSnapshot(read[i], world.GetVersion(named[i]), *answer.add_found());
+    };
+    world.Read(session.sessionToken, getAll, MaxBytesPerRead);
+}
+
+void CallHandlers::Query(WorldFile& world, ClientSession& session, const wire::QueryRequest& request,
+                         wire::Snapshots& answer)
+{
+    CheckCount(request.fields_size());
+    const DocumentQuery query = FromWire(request);
+    const auto find = [&](DocumentReader& documents) {
+        answer.Clear();
+        for (const DocumentSnapshot& found : documents.Query(query)) {
+            wire::Snapshot& snapshot = *answer.add_found();
+            snapshot.mutable_document()->set_id(found.id);
+            snapshot.set_fields(WriteFields(found.data));
+        }
+    };
+    world.Read(session.sessionToken, find, MaxAnswerBytes);
+}
+
+void CallHandlers::Commit(WorldFile& world, ClientSession& session, const wire::CommitRequest& request,
+                          wire::CommitAnswer& answer)
+{
+    CheckCount(request.read_size());
+    CheckCount(request.writes_size(), MaxWritesPerCommit);
+    if (request.game().size() > LongestGame)
+        throw AccessDenied("no game is called so");
+    ExpectedWrite expected{.mostRead = MaxBytesReadPerCommit};
+    for (const wire::Snapshot& read : request.read())
+        expected.read.push_back(FromWire(read.document()));
+    const auto check = [&] {
+        answer.Clear();
+        const std::vector<DocumentVersion> versions = world.GetVersions(expected.read);
+        for (int i = 0; i < request.read_size(); ++i)
+            if (versions[i] != FromWire(request.read(i).version()))
+                *answer.add_outdated() = request.read(i).document();
+        return answer.outdated().empty();
+    };
+    if (request.writes().empty())
+        return world.Read(session.sessionToken, [&](DocumentReader&) { check(); }, 0);
+    std::vector<Document> changes; // read before others wait for this
+    int lines = 0;                 // that are said; who closes a channel says none
+    for (const wire::Change& change : request.writes()) {
+        expected.written.push_back(FromWire(change.document()));
+        world.CheckSize(expected.written.back(), change.fields().size());
+        lines += !change.removes() && world.IsChannel(expected.written.back());
+        changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
+        CheckCount(static_cast<int>(changes.back().Size()));
+        for (const auto& [name, value] : changes.back())
+            expected.fields.push_back(name);
+    }
+    if (std::ranges::any_of(request.writes(), &wire::Change::removes))
+        expected.fields.clear(); // what goes is read whole
+    const auto write = [&](DocumentTransaction& documents) {
+        // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
+        const auto isOtherLine = [&](const wire::Document& outdated) {
+            const auto channel = std::ranges::find(expected.written, FromWire(outdated));
+            return channel != expected.written.end() && world.IsChannel(*channel) &&
+                   documents.Get(*channel, expected.fields).data.IsEmpty();
+        };
+        if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
+            throw Outdated();
+        answer.clear_outdated();
+        for (; lines > 0; --lines) // the database may have this done more than once
+            m_admission.CheckChatMessage(session);
+        for (int i = 0; i < request.writes_size(); ++i)
+            if (request.writes(i).removes())
+                documents.Remove(expected.written[i]);
+            else
+                documents.Merge(expected.written[i], changes[i]);
+        const std::vector<DocumentVersion> versions = world.GetVersions(expected.written);
+        for (int i = 0; i < request.writes_size(); ++i) {
+            if (request.writes(i).removes())
+                continue;
+            wire::Snapshot& written = *answer.add_written();
+            *written.mutable_document() = request.writes(i).document();
+            ToWire(versions[i], *written.mutable_version());
+        }
+    };
+    try {
+        const bool isNew = world.Write(session.sessionToken, write,
+                                       request.outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd,
+                                       expected, WriteNumber{request.game(), request.number()});
+        if (!isNew) // it was written, and an attempt may have begun to answer
+            answer.Clear();
+        if (world.HasNews())
+            m_subscriptions.LookSoon();
+    } catch (const Outdated&) { // the answer says what
+        ++m_conflicts;
+    }
+}
+
+void CallHandlers::Watch(WorldFile& world, ClientSession& session, const wire::Document& document, wire::Nothing&)
+{
+    if (!session.subscriber)
+        session.subscriber = m_subscriptions.AddSubscriber(session.connection, session.sessionToken,
+                                                           world.FindUser(session.sessionToken));
+    m_subscriptions.Subscribe(session.subscriber, FromWire(document));
+}
+
+// --- accounts ---
+
+void CallHandlers::FindUser(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Session& answer)
+{
+    answer.set_user_id(world.FindUser(session.sessionToken));
+}
+
+void CallHandlers::Challenge(WorldFile&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer& answer)
+{
+    answer.set_challenge(m_admission.MakeChallenge());
+}
+
+void CallHandlers::SignIn(WorldFile& world, ClientSession& session, const wire::Credential& request,
+                          wire::Session& answer)
+{
+    if (session.IsAuthenticated())
+        throw AccessDenied("somebody has signed in here");
+    bool isWelcome = false; // the database may have this done more than once
+    world.UseAccounts([&](AccountRegister& accounts) {
+        answer.Clear();
+        if (const auto opened = accounts.SignIn(FromWire(request))) {
+            isWelcome = isWelcome || !opened->isNew || m_admission.MayMakeAccount(session);
+            if (!isWelcome) // takes the account back
+                throw NoNewAccount("too many new accounts from this address today");
+            answer.set_user_id(opened->userId);
+            answer.set_token(opened->token);
+        }
+    });
+    if (answer.token().empty())
+        return;
+    m_admission.SetSession(session, answer.token(), answer.user_id());
+    session.subscriber.reset();
+}
+
+void CallHandlers::Link(WorldFile& world, ClientSession& session, const wire::Credential& request,
+                        wire::LinkAnswer& answer)
+{
+    world.UseAccounts([&](AccountRegister& accounts) {
+        answer.set_result(static_cast<int>(accounts.Link(session.sessionToken, FromWire(request))));
+    });
+}
+
+void CallHandlers::SignOut(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
+{
+    world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(session.sessionToken); });
+    if (session.IsAuthenticated())
+        m_subscriptions.SignOut(session.sessionToken);
+}
+
+void CallHandlers::DeleteAccount(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
+{
+    world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(session.sessionToken); });
+    if (session.IsAuthenticated())
+        m_subscriptions.SignOut(session.user);
+}
+
+void CallHandlers::GetWebPage(WorldFile&, ClientSession&, const wire::WebSignInRequest& request,
+                              wire::WebSignInAnswer& answer)
+{
+    if (m_settings.getWebPage)
+        answer.set_text(m_settings.getWebPage(request.text(), static_cast<uint16_t>(request.port())));
+}
+
+void CallHandlers::FindConsent(WorldFile& world, ClientSession&, const wire::WebSignInRequest& request,
+                               wire::WebSignInAnswer& answer)
+{
+    world.UseAccounts([&](AccountRegister& accounts) {
+        const WebConsent consent = accounts.FindConsent(request.text());
+        answer.set_state(consent.state);
+        answer.set_text(consent.accessToken);
+    });
+}
+
+void CallHandlers::TakeBackConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest& request,
+                                   wire::WebSignInAnswer&)
+{
+    if (m_settings.revokeConsent)
+        m_settings.revokeConsent(request.text());
+}
+
+} // namespace lantern

@@ -1,0 +1,64 @@
+// What games may ask of a world, and how it is answered: each call by one of the workers.
+#pragma once
+
+#include "net/Admission.h"
+#include "net/Calls.h"
+#include "net/Subscriptions.h"
+#include "net/WorldWorkers.h"
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+namespace lantern {
+
+class CallHandlers
+{
+public:
+    CallHandlers(const ServiceSettings& settings, Admission& admission, Subscriptions& subscriptions);
+
+    struct CallHandler
+    {
+        std::string_view name;
+        bool isSignIn = false;
+        // Returns what the game gets. What is thrown is the answer, too.
+        std::function<std::string(WorldFile&, ClientSession&, const std::string& request)> answer;
+    };
+    const CallHandler& Find(const ClientSession& session, uint32_t kind) const; // throws when he can't have it
+
+    uint64_t GetConflicts() const { return m_conflicts; } // commits that came too late
+
+private:
+    template <class Request, class Answer>
+    void Serve(const Call<Request, Answer>& call,
+               void (CallHandlers::*answer)(WorldFile&, ClientSession&, const Request&, Answer&),
+               bool isSignIn = false);
+
+    void Begin(WorldFile&, ClientSession&, const wire::Handshake&, wire::HandshakeAnswer&);
+    void Get(WorldFile&, ClientSession&, const wire::GetRequest&, wire::Snapshot&);
+    void GetAll(WorldFile&, ClientSession&, const wire::GetAllRequest&, wire::Snapshots&);
+    void Query(WorldFile&, ClientSession&, const wire::QueryRequest&, wire::Snapshots&);
+    void Commit(WorldFile&, ClientSession&, const wire::CommitRequest&, wire::CommitAnswer&);
+    void Watch(WorldFile&, ClientSession&, const wire::Document&, wire::Nothing&);
+    void FindUser(WorldFile&, ClientSession&, const wire::Nothing&, wire::Session&);
+    void Challenge(WorldFile&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer&);
+    void SignIn(WorldFile&, ClientSession&, const wire::Credential&, wire::Session&);
+    void Link(WorldFile&, ClientSession&, const wire::Credential&, wire::LinkAnswer&);
+    void SignOut(WorldFile&, ClientSession&, const wire::Nothing&, wire::Nothing&);
+    void DeleteAccount(WorldFile&, ClientSession&, const wire::Nothing&, wire::Nothing&);
+    void GetWebPage(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void FindConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void TakeBackConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+
+    const ServiceSettings& m_settings;
+    const std::string m_process; // tells this service from those that were there before
+    Admission& m_admission;
+    Subscriptions& m_subscriptions;
+    std::unordered_map<uint32_t, CallHandler> m_handlers; // by kind
+    std::atomic<uint64_t> m_conflicts = 0;
+};
+
+} // namespace lantern

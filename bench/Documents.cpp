@@ -3,9 +3,9 @@
 #include "cloud/GameWorld.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
+#include "engine/documents/DatabaseWorld.h"
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/DocumentStore.h"
-#include "engine/documents/DocumentText.h"
-#include "engine/documents/WorldFile.h"
 #include "GameTables.h"
 #include "Limits.h"
 
@@ -49,7 +49,8 @@ namespace {
 // A player who is signed in to a world of his own.
 struct BenchWorld
 {
-    explicit BenchWorld(const DocumentWorld& world = MakeEmptyWorld()) : file(std::in_place, folder / "world.db", world)
+    explicit BenchWorld(const WorldDefinition& world = MakeEmptyWorld())
+        : file(std::in_place, folder / "world.db", world)
     {
         file->UseAccounts([&](AccountRegister& accounts) {
             const auto opened = accounts.SignIn({CredentialKind::Guest, "secret"});
@@ -68,7 +69,7 @@ struct BenchWorld
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
-    std::optional<WorldFile> file;
+    std::optional<DatabaseWorld> file;
     std::string session;
     DocumentReference user;
 };
@@ -161,7 +162,7 @@ static void FourGamesWrite(benchmark::State& state)
         for (int game = 0; game < 4; ++game) {
             if (fork() != 0)
                 continue;
-            WorldFile file(world.folder / "world.db", MakeEmptyWorld());
+            DatabaseWorld file(world.folder / "world.db", MakeEmptyWorld());
             for (int64_t i = 0; i < 250; ++i)
                 file.Write(
                     world.session,

@@ -6,7 +6,7 @@
 #include "cloud/GuildRules.h"
 #include "cloud/PlayerRules.h"
 #include "core/constants/Party.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -18,21 +18,21 @@ namespace {
 
 using Changes = std::span<const DocumentChange>;
 
-Refusal Everybody(const DocumentRequest&, const DocumentReference&, Document&)
+Refusal Everybody(const AccessContext&, const DocumentReference&, Document&)
 {
     return {};
 }
 
-Refusal SignedInPlayers(const DocumentRequest& request, const DocumentReference&, Document&)
+Refusal SignedInPlayers(const AccessContext& context, const DocumentReference&, Document&)
 {
-    if (request.user.empty())
+    if (context.user.empty())
         return "only signed-in players read this";
     return {};
 }
 
 constexpr const char* ForTheWorld = "only operators and the world's own work write this";
 
-Refusal OnlyTheWorld(const DocumentRequest&, const DocumentChange&, Changes)
+Refusal OnlyTheWorld(const AccessContext&, const DocumentChange&, Changes)
 {
     return ForTheWorld;
 }
@@ -105,8 +105,8 @@ struct Rule
 {
     std::string_view collection;
     Split split;
-    Refusal (*read)(const DocumentRequest&, const DocumentReference&, Document& content);
-    Refusal (*write)(const DocumentRequest&, const DocumentChange&, Changes);
+    Refusal (*read)(const AccessContext&, const DocumentReference&, Document& content);
+    Refusal (*write)(const AccessContext&, const DocumentChange&, Changes);
     Bytes most;
     std::span<const FieldShape> shape = Anything;
     std::size_t mostFound = 0;    // by one query; 0: only the world looks for something there
@@ -155,7 +155,7 @@ const Rule* FindRule(std::string_view collection, std::string_view id = {})
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
 
-Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
+Refusal CheckChange(const AccessContext& context, const DocumentChange& change, Changes changes)
 {
     const Rule* rule = FindRule(change.document.collection, change.document.id);
     if (!rule)
@@ -164,28 +164,27 @@ Refusal CheckChange(const DocumentRequest& request, const DocumentChange& change
     if (change.bytes > rule->most.whole && CountBytes(change.after) > CountBytes(change.before))
         return fmt::format("the document may take {} bytes, not {}", rule->most.whole, change.bytes);
     const Refusal refusal = CheckShape(change.after, rule->shape);
-    return refusal ? refusal : rule->write(request, change, changes);
+    return refusal ? refusal : rule->write(context, change, changes);
 }
 
 // Whose account is closed may still sign in, and is told so there.
-bool IsSignIn(const DocumentRequest& request, Changes changes)
+bool IsSignIn(const AccessContext& context, Changes changes)
 {
-    return changes.size() == 1 && changes.front().document.id == request.user + "DeviceID";
+    return changes.size() == 1 && changes.front().document.id == context.user + "DeviceID";
 }
 
 } // namespace
 
-Refusal AccessRules::CheckRead(const DocumentRequest& request, const DocumentReference& document,
-                               Document& content) const
+Refusal AccessRules::CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const
 {
     const Rule* rule = FindRule(document.collection);
-    return rule ? rule->read(request, document, content) : "there is no collection " + ShortenName(document.collection);
+    return rule ? rule->read(context, document, content) : "there is no collection " + ShortenName(document.collection);
 }
 
-Refusal AccessRules::CheckQuery(const DocumentRequest& request, DocumentQuery& query) const
+Refusal AccessRules::CheckQuery(const AccessContext& context, DocumentQuery& query) const
 {
     const Rule* rule = FindRule(query.collection);
-    if (request.user.empty() || !rule || rule->mostFound == 0)
+    if (context.user.empty() || !rule || rule->mostFound == 0)
         return "players look for nothing in " + ShortenName(query.collection);
     query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound)).UpTo(rule->most.whole);
     return {};
@@ -211,14 +210,14 @@ Refusal AccessRules::CheckFields(const DocumentReference& document, const Docume
     return CheckSize(document, CountBytes(fields));
 }
 
-Refusal AccessRules::CheckWrite(const DocumentRequest& request, Changes changes) const
+Refusal AccessRules::CheckWrite(const AccessContext& context, Changes changes) const
 {
     if (changes.size() > MostChanges)
         return fmt::format("{} documents may change at once, not {}", MostChanges, changes.size());
-    if (!changes.empty() && !IsSignIn(request, changes) && request.isClosed())
+    if (!changes.empty() && !IsSignIn(context, changes) && context.isClosed())
         return "this account is closed";
     for (const DocumentChange& change : changes)
-        if (const Refusal refusal = CheckChange(request, change, changes))
+        if (const Refusal refusal = CheckChange(context, change, changes))
             return fmt::format("{}/{}: {}", ShortenName(change.document.collection), ShortenName(change.document.id),
                                *refusal);
     return {};

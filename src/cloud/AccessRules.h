@@ -14,13 +14,13 @@ namespace lantern {
 class AccessRules : public DocumentRules
 {
 public:
-    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document,
                       Document& content) const override;
-    Refusal CheckQuery(const DocumentRequest& request, DocumentQuery& query) const override;
-    bool IsClosed(const DocumentRequest& request) const override { return IsClosedAccount(request); }
+    Refusal CheckQuery(const AccessContext& context, DocumentQuery& query) const override;
+    bool IsClosed(const AccessContext& context) const override { return IsClosedAccount(context); }
     Refusal CheckSize(const DocumentReference& document, size_t bytes) const override;
     Refusal CheckFields(const DocumentReference& document, const Document& fields) const override;
-    Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override;
+    Refusal CheckWrite(const AccessContext& context, std::span<const DocumentChange> changes) const override;
 };
 
 } // namespace lantern

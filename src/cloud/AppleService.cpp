@@ -90,7 +90,7 @@ struct AppleService::Parts
           keep(std::move(keep))
     {
         try {
-            SignByCurve(privateKey, "");
+            SignEcdsa(privateKey, "");
         } catch (const std::exception& error) {
             throw StoreError(fmt::format("{}: {}", settings.keyFile.string(), error.what()));
         }
@@ -113,13 +113,13 @@ struct AppleService::Parts
     // Goes with the player to Apple's page and back, and says which game opened it. Only who has the key can make one.
     std::string MakeState(const std::string& game) const
     {
-        return fmt::format("{}.{}", game, ToHex(Authenticate(privateKey, "page " + game)));
+        return fmt::format("{}.{}", game, ToHex(HmacSha256(privateKey, "page " + game)));
     }
 
     // The same for what a game needs to end a consent.
     std::string Seal(const std::string& accessToken) const
     {
-        return ToHex(Authenticate(privateKey, "consent " + accessToken)) + accessToken;
+        return ToHex(HmacSha256(privateKey, "consent " + accessToken)) + accessToken;
     }
 
     WebPage Show(const PageRequest& request)
@@ -211,7 +211,7 @@ struct AppleService::Parts
                           {"sub", settings.clientId}};
         const std::string text = TextCodec::Encode(header.dump()) + "." + TextCodec::Encode(claims.dump());
         form["client_id"] = settings.clientId;
-        form["client_secret"] = text + "." + TextCodec::Encode(SignByCurve(privateKey, text));
+        form["client_secret"] = text + "." + TextCodec::Encode(SignEcdsa(privateKey, text));
         return RequestWebBlocking({.address = settings.provider + path,
                                    .body = WriteForm(form),
                                    .seconds = AnswerSeconds,

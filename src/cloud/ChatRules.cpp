@@ -40,12 +40,12 @@ bool IsFrom(const Value& line, const std::string& user)
     return line.As<Document>() && line.As<Document>()->Get<std::string>("U", "") == user;
 }
 
-Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
+Refusal UseChannel(const AccessContext& context, std::string_view channel)
 {
-    if (request.user.empty())
+    if (context.user.empty())
         return "only signed-in players chat";
     if (channel.starts_with(GuildChannel))
-        return IsGuildMember(request, channel.substr(GuildChannel.size()))
+        return IsGuildMember(context, channel.substr(GuildChannel.size()))
                    ? Refusal()
                    : "only the guild's members use this channel";
     const bool bThere = std::ranges::any_of(EnumMembers<ChatCountry>(),
@@ -53,27 +53,27 @@ Refusal UseChannel(const DocumentRequest& request, std::string_view channel)
     return bThere ? Refusal() : "channels are called by a language of the chat, or zGuild_ and a guild's name";
 }
 
-Refusal CheckLine(const DocumentRequest& request, const Document::Field& line)
+Refusal CheckLine(const AccessContext& context, const Document::Field& line)
 {
     const LineKey key(line.name);
-    const int64_t now = GameUtil::GetServerTimeSeconds(request.now);
+    const int64_t now = GameUtil::GetServerTimeSeconds(context.now);
     if (key.seconds < now - OldestSeconds || key.seconds > now + AheadSeconds)
         return fmt::format("a message's name begins with the second at which it is sent: {} ago or {} ahead at most",
                            OldestSeconds, AheadSeconds);
-    if (!IsFrom(line.value, request.user))
+    if (!IsFrom(line.value, context.user))
         return "\"U\" must be the sender's id";
     const auto server = line.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
-    if (!IsOwnNickName(request, static_cast<ServerType>(server), key.nickName))
+    if (!IsOwnNickName(context, static_cast<ServerType>(server), key.nickName))
         return "a message's name ends with its sender's nickname on the server \"A\"";
     return {};
 }
 
-bool IsFlood(const DocumentRequest& request, const DocumentReference& channel)
+bool IsFlood(const AccessContext& context, const DocumentReference& channel)
 {
-    const int64_t now = GameUtil::GetServerTimeSeconds(request.now);
-    const Document lines = request.documents.Get(channel).data;
+    const int64_t now = GameUtil::GetServerTimeSeconds(context.now);
+    const Document lines = context.documents.Get(channel).data;
     return std::ranges::count_if(lines, [&](const Document::Field& line) {
-               return LineKey(line.name).seconds >= now - OldestSeconds && IsFrom(line.value, request.user);
+               return LineKey(line.name).seconds >= now - OldestSeconds && IsFrom(line.value, context.user);
            }) > MostLines;
 }
 
@@ -84,29 +84,29 @@ std::string GetGuildChannel(std::string_view guildName)
     return std::string(GuildChannel) + std::string(guildName);
 }
 
-Refusal ReadChat(const DocumentRequest& request, const DocumentReference& document, Document&)
+Refusal ReadChat(const AccessContext& context, const DocumentReference& document, Document&)
 {
-    return UseChannel(request, document.id);
+    return UseChannel(context, document.id);
 }
 
-Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change, std::span<const DocumentChange> changes)
+Refusal WriteChat(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes)
 {
     const std::string_view channel = change.document.id;
     if (!change.exists && channel.starts_with(GuildChannel) &&
         ComesOrGoes(changes, channel.substr(GuildChannel.size())))
         return {};
-    if (const Refusal refusal = UseChannel(request, channel))
+    if (const Refusal refusal = UseChannel(context, channel))
         return refusal;
-    if (!channel.starts_with(GuildChannel) && IsBannedFromChat(request))
+    if (!channel.starts_with(GuildChannel) && IsBannedFromChat(context))
         return "this player may not chat until the day in his \"ChatBlockTime\" is over";
     if (change.after.Size() != 1)
         return "a write adds one message, and removes none";
     if (!change.before.IsEmpty())
         return fmt::format("\"{}\" is there already, and stays", ShortenName(change.before.begin()->name));
     const Document::Field& line = *change.after.begin();
-    if (const Refusal refusal = CheckLine(request, line))
+    if (const Refusal refusal = CheckLine(context, line))
         return refusal;
-    if (IsFlood(request, change.document))
+    if (IsFlood(context, change.document))
         return fmt::format("a player says {} lines within {} seconds at most", MostLines, OldestSeconds);
     return {};
 }

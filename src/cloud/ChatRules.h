@@ -12,8 +12,7 @@ namespace lantern {
 // The channel of a guild. It comes and goes with the guild.
 std::string GetGuildChannel(std::string_view guildName);
 
-Refusal ReadChat(const DocumentRequest& request, const DocumentReference& document, Document& content);
-Refusal WriteChat(const DocumentRequest& request, const DocumentChange& change,
-                  std::span<const DocumentChange> changes);
+Refusal ReadChat(const AccessContext& context, const DocumentReference& document, Document& content);
+Refusal WriteChat(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes);
 
 } // namespace lantern

@@ -8,7 +8,7 @@
 #include "core/TextId.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -54,7 +54,7 @@ CloudStoreService& CloudStoreService::Instance()
     return cloud;
 }
 
-void CloudStoreService::Init(CloudHost& host, DocumentWorld world)
+void CloudStoreService::Init(CloudHost& host, WorldDefinition world)
 {
     m_host = &host;
     m_player.SetHost(&host);
@@ -84,7 +84,7 @@ void CloudStoreService::BringBackWorld(const std::filesystem::path& copy)
     Close(); // the file must be free
     std::exception_ptr error;
     try {
-        WorldCopies(GetWorldFile()).Repair(copy);
+        WorldBackups(GetWorldFile()).Repair(copy);
     } catch (...) {
         error = std::current_exception();
     }
@@ -197,7 +197,7 @@ void CloudStoreService::Tick()
 {
     if (!m_player.IsLoaded())
         return;
-    if (m_store->HasGoneBack()) // a save will fail, and tell him: better now than after minutes of play
+    if (m_store->IsRolledBack()) // a save will fail, and tell him: better now than after minutes of play
         m_saves.Add(UserPart::BASE);
     m_saves.Tick();
 }

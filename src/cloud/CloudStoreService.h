@@ -40,7 +40,7 @@ public:
     explicit CloudStoreService(PlayerData& player) : m_player(player) {}
 
     // Opens the world and makes `host` the one that the player's records ask.
-    void Init(CloudHost& host, DocumentWorld world = MakeGameWorld());
+    void Init(CloudHost& host, WorldDefinition world = MakeGameWorld());
     // Before the program ends: what was started is finished, and the world is put away.
     void Close();
     // Puts a copy, or with an empty path a new world, in the place of one that can't be read. Nobody plays meanwhile.

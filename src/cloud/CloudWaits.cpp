@@ -155,7 +155,8 @@ void CloudWaits::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBl
         LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
         const bool bOver = !m_cloud.Player().IsLoaded() || // on the way into the game there is nothing to go on with
                            dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
-                           dynamic_cast<const WorldWentBack*>(&reason) || dynamic_cast<const WorldUnreadable*>(&reason);
+                           dynamic_cast<const WorldRolledBack*>(&reason) ||
+                           dynamic_cast<const WorldUnreadable*>(&reason);
         const double now = Clock::Get().GetRealTime();
         if (bOver)
             return m_cloud.Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires

@@ -12,9 +12,9 @@
 
 namespace lantern {
 
-DocumentWorld MakeEmptyWorld()
+WorldDefinition MakeEmptyWorld()
 {
-    DocumentWorld world;
+    WorldDefinition world;
     world.indexes = {
         {"3NickName", "NickName"},
         {"3NickName", "Look"},
@@ -31,24 +31,24 @@ DocumentWorld MakeEmptyWorld()
     for (const RankingInfo& ranking : RankingService::GetInfos())
         if (!ranking.value.empty())
             world.indexes.push_back({"2User*", std::string(ranking.value)});
-    world.tails = {{{std::string(Collections::Chat), "*"}, KeptMessages}};
+    world.appendOnlyRules = {{{std::string(Collections::Chat), "*"}, KeptMessages}};
     world.watched = {{std::string(Collections::Chat), "*"},
                      {std::string(Collections::SystemChat), "*"},
                      {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
     for (const std::string_view mark : BlockMarks)
-        world.marks.push_back({std::string(Collections::User) + "*", std::string(mark)});
-    world.found = FoundWorld;
-    world.tend = {TendWorld};
-    world.complete = CompleteClaims;
+        world.accountBlockFields.push_back({std::string(Collections::User) + "*", std::string(mark)});
+    world.initialize = FoundWorld;
+    world.maintenance = {TendWorld};
+    world.migrate = CompleteClaims;
     return world;
 }
 
-DocumentWorld MakeGameWorld()
+WorldDefinition MakeGameWorld()
 {
-    DocumentWorld world = MakeEmptyWorld();
-    world.tend = {LetPeopleLive, TendWorld};
-    world.welcome = [](DocumentTransaction& documents, const DocumentReference& newcomer) {
+    WorldDefinition world = MakeEmptyWorld();
+    world.maintenance = {LetPeopleLive, TendWorld};
+    world.onDocumentCreated = [](DocumentTransaction& documents, const DocumentReference& newcomer) {
         if (WelcomeToServer(documents, newcomer))
             for (const auto& step : TendWorld(documents, Clock::Get().GetUtcNow()))
                 step(documents);
@@ -63,13 +63,13 @@ std::filesystem::path GetWorldFile()
     return Paths::Get().world / "world.db";
 }
 
-std::unique_ptr<DocumentStore> OpenWorldStore(DocumentWorld world)
+std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world)
 {
     if (Paths::Get().worldAddress.empty())
         return std::make_unique<DocumentStore>(GetWorldFile(), std::move(world));
     return std::make_unique<DocumentStore>([address = ParseWorldAddress(Paths::Get().worldAddress),
-                                            patience = Paths::Get().worldPatience](WorldContact& contact) {
-        return OpenRemoteWorld(address, contact, std::chrono::seconds(patience));
+                                            patience = Paths::Get().worldTimeout](BackendStatus& status) {
+        return OpenRemoteWorld(address, status, std::chrono::seconds(patience));
     });
 }
 

@@ -8,12 +8,12 @@
 
 namespace lantern {
 
-DocumentWorld MakeGameWorld();
-DocumentWorld MakeEmptyWorld();       // the same without its people, for tests and measurements
+WorldDefinition MakeGameWorld();
+WorldDefinition MakeEmptyWorld();     // the same without its people, for tests and measurements
 std::filesystem::path GetWorldFile(); // throws when the world is at home elsewhere
 
 // The world that the command line names, in its file or behind its service.
-std::unique_ptr<DocumentStore> OpenWorldStore(DocumentWorld world);
+std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world);
 // Where a player's keys to that world are kept: no world gets to see those of another one.
 std::filesystem::path GetAccountFolder();
 

@@ -10,11 +10,11 @@
 
 namespace lantern {
 
-GuildChange::GuildChange(const DocumentRequest& request, const DocumentChange& change)
-    : request(request),
+GuildChange::GuildChange(const AccessContext& context, const DocumentChange& change)
+    : context(context),
       collection(change.document.collection),
       name(change.document.id),
-      after(request.documents.Get(change.document).data),
+      after(context.documents.Get(change.document).data),
       before(after)
 {
     for (const auto& [field, value] : change.after)
@@ -23,10 +23,10 @@ GuildChange::GuildChange(const DocumentRequest& request, const DocumentChange& c
         before.Set(field, value);
     for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
         for (const auto& [key, entry] : document->GetMap("GuildMember"))
-            if (IsOwnEntry(request, key))
+            if (IsOwnEntry(context, key))
                 standing = Standing::Applicant;
     for (const auto& [key, entry] : before.GetMap("GuildMember"))
-        if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
+        if (IsOwnEntry(context, key) && IsJoined(AsMap(&entry)))
             standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);
 }
 
@@ -39,18 +39,18 @@ Refusal GuildChange::Demand(Standing needed, std::string_view what) const
 
 bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay) const
 {
-    return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now - delay)) ||
-           ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, request.now + ClockTolerance));
+    return ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, context.now - delay)) ||
+           ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, context.now + ClockTolerance));
 }
 
 bool GuildChange::IsAhead(std::int64_t seconds) const
 {
-    return seconds > GameUtil::GetServerTimeSeconds(request.now + ClockTolerance);
+    return seconds > GameUtil::GetServerTimeSeconds(context.now + ClockTolerance);
 }
 
-bool IsOwnEntry(const DocumentRequest& request, std::string_view key)
+bool IsOwnEntry(const AccessContext& context, std::string_view key)
 {
-    return !request.user.empty() && key.starts_with(request.user + "_");
+    return !context.user.empty() && key.starts_with(context.user + "_");
 }
 
 std::vector<Difference> Compare(const Document& before, const Document& after)

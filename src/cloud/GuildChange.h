@@ -27,14 +27,14 @@ struct GuildChange
     static constexpr std::chrono::minutes ClockTolerance{1};             // games and the world may differ by so much
     static constexpr std::chrono::minutes Delay = std::chrono::hours(1); // a write may be on its way for so long
 
-    GuildChange(const DocumentRequest& request, const DocumentChange& change);
+    GuildChange(const AccessContext& context, const DocumentChange& change);
 
     Refusal Demand(Standing needed, std::string_view what) const;
     // Around the turn of a week, writes of both are on their way.
     bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = Delay) const;
     bool IsAhead(std::int64_t seconds) const;
 
-    const DocumentRequest& request;
+    const AccessContext& context;
     std::string_view collection;
     std::string_view name;
     Document after;
@@ -43,7 +43,7 @@ struct GuildChange
 };
 
 // A player has an entry for each server on which he plays, "ID_SERVER".
-bool IsOwnEntry(const DocumentRequest& request, std::string_view key);
+bool IsOwnEntry(const AccessContext& context, std::string_view key);
 
 // One field of a map that has changed.
 struct Difference

@@ -11,7 +11,7 @@
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "features/guild/GuildInfo.h"
 #include "features/social/NameRules.h"
 
@@ -70,7 +70,7 @@ double SumEfforts(const GuildChange& guild)
         double efforts = 0;
         for (const auto& [key, entry] : document.GetMap("GuildMember"))
             for (const auto& [name, value] : AsMap(&entry))
-                if (IsOwnEntry(guild.request, key) && guild.IsThisWeek(name))
+                if (IsOwnEntry(guild.context, key) && guild.IsThisWeek(name))
                     efforts += static_cast<double>(GetWhole(&value));
         return efforts;
     };
@@ -105,7 +105,7 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
         return guild.Demand(Standing::Applicant, field.name);
     }
     if (field.name == "RefreshTime") {
-        const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.request.now - 24h);
+        const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.context.now - 24h);
         if (guild.IsAhead(number) || number < std::min(lowest, GetWhole(field.before, lowest)))
             return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
         return guild.Demand(Standing::Applicant, field.name);
@@ -121,7 +121,7 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
 
 bool IsHandOver(const GuildChange& guild, UtcTime time)
 {
-    const auto handOver = FindHandOver(guild.request.documents, guild.before, time);
+    const auto handOver = FindHandOver(guild.context.documents, guild.before, time);
     if (guild.standing < Standing::Member || !handOver)
         return false;
     return std::ranges::all_of(guild.after.GetMap("GuildMember"), [&](const Document::Field& entry) {
@@ -141,7 +141,7 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
                    ? Refusal()
                    : fmt::format("\"{}\" must stay in a member's entry", ShortenName(field.name));
     const std::int64_t number = GetWhole(field.after);
-    if (field.name == "NickName" && !IsOwnNickName(guild.request, server, *field.after->As<std::string>()))
+    if (field.name == "NickName" && !IsOwnNickName(guild.context, server, *field.after->As<std::string>()))
         return "\"NickName\" must be \"AAUserData.NickName\" of the member's own document";
     if (field.name == "RefreshTime" && guild.IsAhead(number))
         return "\"RefreshTime\" must not be ahead of the server's clock";
@@ -172,16 +172,16 @@ bool IsComplete(const Document& entry)
 Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJoinState joinState)
 {
     const Document& member = AsMap(entry.after);
-    const auto server = FindServer(entry.name.substr(guild.request.user.size()));
+    const auto server = FindServer(entry.name.substr(guild.context.user.size()));
     if (!server || guild.collection != OfGroup(Collections::Guild, *server) || !IsComplete(member) ||
-        member.Get<std::string>("AAUID", "") != guild.request.user ||
+        member.Get<std::string>("AAUID", "") != guild.context.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
         return "a member's entry must be called by his \"AAUID\" and \"ServerType\", be his own, and lack nothing";
     if (const Refusal refusal = CheckShape(member, MemberShape))
         return refusal;
     if (CountBytes(member) > MemberBytes)
         return fmt::format("a member's entry may take {} bytes, not {}", MemberBytes, CountBytes(member));
-    const Document user = ReadOwnUser(guild.request, *server, "Guild");
+    const Document user = ReadOwnUser(guild.context, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
         return "\"Guild.GuildName\" of the player's own document must name the guild"; // he has left the one before
     for (const Difference& field : Compare(AsMap(entry.before), member))
@@ -225,8 +225,8 @@ Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
 Refusal CheckGrade(const GuildChange& guild, const Difference& entry)
 {
     const GuildGrade grade = GetGrade(AsMap(entry.after));
-    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild, guild.request.now) ||
-        IsHandOver(guild, guild.request.now - GuildChange::Delay)) // a new week may have begun meanwhile
+    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild, guild.context.now) ||
+        IsHandOver(guild, guild.context.now - GuildChange::Delay)) // a new week may have begun meanwhile
         return {};
     return guild.Demand(Standing::Master, "MemberGradeType");
 }
@@ -234,7 +234,7 @@ Refusal CheckGrade(const GuildChange& guild, const Difference& entry)
 Refusal CheckMember(const GuildChange& guild, const Difference& entry)
 {
     const Refusal refusal =
-        IsOwnEntry(guild.request, entry.name) ? CheckOwnEntry(guild, entry) : CheckOtherEntry(guild, entry);
+        IsOwnEntry(guild.context, entry.name) ? CheckOwnEntry(guild, entry) : CheckOtherEntry(guild, entry);
     return refusal ? refusal : CheckGrade(guild, entry);
 }
 
@@ -294,7 +294,7 @@ bool IsGuildCollection(std::string_view collection)
 Refusal CheckChatGone(const GuildChange& guild)
 {
     const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};
-    const bool bThere = guild.request.documents.Get(chat, {"-"}).exists;
+    const bool bThere = guild.context.documents.Get(chat, {"-"}).exists;
     return bThere ? fmt::format("{}/{} must be removed together with this", chat.collection, ShortenName(chat.id))
                   : Refusal();
 }
@@ -319,7 +319,7 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
                            ShortenName(claim.id));
 
     const Document& members = guild.after.GetMap("GuildMember");
-    if (members.Size() != 1 || !IsOwnEntry(guild.request, members.begin()->name) ||
+    if (members.Size() != 1 || !IsOwnEntry(guild.context, members.begin()->name) ||
         !IsMaster(AsMap(&members.begin()->value)))
         return "\"GuildMember\" must hold the founder as master, and nobody else";
     for (const Difference& field : Compare({}, data))
@@ -336,20 +336,20 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
 
 // --- the rules ---
 
-bool IsInGuild(const DocumentRequest& request, std::string_view guildName, ServerType server)
+bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerType server)
 {
     const DocumentReference guild{OfGroup(Collections::Guild, server), std::string(guildName)};
-    const std::string key = request.user + "_" + std::string(EnumName(server));
-    return request.documents.Get(guild, {"GuildMember"}).data.GetMap("GuildMember").GetMap(key).Has("JoinState");
+    const std::string key = context.user + "_" + std::string(EnumName(server));
+    return context.documents.Get(guild, {"GuildMember"}).data.GetMap("GuildMember").GetMap(key).Has("JoinState");
 }
 
-bool IsGuildMember(const DocumentRequest& request, std::string_view guildName)
+bool IsGuildMember(const AccessContext& context, std::string_view guildName)
 {
     for (const ServerType group : ServerGroups) {
         const DocumentReference guild{OfGroup(Collections::Guild, group), std::string(guildName)};
-        const Document data = request.documents.Get(guild, {"GuildMember"}).data;
+        const Document data = context.documents.Get(guild, {"GuildMember"}).data;
         for (const auto& [key, entry] : data.GetMap("GuildMember"))
-            if (IsOwnEntry(request, key) && IsJoined(AsMap(&entry)))
+            if (IsOwnEntry(context, key) && IsJoined(AsMap(&entry)))
                 return true;
     }
     return false;
@@ -363,16 +363,16 @@ bool ComesOrGoes(Changes changes, std::string_view guildName)
     });
 }
 
-Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
+Refusal CheckGuildChange(const AccessContext& context, const DocumentChange& change, Changes changes)
 {
-    const GuildChange guild(request, change);
+    const GuildChange guild(context, change);
     if (!change.existed)
         return CheckFoundation(guild, changes);
     if (!change.exists) {
         if (const Refusal refusal = guild.Demand(Standing::Master, guild.name))
             return refusal;
         const DocumentReference claim{std::string(Collections::GuildName), LowerName(guild.name)};
-        return request.documents.Get(claim, {"-"}).exists
+        return context.documents.Get(claim, {"-"}).exists
                    ? fmt::format("{}/{} must be removed together with this", claim.collection, ShortenName(claim.id))
                    : CheckChatGone(guild);
     }
@@ -382,7 +382,7 @@ Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& c
     return {};
 }
 
-Refusal CheckGuildNameChange(const DocumentRequest& request, const DocumentChange& change, Changes changes)
+Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange& change, Changes changes)
 {
     const auto guild = std::ranges::find_if(changes, [&](const DocumentChange& other) {
         return IsGuildCollection(other.document.collection) && LowerName(other.document.id) == change.document.id &&
@@ -395,7 +395,7 @@ Refusal CheckGuildNameChange(const DocumentRequest& request, const DocumentChang
     const std::string& name = guild->document.id;
     if (FindNameFault(name) || change.after != MakeClaim(GuildNames, name))
         return "a guild's name must have 2 to 12 letters or digits, and its claim be what MakeClaim makes of it";
-    return IsNameTaken(request.documents, GuildNames, name, change.document.id)
+    return IsNameTaken(context.documents, GuildNames, name, change.document.id)
                ? Refusal("the name is taken by another guild, or looks like its name")
                : Refusal();
 }

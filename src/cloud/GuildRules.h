@@ -11,14 +11,14 @@
 namespace lantern {
 
 // `changes` is all that happens together with this change.
-Refusal CheckGuildChange(const DocumentRequest& request, const DocumentChange& change,
+Refusal CheckGuildChange(const AccessContext& context, const DocumentChange& change,
                          std::span<const DocumentChange> changes);
-Refusal CheckGuildNameChange(const DocumentRequest& request, const DocumentChange& change,
+Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange& change,
                              std::span<const DocumentChange> changes);
 
-bool IsGuildMember(const DocumentRequest& request, std::string_view guildName);
+bool IsGuildMember(const AccessContext& context, std::string_view guildName);
 // The same for one server, and for those who only asked for a place, too.
-bool IsInGuild(const DocumentRequest& request, std::string_view guildName, ServerType server);
+bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerType server);
 // Whether the guild is founded or dissolved by these changes.
 bool ComesOrGoes(std::span<const DocumentChange> changes, std::string_view guildName);
 

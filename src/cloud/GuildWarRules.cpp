@@ -4,7 +4,7 @@
 #include "cloud/GuildWarMatch.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
 #include "features/social/NameRules.h"
@@ -55,8 +55,8 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
                    : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
     const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
     const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
-    const DocumentSnapshot found = guild.request.documents.Get(enemy, {"GuildData", "GuildMember"});
-    return found.exists && IsRival(guild.request.documents, own, enemy, time) &&
+    const DocumentSnapshot found = guild.context.documents.Get(enemy, {"GuildData", "GuildMember"});
+    return found.exists && IsRival(guild.context.documents, own, enemy, time) &&
                    GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
                ? Refusal()
                : fmt::format("\"GuildWar1.{}\" must be what BuildWarDay makes of another guild with a rating near this "
@@ -73,8 +73,8 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
     int date = 0;
     const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
     const auto suffix = day.name.substr(end - day.name.data());
-    const UtcTime first = guild.request.now - GuildChange::Delay;
-    const UtcTime last = guild.request.now + GuildChange::ClockTolerance;
+    const UtcTime first = guild.context.now - GuildChange::Delay;
+    const UtcTime last = guild.context.now + GuildChange::ClockTolerance;
     const bool bNow = suffix.empty()
                           ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
                           : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));

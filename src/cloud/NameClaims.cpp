@@ -83,7 +83,7 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
 
 } // namespace
 
-WorldWork CompleteClaims(DocumentReader& documents)
+MaintenanceSteps CompleteClaims(DocumentReader& documents)
 {
     constexpr size_t AtOnce = 100;
     const DocumentReference notes{std::string(Collections::World), "Names"};

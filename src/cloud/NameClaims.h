@@ -2,7 +2,7 @@
 // look: names that look alike count as one.
 #pragma once
 
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <string>
 #include <string_view>
@@ -27,6 +27,6 @@ bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::stri
 
 // Once in a world from an older game: adds to the next of its claims by what names are compared today. Names that are
 // taken stay taken, alike or not.
-WorldWork CompleteClaims(DocumentReader& documents);
+MaintenanceSteps CompleteClaims(DocumentReader& documents);
 
 } // namespace lantern

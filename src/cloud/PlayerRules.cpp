@@ -22,11 +22,11 @@ using Changes = std::span<const DocumentChange>;
 using Names = std::span<const std::string_view>;
 
 // What stands behind the user's id in the id of one of his own documents; none when it is not his.
-std::optional<std::string_view> FindOwnPart(const DocumentRequest& request, std::string_view id)
+std::optional<std::string_view> FindOwnPart(const AccessContext& context, std::string_view id)
 {
-    if (request.user.empty() || !id.starts_with(request.user))
+    if (context.user.empty() || !id.starts_with(context.user))
         return std::nullopt;
-    return id.substr(request.user.size());
+    return id.substr(context.user.size());
 }
 
 // The server whose collection this is.
@@ -53,11 +53,11 @@ void KeepOnly(Document& map, Names names)
 }
 
 // Nothing else of a player grows for ever. Whoever makes accounts only to fill the disk must find little room.
-Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& change)
+Refusal CheckReceipts(const AccessContext& context, const DocumentChange& change)
 {
     constexpr double FirstBytes = 150'000; // 800 purchases
     constexpr double BytesPerDay = 20'000;
-    const double most = FirstBytes + BytesPerDay * GetDaysSinceBirth(request.user, request.now);
+    const double most = FirstBytes + BytesPerDay * GetDaysSinceBirth(context.user, context.now);
     if (static_cast<double>(change.bytes) > most)
         return fmt::format("the receipts of an account of this age may take {:.0f} bytes, not {}", most, change.bytes);
     for (const auto& [name, receipt] : change.before)
@@ -67,26 +67,26 @@ Refusal CheckReceipts(const DocumentRequest& request, const DocumentChange& chan
 }
 
 // Deleting the document and writing it anew would lift the marks, too.
-Refusal CheckMarks(const DocumentRequest& request, const DocumentChange& change)
+Refusal CheckMarks(const AccessContext& context, const DocumentChange& change)
 {
     for (const std::string_view mark : BlockMarks)
         if (change.before.Has(mark) || change.after.Has(mark))
             return fmt::format("\"{}\" is for operators: they close an account and open it again", mark);
     const int64_t lastDay = change.before.Get<int64_t>(ChatBanMark, 0);
-    const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(request.now);
+    const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(context.now);
     if ((change.before.Has(ChatBanMark) && !bOver) || change.after.Has(ChatBanMark))
         return fmt::format("\"{}\" is for operators: they set a chat ban and lift it", ChatBanMark);
     return {};
 }
 
-Refusal CheckName(const DocumentRequest& request, const DocumentChange& change, ServerType server)
+Refusal CheckName(const AccessContext& context, const DocumentChange& change, ServerType server)
 {
     const std::string* name = change.after.GetMap("AAUserData").Find<std::string>("NickName");
     const std::string* before = change.before.GetMap("AAUserData").Find<std::string>("NickName");
     if (!name || *name == GameConstants::DefaultNickName || (before && *before == *name))
         return {};
-    const DocumentReference claim{std::string(Collections::NickName), request.user + GetServerSuffix(server)};
-    const Document claimed = request.documents.Get(claim).data;
+    const DocumentReference claim{std::string(Collections::NickName), context.user + GetServerSuffix(server)};
+    const Document claimed = context.documents.Get(claim).data;
     const std::string* claimedName = claimed.Find<std::string>("Name");
     if (claimedName ? *claimedName != *name : claimed.Get<std::string>("NickName", "") != LowerName(*name))
         return "\"AAUserData.NickName\" must be the name that the player's document in 3NickName claims";
@@ -119,12 +119,12 @@ Refusal CheckRatings(const DocumentChange& change)
 }
 
 // Whoever leaves a guild, or changes to another one, takes his entry with him: nobody is in two at once.
-Refusal CheckGuild(const DocumentRequest& request, const DocumentChange& change, ServerType server)
+Refusal CheckGuild(const AccessContext& context, const DocumentChange& change, ServerType server)
 {
     const std::string before = change.before.GetMap("Guild").Get<std::string>("GuildName", "");
     if (before.empty() || change.after.GetMap("Guild").Get<std::string>("GuildName", "") == before)
         return {};
-    if (!IsInGuild(request, before, server))
+    if (!IsInGuild(context, before, server))
         return {};
     return fmt::format("\"Guild.GuildName\" stays \"{}\" as long as that guild has an entry of the player",
                        ShortenName(before));
@@ -144,47 +144,47 @@ std::optional<ServerType> FindServer(std::string_view suffix)
     return std::nullopt;
 }
 
-Document ReadOwnUser(const DocumentRequest& request, ServerType server, const char* field)
+Document ReadOwnUser(const AccessContext& context, ServerType server, const char* field)
 {
-    return request.documents.Get({OfServer(Collections::User, server), request.user}, {field}).data;
+    return context.documents.Get({OfServer(Collections::User, server), context.user}, {field}).data;
 }
 
-bool IsOwnNickName(const DocumentRequest& request, ServerType server, std::string_view name)
+bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name)
 {
     return name == GameConstants::DefaultNickName ||
-           ReadOwnUser(request, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
+           ReadOwnUser(context, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
 }
 
 // His documents on all servers.
-std::vector<DocumentSnapshot> ReadOwnUsers(const DocumentRequest& request, const std::vector<std::string>& fields)
+std::vector<DocumentSnapshot> ReadOwnUsers(const AccessContext& context, const std::vector<std::string>& fields)
 {
     std::vector<DocumentReference> users;
     for (const ServerType server : EnumMembers<ServerType>())
-        users.push_back({OfServer(Collections::User, server), request.user});
-    return request.documents.GetAll(users, fields);
+        users.push_back({OfServer(Collections::User, server), context.user});
+    return context.documents.GetAll(users, fields);
 }
 
-bool IsClosedAccount(const DocumentRequest& request)
+bool IsClosedAccount(const AccessContext& context)
 {
-    return std::ranges::any_of(ReadOwnUsers(request, {std::begin(BlockMarks), std::end(BlockMarks)}),
+    return std::ranges::any_of(ReadOwnUsers(context, {std::begin(BlockMarks), std::end(BlockMarks)}),
                                [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });
 }
 
-bool IsBannedFromChat(const DocumentRequest& request)
+bool IsBannedFromChat(const AccessContext& context)
 {
-    const int today = GameUtil::GetServerDateKey(request.now);
-    return std::ranges::any_of(ReadOwnUsers(request, {std::string(ChatBanMark)}), [&](const DocumentSnapshot& user) {
+    const int today = GameUtil::GetServerDateKey(context.now);
+    return std::ranges::any_of(ReadOwnUsers(context, {std::string(ChatBanMark)}), [&](const DocumentSnapshot& user) {
         return user.data.Get<int64_t>(ChatBanMark, 0) >= today;
     });
 }
 
 // --- the rules ---
 
-Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content)
+Refusal ReadUser(const AccessContext& context, const DocumentReference& document, Document& content)
 {
-    if (FindOwnPart(request, document.id))
+    if (FindOwnPart(context, document.id))
         return {};
-    if (request.user.empty() || !IsUserId(document.id))
+    if (context.user.empty() || !IsUserId(document.id))
         return "only the player with whose id its name begins reads this";
     KeepOnly(content, PublicMaps);
     if (content.Has("AAUserData"))
@@ -192,52 +192,52 @@ Refusal ReadUser(const DocumentRequest& request, const DocumentReference& docume
     return {};
 }
 
-Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change, Changes)
+Refusal WriteUser(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(request, change.document.id);
+    const auto part = FindOwnPart(context, change.document.id);
     const auto server = FindServerOf(change.document.collection, Collections::User);
     if (!part || !server || (!part->empty() && *part != "ReceiptID" && *part != "DeviceID"))
         return "players write only what is called by their own id, alone or with DeviceID or ReceiptID behind it";
     if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
         return "\"AAUserData\" and \"Dungeon\" stand in the document that is called by the player's id alone";
     if (*part == "ReceiptID")
-        return CheckReceipts(request, change);
+        return CheckReceipts(context, change);
     if (*part == "DeviceID")
         return {};
-    if (const Refusal refusal = CheckMarks(request, change))
+    if (const Refusal refusal = CheckMarks(context, change))
         return refusal;
-    if (const Refusal refusal = CheckName(request, change, *server))
+    if (const Refusal refusal = CheckName(context, change, *server))
         return refusal;
     if (const Refusal refusal = CheckRatings(change))
         return refusal;
-    return CheckGuild(request, change, *server);
+    return CheckGuild(context, change, *server);
 }
 
-Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& change, Changes)
+Refusal WriteNickName(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(request, change.document.id);
+    const auto part = FindOwnPart(context, change.document.id);
     const auto server = part ? FindServer(*part) : std::nullopt;
     if (!server || *part != GetServerSuffix(*server))
         return "players write only the claim that is called by their own id, with the server's suffix behind it";
     if (!change.exists)
         return "a claim is changed, but never removed";
-    const Document claim = request.documents.Get(change.document).data;
+    const Document claim = context.documents.Get(change.document).data;
     const std::string name = claim.Get<std::string>("Name", "");
     if (FindNameFault(name) || IsReservedNickName(name))
         return "\"Name\" must have 2 to 12 letters or digits, and be none of the reserved names";
-    for (const auto& [field, value] : MakeNickNameClaim(request.user, name))
+    for (const auto& [field, value] : MakeNickNameClaim(context.user, name))
         if (const Value* claimed = claim.Find(field); !claimed || *claimed != value)
             return fmt::format("\"{}\" must be what MakeNickNameClaim makes of \"Name\"", field);
-    if (IsNameTaken(request.documents, NickNames, name, change.document.id))
+    if (IsNameTaken(context.documents, NickNames, name, change.document.id))
         return "\"Name\" is taken by somebody else, or looks like his";
-    if (!IsOwnNickName(request, *server, name))
+    if (!IsOwnNickName(context, *server, name))
         return "\"Name\" must be \"AAUserData.NickName\" of the player's own document, too";
     return {};
 }
 
-Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& change, Changes)
+Refusal WriteArenaTeam(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(request, change.document.id);
+    const auto part = FindOwnPart(context, change.document.id);
     const bool bGlobal = change.document.collection.starts_with(Collections::ArenaGlobal);
     const auto server = !part     ? std::nullopt
                         : bGlobal ? FindServer(*part)
@@ -248,12 +248,12 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
         return "a team stands in the collection of its own server's group";
     const std::string* name = change.after.Find<std::string>("1NickName");
-    if (name && !IsOwnNickName(request, *server, *name))
+    if (name && !IsOwnNickName(context, *server, *name))
         return "\"1NickName\" must be \"AAUserData.NickName\" of the owner's document";
-    if (change.after.Get("AAUID", request.user) != request.user)
+    if (change.after.Get("AAUID", context.user) != context.user)
         return "\"AAUID\" must be the owner's id";
     if (const Value* rating = change.after.Find("2Rating")) {
-        const Document user = ReadOwnUser(request, *server, "Dungeon");
+        const Document user = ReadOwnUser(context, *server, "Dungeon");
         const BattleType arena = bGlobal ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
         if (rating->AsNumber() != GetRating(user.GetMap("Dungeon"), arena))
             return fmt::format("\"2Rating\" must be \"Dungeon.{}.VN0\" of the owner's document", EnumName(arena));

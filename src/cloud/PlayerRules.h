@@ -13,14 +13,13 @@ namespace lantern {
 // Marks by which operators close an account.
 inline constexpr std::string_view BlockMarks[] = {"Block", "block"};
 
-Refusal ReadUser(const DocumentRequest& request, const DocumentReference& document, Document& content);
+Refusal ReadUser(const AccessContext& context, const DocumentReference& document, Document& content);
 
 // `changes` is all that happens together with this change.
-Refusal WriteUser(const DocumentRequest& request, const DocumentChange& change,
-                  std::span<const DocumentChange> changes);
-Refusal WriteNickName(const DocumentRequest& request, const DocumentChange& change,
+Refusal WriteUser(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes);
+Refusal WriteNickName(const AccessContext& context, const DocumentChange& change,
                       std::span<const DocumentChange> changes);
-Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& change,
+Refusal WriteArenaTeam(const AccessContext& context, const DocumentChange& change,
                        std::span<const DocumentChange> changes);
 
 // --- what other rules ask about the player who makes the request ---
@@ -29,13 +28,13 @@ Refusal WriteArenaTeam(const DocumentRequest& request, const DocumentChange& cha
 std::optional<ServerType> FindServer(std::string_view suffix);
 
 // These of his own document's fields, as he plays on that server.
-Document ReadOwnUser(const DocumentRequest& request, ServerType server, const char* field);
+Document ReadOwnUser(const AccessContext& context, ServerType server, const char* field);
 
 // Whether he is called so on that server. Whoever hasn't chosen a name yet is called like all the others.
-bool IsOwnNickName(const DocumentRequest& request, ServerType server, std::string_view name);
+bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name);
 
 // What operators have decided. It holds on every server.
-bool IsClosedAccount(const DocumentRequest& request);
-bool IsBannedFromChat(const DocumentRequest& request);
+bool IsClosedAccount(const AccessContext& context);
+bool IsBannedFromChat(const AccessContext& context);
 
 } // namespace lantern

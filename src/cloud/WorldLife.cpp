@@ -274,7 +274,7 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time,
 }
 
 // Somebody breaks the silence; a new channel begins with what was said this evening.
-void KeepTalking(DocumentReader& documents, WorldWork& work, ChatCountry country, ServerType group, UtcTime time)
+void KeepTalking(DocumentReader& documents, MaintenanceSteps& work, ChatCountry country, ServerType group, UtcTime time)
 {
     const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
     const std::int64_t now = GameUtil::GetServerTimeSeconds(time);
@@ -351,9 +351,9 @@ bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& ne
     return false;
 }
 
-WorldWork LetPeopleLive(DocumentReader& documents, UtcTime now)
+MaintenanceSteps LetPeopleLive(DocumentReader& documents, UtcTime now)
 {
-    WorldWork work;
+    MaintenanceSteps work;
     for (const PeopleGuild& guild : GetPeopleGuilds())
         if (IsSettled(documents, guild.group))
             work.push_back([&guild, now](DocumentTransaction& documents) { VisitGuild(documents, guild, now); });

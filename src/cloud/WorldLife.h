@@ -1,7 +1,7 @@
 // What the people of a world do in its documents. See WorldPeople.
 #pragma once
 
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/WorldDefinition.h"
 
 namespace lantern {
 
@@ -11,6 +11,6 @@ bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& ne
 
 // What they have done since the last time: something for their guilds, a word in the chat, an answer to whoever wants
 // to join them.
-WorldWork LetPeopleLive(DocumentReader& documents, UtcTime now);
+MaintenanceSteps LetPeopleLive(DocumentReader& documents, UtcTime now);
 
 } // namespace lantern

@@ -59,7 +59,7 @@ void CopyField(Document& entry, std::string_view name, const Document& source, s
 }
 
 // Adds what has to be written, a part of it in each step.
-void AddWrites(WorldWork& work, const DocumentReference& document, const Document& fields)
+void AddWrites(MaintenanceSteps& work, const DocumentReference& document, const Document& fields)
 {
     Document part;
     const auto addStep = [&] {
@@ -76,7 +76,7 @@ void AddWrites(WorldWork& work, const DocumentReference& document, const Documen
 }
 
 // Puts a list "0", "1" ... in place of the one in the document, as far as it has changed.
-void ReplaceList(DocumentReader& documents, WorldWork& work, const DocumentReference& document,
+void ReplaceList(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& document,
                  std::vector<Document> entries)
 {
     const Document before = documents.Get(document).data;
@@ -131,8 +131,8 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
     }
 }
 
-void RankPlayers(DocumentReader& documents, WorldWork& work, const RankingSource& source, const std::string& players,
-                 const std::string& rankings, ServerType server, UtcTime now)
+void RankPlayers(DocumentReader& documents, MaintenanceSteps& work, const RankingSource& source,
+                 const std::string& players, const std::string& rankings, ServerType server, UtcTime now)
 {
     std::vector<Document> entries;
     for (DocumentSnapshot& player : FindBest(documents, source, players, now)) {
@@ -151,7 +151,7 @@ DocumentReference GetGuildRanking(ServerType group, int week)
     return {OfGroup(Collections::GuildRanking, group), "Ranking_" + std::to_string(week)};
 }
 
-void RankGuilds(DocumentReader& documents, WorldWork& work, ServerType group, int week)
+void RankGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, int week)
 {
     const std::string field = GetRatingKey(week);
     const std::string rating = field + ".Rating";
@@ -187,7 +187,7 @@ struct Now
 };
 
 // Messages are fields that begin with their time, so the oldest come first.
-void ClearMessages(DocumentReader& documents, WorldWork& work, const DocumentReference& channel, const Now& now)
+void ClearMessages(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& channel, const Now& now)
 {
     const Document messages = documents.Get(channel).data;
     const size_t tooMany = messages.Size() - std::min(messages.Size(), KeptMessages);
@@ -237,7 +237,7 @@ Document FindOldGuildFields(const Document& guild, const Now& now)
 }
 
 // A guild that nobody has visited since the last time is as it was.
-void ClearGuilds(DocumentReader& documents, WorldWork& work, ServerType group, const Now& now, int64_t lastTime)
+void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, const Now& now, int64_t lastTime)
 {
     const std::string collection = OfGroup(Collections::Guild, group);
     const auto visited =
@@ -256,7 +256,7 @@ void ClearGuilds(DocumentReader& documents, WorldWork& work, ServerType group, c
     }
 }
 
-void ClearGuildRankings(DocumentReader& documents, WorldWork& work, ServerType group, UtcTime now)
+void ClearGuildRankings(DocumentReader& documents, MaintenanceSteps& work, ServerType group, UtcTime now)
 {
     constexpr int KeptWeeks = 2;
     constexpr int AYear = 53; // a world that slept longer keeps the rest
@@ -267,7 +267,7 @@ void ClearGuildRankings(DocumentReader& documents, WorldWork& work, ServerType g
     }
 }
 
-void ClearAway(DocumentReader& documents, WorldWork& work, UtcTime time)
+void ClearAway(DocumentReader& documents, MaintenanceSteps& work, UtcTime time)
 {
     const DocumentReference notes{std::string(Collections::World), "Upkeep"};
     const int64_t lastTime = documents.Get(notes).data.Get<int64_t>("Cleared", 0);
@@ -291,9 +291,9 @@ void FoundWorld(DocumentTransaction& documents)
     ConfirmTime(documents, Clock::Get().GetUtcNow());
 }
 
-WorldWork TendWorld(DocumentReader& documents, UtcTime now)
+MaintenanceSteps TendWorld(DocumentReader& documents, UtcTime now)
 {
-    WorldWork work;
+    MaintenanceSteps work;
     for (const ServerType server : EnumMembers<ServerType>())
         for (const RankingInfo& ranking : RankingService::GetInfos())
             if (!ranking.value.empty())

@@ -2,13 +2,13 @@
 // ten minutes it draws up the rankings and clears away old chat and what guilds no longer need.
 #pragma once
 
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/WorldDefinition.h"
 
 namespace lantern {
 
 inline constexpr size_t KeptMessages = 200; // of a channel; players see the newest 50
 
 void FoundWorld(DocumentTransaction& documents);
-WorldWork TendWorld(DocumentReader& documents, UtcTime now);
+MaintenanceSteps TendWorld(DocumentReader& documents, UtcTime now);
 
 } // namespace lantern

@@ -50,7 +50,7 @@ private:
 // The same in all processes that share a key, and nobody can tell the key from it.
 std::string DeriveSecret(const std::filesystem::path& keyFile)
 {
-    return Authenticate(ReadFile(keyFile).value_or(ToHex(RandomBytes(32))), "challenges");
+    return HmacSha256(ReadFile(keyFile).value_or(ToHex(RandomBytes(32))), "challenges");
 }
 
 } // namespace
@@ -70,7 +70,7 @@ Admission::Admission(const ServiceSettings& settings)
 }
 
 // Players sign in by a key of their own. A proof names the world as they know it: by a name or by its fingerprint.
-DocumentWorld Admission::AddKeyCheck(DocumentWorld world) const
+WorldDefinition Admission::AddKeyCheck(WorldDefinition world) const
 {
     const auto names = std::make_shared<WorldNames>(m_certificate);
     world.platformIdentityCheck = [names, secret = m_secret](const Credential& credential) {

@@ -15,7 +15,7 @@ public:
     explicit Admission(const ServiceSettings& settings);
 
     // The world, believing only those players who prove that they have their key.
-    DocumentWorld AddKeyCheck(DocumentWorld world) const;
+    WorldDefinition AddKeyCheck(WorldDefinition world) const;
     std::string MakeChallenge() const;
 
     // Before anything is done for him. Throws TooBusy when he has asked too often.

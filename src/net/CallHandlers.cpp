@@ -1,7 +1,7 @@
 #include "net/CallHandlers.h"
 
 #include "engine/device/Crypto.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "net/Outcome.h"
 #include "net/Wire.h"
 
@@ -52,11 +52,11 @@ struct Outdated
 
 template <class Request, class Answer>
 void CallHandlers::Serve(const Call<Request, Answer>& call,
-                         void (CallHandlers::*answer)(WorldFile&, ClientSession&, const Request&, Answer&),
+                         void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
                          bool isSignIn)
 {
     m_handlers[call.kind] = {call.name, isSignIn,
-                             [=, this](WorldFile& world, ClientSession& session, const std::string& text) {
+                             [=, this](DatabaseWorld& world, ClientSession& session, const std::string& text) {
                                  CheckParts(text);
                                  Request request;
                                  if (!request.ParseFromString(text))
@@ -87,7 +87,7 @@ CallHandlers::CallHandlers(const ServiceSettings& settings, Admission& admission
     Serve(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
     Serve(Calls::GetWebPage, &CallHandlers::GetWebPage);
     Serve(Calls::FindConsent, &CallHandlers::FindConsent);
-    Serve(Calls::TakeBackConsent, &CallHandlers::TakeBackConsent, true);
+    Serve(Calls::RevokeConsent, &CallHandlers::RevokeConsent, true);
 }
 
 const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session, uint32_t kind) const
@@ -102,7 +102,7 @@ const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session
 
 // Whoever puts an older world into the place of this one ends its services before. So games are asked what they know
 // when they come, and only those that come from another one.
-void CallHandlers::Begin(WorldFile& world, ClientSession& session, const wire::Handshake& handshake,
+void CallHandlers::Begin(DatabaseWorld& world, ClientSession& session, const wire::Handshake& handshake,
                          wire::HandshakeAnswer& answer)
 {
     if (handshake.protocol() != WireProtocol)
@@ -113,7 +113,7 @@ void CallHandlers::Begin(WorldFile& world, ClientSession& session, const wire::H
         throw SessionOver("this is no session");
     if (!token.empty() && handshake.written() != 0 && handshake.process() != m_process &&
         !world.HasWritten(token, UtcTime(std::chrono::milliseconds(handshake.written()))))
-        throw WorldWentBack("the world has gone back to an older state");
+        throw WorldRolledBack("the world has gone back to an older state");
     session.hasBegun = true;
     answer.set_process(m_process);
     if (const std::string user = world.FindUser(token); !user.empty()) {
@@ -124,7 +124,7 @@ void CallHandlers::Begin(WorldFile& world, ClientSession& session, const wire::H
 
 // --- documents ---
 
-void CallHandlers::Get(WorldFile& world, ClientSession& session, const wire::GetRequest& request,
+void CallHandlers::Get(DatabaseWorld& world, ClientSession& session, const wire::GetRequest& request,
                        wire::Snapshot& answer)
 {
     CheckCount(request.fields_size());
@@ -136,7 +136,7 @@ void CallHandlers::Get(WorldFile& world, ClientSession& session, const wire::Get
     world.Read(session.sessionToken, get, MaxAnswerBytes);
 }
 
-void CallHandlers::GetAll(WorldFile& world, ClientSession& session, const wire::GetAllRequest& request,
+void CallHandlers::GetAll(DatabaseWorld& world, ClientSession& session, const wire::GetAllRequest& request,
                           wire::Snapshots& answer)
 {
     CheckCount(request.documents_size(), static_cast<int>(MaxDocumentsPerRead));
@@ -154,7 +154,7 @@ void CallHandlers::GetAll(WorldFile& world, ClientSession& session, const wire::
     world.Read(session.sessionToken, getAll, MaxBytesPerRead);
 }
 
-void CallHandlers::Query(WorldFile& world, ClientSession& session, const wire::QueryRequest& request,
+void CallHandlers::Query(DatabaseWorld& world, ClientSession& session, const wire::QueryRequest& request,
                          wire::Snapshots& answer)
 {
     CheckCount(request.fields_size());
@@ -170,14 +170,14 @@ void CallHandlers::Query(WorldFile& world, ClientSession& session, const wire::Q
     world.Read(session.sessionToken, find, MaxAnswerBytes);
 }
 
-void CallHandlers::Commit(WorldFile& world, ClientSession& session, const wire::CommitRequest& request,
+void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wire::CommitRequest& request,
                           wire::CommitAnswer& answer)
 {
     CheckCount(request.read_size());
     CheckCount(request.writes_size(), MaxWritesPerCommit);
     if (request.game().size() > LongestGame)
         throw AccessDenied("no game is called so");
-    ExpectedWrite expected{.mostRead = MaxBytesReadPerCommit};
+    ExpectedWrite expected{.maxBytesRead = MaxBytesReadPerCommit};
     for (const wire::Snapshot& read : request.read())
         expected.read.push_back(FromWire(read.document()));
     const auto check = [&] {
@@ -195,7 +195,7 @@ void CallHandlers::Commit(WorldFile& world, ClientSession& session, const wire::
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(FromWire(change.document()));
         world.CheckSize(expected.written.back(), change.fields().size());
-        lines += !change.removes() && world.IsChannel(expected.written.back());
+        lines += !change.removes() && world.IsAppendOnly(expected.written.back());
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())
@@ -207,7 +207,7 @@ void CallHandlers::Commit(WorldFile& world, ClientSession& session, const wire::
         // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
         const auto isOtherLine = [&](const wire::Document& outdated) {
             const auto channel = std::ranges::find(expected.written, FromWire(outdated));
-            return channel != expected.written.end() && world.IsChannel(*channel) &&
+            return channel != expected.written.end() && world.IsAppendOnly(*channel) &&
                    documents.Get(*channel, expected.fields).data.IsEmpty();
         };
         if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
@@ -232,17 +232,17 @@ void CallHandlers::Commit(WorldFile& world, ClientSession& session, const wire::
     try {
         const bool isNew = world.Write(session.sessionToken, write,
                                        request.outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd,
-                                       expected, WriteNumber{request.game(), request.number()});
+                                       expected, IdempotencyKey{request.game(), request.number()});
         if (!isNew) // it was written, and an attempt may have begun to answer
             answer.Clear();
-        if (world.HasNews())
+        if (world.HasUpdates())
             m_subscriptions.LookSoon();
     } catch (const Outdated&) { // the answer says what
         ++m_conflicts;
     }
 }
 
-void CallHandlers::Watch(WorldFile& world, ClientSession& session, const wire::Document& document, wire::Nothing&)
+void CallHandlers::Watch(DatabaseWorld& world, ClientSession& session, const wire::Document& document, wire::Nothing&)
 {
     if (!session.subscriber)
         session.subscriber = m_subscriptions.AddSubscriber(session.connection, session.sessionToken,
@@ -252,17 +252,17 @@ void CallHandlers::Watch(WorldFile& world, ClientSession& session, const wire::D
 
 // --- accounts ---
 
-void CallHandlers::FindUser(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Session& answer)
+void CallHandlers::FindUser(DatabaseWorld& world, ClientSession& session, const wire::Nothing&, wire::Session& answer)
 {
     answer.set_user_id(world.FindUser(session.sessionToken));
 }
 
-void CallHandlers::Challenge(WorldFile&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer& answer)
+void CallHandlers::Challenge(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer& answer)
 {
     answer.set_challenge(m_admission.MakeChallenge());
 }
 
-void CallHandlers::SignIn(WorldFile& world, ClientSession& session, const wire::Credential& request,
+void CallHandlers::SignIn(DatabaseWorld& world, ClientSession& session, const wire::Credential& request,
                           wire::Session& answer)
 {
     if (session.IsAuthenticated())
@@ -273,7 +273,7 @@ void CallHandlers::SignIn(WorldFile& world, ClientSession& session, const wire::
         if (const auto opened = accounts.SignIn(FromWire(request))) {
             isWelcome = isWelcome || !opened->isNew || m_admission.MayMakeAccount(session);
             if (!isWelcome) // takes the account back
-                throw NoNewAccount("too many new accounts from this address today");
+                throw AccountLimitReached("too many new accounts from this address today");
             answer.set_user_id(opened->userId);
             answer.set_token(opened->token);
         }
@@ -284,7 +284,7 @@ void CallHandlers::SignIn(WorldFile& world, ClientSession& session, const wire::
     session.subscriber.reset();
 }
 
-void CallHandlers::Link(WorldFile& world, ClientSession& session, const wire::Credential& request,
+void CallHandlers::Link(DatabaseWorld& world, ClientSession& session, const wire::Credential& request,
                         wire::LinkAnswer& answer)
 {
     world.UseAccounts([&](AccountRegister& accounts) {
@@ -292,28 +292,28 @@ void CallHandlers::Link(WorldFile& world, ClientSession& session, const wire::Cr
     });
 }
 
-void CallHandlers::SignOut(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
+void CallHandlers::SignOut(DatabaseWorld& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(session.sessionToken); });
     if (session.IsAuthenticated())
         m_subscriptions.SignOut(session.sessionToken);
 }
 
-void CallHandlers::DeleteAccount(WorldFile& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
+void CallHandlers::DeleteAccount(DatabaseWorld& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
 {
     world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(session.sessionToken); });
     if (session.IsAuthenticated())
         m_subscriptions.SignOut(session.user);
 }
 
-void CallHandlers::GetWebPage(WorldFile&, ClientSession&, const wire::WebSignInRequest& request,
+void CallHandlers::GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest& request,
                               wire::WebSignInAnswer& answer)
 {
     if (m_settings.getWebPage)
         answer.set_text(m_settings.getWebPage(request.text(), static_cast<uint16_t>(request.port())));
 }
 
-void CallHandlers::FindConsent(WorldFile& world, ClientSession&, const wire::WebSignInRequest& request,
+void CallHandlers::FindConsent(DatabaseWorld& world, ClientSession&, const wire::WebSignInRequest& request,
                                wire::WebSignInAnswer& answer)
 {
     world.UseAccounts([&](AccountRegister& accounts) {
@@ -323,8 +323,8 @@ void CallHandlers::FindConsent(WorldFile& world, ClientSession&, const wire::Web
     });
 }
 
-void CallHandlers::TakeBackConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest& request,
-                                   wire::WebSignInAnswer&)
+void CallHandlers::RevokeConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest& request,
+                                 wire::WebSignInAnswer&)
 {
     if (m_settings.revokeConsent)
         m_settings.revokeConsent(request.text());

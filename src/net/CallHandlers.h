@@ -25,7 +25,7 @@ public:
         std::string_view name;
         bool isSignIn = false;
         // Returns what the game gets. What is thrown is the answer, too.
-        std::function<std::string(WorldFile&, ClientSession&, const std::string& request)> answer;
+        std::function<std::string(DatabaseWorld&, ClientSession&, const std::string& request)> answer;
     };
     const CallHandler& Find(const ClientSession& session, uint32_t kind) const; // throws when he can't have it
 
@@ -34,24 +34,24 @@ public:
 private:
     template <class Request, class Answer>
     void Serve(const Call<Request, Answer>& call,
-               void (CallHandlers::*answer)(WorldFile&, ClientSession&, const Request&, Answer&),
+               void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
                bool isSignIn = false);
 
-    void Begin(WorldFile&, ClientSession&, const wire::Handshake&, wire::HandshakeAnswer&);
-    void Get(WorldFile&, ClientSession&, const wire::GetRequest&, wire::Snapshot&);
-    void GetAll(WorldFile&, ClientSession&, const wire::GetAllRequest&, wire::Snapshots&);
-    void Query(WorldFile&, ClientSession&, const wire::QueryRequest&, wire::Snapshots&);
-    void Commit(WorldFile&, ClientSession&, const wire::CommitRequest&, wire::CommitAnswer&);
-    void Watch(WorldFile&, ClientSession&, const wire::Document&, wire::Nothing&);
-    void FindUser(WorldFile&, ClientSession&, const wire::Nothing&, wire::Session&);
-    void Challenge(WorldFile&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer&);
-    void SignIn(WorldFile&, ClientSession&, const wire::Credential&, wire::Session&);
-    void Link(WorldFile&, ClientSession&, const wire::Credential&, wire::LinkAnswer&);
-    void SignOut(WorldFile&, ClientSession&, const wire::Nothing&, wire::Nothing&);
-    void DeleteAccount(WorldFile&, ClientSession&, const wire::Nothing&, wire::Nothing&);
-    void GetWebPage(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
-    void FindConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
-    void TakeBackConsent(WorldFile&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void Begin(DatabaseWorld&, ClientSession&, const wire::Handshake&, wire::HandshakeAnswer&);
+    void Get(DatabaseWorld&, ClientSession&, const wire::GetRequest&, wire::Snapshot&);
+    void GetAll(DatabaseWorld&, ClientSession&, const wire::GetAllRequest&, wire::Snapshots&);
+    void Query(DatabaseWorld&, ClientSession&, const wire::QueryRequest&, wire::Snapshots&);
+    void Commit(DatabaseWorld&, ClientSession&, const wire::CommitRequest&, wire::CommitAnswer&);
+    void Watch(DatabaseWorld&, ClientSession&, const wire::Document&, wire::Nothing&);
+    void FindUser(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Session&);
+    void Challenge(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::ChallengeAnswer&);
+    void SignIn(DatabaseWorld&, ClientSession&, const wire::Credential&, wire::Session&);
+    void Link(DatabaseWorld&, ClientSession&, const wire::Credential&, wire::LinkAnswer&);
+    void SignOut(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
+    void DeleteAccount(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
+    void GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void FindConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void RevokeConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
 
     const ServiceSettings& m_settings;
     const std::string m_process; // tells this service from those that were there before

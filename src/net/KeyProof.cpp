@@ -21,7 +21,7 @@ constexpr std::chrono::minutes ChallengeLife{1};
 // "RANDOM-TIME-SEAL"
 std::string Seal(std::string_view serviceSecret, std::string_view text)
 {
-    return fmt::format("{}-{}", text, ToHex(Authenticate(serviceSecret, text)));
+    return fmt::format("{}-{}", text, ToHex(HmacSha256(serviceSecret, text)));
 }
 
 } // namespace

@@ -28,9 +28,9 @@ constexpr Kind MakeKind(Outcome outcome, const char* sentence = nullptr)
 // The first that fits counts.
 constexpr Kind Kinds[] = {
     MakeKind<TooBusy>(wire::Answer::BUSY),
-    MakeKind<WorldWentBack>(wire::Answer::ROLLED_BACK),
+    MakeKind<WorldRolledBack>(wire::Answer::ROLLED_BACK),
     MakeKind<SessionOver>(wire::Answer::SESSION_OVER),
-    MakeKind<NoNewAccount>(wire::Answer::ACCOUNT_LIMIT),
+    MakeKind<AccountLimitReached>(wire::Answer::ACCOUNT_LIMIT),
     MakeKind<OtherVersion>(wire::Answer::OTHER_VERSION),
     MakeKind<AccessDenied>(wire::Answer::REFUSED),
     MakeKind<ValueUnreadable>(wire::Answer::UNREADABLE),

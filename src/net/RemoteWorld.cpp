@@ -1,7 +1,7 @@
 #include "net/RemoteWorld.h"
 
 #include "engine/device/Crypto.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "net/KeyProof.h"
 #include "net/ServiceClient.h"
 
@@ -36,12 +36,12 @@ Seen ReadSeen(const wire::Snapshot& read, const std::vector<std::string>& fields
     return {FromWire(read.version()), fields, ReadFields(read.fields()), !read.lacks_fields()};
 }
 
-class RemoteWorld : public WorldHome
+class RemoteWorld : public WorldBackend
 {
 public:
-    RemoteWorld(const WorldAddress& address, WorldContact& contact, std::chrono::seconds patience)
+    RemoteWorld(const WorldAddress& address, BackendStatus& status, std::chrono::seconds patience)
         : m_identity(address.GetIdentity()),
-          m_client(address, contact, patience),
+          m_client(address, status, patience),
           m_game(ToHex(RandomBytes(8)))
     {
     }
@@ -50,10 +50,10 @@ public:
     void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                Durability durability) override;
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
-    bool HasChanged() override { return m_client.HasNews(); }
-    std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
-                                             std::optional<DocumentVersion>& seen) override;
-    void Tend() override {} // the service does
+    bool HasChanged() override { return m_client.HasUpdates(); }
+    std::optional<DocumentSnapshot> ReadUpdate(const std::string& session, const DocumentReference& document,
+                                               std::optional<DocumentVersion>& seen) override;
+    void Maintain() override {} // the service does
 
 private:
     class Accounts;
@@ -306,8 +306,8 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
 
 // --- listening ---
 
-std::optional<DocumentSnapshot> RemoteWorld::ReadNews(const std::string& session, const DocumentReference& document,
-                                                      std::optional<DocumentVersion>& seen)
+std::optional<DocumentSnapshot> RemoteWorld::ReadUpdate(const std::string& session, const DocumentReference& document,
+                                                        std::optional<DocumentVersion>& seen)
 {
     SetSession(session);
     auto news = m_client.GetUpdate(document, seen);
@@ -366,7 +366,7 @@ public:
         const wire::WebSignInAnswer answer = AskWeb(Calls::FindConsent, proof);
         return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
     }
-    void TakeBackConsent(std::string_view accessToken) override { AskWeb(Calls::TakeBackConsent, accessToken); }
+    void RevokeConsent(std::string_view accessToken) override { AskWeb(Calls::RevokeConsent, accessToken); }
 
 private:
     template <class Request, class Answer>
@@ -396,10 +396,10 @@ void RemoteWorld::UseAccounts(const std::function<void(AccountRegister&)>& work)
 
 } // namespace
 
-std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact,
-                                           std::chrono::seconds patience)
+std::unique_ptr<WorldBackend> OpenRemoteWorld(const WorldAddress& address, BackendStatus& status,
+                                              std::chrono::seconds patience)
 {
-    return std::make_unique<RemoteWorld>(address, contact, patience);
+    return std::make_unique<RemoteWorld>(address, status, patience);
 }
 
 } // namespace lantern

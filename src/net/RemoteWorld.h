@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/documents/WorldAddress.h"
-#include "engine/documents/WorldHome.h"
+#include "engine/documents/WorldBackend.h"
 
 #include <chrono>
 #include <memory>
@@ -13,7 +13,7 @@ namespace lantern {
 
 // For DocumentStore. `patience` is how long a silent service is waited for, before whoever asked is told; one that
 // never answered has a third of it.
-std::unique_ptr<WorldHome> OpenRemoteWorld(const WorldAddress& address, WorldContact& contact,
-                                           std::chrono::seconds patience = std::chrono::seconds(20));
+std::unique_ptr<WorldBackend> OpenRemoteWorld(const WorldAddress& address, BackendStatus& status,
+                                              std::chrono::seconds patience = std::chrono::seconds(20));
 
 } // namespace lantern

@@ -21,9 +21,9 @@ constexpr size_t Envelope = 32; // bytes around a request
 
 } // namespace
 
-ServiceClient::ServiceClient(WorldAddress address, WorldContact& contact, std::chrono::seconds patience)
+ServiceClient::ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds patience)
     : m_address(std::move(address)),
-      m_contact(contact),
+      m_status(status),
       m_patience(patience)
 {
 }
@@ -85,19 +85,19 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
         if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.status == Reply::Parted && attempt > 0)))
             throw SessionOver("nobody is signed in with this session any more");
         if (reply.status == Reply::Answered && outcome != wire::Answer::UNAVAILABLE) {
-            m_hasAnswered = m_contact.isReachable = true;
+            m_hasAnswered = m_status.isReachable = true;
             if (outcome == wire::Answer::OK)
                 return std::move(*reply.answer.mutable_content());
             if (outcome != wire::Answer::BUSY) // it says: come again
                 Throw(reply.answer);
             silentSince = Time::now();
         } else if (reply.status != Reply::Parted || attempt > 0) {
-            m_contact.isReachable = false;
+            m_status.isReachable = false;
         }
         // An address that never answered is likely to be wrong.
         const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
                                (reply.status == Reply::WrongServer && !m_hasAnswered);
-        m_hasGivenUp = m_contact.ending.stop_requested();
+        m_hasGivenUp = m_status.ending.stop_requested();
         if (m_hasGivenUp || (isTooLong && (patience == Patience::Some || !m_hasAnswered))) {
             if (reply.fault)
                 std::rethrow_exception(reply.fault);
@@ -136,7 +136,7 @@ ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& reques
         exchange->wake.notify_one();
     });
     std::unique_lock lock(exchange->mutex);
-    if (!exchange->wake.wait(lock, m_contact.ending, hasCome) &&
+    if (!exchange->wake.wait(lock, m_status.ending, hasCome) &&
         !exchange->wake.wait_for(lock, PatienceAtTheEnd, hasCome))
         return {
             Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the world didn't answer before the game ended"))};
@@ -165,7 +165,7 @@ void ServiceClient::Wait(Time::duration pause)
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
-    std::condition_variable_any().wait_for(lock, m_contact.ending, pause, [] { return false; });
+    std::condition_variable_any().wait_for(lock, m_status.ending, pause, [] { return false; });
 }
 
 // --- listening ---
@@ -186,13 +186,13 @@ std::optional<SubscribedDocuments::State> ServiceClient::GetUpdate(const Documen
     return m_subscribed->FindUpdate(document, seen);
 }
 
-bool ServiceClient::HasNews()
+bool ServiceClient::HasUpdates()
 {
     const Reply* end = m_connection ? m_connection->GetEnd() : nullptr;
-    m_contact.hasGoneBack = end && end->answer.outcome() == wire::Answer::ROLLED_BACK;
-    if (!m_connection || m_contact.hasGoneBack) // nobody hears it before he signs in anew
+    m_status.isRolledBack = end && end->answer.outcome() == wire::Answer::ROLLED_BACK;
+    if (!m_connection || m_status.isRolledBack) // nobody hears it before he signs in anew
         return false;
-    if (!end && m_contact.isReachable && !m_subscribed->lacksSome)
+    if (!end && m_status.isReachable && !m_subscribed->lacksSome)
         return m_subscribed->CheckForUpdates();
 
     // Thousands may have lost the same service, so each waits a moment of his own.
@@ -202,11 +202,11 @@ bool ServiceClient::HasNews()
         return false;
     m_nextTry = {};
     m_subscribed->lacksSome = false;
-    if (!m_contact.isReachable) {
+    if (!m_status.isReachable) {
         Connect();
-        m_connection->Ask(Calls::FindUser, wire::Nothing(), [&contact = m_contact](const Reply& reply, const auto&) {
+        m_connection->Ask(Calls::FindUser, wire::Nothing(), [&status = m_status](const Reply& reply, const auto&) {
             if (reply.status == Reply::Answered && reply.answer.outcome() != wire::Answer::UNAVAILABLE)
-                contact.isReachable = true;
+                status.isReachable = true;
         });
     }
     return true;

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/device/Clock.h"
-#include "engine/documents/WorldHome.h"
+#include "engine/documents/WorldBackend.h"
 #include "net/SubscribedDocuments.h"
 #include "net/WorldConnection.h"
 
@@ -17,7 +17,7 @@ namespace lantern {
 class ServiceClient
 {
 public:
-    ServiceClient(WorldAddress address, WorldContact& contact, std::chrono::seconds patience);
+    ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds patience);
 
     // Who asks from here on. Nobody, at first.
     void SetSession(const std::string& session);
@@ -42,7 +42,7 @@ public:
     }
 
     // The last call has written something for this session. From here on a world that lacks it doesn't answer the
-    // session: WorldWentBack.
+    // session: WorldRolledBack.
     void NoteWrite() { m_written = m_lastAnswer; }
 
     // What is new about a document since it was `seen`. Whoever asks listens to it from here on.
@@ -50,7 +50,7 @@ public:
                                                         const std::optional<DocumentVersion>& seen);
     // Whether to ask for it again: something has come, or listening has to begin anew. To be called now and then, since
     // it also looks whether a world that was away has come back.
-    bool HasNews();
+    bool HasUpdates();
 
 private:
     using Reply = WorldConnection::Reply;
@@ -63,7 +63,7 @@ private:
     void SyncClock(UtcTime asked, Time::duration roundTrip);
 
     const WorldAddress m_address;
-    WorldContact& m_contact;
+    BackendStatus& m_status;
     const std::chrono::milliseconds m_patience;
     ConnectionThread m_thread;
     std::optional<WorldConnection> m_connection;
@@ -78,7 +78,7 @@ private:
 
     bool m_hasAnswered = false;
     bool m_hasGivenUp = false;  // the store is about to end, and a call has failed since
-    Time::time_point m_nextTry; // see HasNews
+    Time::time_point m_nextTry; // see HasUpdates
     std::minstd_rand m_random{std::random_device()()};
 };
 

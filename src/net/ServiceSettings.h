@@ -1,7 +1,7 @@
 // How a world is served.
 #pragma once
 
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/WorldDefinition.h"
 #include "engine/web/ConnectionLimits.h"
 
 #include <chrono>
@@ -16,7 +16,7 @@ namespace lantern {
 struct ServiceSettings
 {
     std::filesystem::path place; // of the world
-    DocumentWorld world;
+    WorldDefinition world;
 
     std::string listenAt;              // the number of a network; empty: all of this machine
     uint16_t port = 0;                 // 0: any that is free

@@ -1,6 +1,6 @@
 #include "net/SubscribedDocuments.h"
 
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/StoreError.h"
 
 namespace lantern {

@@ -2,7 +2,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/Sql.h"
 #include "net/Wire.h"
 
@@ -58,7 +58,7 @@ private:
 
 } // namespace
 
-Subscriptions::Subscriptions(const std::filesystem::path& place, const DocumentWorld& world)
+Subscriptions::Subscriptions(const std::filesystem::path& place, const WorldDefinition& world)
     : m_database(place, world),
       m_rules(world.rules),
       m_thread([this](std::stop_token stop) { Work(stop); })

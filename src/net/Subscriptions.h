@@ -33,7 +33,7 @@ struct Subscriber
 class Subscriptions
 {
 public:
-    Subscriptions(const std::filesystem::path& place, const DocumentWorld& world);
+    Subscriptions(const std::filesystem::path& place, const WorldDefinition& world);
     ~Subscriptions();
 
     std::shared_ptr<Subscriber> AddSubscriber(std::shared_ptr<MessageConnection> connection, std::string session,

@@ -57,7 +57,7 @@ void WorldService::Take(std::shared_ptr<ClientSession> session, const std::strin
         const CallHandlers::CallHandler& handler = m_handlers.Find(*session, call->kind());
         name = handler.name;
         m_admission.CheckCall(*session, handler.isSignIn);
-        const auto work = [=, this, &handler](WorldFile& world) {
+        const auto work = [=, this, &handler](DatabaseWorld& world) {
             wire::Answer answer;
             const double cost = WorldWorkers::MeasureCpuTime([&] {
                 try {
@@ -89,7 +89,7 @@ std::string WorldService::WriteMetrics() const
         {"conflicts", "Commits since the start that came too late and were sent again by their games.",
          static_cast<double>(m_handlers.GetConflicts())},
         {"database_silent_seconds", "Since the database last answered.", m_workers.GetDatabaseOutage().count()}};
-    if (const UtcTime tended = m_workers.GetTendTime(); tended != UtcTime())
+    if (const UtcTime tended = m_workers.GetLastMaintenance(); tended != UtcTime())
         figures.push_back({"upkeep_age_seconds",
                            "Since rankings were last drawn up. Only the process that does it tells.",
                            std::chrono::duration<double>(Clock::Get().GetUtcNow() - tended).count()});

@@ -29,7 +29,7 @@ private:
     const ServiceSettings m_settings;
     Admission m_admission;
     ServiceMetrics m_metrics;
-    const DocumentWorld m_world;
+    const WorldDefinition m_world;
     Subscriptions m_subscriptions;
     CallHandlers m_handlers;
     WorldWorkers m_workers; // last: they end first

@@ -25,10 +25,11 @@ double GetOwnTime() // of this thread, in seconds
 
 thread_local double workForAll = 0; // seconds, in the job of this thread
 
-DocumentWorld CountWelcomes(DocumentWorld world)
+WorldDefinition CountWelcomes(WorldDefinition world)
 {
-    if (world.welcome)
-        world.welcome = [welcome = std::move(world.welcome)](auto& documents, const DocumentReference& newcomer) {
+    if (world.onDocumentCreated)
+        world.onDocumentCreated = [welcome = std::move(world.onDocumentCreated)](auto& documents,
+                                                                                 const DocumentReference& newcomer) {
             const double begin = GetOwnTime();
             welcome(documents, newcomer);
             workForAll += GetOwnTime() - begin;
@@ -38,14 +39,14 @@ DocumentWorld CountWelcomes(DocumentWorld world)
 
 } // namespace
 
-WorldWorkers::WorldWorkers(const std::filesystem::path& place, const DocumentWorld& world, int count)
+WorldWorkers::WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count)
 {
-    DocumentWorld own = CountWelcomes(world);
+    WorldDefinition own = CountWelcomes(world);
     for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
-        m_worlds.push_back(std::make_unique<WorldFile>(place, own));
+        m_worlds.push_back(std::make_unique<DatabaseWorld>(place, own));
     for (const auto& each : m_worlds)
         m_threads.emplace_back([this, &each = *each](std::stop_token stop) { Work(stop, each); });
-    m_threads.emplace_back([=, this](std::stop_token stop) { Tend(stop, place, world); });
+    m_threads.emplace_back([=, this](std::stop_token stop) { Maintain(stop, place, world); });
 }
 
 WorldWorkers::~WorldWorkers() = default;
@@ -70,7 +71,7 @@ bool WorldWorkers::Add(const std::string& network, Job job)
     return true;
 }
 
-void WorldWorkers::Work(std::stop_token stop, WorldFile& world)
+void WorldWorkers::Work(std::stop_token stop, DatabaseWorld& world)
 {
     std::string last;
     std::chrono::duration<double> took{};
@@ -107,17 +108,17 @@ std::pair<std::string, WorldWorkers::Job> WorldWorkers::TakeNext()
     return {std::move(network), std::move(job)};
 }
 
-void WorldWorkers::Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world)
+void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world)
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
-    std::unique_ptr<WorldFile> tended;
+    std::unique_ptr<DatabaseWorld> tended;
     do {
         try {
             if (!tended)
-                tended = std::make_unique<WorldFile>(place, world);
-            tended->Tend();
-            m_tended = tended->GetTendTime();
+                tended = std::make_unique<DatabaseWorld>(place, world);
+            tended->Maintain();
+            m_tended = tended->GetLastMaintenance();
             tended->FindUser("nobody"); // the database answers
             m_lastSign = std::chrono::steady_clock::now();
         } catch (const std::exception& error) {

@@ -2,7 +2,7 @@
 // after the world.
 #pragma once
 
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 
 #include <atomic>
 #include <chrono>
@@ -23,17 +23,17 @@ namespace lantern {
 class WorldWorkers
 {
 public:
-    WorldWorkers(const std::filesystem::path& place, const DocumentWorld& world, int count);
+    WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count);
     ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
 
-    using Job = std::function<void(WorldFile&)>;
+    using Job = std::function<void(DatabaseWorld&)>;
     // Where jobs wait, the network whose own took least time has its turn: hundreds that ask for much don't hold up who
     // asks for little. False when it has as many waiting as there is room left for all others.
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
     std::chrono::duration<double> GetDatabaseOutage() const; // since the database last answered
-    UtcTime GetTendTime() const { return m_tended; }         // 1970 when another process looks after the world
+    UtcTime GetLastMaintenance() const { return m_tended; }  // 1970 when another process looks after the world
 
     // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all
     // when somebody comes to it first.
@@ -46,21 +46,21 @@ private:
         double used = 0;      // seconds of the threads, since somebody last had to wait
     };
 
-    void Work(std::stop_token stop, WorldFile& world);
+    void Work(std::stop_token stop, DatabaseWorld& world);
     std::pair<std::string, Job> TakeNext();
-    void Tend(std::stop_token stop, const std::filesystem::path& place, const DocumentWorld& world);
+    void Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world);
 
     std::atomic<UtcTime> m_tended = UtcTime();
     std::atomic<std::chrono::steady_clock::time_point> m_lastSign = std::chrono::steady_clock::now();
 
     mutable std::mutex m_mutex;
     std::condition_variable_any m_wake;
-    std::unordered_map<std::string, Network> m_networks; // guarded, as is what follows
-    std::set<std::pair<double, std::string>> m_turns;    // of networks with jobs, by what they had used
-    double m_turn = 0;                                   // the last one
-    size_t m_waiting = 0;                                // jobs
-    std::vector<std::unique_ptr<WorldFile>> m_worlds;    // one for each thread
-    std::vector<std::jthread> m_threads;                 // last: they end first
+    std::unordered_map<std::string, Network> m_networks;  // guarded, as is what follows
+    std::set<std::pair<double, std::string>> m_turns;     // of networks with jobs, by what they had used
+    double m_turn = 0;                                    // the last one
+    size_t m_waiting = 0;                                 // jobs
+    std::vector<std::unique_ptr<DatabaseWorld>> m_worlds; // one for each thread
+    std::vector<std::jthread> m_threads;                  // last: they end first
 };
 
 } // namespace lantern

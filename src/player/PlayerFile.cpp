@@ -1,7 +1,7 @@
 #include "player/PlayerFile.h"
 
 #include "engine/app/CommandLine.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"

@@ -142,7 +142,7 @@ void SignIn::SignOut()
 {
     SaveLoginType(LoginType::NONE);
     if (m_web)
-        m_web->TakeBackConsent().Forget();
+        m_web->RevokeConsent().Forget();
     Cloud().Accounts().SignOut();
 }
 

@@ -4,7 +4,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -28,10 +28,10 @@ void BringBack(const std::filesystem::path& copy)
 
 void OfferCopy()
 {
-    const auto copy = WorldCopies(GetWorldFile()).FindSound();
+    const auto backup = WorldBackups(GetWorldFile()).FindIntact();
     const std::string text =
-        copy ? GameUtil::Format(GetText(TextId::AskUseWorldCopy), copy->day) : GetText(TextId::AskNewWorld);
-    const auto bringBack = [file = copy ? copy->file : std::filesystem::path()] { BringBack(file); };
+        backup ? GameUtil::Format(GetText(TextId::AskUseWorldCopy), backup->day) : GetText(TextId::AskNewWorld);
+    const auto bringBack = [file = backup ? backup->file : std::filesystem::path()] { BringBack(file); };
     GameManager::Instance().RestartWithChoice(text, {TextId::ButtonOk, bringBack});
 }
 
@@ -41,9 +41,9 @@ bool ExplainWorldFault(const std::exception& error, bool bPlaying)
 {
     std::string text;
     TextId goOn = TextId::ButtonTryAgain;
-    if (dynamic_cast<const WorldWentBack*>(&error))
+    if (dynamic_cast<const WorldRolledBack*>(&error))
         text = GetText(TextId::WorldWentBack), goOn = TextId::ButtonOk;
-    else if (dynamic_cast<const NoNewAccount*>(&error))
+    else if (dynamic_cast<const AccountLimitReached*>(&error))
         text = GetText(TextId::TooManyNewPlayers);
     else if (dynamic_cast<const DiskFull*>(&error))
         text = GetText(TextId::DiskFull);

@@ -5,7 +5,7 @@
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/AccountTables.h"
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/services/GamesPlatform.h"
 
 namespace lantern {
@@ -14,11 +14,11 @@ namespace {
 // Says who asks, by letting only the signed-in user see a document of his own.
 class OwnerOnly : public DocumentRules
 {
-    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document, Document&) const override
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document&) const override
     {
-        return request.user == document.id ? Refusal() : "not yours";
+        return context.user == document.id ? Refusal() : "not yours";
     }
-    Refusal CheckWrite(const DocumentRequest&, std::span<const DocumentChange>) const override { return {}; }
+    Refusal CheckWrite(const AccessContext&, std::span<const DocumentChange>) const override { return {}; }
 };
 
 class AccountsTest : public testing::Test
@@ -148,7 +148,7 @@ TEST_F(AccountsTest, APageInTheBrowserOpensOneSessionForWhoKnowsTheNonce)
 {
     Game game(folder, "one");
     const auto keep = [&](const char* nonce, const char* subject) {
-        WorldFile(folder.path / "world.db", {}).KeepConsent(ToHex(Sha256(nonce)), subject, "access token");
+        DatabaseWorld(folder.path / "world.db", {}).KeepConsent(ToHex(Sha256(nonce)), subject, "access token");
     };
     const auto find = [&](const char* nonce) {
         auto consent = std::make_shared<WebConsent>();

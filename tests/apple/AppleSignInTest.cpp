@@ -5,8 +5,8 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/Sql.h"
-#include "engine/documents/WorldFile.h"
 #include "engine/services/Accounts.h"
 #include "engine/services/WebSignIn.h"
 #include "engine/web/WebServer.h"
@@ -60,7 +60,7 @@ protected:
         return std::make_unique<AppleService>(
             ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
             [this](const std::string& mark, const std::string& subject, const std::string& accessToken) {
-                WorldFile(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
+                DatabaseWorld(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
             });
     }
 
@@ -68,8 +68,8 @@ protected:
     {
         explicit Game(const AppleSignInTest& test)
             : store([address = WorldAddress{"127.0.0.1", test.host->GetPort(),
-                                            EnsureSelfSignedCertificate(test.folder.path)}](WorldContact& contact) {
-                  return OpenRemoteWorld(address, contact);
+                                            EnsureSelfSignedCertificate(test.folder.path)}](BackendStatus& status) {
+                  return OpenRemoteWorld(address, status);
               }),
               accounts(store, test.folder.path / "game"),
               web(store, test.folder.path / "game")
@@ -137,7 +137,7 @@ TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
     service->TakeBack("access 7"); // somebody else's; no game gets it in this form
     {
         const std::lock_guard silent(apple.silence);
-        Finish(game.web.TakeBackConsent());
+        Finish(game.web.RevokeConsent());
         EXPECT_TRUE(Finish(game.web.IsOffered()));
         const std::lock_guard lock(mutex);
         EXPECT_EQ(problems, "") << "somebody has waited until Apple counted as away";

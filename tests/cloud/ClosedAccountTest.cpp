@@ -79,8 +79,8 @@ TEST_F(ClosedAccountTest, OldMarksHold)
 {
     const Player mallory = SignIn();
     ALLOWED(WriteTeam(mallory));
-    DocumentWorld old = MakeEmptyWorld();
-    old.marks.clear();
+    WorldDefinition old = MakeEmptyWorld();
+    old.accountBlockFields.clear();
     DocumentDatabase database(file, old);
     database.Write([&](DocumentTransaction& documents) {
         documents.Merge(GetUser(mallory), {{"Block", true}});

@@ -76,18 +76,17 @@ public:
 class FaultyRules : public AccessRules
 {
 public:
-    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
-                      Document& content) const override
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
     {
         if (!onlyWrites)
             CountDown();
-        return AccessRules::CheckRead(request, document, content);
+        return AccessRules::CheckRead(context, document, content);
     }
-    Refusal CheckWrite(const DocumentRequest& request, std::span<const DocumentChange> changes) const override
+    Refusal CheckWrite(const AccessContext& context, std::span<const DocumentChange> changes) const override
     {
         if (!onlyWrites || !changes.empty())
             CountDown();
-        return AccessRules::CheckWrite(request, changes);
+        return AccessRules::CheckWrite(context, changes);
     }
 
     void CountDown() const
@@ -104,7 +103,7 @@ public:
 // One game: a process of its own, as far as the world can tell.
 struct Game
 {
-    Game(const std::filesystem::path& folder, const std::string& name, DocumentWorld world = MakeEmptyWorld())
+    Game(const std::filesystem::path& folder, const std::string& name, WorldDefinition world = MakeEmptyWorld())
     {
         Paths::Get().world = folder;
         Paths::Get().worldAddress.clear();
@@ -113,7 +112,7 @@ struct Game
         if (IsBehindService()) {
             service = std::make_unique<TestService>(GetWorldFile(), world);
             Paths::Get().worldAddress = service->address.GetText();
-            Paths::Get().worldPatience = 600; // a busy machine is slow, not wrong
+            Paths::Get().worldTimeout = 600; // a busy machine is slow, not wrong
         }
         cloud.Init(host, std::move(world));
     }

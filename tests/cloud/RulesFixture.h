@@ -7,7 +7,7 @@
 #include "cloud/NameClaims.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "features/guild/GuildInfo.h"
 #include "tables/TableManager.h"
 
@@ -100,7 +100,7 @@ protected:
     const UtcTime start = Clock::Get().GetUtcNow();
     const TestFolder folder;
     const std::filesystem::path file = folder.path / "world.db";
-    WorldFile world{file, MakeEmptyWorld()};
+    DatabaseWorld world{file, MakeEmptyWorld()};
     const Player nobody;
     Player ann, bob, eve{.name = "No Name"};
 };

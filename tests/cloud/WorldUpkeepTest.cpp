@@ -42,7 +42,7 @@ protected:
         return data;
     }
 
-    void Tend() { TendNow(database, MakeEmptyWorld()); }
+    void Maintain() { TendNow(database, MakeEmptyWorld()); }
     // A guild that somebody has visited just now.
     void Visit(const DocumentReference& guild, const Document& fields = {})
     {
@@ -64,7 +64,7 @@ TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
               {{"AAUserData", Document{{"NickName", "P" + std::to_string(i)}, {"Level", i}, {"StageBest", i * 100}}},
                {"Dungeon", Document{{"ARENA", Document{{"VN0", 1000.5 - i}}}}}});
     }
-    Tend();
+    Maintain();
     const Document stage = Get({"5Ranking_KOR2", "Stage"});
     EXPECT_EQ(stage.Size(), 4u) << "who has reached nothing isn't listed";
     EXPECT_EQ(
@@ -76,7 +76,7 @@ TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
 
     // A list that has become shorter keeps nothing of its old end.
     database.Write([&](DocumentTransaction& documents) { documents.Remove({"2User_KOR2", players[4]}); });
-    Tend();
+    Maintain();
     EXPECT_EQ(Get({"5Ranking_KOR2", "Stage"}).Size(), 3u);
 }
 
@@ -89,7 +89,7 @@ TEST_F(WorldUpkeepTest, RanksTeamsAndGuildsOfAGroupTogether)
     for (int i = 1; i <= 120; ++i)
         Merge({"7Guild", "G" + std::to_string(i)},
               {{"GuildData", Document{{"MarkIndex", 3}}}, {"Rating_" + week, Document{{"Rating", i}}}});
-    Tend();
+    Maintain();
     EXPECT_EQ(Get({"5Ranking_ArenaGlobal2", "ArenaGlobal"}), (Document{{"0", Document{{"AAUID", player},
                                                                                       {"Level", 9},
                                                                                       {"NickName", "Ann"},
@@ -110,7 +110,7 @@ TEST_F(WorldUpkeepTest, KeepsTheNewestMessages)
         for (int i = 0; i < 300; ++i)
             messages.Set(std::to_string(63902000000 + i) + ":Ann", Document{{"S", "hi"}});
         Merge({"6Chat", channel}, messages);
-        Tend();
+        Maintain();
         const Document kept = Get({"6Chat", channel});
         EXPECT_EQ(kept.Size(), 200u);
         EXPECT_EQ(kept.begin()->name, "63902000100:Ann");
@@ -141,7 +141,7 @@ TEST_F(WorldUpkeepTest, KeepsOfGuildsWhatIsStillAskedFor)
         Merge(ranking, {{"0", Document{{"GuildName", "Owls"}}}});
     Visit({"7Guild", "Owls"}, MakeGuild());
     Merge({"7Guild", "Owls"}, {{"Rating_20261227", Document{{"Rating", 7}}}});
-    Tend();
+    Maintain();
     const Document guild = Get({"7Guild", "Owls"});
     EXPECT_EQ(guild.Size(), 4u);
     EXPECT_EQ(guild.GetMap("GuildWar1").Size(), 3u) << "yesterday, today and this week's bonus";
@@ -159,30 +159,30 @@ TEST_F(WorldUpkeepTest, ClearsNothingAwayUntilTheTimeIsProven)
     LetPass(20 * 24h);
     Merge(owls, {{GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", 5}}}});
     for (int visit = 0; visit < 6; ++visit, LetPass(10min))
-        Tend();
+        Maintain();
     EXPECT_FALSE(Get({"7Guild_Ranking", "Ranking_" + std::to_string(GameUtil::GetWeekKey(0))}).IsEmpty())
         << "rankings are drawn up as always";
     EXPECT_EQ(Get(owls).GetMap("GuildMember"), before.GetMap("GuildMember"));
     EXPECT_EQ(Get(owls).GetMap("GuildWar1"), before.GetMap("GuildWar1"));
 
     LetPass(-20 * 24h); // right again, and known to be
-    Tend();
+    Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Size(), 3u);
 
     // After a pause the world has to be in use for a while.
     LetPass(20 * 24h);
     Visit(owls, MakeGuild());
     for (int hour = 0; hour < 23; ++hour, LetPass(1h))
-        Tend();
+        Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 5u);
-    Tend();
-    Tend();
+    Maintain();
+    Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u);
 
     LetPass(30 * 24h);
     Visit(owls, MakeGuild());
     database.Write([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
-    Tend();
+    Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u) << "an operator says that the time is right";
 }
 
@@ -198,7 +198,7 @@ TEST_F(WorldUpkeepTest, WhatIsDatedAheadDoesNotStayTheNewest)
     LetPass(-20 * 24h);
     const std::int64_t now = GameUtil::GetServerTimeSeconds();
     Merge(channel, {{std::to_string(now) + ":Bob", Document{{"S", "hi"}}}});
-    Tend();
+    Maintain();
     EXPECT_EQ(Get(channel).Size(), 1u);
     EXPECT_EQ(Get(owls).GetMap("GuildData").Get<std::int64_t>("RefreshTime", 0), now);
     EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Get<std::int64_t>("RefreshTime", 0), now);
@@ -213,7 +213,7 @@ TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
     Merge({"4ArenaGlobal", cheat + "_KOR1"}, {{"2Rating", 1e12}});
     Merge({"7Guild", "Cheats"},
           {{GetRatingKey(GameUtil::GetWeekKey(0)), Document{{"Rating", std::numeric_limits<std::int64_t>::max()}}}});
-    Tend();
+    Maintain();
     for (const char* ranking : {"Stage", "Arena", "WorldBoss"})
         EXPECT_TRUE(Get({"5Ranking", ranking}).IsEmpty()) << ranking;
     EXPECT_TRUE(Get({"5Ranking_ArenaGlobal", "ArenaGlobal"}).IsEmpty());
@@ -231,11 +231,11 @@ TEST_F(WorldUpkeepTest, WhoClaimsTooMuchTakesNobodysPlace)
         for (int i = 0; i < 1100; ++i)
             play(documents, MakeUserId(), 34'000 + i); // on their first day
     });
-    Tend();
+    Maintain();
     EXPECT_EQ(Get({"5Ranking", "Stage"}).Size(), 1u);
     EXPECT_EQ(Get({"5Ranking", "Stage"}).GetMap("0").Get<std::string>("AAUID", ""), honest);
     LetPass(365 * 24h);
-    Tend();
+    Maintain();
     EXPECT_EQ(Get({"5Ranking", "Stage"}).Size(), 1000u) << "by now they may have come so far";
 }
 
@@ -249,7 +249,7 @@ TEST_F(WorldUpkeepTest, WhoStoresTooMuchIsPassedOver)
         Merge({"2User", bMuch ? MakeUserId() : honest}, {{"AAUserData", Document{{"StageBest", 100}}}, {"Shop", more}});
         Merge({"7Guild", bMuch ? "Much" : "Owls"}, {{week, Document{{"Rating", 5}}}, {"GuildWar1", more}});
     }
-    Tend();
+    Maintain();
     const Document players = Get({"5Ranking", "Stage"});
     const Document guilds = Get({"7Guild_Ranking", "Ranking_" + std::to_string(GameUtil::GetWeekKey(0))});
     EXPECT_EQ(players.Size(), 1u);
@@ -264,7 +264,7 @@ TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
     Merge({"2User_EUR1", "someone"}, {{"AAUserData", Document{{"NickName", "Ann"}, {"StageBest", 1}}}});
     Merge({"8GuildName", "owls"}, {{"GuildNameLower", "owls"}});
     Merge({"7Guild", "Owls"}, {{"GuildData", Document{{"GuildNameLower", "owls"}}}});
-    Tend();
+    Maintain();
     database.Read([](DocumentReader& documents) {
         EXPECT_TRUE(IsNameTaken(documents, NickNames, "\u0410nn")); // Cyrillic
         EXPECT_TRUE(IsNameTaken(documents, GuildNames, "\u041Ewls"));
@@ -283,7 +283,7 @@ TEST_F(WorldUpkeepTest, ManyNamesFromOlderGamesAreCompletedBitByBit)
             documents.Merge({"2User", getId(i)}, {{"AAUserData", Document{{"NickName", fmt::format("Ann{}", i)}}}});
         }
     });
-    WorldWork first;
+    MaintenanceSteps first;
     database.Read([&](DocumentReader& documents) { first = CompleteClaims(documents); });
     Merge({"3NickName", getId(0)}, MakeNickNameClaim(getId(0), "Bob"));
     database.Write([&](DocumentTransaction& documents) { documents.Remove({"3NickName", getId(1)}); });
@@ -291,7 +291,7 @@ TEST_F(WorldUpkeepTest, ManyNamesFromOlderGamesAreCompletedBitByBit)
         database.Write(step);
     EXPECT_FALSE(Get({"3NickName", getId(Count - 1)}).Has("Look")) << "not all at once";
 
-    Tend();
+    Maintain();
     EXPECT_EQ(Get({"3NickName", getId(0)}).Get<std::string>("Name", ""), "Bob");
     EXPECT_TRUE(Get({"3NickName", getId(1)}).IsEmpty());
     for (int i = 2; i < Count; ++i)
@@ -305,11 +305,11 @@ TEST(WorldUpkeep, IsDoneByOneGameAtATime)
     std::atomic<int> first = 0;
     std::atomic<int> second = 0;
     const auto openStore = [&](std::atomic<int>& count) {
-        DocumentWorld world;
+        WorldDefinition world;
         world.rules = std::make_shared<OpenRules>();
-        world.tend = {[&](DocumentReader&, UtcTime) {
+        world.maintenance = {[&](DocumentReader&, UtcTime) {
             ++count;
-            return WorldWork();
+            return MaintenanceSteps();
         }};
         auto store = std::make_unique<DocumentStore>(folder.path / "world.db", world);
         Finish(store->Get({"a", "b"}));

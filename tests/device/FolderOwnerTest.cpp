@@ -1,10 +1,9 @@
 // Root looks after a world that is somebody else's.
-#include "engine/device/FolderOwner.h"
-
 #include "../core/OwnFolder.h"
 #include "engine/device/Paths.h"
+#include "engine/device/PrivilegeDrop.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "engine/documents/WorldTransfer.h"
 #include "net/WorldHost.h"
 
@@ -41,17 +40,17 @@ protected:
 TEST_F(FolderOwnerTest, OwnsWhatRootMakesThere)
 {
     {
-        const FolderOwner owner(old);
+        const PrivilegeDrop drop(old);
         EnsureSelfSignedCertificate(old);
         DocumentDatabase(old / "world.db", {});
         const auto bringCertificate = PrepareCertificateCopy(old);
         TransferWorld(old / "world.db", home / "world.db", [&] { bringCertificate(home); });
-        WorldCopies(old / "world.db").Make();
+        WorldBackups(old / "world.db").Make();
     }
     {
-        const FolderOwner owner(home / "not" / "there");
-        const WorldCopies copies(home / "world.db");
-        copies.BringBack(copies.Make().file);
+        const PrivilegeDrop drop(home / "not" / "there");
+        const WorldBackups backups(home / "world.db");
+        backups.Restore(backups.Make().file);
     }
     for (const auto& [place, owner] : owners) {
         int count = 0;
@@ -72,7 +71,7 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
     std::filesystem::create_symlink(folder.path, home / "world");
     ASSERT_EQ(lchown((home / "world").c_str(), owners.at(home), owners.at(home)), 0);
     for (const auto& world : {home, home / "world", home / "world" / "new"}) {
-        const FolderOwner owner(world);
+        const PrivilegeDrop drop(world);
         EXPECT_FALSE(ReadFile(home / "link")) << world;
     }
     EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
@@ -81,8 +80,8 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
 TEST_F(FolderOwnerTest, StaysWhoHeIs)
 {
     const auto stay = [this] {
-        const FolderOwner owner(home);
-        owner.Stay();
+        const PrivilegeDrop drop(home);
+        drop.MakePermanent();
         std::_Exit(seteuid(0) == 0 || setegid(0) == 0);
     };
     EXPECT_EXIT(stay(), testing::ExitedWithCode(0), "");
@@ -92,7 +91,7 @@ TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
 {
     const auto come = [this](const std::filesystem::path& world) {
         try {
-            std::_Exit(setuid(owners.at(home)) == 0 && (FolderOwner(world), true) ? 0 : 2);
+            std::_Exit(setuid(owners.at(home)) == 0 && (PrivilegeDrop(world), true) ? 0 : 2);
         } catch (const std::exception& error) {
             std::fputs(error.what(), stderr);
             std::_Exit(1);
@@ -107,7 +106,7 @@ TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
 TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)
 {
     EnsureSelfSignedCertificate(old);
-    const FolderOwner owner(old);
+    const PrivilegeDrop drop(old);
     try {
         EnsureSelfSignedCertificate(old);
         ADD_FAILURE();

@@ -9,14 +9,14 @@
 
 namespace lantern {
 
-inline DocumentWorld MakeOpenWorld()
+inline WorldDefinition MakeOpenWorld()
 {
     return {.indexes = {{"Name*", "Name"},
                         {"Arena*", "Rating"},
                         {"Guild*", "Week_*.Rating"},
                         {"Guild*", "Data.Free"},
                         {"Guild*", "Data.Time"}},
-            .tails = {{{"Chat", "*"}, 20}},
+            .appendOnlyRules = {{{"Chat", "*"}, 20}},
             .rules = std::make_shared<OpenRules>(),
             .seed = 1};
 }

@@ -1,7 +1,7 @@
 #include "engine/documents/DocumentStore.h"
 
 #include "DocumentStoreFixture.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -164,8 +164,8 @@ TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)
 {
     constexpr int Speakers = 4, Lines = 40;
     const DocumentReference channel{"Chat", "KOREAN"};
-    DocumentWorld world = MakeOpenWorld();
-    world.tails[0].kept = Speakers * Lines;
+    WorldDefinition world = MakeOpenWorld();
+    world.appendOnlyRules[0].kept = Speakers * Lines;
     DocumentDatabase database(file, world);
     const auto talk = [&](int speaker) {
         DocumentDatabase own(file, world);

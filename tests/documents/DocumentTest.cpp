@@ -1,4 +1,4 @@
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/DocumentTransaction.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 // A world that an earlier version of the game made opens as it was: documents, what finds them, accounts and sessions.
 #include "engine/device/Crypto.h"
 #include "engine/documents/AccountRegister.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/Sqlite.h"
-#include "engine/documents/WorldFile.h"
 #include "StoreFixture.h"
 
 namespace lantern {
@@ -45,11 +45,11 @@ TEST_P(EarlierWorld, OpensAsItWas)
             first.Run("INSERT INTO session(token, user) VALUES (?, 'somebody')", ToHex(Sha256("token")));
         }
     }
-    const DocumentWorld world{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
-                              .rules = std::make_shared<OpenRules>(),
-                              .found = [](DocumentTransaction&) { FAIL() << "it was founded long ago"; }};
+    const WorldDefinition world{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
+                                .rules = std::make_shared<OpenRules>(),
+                                .initialize = [](DocumentTransaction&) { FAIL() << "it was founded long ago"; }};
     for (int time = 0; time < 2; ++time) { // the second finds it up to date
-        WorldFile file(folder.path / "first.db", world);
+        DatabaseWorld file(folder.path / "first.db", world);
         file.Read("", [](DocumentReader& documents) {
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Name").Equals("bob")).at(0).id, "a");
             EXPECT_EQ(documents.Query(DocumentQuery("Name", "Rating").Above(1000)).at(0).id, "b");

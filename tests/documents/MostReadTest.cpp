@@ -1,7 +1,7 @@
 // What one call of a distant game makes the world read.
 #include "engine/device/Log.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/Sqlite.h"
-#include "engine/documents/WorldFile.h"
 #include "StoreFixture.h"
 
 namespace lantern {
@@ -27,7 +27,7 @@ protected:
     const DocumentReference Full{"User", "full"}, Other{"User", "other"};
     const TestFolder folder;
     const std::filesystem::path file = folder.path / "kept.db";
-    WorldFile world{file, {.indexes = {{"User", "Size"}}, .rules = std::make_shared<OpenRules>()}};
+    DatabaseWorld world{file, {.indexes = {{"User", "Size"}}, .rules = std::make_shared<OpenRules>()}};
     std::string session;
 };
 
@@ -55,7 +55,8 @@ TEST_F(MostReadTest, IsBounded)
             read(documents);
         };
         EXPECT_THROW(world.Read(session, read, bytes - 1), AccessDenied);
-        EXPECT_THROW(world.Write(session, write, Durability::ProcessEnd, {.mostRead = bytes - 1}, {}), AccessDenied);
+        EXPECT_THROW(world.Write(session, write, Durability::ProcessEnd, {.maxBytesRead = bytes - 1}, {}),
+                     AccessDenied);
         world.Read(session, read, bytes + bytes / 4); // they have names, too
     }
     world.Read(session, [&](DocumentReader& documents) { EXPECT_EQ(documents.Get(Full).data.Get("Size", 0l), 10); });
@@ -75,8 +76,8 @@ TEST_F(MostReadTest, IsReadOnceAndBeforeOthersHaveToWait)
         for (int i = 0; i < 20; ++i)
             documents.Merge(Full, {{"F1", i}, {"F2", i}});
     };
-    world.Write(session, write, Durability::ProcessEnd, {.written = {Full}, .fields = {"F2", "F1"}, .mostRead = 1500},
-                WriteNumber{"game", 1});
+    world.Write(session, write, Durability::ProcessEnd,
+                {.written = {Full}, .fields = {"F2", "F1"}, .maxBytesRead = 1500}, IdempotencyKey{"game", 1});
     EXPECT_EQ(notes, 1);
     SetLogSink({});
     world.Read(session, [&](DocumentReader& documents) { EXPECT_EQ(documents.Get(Full).data.Get("F1", 0l), 19); });

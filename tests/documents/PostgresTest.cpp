@@ -1,5 +1,5 @@
 // What only a database far away can do. Runs beside a server of its own: tests/with_postgres build/test/test_documents
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "StoreFixture.h"
 
 namespace lantern {
@@ -49,11 +49,11 @@ TEST_F(PostgresTest, NamesThatAreTooLongForItAreRefused)
 TEST_F(PostgresTest, OnlyWhoeverLooksAfterTheWorldSaysWhenHeDid)
 {
     const TestFolder folder;
-    const DocumentWorld rules{.tend = {[](DocumentReader&, UtcTime) { return WorldWork(); }}};
-    WorldFile first(folder.path / "world.db", rules), second(folder.path / "world.db", rules);
-    const auto isTended = [](WorldFile& world) {
-        world.Tend();
-        return world.GetTendTime() != UtcTime();
+    const WorldDefinition rules{.maintenance = {[](DocumentReader&, UtcTime) { return MaintenanceSteps(); }}};
+    DatabaseWorld first(folder.path / "world.db", rules), second(folder.path / "world.db", rules);
+    const auto isTended = [](DatabaseWorld& world) {
+        world.Maintain();
+        return world.GetLastMaintenance() != UtcTime();
     };
     ASSERT_TRUE(RunFramesUntil([&] { return isTended(first); }));
     EXPECT_FALSE(isTended(second));

@@ -1,6 +1,6 @@
 // What is on the disk after a power cut: only what was synced, under the names that were.
 #include "engine/device/Paths.h"
-#include "engine/services/KeptSecret.h"
+#include "engine/services/SecretFile.h"
 #include "StoreFixture.h"
 
 #include <dlfcn.h>
@@ -83,7 +83,7 @@ TEST(PowerCut, SyncedBatchesOutliveIt)
     const TestFolder folder;
     const TestFolder after;
     Disk disk(folder.path);
-    const DocumentWorld world{.rules = std::make_shared<OpenRules>()};
+    const WorldDefinition world{.rules = std::make_shared<OpenRules>()};
     DocumentStore store(folder.path / "synced.db", world);
     Finish(store.Merge({"User", "u"}, {{"Gold", 1}}));
     WriteBatch batch;
@@ -104,7 +104,7 @@ TEST(PowerCut, KeysOutliveIt)
     Disk disk(folder.path);
     ReplaceFile(folder.path / "session.key", "old");
     ReplaceFile(folder.path / "session.key", "new");
-    const std::string secret = KeepSecret(folder.path / "guest.key");
+    const std::string secret = LoadOrCreateSecret(folder.path / "guest.key");
     disk.CutPower(after.path);
 
     EXPECT_EQ(ReadFile(after.path / "session.key"), "new");

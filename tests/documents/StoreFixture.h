@@ -64,26 +64,26 @@ T Finish(Task<T> task)
 }
 
 // The world's own work, all steps at once.
-inline void TendNow(DocumentDatabase& database, const DocumentWorld& world)
+inline void TendNow(DocumentDatabase& database, const WorldDefinition& world)
 {
     const auto doPart = [&](const auto& look) {
-        WorldWork steps;
+        MaintenanceSteps steps;
         database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps)
             database.Write(step);
         return !steps.empty();
     };
-    for (const auto& look : world.tend)
+    for (const auto& look : world.maintenance)
         doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
-    while (world.complete && doPart(world.complete)) {
+    while (world.migrate && doPart(world.migrate)) {
     }
 }
 
 // Everybody may do everything.
 class OpenRules : public DocumentRules
 {
-    Refusal CheckRead(const DocumentRequest&, const DocumentReference&, Document&) const override { return {}; }
-    Refusal CheckWrite(const DocumentRequest&, std::span<const DocumentChange>) const override { return {}; }
+    Refusal CheckRead(const AccessContext&, const DocumentReference&, Document&) const override { return {}; }
+    Refusal CheckWrite(const AccessContext&, std::span<const DocumentChange>) const override { return {}; }
 };
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 // behind a service of its own that keeps that file.
 #pragma once
 
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "net/RemoteWorld.h"
 #include "net/WorldHost.h"
 #include "StoreFixture.h"
@@ -22,7 +22,7 @@ inline bool IsBehindService()
 class TestService
 {
 public:
-    TestService(const std::filesystem::path& file, const DocumentWorld& world)
+    TestService(const std::filesystem::path& file, const WorldDefinition& world)
     {
         if (!IsBehindService())
             return;
@@ -46,12 +46,12 @@ private:
 class TestStore : private TestService, public DocumentStore
 {
 public:
-    TestStore(const std::filesystem::path& file, const DocumentWorld& world)
+    TestStore(const std::filesystem::path& file, const WorldDefinition& world)
         : TestService(file, world),
-          DocumentStore([=, this](WorldContact& contact) -> std::unique_ptr<WorldHome> {
+          DocumentStore([=, this](BackendStatus& status) -> std::unique_ptr<WorldBackend> {
               if (IsBehindService())
-                  return OpenRemoteWorld(address, contact, std::chrono::minutes(10)); // a busy machine is slow
-              return std::make_unique<WorldFile>(file, world);
+                  return OpenRemoteWorld(address, status, std::chrono::minutes(10)); // a busy machine is slow
+              return std::make_unique<DatabaseWorld>(file, world);
           })
     {
     }

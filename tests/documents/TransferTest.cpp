@@ -1,5 +1,5 @@
 // A small world moves into a bigger home, and its players notice nothing.
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/WorldTransfer.h"
 #include "StoreFixture.h"
 
@@ -8,16 +8,16 @@ namespace {
 
 TEST(WorldTransfer, TakesEverythingAlong)
 {
-    const DocumentWorld rules{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
-                              .rules = std::make_shared<OpenRules>()};
+    const WorldDefinition rules{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
+                                .rules = std::make_shared<OpenRules>()};
     const TestFolder folder; // where the run of the tests has its worlds
     const std::filesystem::path small = folder.path / "small.db";
     const std::filesystem::path big = folder.path / "world.db";
     const Document document{{"Name", "밤길"}, {"Rating", 1.0 / 3}, {"Map", Document{{"a", Document{}}}}};
-    const WriteNumber numbered{"game", 7};
+    const IdempotencyKey numbered{"game", 7};
     AccountRegister::Session session;
     {
-        WorldFile world(small, rules);
+        DatabaseWorld world(small, rules);
         world.UseAccounts(
             [&](AccountRegister& accounts) { session = *accounts.SignIn({CredentialKind::Guest, "secret"}); });
         EXPECT_TRUE(world.Write(
@@ -30,7 +30,7 @@ TEST(WorldTransfer, TakesEverythingAlong)
     }
     {
         const std::unique_ptr<Sql> host = OpenSql(small);
-        EXPECT_TRUE(host->TakeUpkeep());
+        EXPECT_TRUE(host->TryLockMaintenance());
         EXPECT_THROW(TransferWorld(small, big), StoreError) << "what is written meanwhile would be lost";
     }
     EXPECT_THROW(TransferWorld(small, big, [] { throw StoreError("its certificate can't be read"); }), StoreError);
@@ -38,7 +38,7 @@ TEST(WorldTransfer, TakesEverythingAlong)
     EXPECT_THROW(TransferWorld(small, big), StoreError) << "nothing is written over another world";
     EXPECT_THROW(TransferWorld(folder.path / "none.db", small), StoreError);
 
-    WorldFile world(big, rules);
+    DatabaseWorld world(big, rules);
     world.UseAccounts([&](AccountRegister& accounts) {
         EXPECT_EQ(accounts.FindUser(session.token), session.userId);
         EXPECT_EQ(accounts.SignIn({CredentialKind::Guest, "secret"})->userId, session.userId);

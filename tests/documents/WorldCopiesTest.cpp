@@ -1,7 +1,6 @@
 // What a player finds on the day after his disk went wrong.
-#include "engine/documents/WorldCopies.h"
-
 #include "engine/device/Paths.h"
+#include "engine/documents/WorldBackups.h"
 #include "StoreFixture.h"
 
 #include <fstream>
@@ -11,7 +10,7 @@ namespace fs = std::filesystem;
 namespace lantern {
 namespace {
 
-const DocumentWorld World{.rules = std::make_shared<OpenRules>()};
+const WorldDefinition World{.rules = std::make_shared<OpenRules>()};
 const DocumentReference User{"User", "u"};
 
 void Overwrite(const fs::path& file, std::streamoff from, std::size_t count, char letter)
@@ -39,7 +38,7 @@ protected:
 
     const TestFolder folder;
     const fs::path file = folder.path / "copied.db";
-    WorldCopies copies{file};
+    WorldBackups backups{file};
 };
 
 TEST_F(WorldCopiesTest, TakeThePlaceOfAWorldThatCantBeRead)
@@ -65,17 +64,17 @@ TEST_F(WorldCopiesTest, TakeThePlaceOfAWorldThatCantBeRead)
         SCOPED_TRACE(what);
         fs::remove_all(folder.path);
         Save(1);
-        copies.Make();
+        backups.Make();
         Save(2);
         damage(file);
         EXPECT_THROW(ReadDay(), WorldUnreadable);
-        const auto copy = copies.FindSound();
-        ASSERT_TRUE(copy);
-        copies.Repair(copy->file);
+        const auto backup = backups.FindIntact();
+        ASSERT_TRUE(backup);
+        backups.Repair(backup->file);
         EXPECT_EQ(ReadDay(), 1);
         EXPECT_EQ(CheckWorldFile(file), std::vector<std::string>());
         Save(3);
-        copies.Repair(copy->file); // another game asks too, and comes too late
+        backups.Repair(backup->file); // another game asks too, and comes too late
         EXPECT_EQ(ReadDay(), 3);
     }
 }
@@ -86,7 +85,7 @@ TEST_F(WorldCopiesTest, ANewWorldBeginsWhereThereIsNoCopy)
     Overwrite(file, 0, 4096, '\0');
     EXPECT_THROW(ReadDay(), WorldUnreadable);
     const std::optional<std::string> damaged = ReadFile(file);
-    copies.Repair({});
+    backups.Repair({});
     EXPECT_EQ(ReadDay(), 0);
     EXPECT_EQ(ReadFile(folder.path / "copies" / "replaced-1.db"), damaged);
 }
@@ -95,49 +94,49 @@ TEST_F(WorldCopiesTest, TheNewestFewAreKeptAndADamagedWorldAddsNone)
 {
     for (int day = 1; day <= 6; ++day) {
         Save(day);
-        copies.Make();
+        backups.Make();
     }
-    const std::vector<WorldCopies::Copy> kept = copies.List();
+    const std::vector<WorldBackups::Backup> kept = backups.List();
     ASSERT_EQ(kept.size(), 4u);
     EXPECT_EQ(kept.front().number, 6);
 
     Overwrite(file, 4096, 20'000, '\0');
-    EXPECT_THROW(copies.Make(), WorldUnreadable);
-    EXPECT_EQ(copies.List().size(), 4u);
+    EXPECT_THROW(backups.Make(), WorldUnreadable);
+    EXPECT_EQ(backups.List().size(), 4u);
     Overwrite(kept.front().file, 0, 4096, '\0');
-    EXPECT_EQ(copies.FindSound()->number, 5);
+    EXPECT_EQ(backups.FindIntact()->number, 5);
 }
 
 TEST_F(WorldCopiesTest, NobodyIsInAWorldThatGoesBack)
 {
     Save(1);
-    const WorldCopies::Copy copy = copies.Make();
+    const WorldBackups::Backup backup = backups.Make();
     Save(2);
     {
-        const auto game = copies.TakeWorld();
+        const auto game = backups.TryLockMaintenance();
         ASSERT_TRUE(game);
-        EXPECT_THROW(copies.BringBack(copy.file), StoreError);
+        EXPECT_THROW(backups.Restore(backup.file), StoreError);
         EXPECT_EQ(ReadDay(), 2);
     }
-    copies.BringBack(copy.file);
+    backups.Restore(backup.file);
     EXPECT_EQ(ReadDay(), 1);
 }
 
 TEST_F(WorldCopiesTest, EachDayOfPlayHasOne)
 {
-    DocumentWorld world = World;
-    world.tend = {[](DocumentReader&, UtcTime) { return WorldWork(); }};
+    WorldDefinition world = World;
+    world.maintenance = {[](DocumentReader&, UtcTime) { return MaintenanceSteps(); }};
     const UtcTime begin = Clock::Get().GetUtcNow();
     for (int day = 1; day <= 3; ++day) {
         Clock::Get().SetUtcNow(begin + std::chrono::days(day));
         DocumentStore game(file, world);
         Finish(game.Merge(User, {{"Day", day}, {"Text", std::string(1'000'000, 'a')}}));
-        ASSERT_TRUE(RunFramesUntil([&] { return copies.List().size() == static_cast<std::size_t>(day); }));
+        ASSERT_TRUE(RunFramesUntil([&] { return backups.List().size() == static_cast<std::size_t>(day); }));
         Finish(game.Merge(User, {{"Day", -day}}));
     }
     Clock::Get().SetUtcNow(begin);
     EXPECT_EQ(ReadDay(), -3);
-    copies.BringBack(copies.List().at(1).file);
+    backups.Restore(backups.List().at(1).file);
     EXPECT_EQ(ReadDay(), 2);
 }
 
@@ -148,7 +147,7 @@ TEST_F(WorldCopiesTest, HoldNobodyUp)
     std::atomic<bool> isCopying = true;
     std::thread copying([&] {
         for (int i = 0; i < 20; ++i)
-            copies.Make();
+            backups.Make();
         isCopying = false;
     });
     int day = 1;

@@ -155,9 +155,9 @@ TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
 {
     struct Rules : OpenRules
     {
-        Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document, Document&) const override
+        Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document&) const override
         {
-            return request.user.empty() && document.collection == "Chat" ? Refusal("not for nobody") : Refusal();
+            return context.user.empty() && document.collection == "Chat" ? Refusal("not for nobody") : Refusal();
         }
     };
     settings.world.rules = std::make_shared<Rules>();
@@ -344,7 +344,7 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
 TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 {
     constexpr int Many = 1000, ManyPlayers = 50;
-    settings.world.tails = {{{"Chat", "*"}, 1}};
+    settings.world.appendOnlyRules = {{{"Chat", "*"}, 1}};
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     const auto talk = [&](const std::string& name) {
@@ -373,7 +373,7 @@ TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
 // As the master does who dissolves his guild.
 TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
 {
-    settings.world.tails = {{{"Chat", "*"}, 1000}};
+    settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
     Reopen();
     Stranger game(address, SignIn());
     auto write = [&, number = 0](bool removes) mutable {
@@ -410,7 +410,7 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
 TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
 {
     constexpr int Many = 100;
-    settings.world.tails = {{{"Chat", "*"}, 10}};
+    settings.world.appendOnlyRules = {{{"Chat", "*"}, 10}};
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     Stranger game(address, SignIn());
@@ -446,7 +446,7 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
     const std::string ann = signIn("ann");
     signIn("bob");
     for (int attempt = 0; attempt < 2; ++attempt) // the first has left nothing that the second could find
-        EXPECT_THROW(signIn("eve"), NoNewAccount);
+        EXPECT_THROW(signIn("eve"), AccountLimitReached);
     EXPECT_EQ(signIn("ann"), ann);
 
     settings.signInsPerSecond = 0; // a balancer stands before it, and all come from there

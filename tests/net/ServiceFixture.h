@@ -3,7 +3,7 @@
 
 #include "../core/OwnPort.h"
 #include "../documents/TestStore.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "net/Wire.h"
 #include "net/WorldConnection.h"
 
@@ -79,7 +79,7 @@ protected:
                                                std::chrono::seconds patience = std::chrono::minutes(10))
     {
         return std::make_unique<DocumentStore>(
-            [=](WorldContact& contact) { return OpenRemoteWorld(where, contact, patience); });
+            [=](BackendStatus& status) { return OpenRemoteWorld(where, status, patience); });
     }
 
     std::string SignIn()
@@ -97,10 +97,10 @@ protected:
         return *token;
     }
 
-    void GoBackTo(const WorldCopies::Copy& copy)
+    void GoBackTo(const WorldBackups::Backup& backup)
     {
         host.reset();
-        WorldCopies(settings.place).BringBack(copy.file);
+        WorldBackups(settings.place).Restore(backup.file);
         Open();
     }
 

@@ -3,7 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
 #include "engine/device/Paths.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "engine/web/WebRequest.h"
 #include "net/Certificates.h"
 #include "net/KeyProof.h"
@@ -215,13 +215,13 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
 TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
 {
     const DocumentReference document{"User", "u"};
-    const WorldCopies copies(settings.place);
+    const WorldBackups backups(settings.place);
     const auto ann = Join(address), bob = Join(address);
     const std::string session = SignIn(*ann, "ann");
     Finish(ann->Merge(document, {{"Day", 1}}));
-    const WorldCopies::Copy copy = copies.Make();
+    const WorldBackups::Backup backup = backups.Make();
     Finish(ann->Merge(document, {{"Day", 2}}));
-    GoBackTo(copy); // no more is lost than in a crash, and the game knows it still
+    GoBackTo(backup); // no more is lost than in a crash, and the game knows it still
     Finish(ann->Merge(document, {{"Day", 3}}));
 
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
@@ -231,14 +231,14 @@ TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
     host.reset();
     Open();
     Finish(ann->Merge(document, {{"Day", 5}})); // this was only a restart
-    GoBackTo(copy);
+    GoBackTo(backup);
     std::vector<Task<>> waiting; // none of them may slip in behind the first
     for (int i = 0; i < 3; ++i)
         waiting.push_back(ann->Merge(document, {{"Day", 6}}));
     for (Task<>& task : waiting)
-        EXPECT_THROW(Finish(std::move(task)), WorldWentBack);
-    EXPECT_THROW(Finish(ann->Get(document)), WorldWentBack);
-    EXPECT_THROW(Finish(bob->Get(document)), WorldWentBack) << "his session is gone, too, but that isn't the reason";
+        EXPECT_THROW(Finish(std::move(task)), WorldRolledBack);
+    EXPECT_THROW(Finish(ann->Get(document)), WorldRolledBack);
+    EXPECT_THROW(Finish(bob->Get(document)), WorldRolledBack) << "his session is gone, too, but that isn't the reason";
 
     ann->SetSession({});
     EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 1}}));
@@ -252,17 +252,17 @@ TEST_F(ServiceTest, WhoOnlyListensLearnsThatTheWorldWentBack)
 {
     const auto ann = Join(address);
     SignIn(*ann, "ann");
-    const WorldCopies copies(settings.place);
-    const WorldCopies::Copy copy = copies.Make();
+    const WorldBackups backups(settings.place);
+    const WorldBackups::Backup backup = backups.Make();
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
     Finish(ann->Merge({"User", "u"}, {{"Day", 1}}));
     const auto listener = ann->Listen({"Chat", "c"}, [](const DocumentSnapshot&) {});
-    GoBackTo(copy);
-    EXPECT_TRUE(RunFramesUntil([&] { return ann->HasGoneBack(); }));
+    GoBackTo(backup);
+    EXPECT_TRUE(RunFramesUntil([&] { return ann->IsRolledBack(); }));
 
     ann->SetSession({});
     EXPECT_FALSE(Finish(ann->Get({"User", "u"})).exists);
-    EXPECT_TRUE(RunFramesUntil([&] { return !ann->HasGoneBack(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { return !ann->IsRolledBack(); }));
 }
 
 // A game that hardly waits for a silent service has heard it once.
@@ -320,11 +320,10 @@ TEST_F(ServiceTest, ListenersHearOnAfterARestart)
 // The channel is open while the guild says so, and a secret is never told.
 class ChannelRules : public OpenRules
 {
-    Refusal CheckRead(const DocumentRequest& request, const DocumentReference& document,
-                      Document& content) const override
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
     {
         content.Erase("Secret");
-        const bool isOpen = document.collection != "Chat" || request.documents.Get({"Guild", "g"}).data.Has("Open");
+        const bool isOpen = document.collection != "Chat" || context.documents.Get({"Guild", "g"}).data.Has("Open");
         return isOpen ? Refusal() : "only members hear this";
     }
 };
@@ -429,7 +428,7 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
 {
     settings.callsPerSecond = 0.01;
     settings.callBurst = 200; // as much work as in a second
-    settings.world.welcome = [](DocumentTransaction&, const DocumentReference&) {
+    settings.world.onDocumentCreated = [](DocumentTransaction&, const DocumentReference&) {
         for (const auto begin = std::clock(); std::clock() - begin < 2 * CLOCKS_PER_SEC;) {
         }
     };
@@ -486,26 +485,26 @@ TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
 {
     host.reset();
     std::atomic<int> looks = 0;
-    settings.world.tend = {[&](DocumentReader&, UtcTime) {
+    settings.world.maintenance = {[&](DocumentReader&, UtcTime) {
         if (++looks <= 3)
             throw StoreError("the disk is full");
-        return WorldWork();
+        return MaintenanceSteps();
     }};
     SetLogSink([](const std::string&) {});
     const UtcTime begin = Clock::Get().GetUtcNow();
     {
-        WorldFile world(settings.place, settings.world);
+        DatabaseWorld world(settings.place, settings.world);
         for (int look = 1; look <= 4; ++look) { // tried again a minute later
-            EXPECT_EQ(world.GetTendTime(), look == 1 ? UtcTime() : begin);
+            EXPECT_EQ(world.GetLastMaintenance(), look == 1 ? UtcTime() : begin);
             Clock::Get().SetUtcNow(begin + std::chrono::minutes(look - 1));
             ASSERT_TRUE(RunFramesUntil([&] {
-                world.Tend();
+                world.Maintain();
                 return looks == look;
             }));
         }
         EXPECT_TRUE(RunFramesUntil([&] {
-            world.Tend();
-            return world.GetTendTime() == begin + std::chrono::minutes(3);
+            world.Maintain();
+            return world.GetLastMaintenance() == begin + std::chrono::minutes(3);
         }));
     }
     Clock::Get().SetUtcNow(begin);

@@ -1,7 +1,7 @@
 // The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/DungeonDataSet.h"

@@ -7,7 +7,7 @@
 #include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "engine/ui/PointerInput.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -70,7 +70,7 @@ TEST_F(TitleTest, AWorldThatCantBeReadComesBackFromItsCopy)
     Start();
     const std::string user = Player().Profile().GetUserId();
     Cloud().Reset();
-    WorldCopies(GetWorldFile()).Make();
+    WorldBackups(GetWorldFile()).Make();
     Cloud().Close();
     std::filesystem::resize_file(GetWorldFile(), 0);
     Cloud().Init(host);

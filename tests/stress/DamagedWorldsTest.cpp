@@ -2,7 +2,7 @@
 // what the newest copy held is there again.
 #include "../documents/StoreFixture.h"
 #include "engine/device/Paths.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "Stress.h"
 
 #include <cstdio>
@@ -17,7 +17,7 @@ namespace {
 const DocumentReference User{"User", "u"};
 const DocumentQuery Best = DocumentQuery("User", "Rating").Above(0).HighestBy("Rating").Limit(20);
 
-DocumentWorld MakeWorld()
+WorldDefinition MakeWorld()
 {
     return {.indexes = {{"User", "Rating"}}, .rules = std::make_shared<OpenRules>()};
 }
@@ -65,8 +65,8 @@ TEST(DamagedWorlds, HarmNobodyAndAreBroughtBack)
     const TestFolder folder;
     const fs::path file = folder.path / "world.db";
     Fill(file);
-    const WorldCopies copies(file);
-    copies.Make();
+    const WorldBackups backups(file);
+    backups.Make();
     int failures = 0;
     for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
         Damage(file, random);
@@ -79,9 +79,9 @@ TEST(DamagedWorlds, HarmNobodyAndAreBroughtBack)
                 failures += CountFailure(store.Remove({"User", std::to_string(i + 1)}));
             }
         }
-        const auto copy = copies.FindSound();
-        ASSERT_TRUE(copy);
-        copies.BringBack(copy->file);
+        const auto backup = backups.FindIntact();
+        ASSERT_TRUE(backup);
+        backups.Restore(backup->file);
         fs::remove_all(folder.path / "copies" / "replaced-1.db");
         DocumentStore store(file, MakeWorld());
         EXPECT_EQ(Finish(store.Query(Best)).front().id, "299") << "round " << round;
@@ -95,13 +95,13 @@ TEST(DamagedWorlds, HarmNobodyAndAreBroughtBack)
 void CopyAndRepair(std::span<const std::string> arguments)
 {
     const fs::path file = arguments[0];
-    const WorldCopies copies(file);
+    const WorldBackups backups(file);
     for (;;) {
-        copies.Make();
+        backups.Make();
         std::puts("copied");
         std::fflush(stdout);
         std::fstream(file, std::ios::binary | std::ios::in | std::ios::out) << std::string(5000, '\0');
-        copies.Repair(copies.FindSound()->file);
+        backups.Repair(backups.FindIntact()->file);
         fs::remove_all(file.parent_path() / "copies" / "replaced-1.db");
     }
 }
@@ -119,11 +119,11 @@ TEST(DamagedWorlds, AreBroughtBackAfterAKill)
         game.ReadLine();
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 60'000));
         game.Kill();
-        const WorldCopies copies(file);
-        const auto copy = copies.FindSound();
-        ASSERT_TRUE(copy);
+        const WorldBackups backups(file);
+        const auto backup = backups.FindIntact();
+        ASSERT_TRUE(backup);
         if (CountFailure(DocumentStore(file, MakeWorld()).Get(User)))
-            copies.Repair(copy->file);
+            backups.Repair(backup->file);
         EXPECT_TRUE(Finish(DocumentStore(file, MakeWorld()).Get(User)).exists) << "round " << round;
     }
 }

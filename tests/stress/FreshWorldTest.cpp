@@ -1,7 +1,7 @@
 // Several games open a world at the moment in which the first of them makes it. All of them get in.
 #include "../documents/StoreFixture.h"
 #include "cloud/GameWorld.h"
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "Stress.h"
 
 #include <cstdio>
@@ -19,7 +19,7 @@ void Open(const std::filesystem::path& file, std::chrono::steady_clock::time_poi
 {
     std::this_thread::sleep_until(start);
     try {
-        WorldFile world(file, MakeEmptyWorld());
+        DatabaseWorld world(file, MakeEmptyWorld());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         _exit(1);

@@ -38,7 +38,7 @@ private:
             const int64_t next = m_saved + 1;
             try {
                 if (!database) // the server may be killed while this is opened, too
-                    database.emplace(world, DocumentWorld());
+                    database.emplace(world, WorldDefinition());
                 database->Write([&](DocumentTransaction& documents) {
                     documents.Merge({"User", m_name}, {{"Count", next}});
                     documents.Merge({"Receipts", m_name}, {{"Count", next}});

@@ -46,7 +46,7 @@ class Game
 {
 public:
     Game(const WorldAddress& address, const std::filesystem::path& profile)
-        : m_store([=](WorldContact& contact) { return OpenRemoteWorld(address, contact, std::chrono::minutes(10)); }),
+        : m_store([=](BackendStatus& status) { return OpenRemoteWorld(address, status, std::chrono::minutes(10)); }),
           m_accounts(m_store, profile),
           m_day(Play())
     {

@@ -172,7 +172,7 @@ void Opponents(const std::string&)
 
 void Hear(const std::string& text)
 {
-    const double patience = std::max(60, Paths::Get().worldPatience); // a busy machine is slow, not wrong
+    const double patience = std::max(60, Paths::Get().worldTimeout); // a busy machine is slow, not wrong
     const double start = Clock::Get().GetRealTime();
     const auto isHeard = [&] {
         return std::ranges::any_of(heard, [&](const std::string& line) { return line.find(text) != line.npos; });

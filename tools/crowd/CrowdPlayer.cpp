@@ -5,7 +5,7 @@
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "engine/device/Crypto.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "net/KeyProof.h"
 #include "player/PlayerFile.h"

@@ -4,10 +4,10 @@
 #include "cloud/GameWorld.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
-#include "engine/device/FolderOwner.h"
 #include "engine/device/Paths.h"
+#include "engine/device/PrivilegeDrop.h"
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldFile.h"
 #include "net/OpenFileLimit.h"
 #include "net/WorldHost.h"
 #include "tables/TableManager.h"
@@ -111,7 +111,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
         std::move(apple), settings.certificate, settings.key,
         [place = settings.place, world = settings.world](const std::string& mark, const std::string& subject,
                                                          const std::string& accessToken) {
-            WorldFile(place, world).KeepConsent(mark, subject, accessToken);
+            DatabaseWorld(place, world).KeepConsent(mark, subject, accessToken);
         });
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
         return service.GetPage(nonceHash, port);
@@ -147,11 +147,10 @@ void Host(HostArguments arguments)
         arguments.settings.monitorPort = ReadMonitorPort(arguments.monitorPort, arguments.settings.port);
     RaiseOpenFileLimit();
     Tables().Load(LanguageType::ENG); // the rules ask them
-    const FolderOwner owner(Paths::Get().world);
-    owner.Stay();
-    if (!owner.GetName().empty())
-        fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n",
-                   owner.GetName());
+    const PrivilegeDrop drop(Paths::Get().world);
+    drop.MakePermanent();
+    if (!drop.GetName().empty())
+        fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n", drop.GetName());
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
     umask(077); // what it keeps is nobody else's; files beside a database take its permissions

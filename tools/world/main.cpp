@@ -4,10 +4,10 @@
 #include "cloud/WorldClock.h"
 #include "core/GameDate.h"
 #include "engine/app/CommandLine.h"
-#include "engine/device/FolderOwner.h"
+#include "engine/device/PrivilegeDrop.h"
 #include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 #include "engine/documents/WorldTransfer.h"
 #include "net/WorldHost.h"
 
@@ -184,30 +184,30 @@ void Check(const Words&)
     PrintState("the world", world);
     for (const std::string& document : FindUnreadableDocuments(world))
         fmt::print("{:16} {}\n", "can't be read", document);
-    for (const WorldCopies::Copy& copy : WorldCopies(world).List())
-        PrintState(fmt::format("{:4} {}", copy.number, copy.day), copy.file);
+    for (const WorldBackups::Backup& backup : WorldBackups(world).List())
+        PrintState(fmt::format("{:4} {}", backup.number, backup.day), backup.file);
 }
 
 void Copy(const Words&)
 {
-    const WorldCopies::Copy copy = WorldCopies(GetFile()).Make();
-    fmt::print("{} is copy {}.\n", copy.file.string(), copy.number);
+    const WorldBackups::Backup backup = WorldBackups(GetFile()).Make();
+    fmt::print("{} is copy {}.\n", backup.file.string(), backup.number);
 }
 
 void Restore(const Words& words)
 {
-    const WorldCopies copies(GetFile());
-    std::optional<WorldCopies::Copy> copy = copies.FindSound();
+    const WorldBackups backups(GetFile());
+    std::optional<WorldBackups::Backup> backup = backups.FindIntact();
     if (words.size() > 1) {
-        const std::vector<WorldCopies::Copy> all = copies.List();
+        const std::vector<WorldBackups::Backup> all = backups.List();
         const auto chosen =
             std::ranges::find(all, words[1], [](const auto& copy) { return std::to_string(copy.number); });
-        copy = chosen != all.end() && CheckWorldFile(chosen->file).empty() ? std::optional(*chosen) : std::nullopt;
+        backup = chosen != all.end() && CheckWorldFile(chosen->file).empty() ? std::optional(*chosen) : std::nullopt;
     }
-    if (!copy)
+    if (!backup)
         throw ArgumentError("There is no such copy that is sound; \"check\" lists them.");
-    copies.BringBack(copy->file);
-    fmt::print("The world is as it was in copy {} of {}.\n", copy->number, copy->day);
+    backups.Restore(backup->file);
+    fmt::print("The world is as it was in copy {} of {}.\n", backup->number, backup->day);
 }
 
 struct Command
@@ -260,10 +260,10 @@ void Run(const Words& words)
     if (words.size() < command->least || words.size() > command->most)
         throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
     umask(077); // a world is nobody else's, and neither are its copies
-    const FolderOwner owner(GetWorldFile().parent_path());
+    const PrivilegeDrop drop(GetWorldFile().parent_path());
     if (const auto* run = std::get_if<2>(&command->run))
         return (*run)(words);
-    const DocumentWorld world = MakeGameWorld();
+    const WorldDefinition world = MakeGameWorld();
     DocumentDatabase database(GetWorldFile(), world);
     AccountTables accounts(database.GetSql(), world);
     database.Write([&](DocumentTransaction& documents) {

@@ -180,7 +180,7 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
             if (!Paths::Get().worldAddress.empty())
                 throw ArgumentError("--world wants a folder here: only games visit a world by its address.");
         });
-    add("--patience", "SECONDS", "how long a world far away may be silent", Paths::Get().worldPatience);
+    add("--patience", "SECONDS", "how long a world far away may be silent", Paths::Get().worldTimeout);
     add("--player", "FILE|starter|late|grown", "play this player", player);
     add("--seed", "N", "chance takes the same course every time",
         [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });

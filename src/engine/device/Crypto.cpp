@@ -167,7 +167,7 @@ bool VerifySignature(std::string_view publicKey, std::string_view data, std::str
            EVP_DigestVerify(check.get(), Bytes(signature), signature.size(), Bytes(data), data.size()) == 1;
 }
 
-std::string SignByCurve(std::string_view privateKey, std::string_view data)
+std::string SignEcdsa(std::string_view privateKey, std::string_view data)
 {
     const Owned<BIO, BIO_free> source(BIO_new_mem_buf(privateKey.data(), static_cast<int>(privateKey.size())));
     const Owned<EVP_PKEY, EVP_PKEY_free> key(PEM_read_bio_PrivateKey(source.get(), nullptr, nullptr, nullptr));
@@ -187,7 +187,7 @@ std::string SignByCurve(std::string_view privateKey, std::string_view data)
     return signature;
 }
 
-std::string Authenticate(std::string_view key, std::string_view data)
+std::string HmacSha256(std::string_view key, std::string_view data)
 {
     std::string code(32, '\0');
     HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(data), data.size(), Bytes(code), nullptr);

@@ -29,8 +29,8 @@ bool VerifySignature(std::string_view publicKey, std::string_view data, std::str
 
 // A signature (ECDSA with P-256 and SHA-256, two numbers of 32 bytes) by a private key in PEM. Throws
 // std::invalid_argument for what is no such key.
-std::string SignByCurve(std::string_view privateKey, std::string_view data);
+std::string SignEcdsa(std::string_view privateKey, std::string_view data);
 
-std::string Authenticate(std::string_view key, std::string_view data); // HMAC with SHA-256
+std::string HmacSha256(std::string_view key, std::string_view data); // HMAC with SHA-256
 
 } // namespace lantern

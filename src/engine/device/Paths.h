@@ -16,7 +16,7 @@ struct Paths
     std::filesystem::path profile; // settings and account; made on first use, readable by its owner only
     std::filesystem::path world;   // the documents that all players share
     std::string worldAddress;      // of a service that has them instead; empty: they are in the folder
-    int worldPatience = 20;        // seconds for which a game waits for that service before it says so
+    int worldTimeout = 20;         // seconds for which a game waits for that service before it says so
 
 private:
     Paths();

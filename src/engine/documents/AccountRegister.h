@@ -56,7 +56,7 @@ public:
     // reaches the game: a port of their machine. What the game learns there makes the nonce a proof; see Credential.
     virtual std::string GetWebPage(std::string_view /*nonceHash*/, uint16_t /*port*/) { return {}; } // empty: none
     virtual WebConsent FindConsent(std::string_view /*proof*/) { return {WebConsent::Refused}; }
-    virtual void TakeBackConsent(std::string_view /*accessToken*/) {}
+    virtual void RevokeConsent(std::string_view /*accessToken*/) {}
 };
 
 } // namespace lantern

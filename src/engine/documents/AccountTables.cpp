@@ -42,7 +42,7 @@ std::string Hash(std::string_view secret)
 constexpr std::string_view SessionColumns =
     "player, seen, (SELECT count(*) FROM identity WHERE identity.token = 'mark ' || player)";
 
-AccountTables::OpenSession ReadSession(SqlRows rows)
+AccountTables::SessionInfo ReadSession(SqlRows rows)
 {
     if (!rows.Next())
         return {};
@@ -51,7 +51,7 @@ AccountTables::OpenSession ReadSession(SqlRows rows)
 
 } // namespace
 
-AccountTables::AccountTables(Sql& sql, const DocumentWorld& world)
+AccountTables::AccountTables(Sql& sql, const WorldDefinition& world)
     : m_sql(sql),
       m_platformCheck(world.platformIdentityCheck)
 {
@@ -68,7 +68,7 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
         session.isNew = true;
         AddAccess(credential.kind, *subject, session.userId);
     } else {
-        m_sql.Hurry(); // who is known can sign in again
+        m_sql.AllowAsyncCommit(); // who is known can sign in again
     }
     m_sql.Run("INSERT INTO session(token, player, seen) VALUES (?, ?, ?)", Hash(session.token), session.userId,
               Now().count());
@@ -93,7 +93,7 @@ AccountRegister::LinkResult AccountTables::Link(std::string_view sessionToken, c
     return owner.empty() || owner == user ? LinkResult::Linked : LinkResult::BelongsToAnother;
 }
 
-AccountTables::OpenSession AccountTables::FindSession(std::string_view sessionToken)
+AccountTables::SessionInfo AccountTables::FindSession(std::string_view sessionToken)
 {
     if (sessionToken.empty())
         return {};
@@ -106,9 +106,9 @@ std::string AccountTables::FindUser(std::string_view sessionToken)
     return FindSession(sessionToken).player;
 }
 
-AccountTables::OpenSession AccountTables::UseSession(std::string_view sessionToken)
+AccountTables::SessionInfo AccountTables::RenewSession(std::string_view sessionToken)
 {
-    OpenSession session = FindSession(sessionToken);
+    SessionInfo session = FindSession(sessionToken);
     if (!session.player.empty() && std::chrono::abs(Now() - session.seen) > UseIsNotedAfter) // which may lie ahead
         m_sql.Run("UPDATE session SET seen = ? WHERE token = ?", Now().count(), Hash(sessionToken));
     return session;
@@ -119,29 +119,29 @@ void AccountTables::EndSessions(std::string_view userId)
     m_sql.Run("DELETE FROM session WHERE player = ?", userId);
 }
 
-void AccountTables::Mark(Sql& sql, std::string_view userId)
+void AccountTables::FlagAccount(Sql& sql, std::string_view userId)
 {
     sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, '', ?) ON CONFLICT DO NOTHING",
             fmt::format("mark {}", userId), std::numeric_limits<int64_t>::max());
 }
 
-std::optional<AccountTables::OpenSession> AccountTables::UseSession(std::string_view sessionToken,
-                                                                    const WriteNumber& write,
-                                                                    const std::function<void()>& meanwhile)
+std::optional<AccountTables::SessionInfo> AccountTables::RenewSession(std::string_view sessionToken,
+                                                                      const IdempotencyKey& write,
+                                                                      const std::function<void()>& meanwhile)
 {
     static const std::string take = fmt::format("UPDATE session SET game = ?1, number = ?2, seen = ?3 WHERE token = ?4"
                                                 " AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING {}",
                                                 SessionColumns);
     SqlRows rows = m_sql.Select(take, write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
     meanwhile();
-    if (OpenSession session = ReadSession(std::move(rows)); !session.player.empty())
+    if (SessionInfo session = ReadSession(std::move(rows)); !session.player.empty())
         return session;
-    return FindUser(sessionToken).empty() ? std::optional(OpenSession()) : std::nullopt;
+    return FindUser(sessionToken).empty() ? std::optional(SessionInfo()) : std::nullopt;
 }
 
 bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime time)
 {
-    const OpenSession session = FindSession(sessionToken);
+    const SessionInfo session = FindSession(sessionToken);
     return !session.player.empty() && session.seen >= time.time_since_epoch() - LostInACrash;
 }
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/documents/AccountRegister.h"
-#include "engine/documents/DocumentWorld.h"
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <chrono>
 #include <cstdint>
@@ -15,7 +15,7 @@
 namespace lantern {
 
 // A game numbers its writes, so that one that arrives twice counts once.
-struct WriteNumber
+struct IdempotencyKey
 {
     std::string game;
     int64_t number = 0;
@@ -24,7 +24,7 @@ struct WriteNumber
 class AccountTables : public AccountRegister
 {
 public:
-    AccountTables(Sql& sql, const DocumentWorld& world);
+    AccountTables(Sql& sql, const WorldDefinition& world);
 
     std::optional<Session> SignIn(const Credential& credential) override;
     LinkResult Link(std::string_view sessionToken, const Credential& credential) override;
@@ -38,30 +38,30 @@ public:
     // answer counts, and for one sign-in. `mark` is its proof, with the hash in place of the nonce.
     void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
 
-    struct OpenSession
+    struct SessionInfo
     {
         std::string player;    // empty: there is none
-        bool isMarked = false; // see Mark
+        bool isMarked = false; // see FlagAccount
         std::chrono::milliseconds seen{};
     };
     // FindUser for whoever writes: the session goes on for another month.
-    OpenSession UseSession(std::string_view sessionToken);
+    SessionInfo RenewSession(std::string_view sessionToken);
     // In one transaction with a write that has a number: none when this or a later one was there before. Those of
     // nobody aren't counted. `meanwhile` asks the database what doesn't depend on the answer.
-    std::optional<OpenSession> UseSession(std::string_view sessionToken, const WriteNumber& write,
-                                          const std::function<void()>& meanwhile);
+    std::optional<SessionInfo> RenewSession(std::string_view sessionToken, const IdempotencyKey& write,
+                                            const std::function<void()>& meanwhile);
     // Whether the session's write of that time is there, or was lost in a crash, with what happened in that minute. A
     // world that has gone back to a copy lacks more.
     bool HasWritten(std::string_view sessionToken, UtcTime time);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 
     // Notes that operators have closed his account or opened it again. From then on all who write for him hear of it.
-    static void Mark(Sql& sql, std::string_view userId);
+    static void FlagAccount(Sql& sql, std::string_view userId);
 
     void ForgetOldTokens(); // looks through all of them
 
 private:
-    OpenSession FindSession(std::string_view sessionToken);
+    SessionInfo FindSession(std::string_view sessionToken);
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> TakeProof(const Credential& credential);
     std::optional<std::string> TakeIdentity(std::string_view token);

@@ -2,13 +2,14 @@
 // operators' tool. Games work through DocumentStore, which asks the rules.
 //
 // This runs transactions. What one has read and changed stands in RunningTransaction, how documents are kept in
-// DocumentRows, how they are found in DocumentSearch, how large they are in DocumentSizes, who is told in DocumentNews.
+// DocumentRows, how they are found in DocumentSearch, how large they are in DocumentSizes, who is told in
+// ChangeNotifications.
 #pragma once
 
-#include "engine/documents/DocumentNews.h"
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/ChangeNotifications.h"
 #include "engine/documents/RunningTransaction.h"
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <filesystem>
 #include <functional>
@@ -22,7 +23,7 @@ class DocumentDatabase
 {
 public:
     // Makes what isn't there yet, and fills it as the world says.
-    DocumentDatabase(const std::filesystem::path& place, const DocumentWorld& world);
+    DocumentDatabase(const std::filesystem::path& place, const WorldDefinition& world);
 
     // One transaction each. What `work` throws undoes it and comes out here. Whoever reads more than he may is refused
     // while he does so.
@@ -42,20 +43,21 @@ public:
     }
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
     // Reads all that the write needs at once.
-    void ReadAhead(const ExpectedWrite& expected) { m_transaction.ReadAhead(expected); }
+    void Prefetch(const ExpectedWrite& expected) { m_transaction.ReadAhead(expected); }
     void ReadFreely() { m_transaction.ReadFreely(); } // the rest is the world's own work
 
-    bool IsChannel(const DocumentReference& document) const { return m_transaction.IsChannel(document); }
-    bool IsWatched(const DocumentReference& document) const { return m_news.IsWatched(document); }
-    bool HasNews() const { return m_news.HasAnnounced(); } // whether the last write changed what games listen to
+    bool IsAppendOnly(const DocumentReference& document) const { return m_transaction.IsAppendOnly(document); }
+    bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }
+    // Whether the last write changed what games listen to.
+    bool HasUpdates() const { return m_notifications.HasAnnounced(); }
     // Which watched documents others have changed since this was last asked. None when it may be any.
-    std::optional<std::vector<DocumentReference>> TakeChanges() { return m_news.Take(); }
+    std::optional<std::vector<DocumentReference>> TakeChanges() { return m_notifications.Take(); }
 
     Sql& GetSql() { return *m_sql; }
 
 private:
     const std::unique_ptr<Sql> m_sql;
-    DocumentNews m_news;
+    ChangeNotifications m_notifications;
     RunningTransaction m_transaction;
 };
 

@@ -1,7 +1,7 @@
 #include "engine/documents/DocumentRows.h"
 
 #include "engine/device/Log.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,7 +1,7 @@
 #include "engine/documents/DocumentSearch.h"
 
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/DocumentPattern.h"
-#include "engine/documents/DocumentText.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,7 +85,7 @@ std::vector<int64_t> ReadIds(SqlRows rows)
 
 } // namespace
 
-DocumentSearch::DocumentSearch(Sql& sql, DocumentRows& rows, const DocumentWorld& world)
+DocumentSearch::DocumentSearch(Sql& sql, DocumentRows& rows, const WorldDefinition& world)
     : m_sql(sql),
       m_rows(rows),
       m_indexes(world.indexes),

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
-#include "engine/documents/DocumentWorld.h"
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <cstdint>
 #include <random>
@@ -15,7 +15,7 @@ namespace lantern {
 class DocumentSearch
 {
 public:
-    DocumentSearch(Sql& sql, DocumentRows& rows, const DocumentWorld& world);
+    DocumentSearch(Sql& sql, DocumentRows& rows, const WorldDefinition& world);
 
     std::vector<DocumentSnapshot> Find(const DocumentQuery& query);
 

@@ -4,20 +4,20 @@ namespace lantern {
 
 void DocumentSizes::Learn(const DocumentVersion& version)
 {
-    const auto known = m_memory->sizes.Find(version.document);
+    const auto known = m_cache->sizes.Find(version.document);
     if (!known || known->change != version.change)
-        m_memory->sizes.Keep(version.document, {version.change, m_rows.Measure(version.document)});
+        m_cache->sizes.Keep(version.document, {version.change, m_rows.Measure(version.document)});
 }
 
 void DocumentSizes::Remember(const DocumentVersion& version)
 {
     if (const auto size = m_counted.find(version.document); size != m_counted.end())
-        m_memory->sizes.Keep(version.document, {version.change, size->second});
+        m_cache->sizes.Keep(version.document, {version.change, size->second});
 }
 
 void DocumentSizes::CountFrom(const DocumentVersion& version)
 {
-    if (const auto known = m_memory->sizes.Find(version.document); known && known->change == version.change)
+    if (const auto known = m_cache->sizes.Find(version.document); known && known->change == version.change)
         m_counted[version.document] = known->bytes;
 }
 

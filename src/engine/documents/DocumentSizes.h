@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
-#include "engine/documents/WorldMemory.h"
+#include "engine/documents/WorldCache.h"
 
 #include <cstdint>
 #include <memory>
@@ -15,9 +15,7 @@ namespace lantern {
 class DocumentSizes
 {
 public:
-    DocumentSizes(DocumentRows& rows, std::shared_ptr<WorldMemory> memory) : m_rows(rows), m_memory(std::move(memory))
-    {
-    }
+    DocumentSizes(DocumentRows& rows, std::shared_ptr<WorldCache> cache) : m_rows(rows), m_cache(std::move(cache)) {}
 
     void Learn(const DocumentVersion& version); // measures it, unless it is remembered
     void Remember(const DocumentVersion& version);
@@ -32,7 +30,7 @@ public:
 
 private:
     DocumentRows& m_rows;
-    const std::shared_ptr<WorldMemory> m_memory;
+    const std::shared_ptr<WorldCache> m_cache;
     std::unordered_map<int64_t, int64_t> m_counted;
 };
 

@@ -1,7 +1,7 @@
 #include "engine/documents/DocumentStore.h"
 
+#include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/StoreWorker.h"
-#include "engine/documents/WorldFile.h"
 
 namespace lantern {
 
@@ -14,12 +14,12 @@ void WriteBatch::Apply(DocumentTransaction& documents) const
             documents.Remove(write.document);
 }
 
-DocumentStore::DocumentStore(std::filesystem::path file, DocumentWorld world)
-    : DocumentStore([=](WorldContact&) { return std::make_unique<WorldFile>(file, world); })
+DocumentStore::DocumentStore(std::filesystem::path file, WorldDefinition world)
+    : DocumentStore([=](BackendStatus&) { return std::make_unique<DatabaseWorld>(file, world); })
 {
 }
 
-DocumentStore::DocumentStore(std::function<std::unique_ptr<WorldHome>(WorldContact&)> open)
+DocumentStore::DocumentStore(std::function<std::unique_ptr<WorldBackend>(BackendStatus&)> open)
     : m_worker(std::make_unique<StoreWorker>(std::move(open)))
 {
 }
@@ -28,15 +28,15 @@ DocumentStore::~DocumentStore() = default;
 
 bool DocumentStore::IsReachable() const
 {
-    return m_worker->GetContact().isReachable;
+    return m_worker->GetStatus().isReachable;
 }
 
-bool DocumentStore::HasGoneBack() const
+bool DocumentStore::IsRolledBack() const
 {
-    return m_worker->GetContact().hasGoneBack;
+    return m_worker->GetStatus().isRolledBack;
 }
 
-Task<> DocumentStore::Run(std::function<void(WorldHome&)> work)
+Task<> DocumentStore::Run(std::function<void(WorldBackend&)> work)
 {
     const auto finished = std::make_shared<Pending<std::exception_ptr>>(); // outlives a cancelled task
     m_worker->Add(std::move(work), [finished](std::exception_ptr error) { finished->Set(error); });
@@ -46,19 +46,19 @@ Task<> DocumentStore::Run(std::function<void(WorldHome&)> work)
 
 Task<> DocumentStore::Read(std::function<void(DocumentReader&)> work)
 {
-    return Run([session = m_session, work = std::move(work)](WorldHome& home) { home.Read(session, work); });
+    return Run([session = m_session, work = std::move(work)](WorldBackend& backend) { backend.Read(session, work); });
 }
 
 Task<> DocumentStore::Write(std::function<void(DocumentTransaction&)> work, Durability durability)
 {
-    return Run([session = m_session, work = std::move(work), durability](WorldHome& home) {
-        home.Write(session, work, durability);
+    return Run([session = m_session, work = std::move(work), durability](WorldBackend& backend) {
+        backend.Write(session, work, durability);
     });
 }
 
 Task<> DocumentStore::UseAccounts(std::function<void(AccountRegister&)> work)
 {
-    return Run([work = std::move(work)](WorldHome& home) { home.UseAccounts(work); });
+    return Run([work = std::move(work)](WorldBackend& backend) { backend.UseAccounts(work); });
 }
 
 Task<DocumentSnapshot> DocumentStore::Get(DocumentReference document)

@@ -23,7 +23,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/documents/DocumentTransaction.h"
-#include "engine/documents/DocumentWorld.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <atomic>
 #include <filesystem>
@@ -38,8 +38,8 @@ namespace lantern {
 
 class AccountRegister;
 class StoreWorker;
-class WorldHome;
-struct WorldContact;
+class WorldBackend;
+struct BackendStatus;
 
 // Several writes that happen together or not at all.
 class WriteBatch
@@ -96,9 +96,9 @@ class DocumentStore
 {
 public:
     // The file is made on first use, with its folder, and filled as `world` says.
-    DocumentStore(std::filesystem::path file, DocumentWorld world);
+    DocumentStore(std::filesystem::path file, WorldDefinition world);
     // The same for a world that is at home elsewhere. `open` runs on the store's thread, again after it failed.
-    explicit DocumentStore(std::function<std::unique_ptr<WorldHome>(WorldContact&)> open);
+    explicit DocumentStore(std::function<std::unique_ptr<WorldBackend>(BackendStatus&)> open);
     ~DocumentStore(); // finishes what was started
 
     Task<DocumentSnapshot> Get(DocumentReference document);
@@ -121,14 +121,14 @@ public:
     // False while a world far away doesn't answer. What was started waits, and is done when it does.
     bool IsReachable() const;
     // True once a world far away has gone back to a copy and lacks what this game has written: every operation throws
-    // WorldWentBack until somebody signs in anew. Who listens finds out though he asks for nothing.
-    bool HasGoneBack() const;
+    // WorldRolledBack until somebody signs in anew. Who listens finds out though he asks for nothing.
+    bool IsRolledBack() const;
 
     // For the accounts, which stand in the same file.
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);
 
 private:
-    Task<> Run(std::function<void(WorldHome&)> work);
+    Task<> Run(std::function<void(WorldBackend&)> work);
     Task<> Read(std::function<void(DocumentReader&)> work);
     Task<> Write(std::function<void(DocumentTransaction&)> work, Durability durability = Durability::ProcessEnd);
 

@@ -179,12 +179,12 @@ void Postgres::Write(const std::function<void()>& work, Durability durability)
     WriteIn("BEGIN ISOLATION LEVEL SERIALIZABLE", work, durability);
 }
 
-void Postgres::Hurry()
+void Postgres::AllowAsyncCommit()
 {
     Run("SET LOCAL synchronous_commit = off");
 }
 
-void Postgres::WriteKeyed(const std::function<void()>& work, Durability durability)
+void Postgres::WriteReadCommitted(const std::function<void()>& work, Durability durability)
 {
     WriteIn("BEGIN ISOLATION LEVEL READ COMMITTED", work, durability);
 }
@@ -267,10 +267,10 @@ void Postgres::Settle()
 
 // --- statements ---
 
-void Postgres::Tell(std::string_view sql, const std::vector<SqlValue>& values)
+void Postgres::Execute(std::string_view sql, const std::vector<SqlValue>& values)
 {
     if (!m_isInside)
-        return Write([&] { Tell(sql, values); }, Durability::ProcessEnd);
+        return Write([&] { Execute(sql, values); }, Durability::ProcessEnd);
     Send(sql, values, nullptr);
 }
 
@@ -363,13 +363,13 @@ void Postgres::SetTableVersion(int64_t version)
     Run(fmt::format("COMMENT ON TABLE document IS '{}'", version));
 }
 
-void Postgres::CountOn(const std::string& table)
+void Postgres::ResetIdSequence(const std::string& table)
 {
     Run(fmt::format("SELECT setval(pg_get_serial_sequence('{0}', 'id'), (SELECT coalesce(max(id), 1) FROM {0}))",
                     table));
 }
 
-void Postgres::SpreadKeys(const std::string& table)
+void Postgres::PreallocateIds(const std::string& table)
 {
     constexpr int atOnce = 100; // that a connection takes for itself
     SqlRows rows = Select("SELECT seqrelid::regclass FROM pg_sequence"
@@ -379,12 +379,12 @@ void Postgres::SpreadKeys(const std::string& table)
         RunScript(fmt::format("ALTER SEQUENCE {} CACHE {}", rows.GetText(0), atOnce));
 }
 
-void Postgres::Announce(const std::string& name)
+void Postgres::Notify(const std::string& name)
 {
     m_news.push_back(name);
 }
 
-std::optional<std::vector<std::string>> Postgres::TakeNews()
+std::optional<std::vector<std::string>> Postgres::TakeNotifications()
 {
     if (!IsConnected())
         Connect();
@@ -402,7 +402,7 @@ std::optional<std::vector<std::string>> Postgres::TakeNews()
     return news;
 }
 
-bool Postgres::TakeUpkeep()
+bool Postgres::TryLockMaintenance()
 {
     const Moment now = std::chrono::steady_clock::now();
     if (now < m_nextUpkeep)

@@ -13,13 +13,13 @@ static StoredDocument MakeMissing(const DocumentReference& document)
     return {{}, document.collection, {document.id, false, {}}};
 }
 
-RunningTransaction::RunningTransaction(Sql& sql, const DocumentWorld& world)
+RunningTransaction::RunningTransaction(Sql& sql, const WorldDefinition& world)
     : m_sql(sql),
-      m_tails(world.tails),
-      m_marks(world.marks),
+      m_appendOnlyRules(world.appendOnlyRules),
+      m_accountBlockFields(world.accountBlockFields),
       m_rows(sql),
       m_search(sql, m_rows, world),
-      m_sizes(m_rows, world.memory)
+      m_sizes(m_rows, world.cache)
 {
 }
 
@@ -261,19 +261,20 @@ void RunningTransaction::Shorten(const DocumentReference& document, DocumentVers
     constexpr int64_t every = 16; // changes
     if (version.change % every != 0)
         return;
-    const DocumentTail* tail = FindTail(document);
-    if (!tail)
+    const AppendOnlyRule* rule = FindAppendOnlyRule(document);
+    if (!rule)
         return;
     WriteFields();
     m_known.erase(document);
-    m_rows.KeepLast(version.document, tail->kept);
+    m_rows.KeepLast(version.document, rule->kept);
     m_sizes.Forget(version.document);
 }
 
-const DocumentTail* RunningTransaction::FindTail(const DocumentReference& document) const
+const AppendOnlyRule* RunningTransaction::FindAppendOnlyRule(const DocumentReference& document) const
 {
-    const auto tail = std::ranges::find_if(m_tails, [&](const auto& one) { return Matches(one.documents, document); });
-    return tail == m_tails.end() ? nullptr : &*tail;
+    const auto rule =
+        std::ranges::find_if(m_appendOnlyRules, [&](const auto& one) { return Matches(one.documents, document); });
+    return rule == m_appendOnlyRules.end() ? nullptr : &*rule;
 }
 
 void RunningTransaction::Remove(const DocumentReference& document)
@@ -314,9 +315,9 @@ void RunningTransaction::WriteFields()
 
 void RunningTransaction::MarkAccount(const DocumentReference& document, std::string_view field)
 {
-    for (const DocumentIndex& mark : m_marks)
+    for (const DocumentIndex& mark : m_accountBlockFields)
         if (Matches(mark.collection, document.collection) && mark.path == field)
-            AccountTables::Mark(m_sql, document.id);
+            AccountTables::FlagAccount(m_sql, document.id);
 }
 
 DocumentChange* RunningTransaction::FindChange(const DocumentReference& document)

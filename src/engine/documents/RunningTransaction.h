@@ -5,8 +5,8 @@
 #include "engine/documents/DocumentRows.h"
 #include "engine/documents/DocumentSearch.h"
 #include "engine/documents/DocumentSizes.h"
-#include "engine/documents/DocumentWorld.h"
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <cstdint>
 #include <map>
@@ -25,13 +25,13 @@ struct ExpectedWrite
     std::vector<DocumentReference> written = {}; // all of them
     std::vector<DocumentReference> read = {};    // whose versions matter
     std::vector<std::string> fields = {};        // that change, in whichever document; none means all
-    size_t mostRead = AnySize;                   // bytes, before it is refused
+    size_t maxBytesRead = AnySize;               // bytes, before it is refused
 };
 
 class RunningTransaction : public DocumentTransaction
 {
 public:
-    RunningTransaction(Sql& sql, const DocumentWorld& world);
+    RunningTransaction(Sql& sql, const WorldDefinition& world);
 
     void Begin(size_t mostRead);
     void BeginWithKnown(size_t mostRead); // what was read ahead, as far as nobody has changed it since
@@ -46,7 +46,7 @@ public:
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
     const std::vector<DocumentChange>& MeasureChanges();
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
-    bool IsChannel(const DocumentReference& document) const { return FindTail(document) != nullptr; }
+    bool IsAppendOnly(const DocumentReference& document) const { return FindAppendOnlyRule(document) != nullptr; }
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields = {}) override;
     std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
@@ -75,12 +75,12 @@ private:
     DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
     void WriteFields();
     void Shorten(const DocumentReference& document, DocumentVersion version);
-    const DocumentTail* FindTail(const DocumentReference& document) const;
+    const AppendOnlyRule* FindAppendOnlyRule(const DocumentReference& document) const;
     void MarkAccount(const DocumentReference& document, std::string_view field);
 
     Sql& m_sql;
-    const std::vector<DocumentTail> m_tails;
-    const std::vector<DocumentIndex> m_marks;
+    const std::vector<AppendOnlyRule> m_appendOnlyRules;
+    const std::vector<DocumentIndex> m_accountBlockFields;
     DocumentRows m_rows;
     DocumentSearch m_search;
     DocumentSizes m_sizes;

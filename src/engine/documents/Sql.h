@@ -129,43 +129,44 @@ public:
     template <class... Values>
     void Run(std::string_view sql, const Values&... values)
     {
-        Tell(sql, {BindAny(values)...});
+        Execute(sql, {BindAny(values)...});
     }
-    void Run(const SqlStatement& statement) { Tell(statement.sql, statement.values); }
+    void Run(const SqlStatement& statement) { Execute(statement.sql, statement.values); }
     virtual void RunScript(const std::string& sql) = 0; // several statements
 
     // All of it or nothing. `work` may run again when somebody else was faster; what it throws undoes it and comes out
     // here.
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
-    virtual void Hurry() {} // inside: this one may be lost when the database itself crashes
-    virtual bool WritersTakeTurns() const { return false; } // else they meet where they want the same rows
+    virtual void AllowAsyncCommit() {} // inside: this one may be lost when the database itself crashes
+    virtual bool HasSingleWriter() const { return false; } // else they meet where they want the same rows
     // The same where unique keys alone keep things right: many may do it at once.
-    virtual void WriteKeyed(const std::function<void()>& work, Durability durability) = 0;
+    virtual void WriteReadCommitted(const std::function<void()>& work, Durability durability) = 0;
 
     // Which form the tables have; 0 before there are any.
     virtual int64_t GetTableVersion() = 0;
     virtual void SetTableVersion(int64_t version) = 0;
     // Throws WorldUnreadable when a place without a version isn't a new one: it was emptied, or is somebody else's.
     virtual void CheckIsNew() {}
-    virtual std::string WriteCountedKey() const = 0; // the type of a column that counts by itself and names the row
-    virtual void CountOn(const std::string& /*table*/) {} // after the highest key that it was given
+    // The type of a column that counts by itself and names the row.
+    virtual std::string GetAutoIncrementType() const = 0;
+    virtual void ResetIdSequence(const std::string& /*table*/) {} // after the highest key that it was given
     // Where the order of such keys doesn't matter: those who write at the same time do so in places of their own.
-    virtual void SpreadKeys(const std::string& /*table*/) {}
+    virtual void PreallocateIds(const std::string& /*table*/) {}
 
     // Tells whoever else uses the database, once the running transaction is done.
-    virtual void Announce(const std::string&) {}
+    virtual void Notify(const std::string&) {}
     // What was announced since this was last asked. None when nobody can tell what has changed.
-    virtual std::optional<std::vector<std::string>> TakeNews() = 0;
+    virtual std::optional<std::vector<std::string>> TakeNotifications() = 0;
 
     // Whether this connection looks after the world. One does, until it ends, however it ends.
-    virtual bool TakeUpkeep() = 0;
+    virtual bool TryLockMaintenance() = 0;
     // Copies the world for the day on which it can't be read, unless this day has its copy. What fails goes to the log.
     virtual void CopyDaily(std::stop_token) {}
 
 protected:
     virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;
-    virtual void Tell(std::string_view sql, const std::vector<SqlValue>& values) = 0; // wants no answer
+    virtual void Execute(std::string_view sql, const std::vector<SqlValue>& values) = 0; // wants no answer
 };
 
 // A file, made when it isn't there. In place of a world it may hold the address of a PostgreSQL database, which may

@@ -82,7 +82,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file) : m_copies(file)
+Sqlite::Sqlite(const std::filesystem::path& file) : m_backups(file)
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
@@ -111,7 +111,7 @@ std::unique_ptr<SqlCursor> Sqlite::Ask(std::string_view sql, const std::vector<S
     return std::make_unique<SqliteCursor>(Prepare(sql), values);
 }
 
-void Sqlite::Tell(std::string_view sql, const std::vector<SqlValue>& values)
+void Sqlite::Execute(std::string_view sql, const std::vector<SqlValue>& values)
 {
     SqliteCursor cursor(Prepare(sql), values);
     while (cursor.Next())
@@ -161,14 +161,14 @@ void Sqlite::SetTableVersion(int64_t version)
 
 void Sqlite::CheckIsNew()
 {
-    if (!m_copies.List().empty())
+    if (!m_backups.List().empty())
         throw WorldUnreadable("this world is empty, but it has copies");
     SqlRows rows = Select("SELECT count(*) FROM sqlite_master");
     if (rows.Next() && rows.GetInteger(0) > 0)
         throw WorldUnreadable("this database holds something else than a world");
 }
 
-std::optional<std::vector<std::string>> Sqlite::TakeNews()
+std::optional<std::vector<std::string>> Sqlite::TakeNotifications()
 {
     SqlRows rows = Select("PRAGMA data_version"); // differs after every change that another connection made
     const int64_t changes = rows.Next() ? rows.GetInteger(0) : 0;
@@ -177,10 +177,10 @@ std::optional<std::vector<std::string>> Sqlite::TakeNews()
     return std::vector<std::string>();
 }
 
-bool Sqlite::TakeUpkeep()
+bool Sqlite::TryLockMaintenance()
 {
     if (!m_upkeep)
-        m_upkeep = m_copies.TakeWorld();
+        m_upkeep = m_backups.TryLockMaintenance();
     return m_upkeep != nullptr;
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/documents/Sql.h"
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 
 #include <chrono>
 #include <filesystem>
@@ -26,15 +26,18 @@ public:
     void RunScript(const std::string& sql) override;
     void Read(const std::function<void()>& work) override;
     void Write(const std::function<void()>& work, Durability durability) override;
-    bool WritersTakeTurns() const override { return true; }
-    void WriteKeyed(const std::function<void()>& work, Durability durability) override { Write(work, durability); }
+    bool HasSingleWriter() const override { return true; }
+    void WriteReadCommitted(const std::function<void()>& work, Durability durability) override
+    {
+        Write(work, durability);
+    }
     int64_t GetTableVersion() override;
     void SetTableVersion(int64_t version) override;
-    std::string WriteCountedKey() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
+    std::string GetAutoIncrementType() const override { return "INTEGER PRIMARY KEY AUTOINCREMENT"; }
     void CheckIsNew() override;
-    std::optional<std::vector<std::string>> TakeNews() override;
-    bool TakeUpkeep() override;
-    void CopyDaily(std::stop_token stop) override { m_copies.MakeDaily(std::move(stop)); }
+    std::optional<std::vector<std::string>> TakeNotifications() override;
+    bool TryLockMaintenance() override;
+    void CopyDaily(std::stop_token stop) override { m_backups.MakeDaily(std::move(stop)); }
 
 private:
     struct Close
@@ -43,7 +46,7 @@ private:
         void operator()(sqlite3_stmt* statement) const;
     };
     std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) override;
-    void Tell(std::string_view sql, const std::vector<SqlValue>& values) override;
+    void Execute(std::string_view sql, const std::vector<SqlValue>& values) override;
     sqlite3_stmt* Prepare(std::string_view sql);
     void Transact(const char* begin, const std::function<void()>& work);
 
@@ -52,7 +55,7 @@ private:
     std::unique_ptr<sqlite3, Close> m_database;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
     Durability m_durability = Durability::ProcessEnd;
-    const WorldCopies m_copies;
+    const WorldBackups m_backups;
     std::unique_ptr<FileLock> m_upkeep; // as long as this one looks after the world
 };
 

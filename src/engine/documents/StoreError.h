@@ -57,7 +57,7 @@ struct SessionOver : AccessDenied
 };
 
 // The world has gone back to a copy, and lacks what this game has written. It is to be read anew.
-struct WorldWentBack : StoreError
+struct WorldRolledBack : StoreError
 {
     using StoreError::StoreError;
 };
@@ -88,7 +88,7 @@ struct CertificateExpired : UntrustedWorld
 };
 
 // The player has no account yet, and too many others have got one from his network today.
-struct NoNewAccount : StoreError
+struct AccountLimitReached : StoreError
 {
     using StoreError::StoreError;
 };

@@ -14,7 +14,7 @@ constexpr std::chrono::milliseconds LookEvery{40}; // changes show in other game
 
 } // namespace
 
-StoreWorker::StoreWorker(OpenWorldHome open) : m_open(std::move(open))
+StoreWorker::StoreWorker(OpenWorldBackend open) : m_open(std::move(open))
 {
     Scheduler::Get(); // exists before the thread does, and longer
     m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
@@ -26,7 +26,7 @@ StoreWorker::~StoreWorker()
     m_thread.join();
 }
 
-void StoreWorker::Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done)
+void StoreWorker::Add(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> done)
 {
     AddJob([this, work = std::move(work), done = std::move(done)] {
         std::exception_ptr error;
@@ -40,10 +40,10 @@ void StoreWorker::Add(std::function<void(WorldHome&)> work, std::function<void(s
 }
 
 // What the system says about a file is told as an error of the store.
-void StoreWorker::RunWork(const std::function<void(WorldHome&)>& work)
+void StoreWorker::RunWork(const std::function<void(WorldBackend&)>& work)
 {
     try {
-        work(OpenHome());
+        work(OpenBackend());
     } catch (const std::system_error& error) {
         ThrowByCause(error.code().value(), error.what());
     }
@@ -69,7 +69,7 @@ void StoreWorker::AddJob(std::function<void()> job)
 
 void StoreWorker::Work(std::stop_token stop)
 {
-    m_contact.ending = stop;
+    m_status.ending = stop;
     for (;;) {
         std::function<void()> job;
         {
@@ -91,20 +91,20 @@ void StoreWorker::Work(std::stop_token stop)
 }
 
 // Opening is tried anew until it works: whoever asks is told why it didn't.
-WorldHome& StoreWorker::OpenHome()
+WorldBackend& StoreWorker::OpenBackend()
 {
-    if (!m_home)
-        m_home = m_open(m_contact);
-    return *m_home;
+    if (!m_backend)
+        m_backend = m_open(m_status);
+    return *m_backend;
 }
 
 void StoreWorker::LookForChanges()
 {
-    if (!m_home)
+    if (!m_backend)
         return;
     try {
-        m_home->Tend();
-        if (!m_home->HasChanged())
+        m_backend->Maintain();
+        if (!m_backend->HasChanged())
             return;
     } catch (const std::exception& error) {
         LogProblem(std::string("looking after the world: ") + error.what());
@@ -121,7 +121,7 @@ void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription
 {
     try {
         std::optional<DocumentSnapshot> news =
-            OpenHome().ReadNews(subscription->session, subscription->document, subscription->seen);
+            OpenBackend().ReadUpdate(subscription->session, subscription->document, subscription->seen);
         if (!news)
             return;
         const auto snapshot = std::make_shared<DocumentSnapshot>(std::move(*news));

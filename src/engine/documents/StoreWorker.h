@@ -2,7 +2,7 @@
 // looks for changes that somebody waits for.
 #pragma once
 
-#include "engine/documents/WorldHome.h"
+#include "engine/documents/WorldBackend.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -31,27 +31,27 @@ struct DocumentSubscription
 class StoreWorker
 {
 public:
-    explicit StoreWorker(OpenWorldHome open);
+    explicit StoreWorker(OpenWorldBackend open);
     ~StoreWorker(); // once everything is done that was asked for
 
     // Runs `work` on the store's thread, then `done` on the game's, with what went wrong.
-    void Add(std::function<void(WorldHome&)> work, std::function<void(std::exception_ptr)> done);
+    void Add(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> done);
     void Listen(std::shared_ptr<DocumentSubscription> subscription);
-    const WorldContact& GetContact() const { return m_contact; }
+    const BackendStatus& GetStatus() const { return m_status; }
 
 private:
     void AddJob(std::function<void()> job);
     void Work(std::stop_token stop);
-    void RunWork(const std::function<void(WorldHome&)>& work);
-    WorldHome& OpenHome();
+    void RunWork(const std::function<void(WorldBackend&)>& work);
+    WorldBackend& OpenBackend();
     void LookForChanges();
     void Tell(const std::shared_ptr<DocumentSubscription>& subscription);
 
-    const OpenWorldHome m_open;
-    WorldContact m_contact;
+    const OpenWorldBackend m_open;
+    BackendStatus m_status;
 
     // Of the store's thread.
-    std::unique_ptr<WorldHome> m_home;
+    std::unique_ptr<WorldBackend> m_backend;
     std::vector<std::shared_ptr<DocumentSubscription>> m_subscriptions;
 
     std::mutex m_mutex;

@@ -1,7 +1,7 @@
 #include "engine/documents/WorldTransfer.h"
 
-#include "engine/device/FolderOwner.h"
-#include "engine/documents/WorldTables.h"
+#include "engine/device/PrivilegeDrop.h"
+#include "engine/documents/WorldSchema.h"
 
 #include <fmt/ranges.h>
 
@@ -107,19 +107,19 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
     const std::unique_ptr<Sql> source = OpenSql(from);
     if (source->GetTableVersion() == 0)
         throw StoreError("there is no world to carry over");
-    if (!source->TakeUpkeep())
+    if (!source->TryLockMaintenance())
         throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
-    PrepareWorldTables(*source, [] {}); // may come from an earlier version of the game
-    const FolderOwner owner(to.parent_path());
+    MigrateSchema(*source, [] {}); // may come from an earlier version of the game
+    const PrivilegeDrop drop(to.parent_path());
     const std::unique_ptr<Sql> target = OpenSql(to);
     bool isNew = false;
     source->Read([&] {
-        PrepareWorldTables(*target, [&] {
+        MigrateSchema(*target, [&] {
             isNew = true;
             for (const Table& table : GetTables())
                 CopyRows(*source, *target, table);
-            target->CountOn("document");
-            target->CountOn("session");
+            target->ResetIdSequence("document");
+            target->ResetIdSequence("session");
             takeAlong();
         });
         if (!isNew)

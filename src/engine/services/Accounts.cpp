@@ -2,7 +2,7 @@
 
 #include "engine/device/Paths.h"
 #include "engine/documents/AccountRegister.h"
-#include "engine/services/KeptSecret.h"
+#include "engine/services/SecretFile.h"
 
 namespace lantern {
 
@@ -41,7 +41,7 @@ Task<AccountResult> Accounts::Resume()
 
 Task<AccountResult> Accounts::SignInAsGuest()
 {
-    return SignInWith([file = m_guestFile] { return Credential{CredentialKind::Guest, KeepSecret(file)}; });
+    return SignInWith([file = m_guestFile] { return Credential{CredentialKind::Guest, LoadOrCreateSecret(file)}; });
 }
 
 Task<AccountResult> Accounts::SignIn(Credential credential)

@@ -1,7 +1,7 @@
 #include "engine/services/GamesPlatform.h"
 
 #include "engine/documents/AccountRegister.h"
-#include "engine/services/KeptSecret.h"
+#include "engine/services/SecretFile.h"
 
 namespace lantern {
 
@@ -17,7 +17,7 @@ Task<bool> GamesPlatform::Authenticate()
     m_identityToken.clear();
     try {
         co_await m_store.UseAccounts([=, file = m_secretFile](AccountRegister& accounts) {
-            *token = accounts.IssueIdentityToken(KeepSecret(file));
+            *token = accounts.IssueIdentityToken(LoadOrCreateSecret(file));
         });
     } catch (const AccessDenied&) {
         co_return false;

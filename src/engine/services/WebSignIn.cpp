@@ -112,13 +112,13 @@ Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage 
     co_return Credential{CredentialKind::Apple, proof};
 }
 
-Task<> WebSignIn::TakeBackConsent()
+Task<> WebSignIn::RevokeConsent()
 {
     const std::string accessToken = ReadFile(m_accessFile).value_or("");
     if (accessToken.empty())
         co_return;
     Forget(m_accessFile);
-    co_await m_store.UseAccounts([=](AccountRegister& accounts) { accounts.TakeBackConsent(accessToken); });
+    co_await m_store.UseAccounts([=](AccountRegister& accounts) { accounts.RevokeConsent(accessToken); });
 }
 
 } // namespace lantern

@@ -30,7 +30,7 @@ public:
     Task<std::optional<Credential>> Authorize(std::string nonce, WebPage farewell);
     void Cancel() { m_isCancelled = true; }
 
-    Task<> TakeBackConsent(); // once the player has signed out
+    Task<> RevokeConsent(); // once the player has signed out
 
 private:
     Task<std::string> AskForPage(std::string nonceHash, uint16_t port);

@@ -10,10 +10,10 @@
 
 namespace lantern {
 
-class WriteTurn
+class DocumentWriteLock
 {
 public:
-    explicit WriteTurn(std::span<const DocumentChange> changes); // of the documents that stand there
+    explicit DocumentWriteLock(std::span<const DocumentChange> changes); // of the documents that stand there
 
 private:
     std::vector<std::unique_lock<std::mutex>> m_turns;

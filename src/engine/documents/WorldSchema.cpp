@@ -1,4 +1,4 @@
-#include "engine/documents/WorldTables.h"
+#include "engine/documents/WorldSchema.h"
 
 #include "engine/device/Clock.h"
 
@@ -81,12 +81,12 @@ constexpr std::string_view CopyFirst = R"(
 
 void Create(Sql& sql, const char* tables)
 {
-    sql.RunScript(fmt::format(fmt::runtime(tables), sql.WriteCountedKey()));
+    sql.RunScript(fmt::format(fmt::runtime(tables), sql.GetAutoIncrementType()));
 }
 
 } // namespace
 
-void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
+void MigrateSchema(Sql& sql, const std::function<void()>& initialize)
 {
     const auto prepare = [&] {
         const int64_t version = sql.GetTableVersion(); // others may have been faster
@@ -104,13 +104,13 @@ void PrepareWorldTables(Sql& sql, const std::function<void()>& found)
             sql.RunScript(fmt::format(CopyFirst, Clock::Get().GetUtcNow().time_since_epoch().count()));
         sql.SetTableVersion(TableVersion);
         if (version == 0)
-            found();
+            initialize();
     };
     if (sql.GetTableVersion() != TableVersion)
         sql.Write(prepare, Durability::PowerCut);
     if (sql.GetTableVersion() != TableVersion)
         throw OtherVersion("this world belongs to another version of the game");
-    sql.SpreadKeys("document");
+    sql.PreallocateIds("document");
 }
 
 } // namespace lantern

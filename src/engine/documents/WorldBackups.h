@@ -1,10 +1,10 @@
 // Copies of a world's file, for the day on which it can't be read any more: one for each day on which the world is in
 // use, checked when it was written, in a folder beside it. The newest few are kept.
 //
-//     WorldCopies copies(GetWorldFile());
-//     copies.Make();                       // now; nobody who plays waits for it
-//     if (const auto copy = copies.FindSound())
-//         copies.BringBack(copy->file);
+//     WorldBackups backups(GetWorldFile());
+//     backups.Make();                       // now; nobody who plays waits for it
+//     if (const auto backup = backups.FindIntact())
+//         backups.Restore(backup->file);
 #pragma once
 
 #include "engine/device/FileLock.h"
@@ -18,35 +18,35 @@
 
 namespace lantern {
 
-class WorldCopies
+class WorldBackups
 {
 public:
-    explicit WorldCopies(std::filesystem::path world);
+    explicit WorldBackups(std::filesystem::path world);
 
-    struct Copy
+    struct Backup
     {
         std::filesystem::path file;
         int number = 0;  // the highest is the newest, whatever the clocks said
         std::string day; // 2027-01-15
     };
-    std::vector<Copy> List() const;        // the newest first
-    std::optional<Copy> FindSound() const; // the newest that can be read
+    std::vector<Backup> List() const;         // the newest first
+    std::optional<Backup> FindIntact() const; // the newest that can be read
 
     // Throws when the disk has no room to spare or the world is damaged. Nothing is left of such a copy. Whoever wants
     // it to stop waits a moment: most copies are whole by then.
-    Copy Make(std::stop_token stop = {}) const;
+    Backup Make(std::stop_token stop = {}) const;
     // The same when this day has no copy yet. What goes wrong goes to the log.
     void MakeDaily(std::stop_token stop) const;
 
     // Puts a copy in the place of the world. What stood there is kept beside the copies. Throws while somebody is in
     // the world.
-    void BringBack(const std::filesystem::path& copy) const;
+    void Restore(const std::filesystem::path& copy) const;
     // The same for a world that can't be read; with an empty path a new one begins. When it is sound, another game was
     // faster. Others that are in it go on in the copy. No store of this process may be open.
     void Repair(const std::filesystem::path& copy) const;
 
     // Whoever looks after the world has this: one game or service at a time. So there is none while somebody is in it.
-    std::unique_ptr<FileLock> TakeWorld() const;
+    std::unique_ptr<FileLock> TryLockMaintenance() const;
 
 private:
     void Keep() const;

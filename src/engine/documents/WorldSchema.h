@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// `found` fills a new world, in one transaction with its tables.
-void PrepareWorldTables(Sql& sql, const std::function<void()>& found);
+// `initialize` fills a new world, in one transaction with its tables.
+void MigrateSchema(Sql& sql, const std::function<void()>& initialize);
 
 } // namespace lantern

@@ -14,17 +14,17 @@
 namespace lantern {
 
 // What the game's thread and a home far away tell each other while a call waits.
-struct WorldContact
+struct BackendStatus
 {
-    std::atomic<bool> isReachable = true;  // false while calls are repeated
-    std::atomic<bool> hasGoneBack = false; // the world lacks what this game has written; see WorldWentBack
-    std::stop_token ending;                // requested when the store is about to end: waiting calls give up soon
+    std::atomic<bool> isReachable = true;   // false while calls are repeated
+    std::atomic<bool> isRolledBack = false; // the world lacks what this game has written; see WorldRolledBack
+    std::stop_token ending;                 // requested when the store is about to end: waiting calls give up soon
 };
 
-class WorldHome
+class WorldBackend
 {
 public:
-    virtual ~WorldHome() = default;
+    virtual ~WorldBackend() = default;
 
     // One transaction in the name of whoever the session belongs to. `work` may run again when somebody else was
     // faster. Throws AccessDenied where the rules say no.
@@ -36,14 +36,14 @@ public:
     virtual bool HasChanged() = 0; // since it was last asked, whoever did it
 
     // The document when it isn't as it was `seen`, which this brings up to date.
-    virtual std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
-                                                     std::optional<DocumentVersion>& seen) = 0;
+    virtual std::optional<DocumentSnapshot> ReadUpdate(const std::string& session, const DocumentReference& document,
+                                                       std::optional<DocumentVersion>& seen) = 0;
 
     // Does the world's own work when it is time, unless that is somebody else's.
-    virtual void Tend() = 0;
+    virtual void Maintain() = 0;
 };
 
 // Runs on the store's thread. The contact lives longer than the home.
-using OpenWorldHome = std::function<std::unique_ptr<WorldHome>(WorldContact&)>;
+using OpenWorldBackend = std::function<std::unique_ptr<WorldBackend>(BackendStatus&)>;
 
 } // namespace lantern

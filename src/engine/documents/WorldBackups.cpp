@@ -1,9 +1,9 @@
-#include "engine/documents/WorldCopies.h"
+#include "engine/documents/WorldBackups.h"
 
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
-#include "engine/documents/DocumentText.h"
+#include "engine/documents/DocumentJson.h"
 #include "engine/documents/SqliteError.h"
 #include "engine/documents/StoreError.h"
 
@@ -146,36 +146,36 @@ std::vector<std::string> FindUnreadableDocuments(const fs::path& file)
     return unreadable;
 }
 
-WorldCopies::WorldCopies(fs::path world) : m_world(std::move(world)), m_folder(m_world.parent_path() / "copies") {}
+WorldBackups::WorldBackups(fs::path world) : m_world(std::move(world)), m_folder(m_world.parent_path() / "copies") {}
 
-std::vector<WorldCopies::Copy> WorldCopies::List() const
+std::vector<WorldBackups::Backup> WorldBackups::List() const
 {
-    std::vector<Copy> copies;
+    std::vector<Backup> backups;
     std::error_code missing;
     for (const fs::directory_entry& entry : fs::directory_iterator(m_folder, missing)) {
         const std::string name = entry.path().filename();
         int number = 0, year = 0, month = 0, day = 0, end = 0;
         if (std::sscanf(name.c_str(), "%d-%4d-%2d-%2d.db%n", &number, &year, &month, &day, &end) == 4 &&
             end == static_cast<int>(name.size()))
-            copies.push_back({entry.path(), number, fmt::format("{:04}-{:02}-{:02}", year, month, day)});
+            backups.push_back({entry.path(), number, fmt::format("{:04}-{:02}-{:02}", year, month, day)});
     }
-    std::ranges::sort(copies, std::greater(), &Copy::number);
-    return copies;
+    std::ranges::sort(backups, std::greater(), &Backup::number);
+    return backups;
 }
 
-std::optional<WorldCopies::Copy> WorldCopies::FindSound() const
+std::optional<WorldBackups::Backup> WorldBackups::FindIntact() const
 {
-    for (Copy& copy : List())
+    for (Backup& backup : List())
         try {
-            if (CheckWorldFile(copy.file).empty())
-                return std::move(copy);
+            if (CheckWorldFile(backup.file).empty())
+                return std::move(backup);
         } catch (const StoreError& error) { // the next one may do
             LogProblem(error.what());
         }
     return std::nullopt;
 }
 
-WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
+WorldBackups::Backup WorldBackups::Make(std::stop_token stop) const
 {
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
@@ -193,26 +193,26 @@ WorldCopies::Copy WorldCopies::Make(std::stop_token stop) const
         fs::remove(draft);
         throw;
     }
-    std::vector<Copy> copies = List();
-    Copy made;
-    made.number = copies.empty() ? 1 : copies.front().number + 1;
+    std::vector<Backup> backups = List();
+    Backup made;
+    made.number = backups.empty() ? 1 : backups.front().number + 1;
     made.day = fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
     made.file = m_folder / fmt::format("{:04}-{}.db", made.number, made.day);
     fs::rename(draft, made.file);
     SyncFolder(m_folder);
-    for (size_t old = KeptCopies - 1; old < copies.size(); ++old)
-        fs::remove(copies[old].file);
+    for (size_t old = KeptCopies - 1; old < backups.size(); ++old)
+        fs::remove(backups[old].file);
     return made;
 }
 
-void WorldCopies::MakeDaily(std::stop_token stop) const
+void WorldBackups::MakeDaily(std::stop_token stop) const
 try {
-    const std::vector<Copy> copies = List();
+    const std::vector<Backup> backups = List();
     const bool isFromToday =
-        !copies.empty() && copies.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
+        !backups.empty() && backups.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
     std::error_code isMissing;
     // The first one is of a world in which nobody had played yet.
-    if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(copies.front().file, isMissing))
+    if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(backups.front().file, isMissing))
         return;
     Make(stop);
 } catch (const std::exception& error) {
@@ -220,14 +220,14 @@ try {
         LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
 }
 
-std::unique_ptr<FileLock> WorldCopies::TakeWorld() const
+std::unique_ptr<FileLock> WorldBackups::TryLockMaintenance() const
 {
     return FileLock::Try(m_world.string() + ".lock");
 }
 
-void WorldCopies::BringBack(const fs::path& copy) const
+void WorldBackups::Restore(const fs::path& copy) const
 {
-    const auto upkeep = TakeWorld();
+    const auto upkeep = TryLockMaintenance();
     if (!upkeep)
         throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
     MakePrivateFolder(m_folder);
@@ -235,7 +235,7 @@ void WorldCopies::BringBack(const fs::path& copy) const
     Replace(copy);
 }
 
-void WorldCopies::Repair(const fs::path& copy) const
+void WorldBackups::Repair(const fs::path& copy) const
 {
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
@@ -244,7 +244,7 @@ void WorldCopies::Repair(const fs::path& copy) const
 }
 
 // For whoever wants to look for what the copy lacks.
-void WorldCopies::Keep() const
+void WorldBackups::Keep() const
 {
     int number = 1;
     while (fs::exists(m_folder / fmt::format("replaced-{}.db", number)))
@@ -262,7 +262,7 @@ void WorldCopies::Keep() const
 }
 
 // The file itself stays, and SQLite changes what is in it: games that have it open see that as they see every change.
-void WorldCopies::Replace(const fs::path& copy) const
+void WorldBackups::Replace(const fs::path& copy) const
 {
     Keep();
     const Database world = Open(m_world, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);

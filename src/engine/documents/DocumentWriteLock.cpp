@@ -1,4 +1,4 @@
-#include "engine/documents/WriteTurn.h"
+#include "engine/documents/DocumentWriteLock.h"
 
 #include <array>
 #include <functional>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-WriteTurn::WriteTurn(std::span<const DocumentChange> changes)
+DocumentWriteLock::DocumentWriteLock(std::span<const DocumentChange> changes)
 {
     static std::array<std::mutex, 1024> turns; // some documents share one, which hardly ever matters
     std::set<size_t> places;                   // in one order, so that nobody waits for somebody who waits for him

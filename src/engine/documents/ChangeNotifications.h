@@ -1,8 +1,8 @@
 // Who is told what has changed: those who listen to documents that the world names as watched, in whichever process.
 #pragma once
 
-#include "engine/documents/DocumentWorld.h"
 #include "engine/documents/Sql.h"
+#include "engine/documents/WorldDefinition.h"
 
 #include <optional>
 #include <span>
@@ -10,10 +10,10 @@
 
 namespace lantern {
 
-class DocumentNews
+class ChangeNotifications
 {
 public:
-    DocumentNews(Sql& sql, const DocumentWorld& world) : m_sql(sql), m_watched(world.watched) {}
+    ChangeNotifications(Sql& sql, const WorldDefinition& world) : m_sql(sql), m_watched(world.watched) {}
 
     bool IsWatched(const DocumentReference& document) const;
 

@@ -1,4 +1,4 @@
-#include "engine/documents/DocumentNews.h"
+#include "engine/documents/ChangeNotifications.h"
 
 #include "engine/documents/DocumentPattern.h"
 
@@ -6,26 +6,26 @@
 
 namespace lantern {
 
-bool DocumentNews::IsWatched(const DocumentReference& document) const
+bool ChangeNotifications::IsWatched(const DocumentReference& document) const
 {
     return std::ranges::any_of(m_watched, [&](const auto& watched) { return Matches(watched, document); });
 }
 
-void DocumentNews::Announce(std::span<const DocumentChange> changes)
+void ChangeNotifications::Announce(std::span<const DocumentChange> changes)
 {
     constexpr size_t longest = 7000; // a database can't tell more at once
     m_hasAnnounced = false;
     for (const DocumentChange& change : changes)
         if (IsWatched(change.document)) {
             const std::string name = change.document.collection + '\n' + change.document.id;
-            m_sql.Announce(name.size() > longest ? "" : name);
+            m_sql.Notify(name.size() > longest ? "" : name);
             m_hasAnnounced = true;
         }
 }
 
-std::optional<std::vector<DocumentReference>> DocumentNews::Take() const
+std::optional<std::vector<DocumentReference>> ChangeNotifications::Take() const
 {
-    const std::optional<std::vector<std::string>> news = m_sql.TakeNews();
+    const std::optional<std::vector<std::string>> news = m_sql.TakeNotifications();
     if (!news)
         return std::nullopt;
     std::vector<DocumentReference> documents;

@@ -1,4 +1,4 @@
-#include "engine/device/FolderOwner.h"
+#include "engine/device/PrivilegeDrop.h"
 
 #include <cerrno>
 #include <cstdlib>
@@ -31,7 +31,7 @@ void DemandOpen(const std::filesystem::path& folder)
 
 } // namespace
 
-FolderOwner::FolderOwner(const std::filesystem::path& folder)
+PrivilegeDrop::PrivilegeDrop(const std::filesystem::path& folder)
     : m_userBefore(geteuid()),
       m_groupBefore(getegid()),
       m_groupsBefore(getgroups(0, nullptr))
@@ -64,7 +64,7 @@ FolderOwner::FolderOwner(const std::filesystem::path& folder)
     demand(setegid(group) == 0 && seteuid(found.st_uid) == 0);
 }
 
-void FolderOwner::Stay() const
+void PrivilegeDrop::MakePermanent() const
 {
     const uid_t user = geteuid();
     const gid_t group = getegid();
@@ -72,7 +72,7 @@ void FolderOwner::Stay() const
         throw std::system_error(errno, std::generic_category(), "root's rights can't be given up");
 }
 
-FolderOwner::~FolderOwner()
+PrivilegeDrop::~PrivilegeDrop()
 {
     if (getuid() != 0 || geteuid() == m_userBefore)
         return;

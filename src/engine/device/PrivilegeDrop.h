@@ -2,7 +2,7 @@
 // makes there is his own, and a link that he put there leads nowhere he couldn't go himself. Anybody else stays who he
 // is; where he can't enter, an exception tells him whose folder it is.
 //
-//     const FolderOwner owner(folder); // or, before it is made, the nearest one above it
+//     const PrivilegeDrop drop(folder); // or, before it is made, the nearest one above it
 #pragma once
 
 #include <filesystem>
@@ -12,15 +12,15 @@
 
 namespace lantern {
 
-class FolderOwner
+class PrivilegeDrop
 {
 public:
-    explicit FolderOwner(const std::filesystem::path& folder);
-    ~FolderOwner(); // back to who it was before; several go in the order opposite to that in which they came
-    FolderOwner(const FolderOwner&) = delete;
+    explicit PrivilegeDrop(const std::filesystem::path& folder);
+    ~PrivilegeDrop(); // back to who it was before; several go in the order opposite to that in which they came
+    PrivilegeDrop(const PrivilegeDrop&) = delete;
 
     const std::string& GetName() const { return m_name; } // empty where nobody acts for somebody else
-    void Stay() const; // for good: whoever gets hold of the process is no root either
+    void MakePermanent() const; // for good: whoever gets hold of the process is no root either
 
 private:
     std::string m_name;

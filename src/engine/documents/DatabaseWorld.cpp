@@ -1,4 +1,4 @@
-#include "engine/documents/WorldFile.h"
+#include "engine/documents/DatabaseWorld.h"
 
 #include "engine/async/Scheduler.h"
 #include "engine/device/Clock.h"
@@ -24,37 +24,37 @@ void Demand(const Refusal& refusal)
 class GuardedReader : public DocumentReader
 {
 public:
-    GuardedReader(const DocumentRules& rules, const DocumentRequest& request) : m_rules(rules), m_request(request) {}
+    GuardedReader(const DocumentRules& rules, const AccessContext& context) : m_rules(rules), m_context(context) {}
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        DocumentSnapshot snapshot = m_request.documents.Get(document, fields);
-        Demand(m_rules.CheckRead(m_request, document, snapshot.data));
+        DocumentSnapshot snapshot = m_context.documents.Get(document, fields);
+        Demand(m_rules.CheckRead(m_context, document, snapshot.data));
         return snapshot;
     }
 
     std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
                                          const std::vector<std::string>& fields) override
     {
-        std::vector<DocumentSnapshot> snapshots = m_request.documents.GetAll(documents, fields);
+        std::vector<DocumentSnapshot> snapshots = m_context.documents.GetAll(documents, fields);
         for (size_t i = 0; i < documents.size(); ++i)
-            Demand(m_rules.CheckRead(m_request, documents[i], snapshots[i].data));
+            Demand(m_rules.CheckRead(m_context, documents[i], snapshots[i].data));
         return snapshots;
     }
 
     std::vector<DocumentSnapshot> Query(const DocumentQuery& asked) override
     {
         DocumentQuery query = asked;
-        Demand(m_rules.CheckQuery(m_request, query));
-        std::vector<DocumentSnapshot> found = m_request.documents.Query(query);
+        Demand(m_rules.CheckQuery(m_context, query));
+        std::vector<DocumentSnapshot> found = m_context.documents.Query(query);
         for (DocumentSnapshot& snapshot : found)
-            Demand(m_rules.CheckRead(m_request, {query.collection, snapshot.id}, snapshot.data));
+            Demand(m_rules.CheckRead(m_context, {query.collection, snapshot.id}, snapshot.data));
         return found;
     }
 
 private:
     const DocumentRules& m_rules;
-    const DocumentRequest& m_request;
+    const AccessContext& m_context;
 };
 
 // Writes almost freely: the changes are judged as a whole at the end.
@@ -88,7 +88,7 @@ private:
 
 } // namespace
 
-WorldFile::WorldFile(const std::filesystem::path& place, const DocumentWorld& world)
+DatabaseWorld::DatabaseWorld(const std::filesystem::path& place, const WorldDefinition& world)
     : m_place(place),
       m_world(world),
       m_database(place, world),
@@ -96,19 +96,19 @@ WorldFile::WorldFile(const std::filesystem::path& place, const DocumentWorld& wo
 {
 }
 
-WorldFile::~WorldFile()
+DatabaseWorld::~DatabaseWorld()
 {
     m_worker = {};
     if (m_work != Work::None)
         Scheduler::Get().EndWork();
 }
 
-void WorldFile::Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead)
+void DatabaseWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead)
 try {
     m_database.Read(
         [&](DocumentReader& documents) {
-            const DocumentRequest request{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
-            GuardedReader reader(GetRules(), request);
+            const AccessContext context{m_accounts.FindUser(session), documents, Clock::Get().GetUtcNow()};
+            GuardedReader reader(GetRules(), context);
             work(reader);
         },
         mostRead);
@@ -116,40 +116,41 @@ try {
     Refuse(session);
 }
 
-void WorldFile::CheckSize(const DocumentReference& document, size_t bytes) const
+void DatabaseWorld::CheckSize(const DocumentReference& document, size_t bytes) const
 {
     Demand(GetRules().CheckSize(document, bytes));
 }
 
-bool WorldFile::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
-                      Durability durability, const ExpectedWrite& expected, const std::optional<WriteNumber>& number)
+bool DatabaseWorld::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
+                          Durability durability, const ExpectedWrite& expected,
+                          const std::optional<IdempotencyKey>& number)
 try {
     bool isNew = false, isFoundOpen = false;
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const auto readAhead = [&] { m_database.ReadAhead(expected); };
-            const std::optional<AccountTables::OpenSession> user =
-                number ? m_accounts.UseSession(session, *number, readAhead) : m_accounts.UseSession(session);
+            const auto readAhead = [&] { m_database.Prefetch(expected); };
+            const std::optional<AccountTables::SessionInfo> user =
+                number ? m_accounts.RenewSession(session, *number, readAhead) : m_accounts.RenewSession(session);
             isNew = user.has_value();
             isFoundOpen = false;
             if (!isNew)
                 return;
-            DocumentRequest request{user->player, documents, Clock::Get().GetUtcNow()};
-            request.isClosed = [&] {
-                if (!user->isMarked && m_world.memory->openAccounts.Find(session))
+            AccessContext context{user->player, documents, Clock::Get().GetUtcNow()};
+            context.isClosed = [&] {
+                if (!user->isMarked && m_world.cache->openAccounts.Find(session))
                     return false; // nobody has closed it since
-                isFoundOpen = !GetRules().IsClosed(request);
+                isFoundOpen = !GetRules().IsClosed(context);
                 return !isFoundOpen;
             };
-            GuardedReader reader(GetRules(), request);
+            GuardedReader reader(GetRules(), context);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
-            Demand(GetRules().CheckWrite(request, m_database.MeasureChanges()));
+            Demand(GetRules().CheckWrite(context, m_database.MeasureChanges()));
             Welcome(documents);
         },
         durability, expected);
     if (isFoundOpen)
-        m_world.memory->openAccounts.Keep(session, true);
+        m_world.cache->openAccounts.Keep(session, true);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
     return isNew;
 } catch (const AccessDenied&) {
@@ -157,16 +158,16 @@ try {
 }
 
 // Whose session has ended is told so: signing in again helps.
-void WorldFile::Refuse(const std::string& session)
+void DatabaseWorld::Refuse(const std::string& session)
 {
     if (!session.empty() && m_accounts.FindUser(session).empty())
         throw SessionOver("this session has ended");
     throw;
 }
 
-void WorldFile::Welcome(DocumentTransaction& documents)
+void DatabaseWorld::Welcome(DocumentTransaction& documents)
 {
-    if (!m_world.welcome)
+    if (!m_world.onDocumentCreated)
         return;
     std::vector<DocumentReference> newcomers; // the answer adds further changes
     for (const DocumentChange& change : m_database.GetChanges())
@@ -174,35 +175,36 @@ void WorldFile::Welcome(DocumentTransaction& documents)
             newcomers.push_back(change.document);
     m_database.ReadFreely();
     for (const DocumentReference& document : newcomers)
-        m_world.welcome(documents, document);
+        m_world.onDocumentCreated(documents, document);
 }
 
-const DocumentRules& WorldFile::GetRules() const
+const DocumentRules& DatabaseWorld::GetRules() const
 {
     if (!m_world.rules)
         throw AccessDenied("this world has no rules of access");
     return *m_world.rules;
 }
 
-void WorldFile::UseAccounts(const std::function<void(AccountRegister&)>& work)
+void DatabaseWorld::UseAccounts(const std::function<void(AccountRegister&)>& work)
 {
     // Losing an account in a power cut would lose everything that belongs to it.
-    m_database.GetSql().WriteKeyed([&] { work(m_accounts); }, Durability::PowerCut);
+    m_database.GetSql().WriteReadCommitted([&] { work(m_accounts); }, Durability::PowerCut);
 }
 
-void WorldFile::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
+void DatabaseWorld::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
 {
-    m_database.GetSql().WriteKeyed([&] { m_accounts.KeepConsent(mark, subject, accessToken); }, Durability::PowerCut);
+    m_database.GetSql().WriteReadCommitted([&] { m_accounts.KeepConsent(mark, subject, accessToken); },
+                                           Durability::PowerCut);
 }
 
-bool WorldFile::HasChanged()
+bool DatabaseWorld::HasChanged()
 {
     const auto changes = m_database.TakeChanges();
     return std::exchange(m_hasOwnChanges, false) || !changes || !changes->empty();
 }
 
-std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, const DocumentReference& document,
-                                                    std::optional<DocumentVersion>& seen)
+std::optional<DocumentSnapshot> DatabaseWorld::ReadUpdate(const std::string& session, const DocumentReference& document,
+                                                          std::optional<DocumentVersion>& seen)
 {
     std::optional<DocumentSnapshot> news;
     DocumentVersion version;
@@ -216,7 +218,7 @@ std::optional<DocumentSnapshot> WorldFile::ReadNews(const std::string& session, 
 }
 
 // The work has a thread and a connection of its own, so that nobody waits for more than one of its steps.
-void WorldFile::Tend()
+void DatabaseWorld::Maintain()
 {
     if (m_work == Work::Told) { // since this was last called
         m_work = Work::None;
@@ -226,23 +228,23 @@ void WorldFile::Tend()
     if (m_work == Work::Begun && m_isWorkDone) {
         m_work = Work::Told;
         if (!m_hasFailed)
-            m_tended = now;
+            m_lastMaintenance = now;
     }
-    if (m_work != Work::None || m_world.tend.empty())
+    if (m_work != Work::None || m_world.maintenance.empty())
         return;
     if (now >= m_begun && now - m_begun < (m_hasFailed ? TryAgainAfter : TendEvery))
         return;
-    if (!m_database.GetSql().TakeUpkeep()) {
-        m_tended = UtcTime(); // somebody else may have been faster when the database came back
+    if (!m_database.GetSql().TryLockMaintenance()) {
+        m_lastMaintenance = UtcTime(); // somebody else may have been faster when the database came back
         return;
     }
     m_begun = now;
-    if (m_tended == UtcTime())
-        m_tended = now; // it was somebody else's until now
+    if (m_lastMaintenance == UtcTime())
+        m_lastMaintenance = now; // it was somebody else's until now
     m_work = Work::Begun;
     m_isWorkDone = false;
     Scheduler::Get().BeginWork();
-    m_worker = std::jthread([this, since = m_tended](std::stop_token stop) {
+    m_worker = std::jthread([this, since = m_lastMaintenance](std::stop_token stop) {
         m_hasFailed = true;
         try {
             DoWork(stop);
@@ -254,14 +256,14 @@ void WorldFile::Tend()
     });
 }
 
-void WorldFile::DoWork(std::stop_token stop) const
+void DatabaseWorld::DoWork(std::stop_token stop) const
 {
     DocumentDatabase database(m_place, m_world);
     database.GetSql().CopyDaily(stop);
     AccountTables(database.GetSql(), m_world).ForgetOldTokens();
     // False when there was nothing to do, or no time: whoever looks after the world next goes on.
     const auto doPart = [&](const auto& look) {
-        WorldWork steps;
+        MaintenanceSteps steps;
         if (!stop.stop_requested())
             database.Read([&](DocumentReader& documents) { steps = look(documents); });
         for (const auto& step : steps) {
@@ -275,9 +277,9 @@ void WorldFile::DoWork(std::stop_token stop) const
         }
         return !steps.empty();
     };
-    for (const auto& look : m_world.tend)
+    for (const auto& look : m_world.maintenance)
         doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
-    while (m_world.complete && doPart(m_world.complete)) {
+    while (m_world.migrate && doPart(m_world.migrate)) {
     }
 }
 

@@ -4,7 +4,7 @@
 #include "engine/device/Clock.h"
 #include "engine/documents/AccountTables.h"
 #include "engine/documents/DocumentDatabase.h"
-#include "engine/documents/WorldHome.h"
+#include "engine/documents/WorldBackend.h"
 
 #include <atomic>
 #include <cstdint>
@@ -16,11 +16,11 @@
 
 namespace lantern {
 
-class WorldFile : public WorldHome
+class DatabaseWorld : public WorldBackend
 {
 public:
-    WorldFile(const std::filesystem::path& place, const DocumentWorld& world);
-    ~WorldFile() override;
+    DatabaseWorld(const std::filesystem::path& place, const WorldDefinition& world);
+    ~DatabaseWorld() override;
 
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override
     {
@@ -33,9 +33,9 @@ public:
     }
     void UseAccounts(const std::function<void(AccountRegister&)>& work) override;
     bool HasChanged() override;
-    std::optional<DocumentSnapshot> ReadNews(const std::string& session, const DocumentReference& document,
-                                             std::optional<DocumentVersion>& seen) override;
-    void Tend() override;
+    std::optional<DocumentSnapshot> ReadUpdate(const std::string& session, const DocumentReference& document,
+                                               std::optional<DocumentVersion>& seen) override;
+    void Maintain() override;
 
     // For whoever works through this on behalf of distant games: he says how many bytes one call may read, for which
     // the rules' own look at the documents counts too. It is refused while it reads more.
@@ -43,16 +43,17 @@ public:
     void CheckSize(const DocumentReference& document, size_t bytes) const; // see DocumentRules
     // False when the session's game has sent this write before: then nothing is done.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
-               const ExpectedWrite& expected, const std::optional<WriteNumber>& number);
-    bool HasNews() const { return m_database.HasNews(); }
-    bool IsChannel(const DocumentReference& document) const { return m_database.IsChannel(document); }
+               const ExpectedWrite& expected, const std::optional<IdempotencyKey>& number);
+    bool HasUpdates() const { return m_database.HasUpdates(); }
+    bool IsAppendOnly(const DocumentReference& document) const { return m_database.IsAppendOnly(document); }
     // The same inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
     {
         return m_database.GetVersions(documents);
     }
-    UtcTime GetTendTime() const { return m_tended; } // when it last went well; 1970 when somebody else does it
+    // When it last went well; 1970 when somebody else does it.
+    UtcTime GetLastMaintenance() const { return m_lastMaintenance; }
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
     void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
@@ -65,7 +66,7 @@ private:
     void DoWork(std::stop_token stop) const;
 
     const std::filesystem::path m_place;
-    const DocumentWorld m_world;
+    const WorldDefinition m_world;
     DocumentDatabase m_database;
     AccountTables m_accounts;
     bool m_hasOwnChanges = false;
@@ -79,7 +80,7 @@ private:
     };
     Work m_work = Work::None;
     UtcTime m_begun;
-    UtcTime m_tended;
+    UtcTime m_lastMaintenance;
     bool m_hasFailed = false; // the work's own until it is done
     std::atomic<bool> m_isWorkDone = false;
     std::jthread m_worker; // last: it ends before the rest does

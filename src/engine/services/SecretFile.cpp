@@ -1,4 +1,4 @@
-#include "engine/services/KeptSecret.h"
+#include "engine/services/SecretFile.h"
 
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-std::string KeepSecret(const std::filesystem::path& file)
+std::string LoadOrCreateSecret(const std::filesystem::path& file)
 {
     if (const auto secret = ReadFile(file)) {
         if (!secret->empty())

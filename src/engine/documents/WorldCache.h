@@ -13,7 +13,7 @@ namespace lantern {
 
 // Holds what it was told for an hour at the most.
 template <class Key, class Value>
-class Notes
+class ExpiringCache
 {
 public:
     std::optional<Value> Find(const Key& key)
@@ -46,15 +46,15 @@ private:
     std::chrono::steady_clock::time_point m_begun = std::chrono::steady_clock::now();
 };
 
-struct WorldMemory
+struct WorldCache
 {
     struct Size
     {
         int64_t change = 0; // of the document's version that is so large
         int64_t bytes = 0;
     };
-    Notes<int64_t, Size> sizes;            // by document
-    Notes<std::string, bool> openAccounts; // by session
+    ExpiringCache<int64_t, Size> sizes;            // by document
+    ExpiringCache<std::string, bool> openAccounts; // by session
 };
 
 } // namespace lantern

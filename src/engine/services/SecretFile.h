@@ -7,6 +7,6 @@
 namespace lantern {
 
 // The secret in the file; a fresh one is put there when there is none. Two games that ask at once get the same.
-std::string KeepSecret(const std::filesystem::path& file);
+std::string LoadOrCreateSecret(const std::filesystem::path& file);
 
 } // namespace lantern

@@ -27,9 +27,9 @@ Sprite MakeSprite(Texture& texture, int number)
 {
     return {.texture = &texture,
             .size = {40, 40},
-            .drawn = {{}, {40, 40}},
-            .pixels = {{static_cast<float>(number % 16) / 16, static_cast<float>(number / 16 % 16) / 16},
-                       {1 / 16.0f, 1 / 16.0f}},
+            .trimmed = {{}, {40, 40}},
+            .uv = {{static_cast<float>(number % 16) / 16, static_cast<float>(number / 16 % 16) / 16},
+                   {1 / 16.0f, 1 / 16.0f}},
             .insets = {}};
 }
 
@@ -38,7 +38,7 @@ struct Lobby
 {
     static constexpr int Rows = 100;
 
-    Texture texture{Picture(512, 512, 0xff808080)};
+    Texture texture{Bitmap(512, 512, 0xff808080)};
     std::vector<Sprite> sprites;
     std::vector<SceneObject*> moving;
     std::vector<Text*> counters;
@@ -132,7 +132,7 @@ constexpr int Quads = 2000;
 void PainterQuads(benchmark::State& state)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});
-    Texture texture(Picture(512, 512, 0xff808080));
+    Texture texture(Bitmap(512, 512, 0xff808080));
     std::vector<Sprite> sprites;
     for (int i = 0; i < 256; ++i)
         sprites.push_back(MakeSprite(texture, i));
@@ -152,7 +152,7 @@ void BareQuads(benchmark::State& state)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});
     SDL_Renderer* renderer = Window::GetRenderer();
-    Texture texture(Picture(512, 512, 0xff808080));
+    Texture texture(Bitmap(512, 512, 0xff808080));
     std::vector<SDL_Vertex> vertices(Quads * 4);
     std::vector<int> indices;
     for (int i = 0; i < Quads; ++i)

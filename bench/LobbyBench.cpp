@@ -1,5 +1,5 @@
 // The lobby as one leaves it running: a party of sixteen in full fight, with everything around it.
-#include "engine/world/Place.h"
+#include "engine/world/BattleMap.h"
 #include "Limits.h"
 #include "RunningLobby.h"
 
@@ -30,11 +30,11 @@ LIMIT(FullFight, 4.0, "ms a frame");
 // The road looks different every twenty stages: nobody may wait for it.
 static void NextStretch(benchmark::State& state)
 {
-    PlaceLook look{.stretch = 0};
+    BattleMapVariant variant{.stretch = 0};
     for (auto _ : state) {
         Scene::Get().Clear();
-        BuildPlace(Scene::Get().GetRoot().AddChild("Map"), "Map_01", look);
-        look.air = ++look.stretch;
+        BuildBattleMap(Scene::Get().GetRoot().AddChild("Map"), "Map_01", variant);
+        variant.air = ++variant.stretch;
     }
     Scene::Get().Clear();
 }

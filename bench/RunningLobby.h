@@ -30,7 +30,7 @@ public:
         if (UIPopupBase* story = UIManager::Instance().GetOpenPopup(PopupId::UIPopupStory))
             story->OnClickEsc();
         Run(8);
-        Texture::SetPatient(true);
+        Texture::SetSynchronousLoading(true);
         for (int i = 0; i < 10; ++i) // pages of pictures are read when they are drawn for the first time
             DrawFrame();
     }

@@ -1,11 +1,10 @@
 // A full battle as it is drawn: both teams in motion, their lights, and the ground.
-#include "engine/world/World.h"
-
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
-#include "engine/world/Figure.h"
-#include "engine/world/Place.h"
+#include "engine/world/AnimatedModel.h"
+#include "engine/world/BattleMap.h"
+#include "engine/world/WorldRenderer.h"
 #include "Limits.h"
 
 #include <SDL.h>
@@ -16,7 +15,7 @@ static void BattleFrame(benchmark::State& state)
 {
     constexpr int figures = 36;
     constexpr const char* clips[] = {"Run", "Idle", "Skill01", "Damage"};
-    const std::vector<std::string> names = FigureLibrary::Get().GetNames();
+    const std::vector<std::string> names = ModelLibrary::Get().GetNames();
     if (names.empty())
         return state.SkipWithError("the art is not built");
     Window::Get().Open({.width = 540, .height = 960, .headless = true});
@@ -26,13 +25,13 @@ static void BattleFrame(benchmark::State& state)
     camera.SetPosition({0, 12.5f, -13.4f});
     camera.SetRotation({45, 0, 0});
     SceneObject& world = root.AddChild("World");
-    world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
-    BuildPlace(world, "Map_01");
+    world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+    BuildBattleMap(world, "Map_01");
     for (int i = 0; i < figures; ++i) {
         SceneObject& object = world.AddChild("Figure");
         object.SetPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 3});
-        auto& figure = object.AddComponent<Figure>();
-        figure.SetModel(FigureLibrary::Get().Find(names[i * names.size() / figures]));
+        auto& figure = object.AddComponent<AnimatedModel>();
+        figure.SetModel(ModelLibrary::Get().Find(names[i * names.size() / figures]));
         figure.SetLantern(i % 2 ? LanternLight::Warm : LanternLight::None);
         figure.Play(clips[i % 4], true);
     }

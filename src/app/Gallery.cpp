@@ -4,17 +4,17 @@
 #include "engine/async/Task.h"
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
-#include "engine/motion/FigureModel.h"
+#include "engine/motion/SkeletalModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/world/AnimatedModel.h"
+#include "engine/world/BattleMap.h"
 #include "engine/world/Effect.h"
-#include "engine/world/EffectRecipe.h"
-#include "engine/world/Figure.h"
-#include "engine/world/Place.h"
-#include "engine/world/World.h"
+#include "engine/world/EffectDefinition.h"
+#include "engine/world/WorldRenderer.h"
 #include "ui/pieces/Inks.h"
 
 #include <algorithm>
@@ -54,13 +54,13 @@ void AddButton(SceneObject& parent, const std::string& name, Vec2 place, Vec2 si
     AddText(object, "Text", name, {}, size, 26);
 }
 
-Figure& AddFigure(SceneObject& cell, const std::string& name, const std::string& clip, float height, float scale)
+AnimatedModel& AddFigure(SceneObject& cell, const std::string& name, const std::string& clip, float height, float scale)
 {
     SceneObject& object = cell.AddChild(clip);
     object.SetPosition(Vec2{0, height});
     object.SetScale(scale);
-    auto& figure = object.AddComponent<Figure>();
-    figure.SetModel(FigureLibrary::Get().Find(name));
+    auto& figure = object.AddComponent<AnimatedModel>();
+    figure.SetModel(ModelLibrary::Get().Find(name));
     figure.Play(clip, true);
     return figure;
 }
@@ -97,14 +97,14 @@ Gallery::Shelf MakeSpriteShelf(std::string name, std::string atlas, bool large, 
 
 Gallery::Shelf MakeFigureShelf()
 {
-    return {"Figures", 4, 5, FigureLibrary::Get().GetNames(),
+    return {"Figures", 4, 5, ModelLibrary::Get().GetNames(),
             [](SceneObject& cell, const std::string& item) { AddFigure(cell, item, "Idle", -110, WorldUnit); }};
 }
 
 // One figure on each page: large, and in all its clips.
 Gallery::Shelf MakeClipShelf()
 {
-    return {"Clips", 1, 1, FigureLibrary::Get().GetNames(), [](SceneObject& cell, const std::string& item) {
+    return {"Clips", 1, 1, ModelLibrary::Get().GetNames(), [](SceneObject& cell, const std::string& item) {
                 AddFigure(cell, item, "Idle", 60, 3 * WorldUnit);
                 for (size_t i = 0; i < Clips.size(); ++i) {
                     SceneObject& place = cell.AddChild(Clips[i]);
@@ -118,10 +118,10 @@ Gallery::Shelf MakeClipShelf()
 Gallery::Shelf MakeEffectShelf()
 {
     std::vector<std::string> names;
-    for (const auto& [name, recipe] : EffectRecipe::GetAll())
+    for (const auto& [name, definition] : EffectDefinition::GetAll())
         names.push_back(name);
     return {"Effects", 3, 4, std::move(names), [](SceneObject& cell, const std::string& item) {
-                const Figure& figure = AddFigure(cell, "Wick", "Idle", -110, WorldUnit * 0.8f);
+                const AnimatedModel& figure = AddFigure(cell, "Wick", "Idle", -110, WorldUnit * 0.8f);
                 auto& effect = figure.GetObject().AddComponent<Effect>();
                 effect.Play(item);
                 StartRoutine(cell.GetTaskScope(), [&effect, item]() -> Task<> {
@@ -142,17 +142,17 @@ Gallery::Shelf MakeGroundShelf()
                 camera.SetPosition({0, 12.5f, -13.4f});
                 camera.SetRotation({45, 0, 0});
                 SceneObject& world = cell.AddChild("World");
-                world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
-                BuildPlace(world, item);
-                const auto names = FigureLibrary::Get().GetNames();
+                world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+                BuildBattleMap(world, item);
+                const auto names = ModelLibrary::Get().GetNames();
                 for (size_t i = 0; i < 16; ++i) {
                     SceneObject& unit = world.AddChild("Unit");
                     const bool foe = i % 2;
                     unit.SetPosition({(foe ? 2.0f : -4.0f) + static_cast<float>(i / 2 % 2) * 2, 0,
                                       static_cast<float>(i / 4) * 1.8f - 3});
                     unit.SetRotation({0, foe ? 180.0f : 0.0f, 0});
-                    auto& figure = unit.AddComponent<Figure>();
-                    figure.SetModel(FigureLibrary::Get().Find(names[i * 37 % names.size()]));
+                    auto& figure = unit.AddComponent<AnimatedModel>();
+                    figure.SetModel(ModelLibrary::Get().Find(names[i * 37 % names.size()]));
                     figure.SetLantern(foe ? LanternLight::None : LanternLight::Warm);
                     figure.Play(i % 3 ? "Idle" : "Run", true);
                 }

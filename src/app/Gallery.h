@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 #include <functional>
 #include <string>
@@ -34,8 +34,8 @@ private:
     std::vector<Shelf> m_shelves;
     size_t m_shelf = 0;
     size_t m_page = 0;
-    Ref<SceneObject> m_cells;
-    Ref<SceneObject> m_title;
+    WeakRef<SceneObject> m_cells;
+    WeakRef<SceneObject> m_title;
 };
 
 } // namespace lantern

@@ -35,7 +35,7 @@ void DressWindow()
 {
     if (const Sprite* icon = GetSprite("GameIcon"))
         Window::Get().SetIcon(*icon);
-    Window::Get().SetSurroundings(DrawNight);
+    Window::Get().SetLetterbox(DrawNight);
 }
 
 } // namespace lantern

@@ -3,8 +3,8 @@
 #include "battle/BattleModeManager.h"
 #include "core/ScreenTypes.h"
 #include "engine/async/Scheduler.h"
+#include "engine/script/ScriptArguments.h"
 #include "engine/script/ScriptValues.h"
-#include "engine/script/Words.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/UIManager.h"
@@ -49,8 +49,8 @@ void SupportScripts()
     values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
     values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
     values["Tasks"] = [] { return fmt::format("{}", Scheduler::Get().WaitingCount()); };
-    ScriptWords()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight, IsInLobby};
-    ScriptWords()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen, IsInLobby};
+    ScriptCommands()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight, IsInLobby};
+    ScriptCommands()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen, IsInLobby};
 }
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 namespace lantern {
 
@@ -24,11 +24,11 @@ private:
     void BindLists();
     void Count(int by);
 
-    Ref<Text> m_countText;
-    Ref<Text> m_pageText;
-    Ref<SceneObject> m_lantern;
-    Ref<Joystick> m_stick;
-    Ref<ScrollView> m_pages;
+    WeakRef<Text> m_countText;
+    WeakRef<Text> m_pageText;
+    WeakRef<SceneObject> m_lantern;
+    WeakRef<Joystick> m_stick;
+    WeakRef<ScrollView> m_pages;
     int m_count = 0;
     float m_hold = -1; // until the next step of the held button; less than 0 while it is not held
 };

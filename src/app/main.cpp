@@ -113,9 +113,9 @@ void OpenDevices(const GameArguments& arguments)
 {
     const bool headless = arguments.window.headless;
     OpenWindow(arguments.window);
-    Texture::SetPatient(true);
+    Texture::SetSynchronousLoading(true);
     DressWindow();
-    Texture::SetPatient(!arguments.script.empty()); // its pictures are complete
+    Texture::SetSynchronousLoading(!arguments.script.empty()); // its pictures are complete
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
     if (arguments.sound.empty())
@@ -180,7 +180,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     OpenGame(arguments);
     if (script)
         script->Start();
-    Application::Get().Run(headless ? FrameTime::Stepped : FrameTime::Real);
+    Application::Get().Run(headless ? TimeStep::Fixed : TimeStep::Variable);
     if (!script)
         return;
     script->End();

@@ -137,7 +137,7 @@ void GameOptions::SetLanguage(LanguageType language)
     Write(LanguageKey, language);
     GameUtil::SetThousandsSeparator(GetThousandsSeparator(language));
     const auto& fonts = FindLanguage(language).fonts;
-    FontFaces::Get().SetOrder(std::vector<std::string>(fonts.begin(), fonts.end()));
+    FontFaces::Get().SetFallbackOrder(std::vector<std::string>(fonts.begin(), fonts.end()));
 }
 
 void GameOptions::SetTerms(bool bTerms)

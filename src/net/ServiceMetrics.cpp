@@ -15,15 +15,15 @@ void ServiceMetrics::Count(std::string_view call, std::string_view outcome, std:
     ++m_outcomes[{call, outcome}];
 }
 
-std::string ServiceMetrics::Write(const std::vector<Gauge>& figures) const
+std::string ServiceMetrics::Write(const std::vector<Gauge>& gauges) const
 {
     std::string text;
     const auto begin = [&](std::string_view name, std::string_view help, std::string_view type) {
         text += fmt::format("# HELP lanternroad_{0} {1}\n# TYPE lanternroad_{0} {2}\n", name, help, type);
     };
-    for (const Gauge& figure : figures) {
-        begin(figure.name, figure.help, "gauge");
-        text += fmt::format("lanternroad_{} {}\n", figure.name, figure.value);
+    for (const Gauge& gauge : gauges) {
+        begin(gauge.name, gauge.help, "gauge");
+        text += fmt::format("lanternroad_{} {}\n", gauge.name, gauge.value);
     }
     std::lock_guard lock(m_mutex);
     begin("call_seconds", "How long games waited for an answer.", "histogram");

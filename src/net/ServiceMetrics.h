@@ -24,7 +24,7 @@ public:
         std::string_view help;
         double value;
     };
-    std::string Write(const std::vector<Gauge>& figures) const; // these and all that was counted
+    std::string Write(const std::vector<Gauge>& gauges) const; // these and all that was counted
 
 private:
     static constexpr std::array Steps{0.001, 0.0025, 0.005, 0.01, 0.025, 0.05, 0.1, 0.25, 1.0, 5.0}; // seconds

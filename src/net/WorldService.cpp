@@ -83,17 +83,17 @@ bool WorldService::IsWell() const
 
 std::string WorldService::WriteMetrics() const
 {
-    std::vector<ServiceMetrics::Gauge> figures{
+    std::vector<ServiceMetrics::Gauge> gauges{
         {"players_connected", "Games that listen.", static_cast<double>(m_subscriptions.GetCount())},
         {"jobs_waiting", "Calls that no thread has taken yet.", static_cast<double>(m_workers.CountWaiting())},
         {"conflicts", "Commits since the start that came too late and were sent again by their games.",
          static_cast<double>(m_handlers.GetConflicts())},
         {"database_silent_seconds", "Since the database last answered.", m_workers.GetDatabaseOutage().count()}};
     if (const UtcTime tended = m_workers.GetLastMaintenance(); tended != UtcTime())
-        figures.push_back({"upkeep_age_seconds",
-                           "Since rankings were last drawn up. Only the process that does it tells.",
-                           std::chrono::duration<double>(Clock::Get().GetUtcNow() - tended).count()});
-    return m_metrics.Write(figures);
+        gauges.push_back({"upkeep_age_seconds",
+                          "Since rankings were last drawn up. Only the process that does it tells.",
+                          std::chrono::duration<double>(Clock::Get().GetUtcNow() - tended).count()});
+    return m_metrics.Write(gauges);
 }
 
 } // namespace lantern

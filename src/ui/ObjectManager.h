@@ -33,7 +33,7 @@ private:
 
     struct TimedObjectEntry
     {
-        Ref<SceneObject> object;
+        WeakRef<SceneObject> object;
         double handedOut; // when, in real time
     };
 

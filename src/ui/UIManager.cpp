@@ -40,7 +40,7 @@ void UIManager::Init()
 {
     RegisterMotions();
     ObjectManager::Instance().Clear();
-    for (const Ref<SceneObject>& old : {m_battle3D, m_root})
+    for (const WeakRef<SceneObject>& old : {m_battle3D, m_root})
         if (old)
             old->Destroy();
     SceneObject& scene = Scene::Get().GetRoot();
@@ -273,7 +273,7 @@ void UIManager::ShowPopupBuyComplete(const RewardList& rewards)
 
 // The overlay that is held, or a new one; on top of everything.
 template <class T>
-T& UIManager::Hold(Ref<T>& overlay)
+T& UIManager::Hold(WeakRef<T>& overlay)
 {
     if (!overlay)
         overlay = ObjectManager::Instance().LoadUI<T>(GameConstants::ResPathUICommon);

@@ -118,25 +118,25 @@ private:
     void OpenWaiting();
     std::vector<UIPopupBase*> GetOpenScreens() const; // from the bottom up, without the damage meter
     template <class T>
-    T& Hold(Ref<T>& overlay);
+    T& Hold(WeakRef<T>& overlay);
 
     GameScene m_eGameScene = GameScene::NONE;
-    Ref<SceneObject> m_battle3D;
-    Ref<SceneObject> m_root;
-    Ref<SceneObject> m_effectLayer;
-    Ref<SceneObject> m_screenLayer;
-    Ref<SceneObject> m_popupLayer;
-    Ref<MainScreen> m_title;
-    Ref<MainScreen> m_lobby;
-    std::map<PopupId, Ref<UIPopupBase>> m_popups;
+    WeakRef<SceneObject> m_battle3D;
+    WeakRef<SceneObject> m_root;
+    WeakRef<SceneObject> m_effectLayer;
+    WeakRef<SceneObject> m_screenLayer;
+    WeakRef<SceneObject> m_popupLayer;
+    WeakRef<MainScreen> m_title;
+    WeakRef<MainScreen> m_lobby;
+    std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
     std::vector<PopupId> m_waiting; // for their turn
 
-    Ref<UIBlockNetwork> m_blockNetwork;
-    Ref<UIConnectNetwork> m_connectNetwork;
-    Ref<UIMessageSystem> m_messageSystem;
-    Ref<UIMessageGM> m_messageGM;
-    Ref<UIGuideFinger> m_guideFinger;
-    Ref<UIScreenFade> m_fade;
+    WeakRef<UIBlockNetwork> m_blockNetwork;
+    WeakRef<UIConnectNetwork> m_connectNetwork;
+    WeakRef<UIMessageSystem> m_messageSystem;
+    WeakRef<UIMessageGM> m_messageGM;
+    WeakRef<UIGuideFinger> m_guideFinger;
+    WeakRef<UIScreenFade> m_fade;
     int m_blockCount = 0; // outstanding operations
     std::function<void(const std::string&)> m_timeoutHandler;
 };

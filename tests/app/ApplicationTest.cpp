@@ -79,7 +79,7 @@ TEST_F(ApplicationTest, GameAnswersACloseRequest)
     application.SetCloseHandler([] { SaveAndQuit().Forget(); });
     application.RequestClose();
     EXPECT_FALSE(application.IsQuitting());
-    application.Run(FrameTime::Stepped);
+    application.Run(TimeStep::Fixed);
     EXPECT_EQ(TakeLog(), "saved update late quit ");
 }
 

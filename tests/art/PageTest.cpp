@@ -11,15 +11,15 @@ TEST(Page, ComesBackAsItWasSavedAndDamageIsNoticed)
 {
     const OwnFolder folder;
     const std::filesystem::path file = folder.path / "test.page";
-    Picture picture(300, 7);
-    for (size_t i = 0; i < picture.pixels.size(); ++i)
-        picture.pixels[i] = static_cast<uint32_t>(i * 2654435761u);
-    ASSERT_TRUE(SavePage(picture, file));
+    Bitmap bitmap(300, 7);
+    for (size_t i = 0; i < bitmap.pixels.size(); ++i)
+        bitmap.pixels[i] = static_cast<uint32_t>(i * 2654435761u);
+    ASSERT_TRUE(SavePage(bitmap, file));
 
-    const std::optional<Picture> loaded = LoadPage(file);
+    const std::optional<Bitmap> loaded = LoadPage(file);
     ASSERT_TRUE(loaded);
     EXPECT_EQ(loaded->width, 300);
-    EXPECT_EQ(loaded->pixels, picture.pixels);
+    EXPECT_EQ(loaded->pixels, bitmap.pixels);
 
     std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
     EXPECT_FALSE(LoadPage(file)) << "half a file";

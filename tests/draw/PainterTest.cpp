@@ -48,9 +48,9 @@ protected:
     // The colour at a place of the canvas, as 0xRRGGBB.
     static uint32_t ColourAt(Vec2 place)
     {
-        const Picture picture = Window::Get().TakePicture();
+        const Bitmap bitmap = Window::Get().CaptureFrame();
         const Vec2 pixel = Window::Get().GetView().ToPixel(place);
-        const uint32_t found = picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+        const uint32_t found = bitmap.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
         return (found & 0xff) << 16 | (found & 0xff00) | (found >> 16 & 0xff);
     }
 
@@ -69,14 +69,14 @@ TEST_F(PainterTest, WideWindowsShowWhatLiesBesideTheCanvas)
 {
     constexpr uint32_t red = 0xff0000;
     Window& window = Window::Get();
-    window.SetSurroundings([](Painter& painter, const Box& all) { painter.DrawBox(all, {1, 0, 0, 1}); });
+    window.SetLetterbox([](Painter& painter, const Box& all) { painter.DrawBox(all, {1, 0, 0, 1}); });
     EXPECT_EQ((window.BeginFrame(), ColourAt({0, 0})), 0u); // nothing does
     window.SetSize(384, 192);
     window.BeginFrame().DrawBox({{-9999, -9999}, {19998, 19998}}, {0, 0, 1, 1}); // stays on the canvas
     EXPECT_EQ(ColourAt({-800, 0}), red);
     EXPECT_EQ(ColourAt({800, 0}), red);
     EXPECT_EQ(ColourAt({700, 0}), 0x0000ffu);
-    window.SetSurroundings(nullptr);
+    window.SetLetterbox(nullptr);
 }
 
 class DrawCounter : public Component
@@ -106,7 +106,7 @@ TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
 {
     m_painter->PushClip({{-200, -200}, {400, 400}});
     m_painter->PushClip({{0, -500}, {1000, 1000}});
-    m_painter->SetTransform(Transform2D::Turn(45));
+    m_painter->SetTransform(Transform2D::Rotate(45));
     m_painter->DrawBox({{-400, -400}, {800, 800}}, {1, 0, 0, 1});
     m_painter->PopClip();
     m_painter->PopClip();
@@ -135,22 +135,21 @@ TEST_F(PainterTest, ThingsFadeTowardsTheSidesOfAClip)
 
 TEST_F(PainterTest, WhatLiesWhollyBehindIsTakenBack)
 {
-    Texture one(Picture(4, 4, 0xff0000ff));
-    Texture other(Picture(4, 4, 0xffff0000));
+    Texture one(Bitmap(4, 4, 0xff0000ff));
+    Texture other(Bitmap(4, 4, 0xffff0000));
     const auto draw = [&](Texture& texture, const Box& box) {
-        m_painter->DrawSprite({.texture = &texture, .size = {4, 4}, .drawn = {{}, {4, 4}}, .pixels = {{}, {1, 1}}},
-                              box);
+        m_painter->DrawSprite({.texture = &texture, .size = {4, 4}, .trimmed = {{}, {4, 4}}, .uv = {{}, {1, 1}}}, box);
     };
     draw(one, {{-400, -400}, {600, 600}});  // looks out
     draw(other, {{-50, -50}, {100, 100}});  // hidden
     draw(one, {{-100, -100}, {50, 50}});    // hidden
     draw(other, {{-500, 300}, {100, 100}}); // elsewhere
     m_painter->PushOpacity(0.5f);           // one can see through what comes
-    m_painter->HideBehind({{-200, -200}, {400, 400}});
+    m_painter->CullBehind({{-200, -200}, {400, 400}});
     m_painter->PopOpacity();
     EXPECT_EQ(m_painter->GetQuadCount(), 4u);
 
-    m_painter->HideBehind({{-200, -200}, {400, 400}});
+    m_painter->CullBehind({{-200, -200}, {400, 400}});
     EXPECT_EQ(m_painter->GetQuadCount(), 2u);
     EXPECT_EQ(m_painter->GetBatchCount(), 2u);
     EXPECT_EQ(ColourAt({0, 0}), 0xff0000u);
@@ -166,10 +165,10 @@ TEST_F(PainterTest, OpacityAndLightMix)
     m_painter->DrawBox({{-100, -100}, {200, 200}}, {1, 1, 1, 1});
     m_painter->PopOpacity();
     m_painter->PopOpacity();
-    const Texture white(Picture(8, 8, 0xffffffff));
+    const Texture white(Bitmap(8, 8, 0xffffffff));
     const Sprite sprite{
-        .texture = const_cast<Texture*>(&white), .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
-    m_painter->DrawSprite(sprite, {{200, 200}, {100, 100}}, {1, 0, 0, 1}, Blend::Light);
+        .texture = const_cast<Texture*>(&white), .size = {8, 8}, .trimmed = {{}, {8, 8}}, .uv = {{}, {1, 1}}};
+    m_painter->DrawSprite(sprite, {{200, 200}, {100, 100}}, {1, 0, 0, 1}, Blend::Additive);
     EXPECT_EQ(ColourAt({0, 0}), 0x3333ffu);
     EXPECT_EQ(ColourAt({250, 250}), 0xff00ffu);
     EXPECT_EQ(ColourAt({400, 400}), 0x0000ffu);
@@ -178,15 +177,15 @@ TEST_F(PainterTest, OpacityAndLightMix)
 // A picture with red edges, in a page, with an empty margin cut away.
 TEST_F(PainterTest, SlicedEdgesKeepTheirSize)
 {
-    Picture page(160, 160);
+    Bitmap page(160, 160);
     for (int y = 0; y < 80; ++y)
         for (int x = 0; x < 80; ++x)
             page.At(40 + x, 40 + y) = x < 20 || x >= 60 || y < 20 || y >= 60 ? 0xff0000ff : 0xff00ff00;
     Texture texture(page);
     Sprite sprite{.texture = &texture,
                   .size = {100, 100}, // 10 units empty on each side
-                  .drawn = {{10, 10}, {80, 80}},
-                  .pixels = {{0.25f, 0.25f}, {0.5f, 0.5f}},
+                  .trimmed = {{10, 10}, {80, 80}},
+                  .uv = {{0.25f, 0.25f}, {0.5f, 0.5f}},
                   .insets = {30, 30, 30, 30}};
     m_painter->DrawSliced(sprite, {{-300, -200}, {600, 400}});
     EXPECT_EQ(ColourAt({-295, 0}), 0u);
@@ -199,11 +198,11 @@ TEST_F(PainterTest, SlicedEdgesKeepTheirSize)
 
 TEST_F(PainterTest, PartOfAPictureIsNotStretched)
 {
-    Picture halves(8, 2, 0xff0000ff);
+    Bitmap halves(8, 2, 0xff0000ff);
     for (int x = 4; x < 8; ++x)
         halves.At(x, 0) = halves.At(x, 1) = 0xff00ff00;
     Texture texture(halves);
-    const Sprite sprite{.texture = &texture, .size = {8, 2}, .drawn = {{}, {8, 2}}, .pixels = {{}, {1, 1}}};
+    const Sprite sprite{.texture = &texture, .size = {8, 2}, .trimmed = {{}, {8, 2}}, .uv = {{}, {1, 1}}};
     m_painter->DrawPart(sprite, {{-400, -50}, {800, 100}}, {{}, {0.75f, 1}});
     EXPECT_EQ(ColourAt({-200, 0}), 0xff0000u);
     EXPECT_EQ(ColourAt({150, 0}), 0x00ff00u);

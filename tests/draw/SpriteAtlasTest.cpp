@@ -47,10 +47,10 @@ TEST_F(SpriteAtlasTest, TurnsPlacesUpright)
         "lamp": {"page": 0, "pixels": [20, 10, 40, 30], "drawn": [5, 8, 80, 60], "size": [100, 100], "slice": [1, 2, 3, 4]}}})");
     const Sprite* lamp = SpriteAtlas::Get("Good").Find("lamp");
     ASSERT_TRUE(lamp);
-    EXPECT_EQ(lamp->drawn, (Box{{5, 32}, {80, 60}}));
+    EXPECT_EQ(lamp->trimmed, (Box{{5, 32}, {80, 60}}));
     EXPECT_EQ(lamp->insets, (Sprite::Insets{1, 2, 3, 4}));
-    EXPECT_FLOAT_EQ(lamp->pixels.corner.x, 0.1f);
-    EXPECT_FLOAT_EQ(lamp->pixels.size.y, 0.3f);
+    EXPECT_FLOAT_EQ(lamp->uv.corner.x, 0.1f);
+    EXPECT_FLOAT_EQ(lamp->uv.size.y, 0.3f);
     EXPECT_EQ(SpriteAtlas::Get("Good").Find("moon"), nullptr);
 }
 
@@ -69,7 +69,7 @@ TEST_F(SpriteAtlasTest, WhatIsBrokenIsNamedAndHasAStandIn)
     Window::Get().Open({.width = 108, .height = 192, .headless = true});
     Painter& painter = Window::Get().BeginFrame({1, 1, 1, 1});
     painter.DrawSprite(*SpriteAtlas::Get("BadPage").Find("lamp"), {{-100, -100}, {200, 200}});
-    EXPECT_NE(Window::Get().TakePicture().At(54, 96), 0xffffffffu); // something to see
+    EXPECT_NE(Window::Get().CaptureFrame().At(54, 96), 0xffffffffu); // something to see
     EXPECT_NE(m_messages.find("bad.png"), std::string::npos);
     Window::Get().Close();
 }

@@ -94,9 +94,9 @@ TEST(Text, GetsSmallerOnlyUntilItFits)
           Case{"a word stays whole", word, whole * 0.8f, {whole * 0.8f, 9 * line}, 24, 1},
           Case{"for that it would get too small", word, whole / 2, {whole / 2, 9 * line}, 21, 2},
           Case{"tags, too", "<size=60>" + word + "</size>", 0, {whole, 0}, 15, 1}}) {
-        const TextStyle style{.width = c.width, .room = c.room};
+        const TextStyle style{.width = c.width, .shrinkToFit = c.room};
         const TextLayout layout = LayoutText(c.text, style);
-        EXPECT_EQ(layout.letters, c.letters) << c.what;
+        EXPECT_EQ(layout.fontSize, c.letters) << c.what;
         EXPECT_EQ(layout.lineCount, c.lines) << c.what;
     }
 }
@@ -104,7 +104,7 @@ TEST(Text, GetsSmallerOnlyUntilItFits)
 TEST(Text, EndsInDotsWhereItIsCut)
 {
     const std::string text = "Who joins the Little Lamps?";
-    const auto cut = [&](float width) { return MeasureText(text, {.width = width, .cut = true}).x; };
+    const auto cut = [&](float width) { return MeasureText(text, {.width = width, .ellipsis = true}).x; };
     const float whole = MeasureText(text, {}).x;
     EXPECT_FLOAT_EQ(cut(whole + 1), whole) << "nothing is missing";
     EXPECT_NEAR(cut(MeasureText("Who joins…", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f);

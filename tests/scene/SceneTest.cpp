@@ -68,8 +68,8 @@ TEST_F(SceneTest, CallbacksFollowWhatIsShown)
 TEST_F(SceneTest, ReferencesReadAsEmptyAtOnce)
 {
     SceneObject& object = root.AddChild("Unit");
-    Ref<SceneObject> reference = object;
-    Ref<Recorder> component = object.AddComponent<Recorder>("c");
+    WeakRef<SceneObject> reference = object;
+    WeakRef<Recorder> component = object.AddComponent<Recorder>("c");
     struct Destroyer : Component
     {
         void OnUpdate() override { GetObject().Destroy(); }

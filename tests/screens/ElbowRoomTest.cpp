@@ -4,7 +4,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/ModelInfo.h"
 #include "engine/ui/Text.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 #include "GameFixture.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
@@ -29,7 +29,7 @@ TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
     const auto hides = [&](const BattleUnit& front, const BattleUnit& back) {
         constexpr float face = 0.6f; // of the height
         const Vec3 way = findPlace(back) - findPlace(front);
-        const float height = way.z * SeenFromAbove + face * back.GetModel().height * room.GetSize(back);
+        const float height = way.z * GroundForeshortening + face * back.GetModel().height * room.GetSize(back);
         return way.z > 0 && std::abs(way.x) < 0.3f * room.GetSize(front) &&
                height < front.GetModel().height * room.GetSize(front);
     };

@@ -42,7 +42,7 @@ public:
     void VisitOpen() const
     {
         for (const PopupId id : EnumMembers<PopupId>())
-            if (const Ref<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(id)) {
+            if (const WeakRef<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(id)) {
                 m_visit(popup->GetObject());
                 if (popup)
                     ObjectManager::Instance().UnLoadObject(&popup->GetObject());

@@ -84,7 +84,7 @@ Box FindDrawn(const Image& image)
     if (sprite.insets != Sprite::Insets())
         return box;
     const Vec2 scale{box.size.x / sprite.size.x, box.size.y / sprite.size.y};
-    return {box.corner + sprite.drawn.corner * scale, sprite.drawn.size * scale};
+    return {box.corner + sprite.trimmed.corner * scale, sprite.trimmed.size * scale};
 }
 
 // A text or a picture, in the order in which they are drawn.

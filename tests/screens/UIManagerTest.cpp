@@ -107,11 +107,11 @@ TEST_F(UIManagerTest, WaitingTooLongIsReportedOnceCountedFromTheFirstOperation)
 TEST_F(UIManagerTest, WhatIsClosedIsUsedAgainAndGoesAfterTenMinutes)
 {
     ObjectManager& objects = ObjectManager::Instance();
-    const Ref<Component> first = objects.LoadUI("UI/Battle", "TextTest");
+    const WeakRef<Component> first = objects.LoadUI("UI/Battle", "TextTest");
     EXPECT_FALSE(first) << "a template without a class is no screen";
 
     ui.ShowPopupOK("a");
-    const Ref<UIPopupConfirm> box = Opened<UIPopupConfirm>();
+    const WeakRef<UIPopupConfirm> box = Opened<UIPopupConfirm>();
     box->OnClickEsc();
     Frames(599);
     objects.ChangeGameScene();

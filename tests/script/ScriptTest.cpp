@@ -70,7 +70,7 @@ protected:
         ReplaceFile(m_file, lines);
         Script script(m_file, 1, m_file.parent_path());
         script.Start();
-        Application::Get().Run(FrameTime::Stepped);
+        Application::Get().Run(TimeStep::Fixed);
         script.End();
         const std::string& failure = script.GetFailure();
         return failure.empty() ? "" : failure.substr(m_file.string().size() + 1);
@@ -135,11 +135,11 @@ TEST_F(ScriptTest, WaitsForWhatComesSoon)
 TEST_F(ScriptTest, LetsTheGamesWordsWaitForTheGame)
 {
     const double start = Clock::Get().GetRealTime();
-    ScriptWords()["count"] = {"", "", [this](const std::string&) { ++m_clicks; },
-                              [start] { return Clock::Get().GetRealTime() > start + 1; }};
+    ScriptCommands()["count"] = {"", "", [this](const std::string&) { ++m_clicks; },
+                                 [start] { return Clock::Get().GetRealTime() > start + 1; }};
     EXPECT_EQ(Play("count\nexpect Clicks = 1\n"), "");
     EXPECT_GT(Clock::Get().GetRealTime(), start + 1);
-    ScriptWords().clear();
+    ScriptCommands().clear();
 }
 
 TEST_F(ScriptTest, AnswersEachTypedLine)
@@ -151,7 +151,7 @@ TEST_F(ScriptTest, AnswersEachTypedLine)
     {
         Script script("-", 1, m_file.parent_path());
         script.Start();
-        Application::Get().Run(FrameTime::Stepped);
+        Application::Get().Run(TimeStep::Fixed);
         script.End();
     }
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "ok\nThere is no word \"jump\"; help lists them.\nok\n");

@@ -13,11 +13,11 @@ namespace {
 
 TEST(Effect, ChannelsFollowACurveThroughTheirKeys)
 {
-    const ParticleChannel chosen{.keys = {{0, 0}, {10, 20}, {4, 4}}};
+    const ParticleCurve chosen{.keys = {{0, 0}, {10, 20}, {4, 4}}};
     EXPECT_FLOAT_EQ(chosen.At(0, 0.5f, 0), 0);
     EXPECT_FLOAT_EQ(chosen.At(0.5f, 0.5f, 0), 15);
     EXPECT_FLOAT_EQ(chosen.At(1, 0.5f, 0), 4);
-    const ParticleChannel even{.keys = {{0, 360}}, .isEven = true};
+    const ParticleCurve even{.keys = {{0, 360}}, .isEven = true};
     EXPECT_FLOAT_EQ(even.At(0.3f, 0.9f, 0.25f), 90);
 }
 

@@ -1,12 +1,11 @@
-#include "engine/world/World.h"
-
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Rig.h"
-#include "engine/motion/Sway.h"
+#include "engine/motion/SpringBones.h"
 #include "engine/scene/Scene.h"
 #include "engine/world/Ground.h"
 #include "engine/world/Prop.h"
+#include "engine/world/WorldRenderer.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -25,9 +24,9 @@ TEST(Camera, ProjectsAndFindsTheWayBack)
 
         // What is near is where the two flat frames say, too.
         const Vec3 beside = place + Vec3{0.05f, 0, 0.05f};
-        EXPECT_LT((view.Project(beside).place - view.GetLying(place).Apply({0.05f, 0.05f})).Length(), 0.1f);
+        EXPECT_LT((view.Project(beside).place - view.GetGroundTransform(place).Apply({0.05f, 0.05f})).Length(), 0.1f);
         const Vec3 above = place + Vec3{0, 0.05f, 0.05f}; // parallel to the picture
-        EXPECT_LT((view.Project(above).place - view.GetUpright(place).Apply({0, 0.0707f})).Length(), 0.01f);
+        EXPECT_LT((view.Project(above).place - view.GetBillboardTransform(place).Apply({0, 0.0707f})).Length(), 0.01f);
     }
     EXPECT_NEAR(view.Project({2, 0, -1}).place.y, 0, 0.01f); // straight ahead
     EXPECT_FALSE(CameraView({0, 1, 0}, 0, 60, {{-540, -960}, {1080, 1920}}).FindGround({0, 100}));
@@ -46,7 +45,7 @@ protected:
         camera.SetPosition({0, 14, -15});
         camera.SetRotation({45, 0, 0});
         m_world = &root.AddChild("World");
-        m_world->AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+        m_world->AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
     }
     void TearDown() override
     {
@@ -65,10 +64,10 @@ protected:
     uint32_t ColourAt(const Vec3& place) const
     {
         Scene::Get().Draw(Window::Get().BeginFrame());
-        const Picture picture = Window::Get().TakePicture();
-        const Vec2 canvas = m_world->GetComponent<World>()->GetCamera()->GetView().Project(place).place;
+        const Bitmap bitmap = Window::Get().CaptureFrame();
+        const Vec2 canvas = m_world->GetComponent<WorldRenderer>()->GetCamera()->GetView().Project(place).place;
         const Vec2 pixel = Window::Get().GetView().ToPixel(canvas);
-        return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)) & 0xffffff;
+        return bitmap.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)) & 0xffffff;
     }
 
     SceneObject* m_world = nullptr;
@@ -76,12 +75,12 @@ protected:
 
 TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
 {
-    Texture red(Picture(8, 8, 0xff0000ff));
-    Texture green(Picture(8, 8, 0xff00ff00));
-    Texture blue(Picture(8, 8, 0xffff0000));
-    const Sprite first{.texture = &red, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
-    const Sprite second{.texture = &green, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
-    const Sprite ground{.texture = &blue, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    Texture red(Bitmap(8, 8, 0xff0000ff));
+    Texture green(Bitmap(8, 8, 0xff00ff00));
+    Texture blue(Bitmap(8, 8, 0xffff0000));
+    const Sprite first{.texture = &red, .size = {8, 8}, .trimmed = {{}, {8, 8}}, .uv = {{}, {1, 1}}};
+    const Sprite second{.texture = &green, .size = {8, 8}, .trimmed = {{}, {8, 8}}, .uv = {{}, {1, 1}}};
+    const Sprite ground{.texture = &blue, .size = {8, 8}, .trimmed = {{}, {8, 8}}, .uv = {{}, {1, 1}}};
     SceneObject& near = AddPost(first, {0, 0, -1});
     AddPost(second, {0, 0, 0});
     SceneObject& field = m_world->AddChild("Ground");
@@ -98,12 +97,12 @@ TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
 
 TEST_F(WorldTest, AMirroredGroundLetsTheNightThrough)
 {
-    Picture halves(8, 8, 0xff0000ff);
+    Bitmap halves(8, 8, 0xff0000ff);
     for (int y = 0; y < 8; ++y)
         for (int x = 4; x < 8; ++x)
             halves.At(x, y) = 0xffff0000;
     Texture texture(halves);
-    const Sprite ground{.texture = &texture, .size = {8, 8}, .drawn = {{}, {8, 8}}, .pixels = {{}, {1, 1}}};
+    const Sprite ground{.texture = &texture, .size = {8, 8}, .trimmed = {{}, {8, 8}}, .uv = {{}, {1, 1}}};
     m_world->AddChild("Ground").AddComponent<Ground>(&ground, Vec2{-10, 10}, Colour{0, 1, 0, 1}, Colour{1, 1, 1, 0.6f});
     const auto expectNear = [](uint32_t colour, uint32_t expected) {
         for (int shift = 0; shift < 24; shift += 8)
@@ -119,14 +118,14 @@ TEST(Rig, PosesWhatHangsOnBones)
         "bones": {"lamp": {"parent": "arm", "pivot": [10, 0], "hangs": true}, "arm": {"parent": null, "pivot": [0, 0]}},
         "clips": {"Wave": {"seconds": 2, "loop": true, "faces": ["shut", "", "glad"],
                            "channels": {"arm.r": [0, 90, 0], "arm.y": [0, 20]}}}})"));
-    const FigureClip* wave = rig.FindClip("Wave");
+    const AnimationClip* wave = rig.FindClip("Wave");
     ASSERT_TRUE(wave);
     EXPECT_EQ(wave->GetFace(0.1f), "shut");
     EXPECT_EQ(wave->GetFace(1), "glad");
-    std::vector<BoneMove> moves(2);
+    std::vector<BonePose> poses(2);
     std::vector<Transform2D> places(2);
-    wave->Move(0.5f, moves);
-    rig.Pose(moves, places);
+    wave->Sample(0.5f, poses);
+    rig.Pose(poses, places);
     // The arm hangs down now, and ten lower; the lamp still stands upright at its end.
     const Vec2 end = places[rig.FindBone("arm")].Apply({10, 0});
     EXPECT_NEAR(end.x, 0, 0.01f);
@@ -147,14 +146,14 @@ TEST(Sway, ComesLateAndSettles)
                   "cape": {"parent": "body", "pivot": [0, -50], "sways": {"lag": 0.5, "most": 20, "wind": [1, 1]}}}})"));
     const auto cape = static_cast<size_t>(rig.FindBone("cape"));
     const auto body = static_cast<size_t>(rig.FindBone("body"));
-    Sway sway;
+    SpringBones springs;
     std::vector<Transform2D> places(2);
     const auto turnOfCape = [&](float turnOfBody, float seconds) {
-        std::vector<BoneMove> moves(2);
-        moves[body].turn = turnOfBody;
-        sway.Apply(rig.GetBones(), moves, places, seconds);
-        rig.Pose(moves, places);
-        return moves[cape].turn;
+        std::vector<BonePose> poses(2);
+        poses[body].rotation = turnOfBody;
+        springs.Apply(rig.GetBones(), poses, places, seconds);
+        rig.Pose(poses, places);
+        return poses[cape].rotation;
     };
     EXPECT_EQ(turnOfCape(0, 0.016f), 0);
     EXPECT_LT(turnOfCape(30, 0.016f), -8);           // the body has turned, the cape not yet

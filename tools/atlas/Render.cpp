@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-Picture Render(const std::string& svg, double scale)
+Bitmap Render(const std::string& svg, double scale)
 {
     GError* error = nullptr;
     const std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> handle(
@@ -20,13 +20,13 @@ Picture Render(const std::string& svg, double scale)
     rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
 
     // Whole pixels, even if that stretches the drawing by a part of one: its edges stay sharp.
-    Picture picture(std::max(1, static_cast<int>(std::lround(width * scale))),
-                    std::max(1, static_cast<int>(std::lround(height * scale))));
+    Bitmap bitmap(std::max(1, static_cast<int>(std::lround(width * scale))),
+                  std::max(1, static_cast<int>(std::lround(height * scale))));
     cairo_surface_t* surface =
-        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
-                                            CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()), CAIRO_FORMAT_ARGB32,
+                                            bitmap.width, bitmap.height, bitmap.width * 4);
     cairo_t* cairo = cairo_create(surface);
-    const RsvgRectangle whole{0, 0, double(picture.width), double(picture.height)};
+    const RsvgRectangle whole{0, 0, double(bitmap.width), double(bitmap.height)};
     const bool drawn = rsvg_handle_render_document(handle.get(), cairo, &whole, &error);
     cairo_destroy(cairo);
     cairo_surface_finish(surface);
@@ -34,17 +34,17 @@ Picture Render(const std::string& svg, double scale)
     if (!drawn)
         throw std::runtime_error(error->message);
 
-    for (uint32_t& pixel : picture.pixels) // cairo has blue where we have red
+    for (uint32_t& pixel : bitmap.pixels) // cairo has blue where we have red
         pixel = (pixel & 0xff00ff00u) | (pixel >> 16 & 0xffu) | (pixel & 0xffu) << 16;
-    return picture;
+    return bitmap;
 }
 
-std::array<int, 4> FindContent(const Picture& picture)
+std::array<int, 4> FindContent(const Bitmap& bitmap)
 {
-    int left = picture.width, top = picture.height, right = 0, bottom = 0;
-    for (int y = 0; y < picture.height; ++y) {
-        const uint32_t* row = picture.pixels.data() + static_cast<size_t>(y) * picture.width;
-        const uint32_t* end = row + picture.width;
+    int left = bitmap.width, top = bitmap.height, right = 0, bottom = 0;
+    for (int y = 0; y < bitmap.height; ++y) {
+        const uint32_t* row = bitmap.pixels.data() + static_cast<size_t>(y) * bitmap.width;
+        const uint32_t* end = row + bitmap.width;
         const auto seen = [](uint32_t pixel) { return pixel >> 24 != 0; };
         const uint32_t* first = std::find_if(row, end, seen);
         if (first == end)
@@ -59,11 +59,11 @@ std::array<int, 4> FindContent(const Picture& picture)
     return right ? std::array{left, top, right, bottom} : std::array{0, 0, 0, 0};
 }
 
-Picture Cut(const Picture& picture, const std::array<int, 4>& part)
+Bitmap Cut(const Bitmap& bitmap, const std::array<int, 4>& part)
 {
     const auto [left, top, right, bottom] = part;
-    Picture cut(right - left, bottom - top);
-    cut.Paste(picture, -left, -top);
+    Bitmap cut(right - left, bottom - top);
+    cut.Paste(bitmap, -left, -top);
     return cut;
 }
 

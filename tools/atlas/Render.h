@@ -1,7 +1,7 @@
 // Drawings turned into pixels.
 #pragma once
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 
 #include <array>
 #include <functional>
@@ -10,12 +10,12 @@
 namespace lantern {
 
 // Draws an SVG document at so many pixels to one of its units.
-Picture Render(const std::string& svg, double scale);
+Bitmap Render(const std::string& svg, double scale);
 
 // Left, top, right, bottom of what is not empty; all 0 when everything is.
-std::array<int, 4> FindContent(const Picture& picture);
+std::array<int, 4> FindContent(const Bitmap& bitmap);
 
-Picture Cut(const Picture& picture, const std::array<int, 4>& part);
+Bitmap Cut(const Bitmap& bitmap, const std::array<int, 4>& part);
 
 // Calls write with a file beside the wanted one, which takes its place once it is complete.
 void WriteWhole(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write);

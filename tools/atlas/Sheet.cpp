@@ -35,15 +35,15 @@ double Round(double value)
 
 // Repeats the outermost pixels in the gap around a picture that is not empty up to its edge, so that it doesn't fade
 // there when it is drawn larger or between two pixels.
-void Paste(Picture& page, const Picture& picture, int x, int y, const std::array<bool, 4>& full)
+void Paste(Bitmap& page, const Bitmap& bitmap, int x, int y, const std::array<bool, 4>& full)
 {
     const auto [left, top, right, bottom] = full;
     for (const int down : {-int(top), int(bottom), 0})
         for (const int aside : {-int(left), int(right), 0})
-            page.Paste(picture, x + aside, y + down);
+            page.Paste(bitmap, x + aside, y + down);
 }
 
-Picture RenderNamed(const Drawing& drawing, double density)
+Bitmap RenderNamed(const Drawing& drawing, double density)
 {
     try {
         return Render(drawing.svg, density);
@@ -86,11 +86,11 @@ bool SheetPages::Draw(size_t picture)
 {
     Drawn& drawn = m_drawn[picture];
     const Drawing& drawing = *drawn.drawing;
-    const Picture whole = RenderNamed(drawing, m_density);
+    const Bitmap whole = RenderNamed(drawing, m_density);
     drawn.whole = {whole.width, whole.height};
     const bool isSliced = drawing.slice != std::array<double, 4>{}; // stretched from its whole size
     drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindContent(whole);
-    drawn.picture = Cut(whole, drawn.content);
+    drawn.bitmap = Cut(whole, drawn.content);
     return --m_left == 0;
 }
 
@@ -98,18 +98,18 @@ void SheetPages::Finish(const std::filesystem::path& folder)
 {
     std::vector<PixelSize> sizes;
     for (const Drawn& drawn : m_drawn)
-        sizes.push_back({drawn.picture.width, drawn.picture.height});
+        sizes.push_back({drawn.bitmap.width, drawn.bitmap.height});
     const Packing packing = Pack(sizes, Gap);
 
-    std::vector<Picture> pages;
+    std::vector<Bitmap> pages;
     for (const auto& [width, height] : packing.pages)
         pages.emplace_back(width, height + FreeRows);
     for (size_t i = 0; i < m_drawn.size(); ++i) {
-        const auto& [drawing, whole, content, picture] = m_drawn[i];
-        if (picture.pixels.empty())
+        const auto& [drawing, whole, content, bitmap] = m_drawn[i];
+        if (bitmap.pixels.empty())
             continue;
         const std::array full{content[0] == 0, content[1] == 0, content[2] == whole[0], content[3] == whole[1]};
-        Paste(pages[packing.places[i].page], picture, packing.places[i].x, packing.places[i].y, full);
+        Paste(pages[packing.places[i].page], bitmap, packing.places[i].x, packing.places[i].y, full);
     }
 
     const std::string stem = GetStem(m_sheet);
@@ -128,9 +128,9 @@ void SheetPages::Finish(const std::filesystem::path& folder)
         const double unitX = width / drawn.whole[0], unitY = height / drawn.whole[1]; // of a pixel
         Json& sprite = index["sprites"][drawing.name];
         sprite["page"] = place.page;
-        sprite["pixels"] = {place.x, place.y, drawn.picture.width, drawn.picture.height};
+        sprite["pixels"] = {place.x, place.y, drawn.bitmap.width, drawn.bitmap.height};
         sprite["drawn"] = {Round(drawn.content[0] * unitX), Round(drawn.content[1] * unitY),
-                           Round(drawn.picture.width * unitX), Round(drawn.picture.height * unitY)};
+                           Round(drawn.bitmap.width * unitX), Round(drawn.bitmap.height * unitY)};
         sprite["size"] = drawing.size;
         if (drawing.slice != std::array<double, 4>{})
             sprite["slice"] = drawing.slice;

@@ -51,7 +51,7 @@ private:
         const Drawing* drawing;
         PixelSize whole;
         std::array<int, 4> content; // left, top, right, bottom of what the page holds
-        Picture picture;
+        Bitmap bitmap;
     };
 
     const Sheet& m_sheet;

@@ -136,7 +136,7 @@ int main(int argc, char** argv)
     Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // the same every time
     CommandLine line("Fights battles without a screen and tells how they ended.");
     CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
-    line.AddNames("TYPE...", "kinds of battle, for example LOBBY or TOWER", names);
+    line.AddPositional("TYPE...", "kinds of battle, for example LOBBY or TOWER", names);
     line.Add("--against", "FILE|starter|late", "the other player of a duel; else the own party", against);
     line.Add("--stage", "N", "stage within the kind of battle; else the player's next one", options.stage);
     line.Add("--seconds", "N", "stop after so many", options.seconds);

@@ -9,7 +9,7 @@
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
-#include "engine/world/Figure.h"
+#include "engine/world/AnimatedModel.h"
 #include "tables/TableManager.h"
 #include "ui/WidgetHost.h"
 
@@ -23,7 +23,7 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
     if (!node.sample.empty() && !node.words)
-        object.AddChild("Figure").AddComponent<Figure>().SetModel(FigureLibrary::Get().Find(node.sample));
+        object.AddChild("Figure").AddComponent<AnimatedModel>().SetModel(ModelLibrary::Get().Find(node.sample));
     if (auto* list = object.GetComponent<RecyclingList>())
         list->SetItemCount(50);
     for (const BlueprintNode& child : node.children)
@@ -37,11 +37,11 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
         FillIn(Layouts::Get().Clone(*object.Find(node.children[0].name)), node.children[0]);
 }
 
-Picture Show(const std::string& name, int width, int height)
+Bitmap Show(const std::string& name, int width, int height)
 {
     Window& window = Window::Get();
     window.Open({.width = width, .height = height, .headless = true});
-    Texture::SetPatient(true);
+    Texture::SetSynchronousLoading(true);
     Tables().Load(LanguageType::ENG);
     ConnectWidgets();
     SceneObject& root = Scene::Get().GetRoot();
@@ -54,7 +54,7 @@ Picture Show(const std::string& name, int width, int height)
         Tween::Update(1); // it has come to rest
     Scene::Get().LateUpdate();
     Scene::Get().Draw(window.BeginFrame());
-    return window.TakePicture();
+    return window.CaptureFrame();
 }
 
 } // namespace
@@ -68,7 +68,7 @@ int main(int count, char** words)
         std::fputs("layout NAME PICTURE.png [WIDTHxHEIGHT], for example: layout Popup/UIPopupPost post.png\n", stderr);
         return 2;
     }
-    const lantern::Picture picture = lantern::Show(words[1], width, height);
+    const lantern::Bitmap bitmap = lantern::Show(words[1], width, height);
     lantern::Scene::Get().Clear();
-    return lantern::SavePicture(picture, words[2]) ? 0 : 1;
+    return lantern::SaveBitmap(bitmap, words[2]) ? 0 : 1;
 }

@@ -15,10 +15,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/world/AnimatedModel.h"
+#include "engine/world/BattleMap.h"
 #include "engine/world/Effect.h"
-#include "engine/world/Figure.h"
-#include "engine/world/Place.h"
-#include "engine/world/World.h"
+#include "engine/world/WorldRenderer.h"
 
 #include <fmt/format.h>
 #include <iostream>
@@ -64,17 +64,17 @@ private:
     int m_count = 0;
 };
 
-Figure& AddFigure(SceneObject& object, const std::string& name, float scale)
+AnimatedModel& AddFigure(SceneObject& object, const std::string& name, float scale)
 {
     object.SetScale(UnitOfWorld * scale);
-    auto& figure = object.AddComponent<Figure>();
-    figure.SetModel(FigureLibrary::Get().Find(name));
+    auto& figure = object.AddComponent<AnimatedModel>();
+    figure.SetModel(ModelLibrary::Get().Find(name));
     return figure;
 }
 
 void ShowFigures(Words names)
 {
-    const std::vector<std::string> all = FigureLibrary::Get().GetNames();
+    const std::vector<std::string> all = ModelLibrary::Get().GetNames();
     if (names.empty())
         names = all;
     const int columns = names.size() > 40 ? 14 : 7;
@@ -89,8 +89,8 @@ void ShowClip(const std::string& clip, Words names)
     Sheet sheet(moments, 190);
     for (const std::string& name : names)
         for (int i = 0; i < moments; ++i) {
-            Figure& figure = AddFigure(sheet.Add(i ? "" : name, 40), name, 0.7f);
-            figure.ShowMoment(clip, 0);
+            AnimatedModel& figure = AddFigure(sheet.Add(i ? "" : name, 40), name, 0.7f);
+            figure.SampleClip(clip, 0);
             figure.SetTime(figure.GetLength() * static_cast<float>(i) / (moments - 0.99f));
             Clock::Get().Advance(1); // movements of the clip before have run out
             figure.OnUpdate();
@@ -98,7 +98,7 @@ void ShowClip(const std::string& clip, Words names)
 }
 
 // Lets clips follow each other as in a battle, where a loop goes on until something happens.
-void RunClips(Figure& figure, Words clips, float time)
+void RunClips(AnimatedModel& figure, Words clips, float time)
 {
     constexpr float step = 1 / 60.0f;
     Painter rehearsal; // what hangs loosely has to see every frame
@@ -121,13 +121,13 @@ void ShowFilm(const std::string& name, int count, Words clips)
 {
     const int columns = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));
     Sheet sheet(columns, SheetSize.y / static_cast<float>(columns));
-    const FigureModel* model = FigureLibrary::Get().Find(name);
+    const SkeletalModel* model = ModelLibrary::Get().Find(name);
     float length = 0;
     for (const std::string& clip : clips)
         length += model && model->FindClip(clip) ? model->FindClip(clip)->seconds : 0;
     for (int i = 0; i < count; ++i) {
         const float time = length * static_cast<float>(i) / static_cast<float>(count);
-        Figure& figure =
+        AnimatedModel& figure =
             AddFigure(sheet.Add(fmt::format("{:.2f}", time), 50), name, 6.0f / static_cast<float>(columns));
         RunClips(figure, clips, time);
     }
@@ -143,8 +143,8 @@ void ShowEffects(Words names)
             object.SetScale(UnitOfWorld * 0.7f);
             auto& effect = object.AddComponent<Effect>();
             effect.Play(name);
-            const EffectRecipe* recipe = EffectRecipe::Find(name);
-            const float moment = recipe ? recipe->seconds * (0.1f + 0.2f * static_cast<float>(i)) : 0;
+            const EffectDefinition* definition = EffectDefinition::Find(name);
+            const float moment = definition ? definition->seconds * (0.1f + 0.2f * static_cast<float>(i)) : 0;
             for (float time = 0; time < moment; time += 0.01f) {
                 Clock::Get().Advance(0.01);
                 effect.OnUpdate();
@@ -159,8 +159,8 @@ void AddEffect(SceneObject& object, const std::string& words)
     auto& effect = object.AddComponent<Effect>();
     effect.Play(words.substr(0, colon));
     const float part = colon == std::string::npos ? 0.4f : std::strtof(words.c_str() + colon + 1, nullptr);
-    const EffectRecipe* recipe = EffectRecipe::Find(words.substr(0, colon));
-    Clock::Get().Advance(recipe ? recipe->seconds * part : 0);
+    const EffectDefinition* definition = EffectDefinition::Find(words.substr(0, colon));
+    Clock::Get().Advance(definition ? definition->seconds * part : 0);
     effect.OnUpdate();
 }
 
@@ -171,10 +171,10 @@ void ShowPlace(const std::string& map, Words names)
     camera.SetPosition({0, 12.5f, -13.4f});
     camera.SetRotation({45, 0, 0});
     SceneObject& world = root.AddChild("World");
-    world.AddComponent<World>().SetCamera(camera.AddComponent<Camera>());
+    world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
     const size_t colon = map.find(':');
     const int stretch = colon == std::string::npos ? -1 : std::atoi(map.c_str() + colon + 1);
-    BuildPlace(world, map.substr(0, colon), {.stretch = stretch, .air = stretch, .town = stretch / 5});
+    BuildBattleMap(world, map.substr(0, colon), {.stretch = stretch, .air = stretch, .town = stretch / 5});
     for (size_t i = 0; i < names.size(); ++i) {
         const std::string name = names[i].substr(0, names[i].find('+'));
         SceneObject& object = world.AddChild(name);
@@ -182,8 +182,8 @@ void ShowPlace(const std::string& map, Words names)
         const auto row = static_cast<float>(i / 2);
         object.SetPosition({(isFoe ? 1 : -1) * (1.5f + std::fmod(row, 3.0f) * 1.3f), 0, 3 - row * 0.8f});
         object.SetRotation({0, isFoe ? 180.0f : 0.0f, 0});
-        auto& figure = object.AddComponent<Figure>();
-        figure.SetModel(FigureLibrary::Get().Find(name));
+        auto& figure = object.AddComponent<AnimatedModel>();
+        figure.SetModel(ModelLibrary::Get().Find(name));
         figure.SetLantern(isFoe ? LanternLight::None : LanternLight::Warm);
         if (name != names[i])
             AddEffect(object, names[i].substr(name.size() + 1));
@@ -229,7 +229,7 @@ int main(int count, char** values)
 {
     using namespace lantern;
     const std::vector<std::string> words(values + 1, values + count);
-    Texture::SetPatient(true);
+    Texture::SetSynchronousLoading(true);
     Window::Get().Open({.width = 1440, .height = 1920, .headless = true});
     SpriteAtlas::SetScale(1);
     Scene::Get().GetRoot().SetSizeDelta(SheetSize);
@@ -240,7 +240,7 @@ int main(int count, char** values)
         return 2;
     }
     Scene::Get().Draw(Window::Get().BeginFrame({0.25f, 0.41f, 0.56f, 1}));
-    const bool saved = SavePicture(Window::Get().TakePicture(), words[0]);
+    const bool saved = SaveBitmap(Window::Get().CaptureFrame(), words[0]);
     Scene::Get().Clear();
     Window::Get().Close();
     return saved ? 0 : 1;

@@ -20,7 +20,7 @@ int main(int argc, char** argv)
     std::string save;
     CommandLine line("Makes a player, lets him do things and shows what came of it.\n\n" + DescribeSteps());
     CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
-    line.AddNames("[STEP [N]]...", "what the player does, one after the other", words);
+    line.AddPositional("[STEP [N]]...", "what the player does, one after the other", words);
     line.Add("--save", "FILE", "keep the player, for --player of any program", save);
     line.Parse(argc, argv);
 

@@ -87,8 +87,8 @@ int main(int argc, char** argv)
     std::vector<std::string> words;
     std::filesystem::path sources = LANTERNROAD_ASSET_SOURCES;
     CommandLine line("Looks after the data tables of the game.");
-    line.AddNames("check | pack FOLDER | show TABLE [ID]",
-                  "say what is wrong, write the shipped tables, print rows of a shipped table", words);
+    line.AddPositional("check | pack FOLDER | show TABLE [ID]",
+                       "say what is wrong, write the shipped tables, print rows of a shipped table", words);
     line.Add("--sources", "FOLDER", "check or pack what stands here in tables/ and texts/", sources);
     line.Parse(argc, argv);
     try {

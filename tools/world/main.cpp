@@ -284,7 +284,7 @@ int main(int argc, char** argv)
     CommandLine line(DescribePurpose());
     CommonOptions common(line, {"--world FOLDER", "--date"});
     Words words;
-    line.AddNames("COMMAND", "one of the above; \"show\" by default", words);
+    line.AddPositional("COMMAND", "one of the above; \"show\" by default", words);
     line.Parse(argc, argv);
     if (words.empty())
         words = {"show"};

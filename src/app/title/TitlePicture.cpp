@@ -74,7 +74,7 @@ void TitlePicture::DrawLantern(Painter& painter, int number) const
     const Vec2 place{(Share(number, 4) - 0.5f) * 1000 + 40 * Wave(9, Share(number, 5)), Horizon + way * 760};
     const float shown = std::min({way * 8, (1 - way) * 3, 1.0f});
     painter.DrawSprite(*m_glow, Around(place, {size * 1.4f, size * 1.4f}), Colour{1, 0.8f, 0.5f, 0.35f * shown},
-                       Blend::Light);
+                       Blend::Additive);
     painter.DrawSprite(*m_lantern, Around(place, {size, size}), Colour{1, 1, 1, shown});
 }
 
@@ -83,7 +83,7 @@ void TitlePicture::DrawSpark(Painter& painter, int number) const
     const float light = std::max(0.0f, Wave(3 + 4 * Share(number, 6), Share(number, 7)));
     const Vec2 place{(Share(number, 8) - 0.5f) * 1060, Horizon + 60 + Share(number, 9) * 560};
     const float size = 14 + 22 * Share(number, 10) * light;
-    painter.DrawSprite(*m_spark, Around(place, {size, size}), Colour{1, 1, 1, light * light}, Blend::Light);
+    painter.DrawSprite(*m_spark, Around(place, {size, size}), Colour{1, 1, 1, light * light}, Blend::Additive);
 }
 
 } // namespace lantern

@@ -19,11 +19,11 @@ Application& Application::Get()
     return application;
 }
 
-void Application::Run(FrameTime time)
+void Application::Run(TimeStep time)
 {
     m_quitting = false;
     while (!m_quitting) {
-        if (time == FrameTime::Stepped) {
+        if (time == TimeStep::Fixed) {
             Scheduler::Get().WaitForWork();
             RunFrame(1.0 / m_targetFrameRate);
         } else {
@@ -41,7 +41,7 @@ void Application::RunFrame(double seconds)
     Clock& clock = Clock::Get();
     clock.Advance(seconds);
     Scene::Get().GetRoot().SetSizeDelta(Window::Get().GetView().size);
-    TakeEvents();
+    PollEvents();
     if (!m_paused) {
         Scene::Get().Update();
         Scheduler::Get().Tick(clock.GetTime(), clock.GetRealTime());
@@ -56,23 +56,23 @@ void Application::RunFrame(double seconds)
 void Application::Draw()
 {
     Window& window = Window::Get();
-    if (!window.IsSeen() || Clock::Get().GetFrame() % m_framesPerPicture != 0)
+    if (!window.IsVisible() || Clock::Get().GetFrame() % m_renderInterval != 0)
         return;
     Scene::Get().Draw(window.BeginFrame());
     window.EndFrame();
 }
 
-Picture Application::TakePicture()
+Bitmap Application::CaptureFrame()
 {
     Scene::Get().Draw(Window::Get().BeginFrame());
-    return Window::Get().TakePicture();
+    return Window::Get().CaptureFrame();
 }
 
-void Application::TakeEvents()
+void Application::PollEvents()
 {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        m_input.Take(event);
+        m_input.HandleEvent(event);
         switch (event.type) {
         case SDL_QUIT:
             RequestClose();

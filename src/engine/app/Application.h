@@ -3,16 +3,16 @@
 #pragma once
 
 #include "engine/app/WindowInput.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 
 #include <functional>
 
 namespace lantern {
 
-enum class FrameTime
+enum class TimeStep
 {
-    Real,   // as much time passes in the game as outside
-    Stepped // every frame lasts the same, however long it took: the same every time, and an hour of play in seconds
+    Variable, // as much time passes in the game as outside
+    Fixed     // every frame lasts the same, however long it took: the same every time, and an hour of play in seconds
 };
 
 class Application
@@ -21,11 +21,11 @@ public:
     static Application& Get();
 
     // Frames until Quit, then the quit callbacks.
-    void Run(FrameTime time);
+    void Run(TimeStep time);
     // One frame, `seconds` after the last one, without drawing it.
     void RunFrame(double seconds);
     void Draw();
-    Picture TakePicture(); // of the scene as it stands
+    Bitmap CaptureFrame(); // of the scene as it stands
 
     void Quit() { m_quitting = true; } // at the end of this frame
     bool IsQuitting() const { return m_quitting; }
@@ -44,16 +44,16 @@ public:
 
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
     // A page that hardly moves saves power: only every so many frames are drawn.
-    void SetFramesPerPicture(int frames) { m_framesPerPicture = frames; }
+    void SetRenderInterval(int frames) { m_renderInterval = frames; }
 
 private:
-    void TakeEvents();
+    void PollEvents();
 
     std::function<void()> m_closeHandler;
     std::function<void()> m_inputSource;
     WindowInput m_input;
     int m_targetFrameRate = 60;
-    int m_framesPerPicture = 1;
+    int m_renderInterval = 1;
     bool m_quitting = false;
     bool m_paused = false;
 };

@@ -94,7 +94,7 @@ void CommandLine::AddFlag(std::string name, std::string help, bool& target)
     Add(std::move(name), "", std::move(help), [&target](const std::string&) { target = true; });
 }
 
-void CommandLine::AddNames(std::string value, std::string help, std::vector<std::string>& target)
+void CommandLine::AddPositional(std::string value, std::string help, std::vector<std::string>& target)
 {
     m_names = {"", std::move(value), std::move(help), [&target](const std::string& text) { target.push_back(text); }};
 }

@@ -38,7 +38,7 @@ public:
     void Add(std::string name, std::string value, std::string help, double& target);
     void AddFlag(std::string name, std::string help, bool& target);
     // Arguments without an option before them. Programs that don't ask for them refuse them.
-    void AddNames(std::string value, std::string help, std::vector<std::string>& target);
+    void AddPositional(std::string value, std::string help, std::vector<std::string>& target);
 
     void Parse(int argc, char** argv);
     void Read(std::span<const std::string> arguments); // throws ArgumentError

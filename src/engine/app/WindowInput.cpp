@@ -54,7 +54,7 @@ void PressKey(const SDL_Keysym& key)
 
 } // namespace
 
-void WindowInput::Take(const SDL_Event& event)
+void WindowInput::HandleEvent(const SDL_Event& event)
 {
     PointerInput& pointer = PointerInput::Get();
     switch (event.type) {

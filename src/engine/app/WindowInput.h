@@ -8,7 +8,7 @@ namespace lantern {
 class WindowInput
 {
 public:
-    void Take(const SDL_Event& event);
+    void HandleEvent(const SDL_Event& event);
     void EndFrame(); // the input method is on while a field is being written in, and opens beside it
 
 private:

@@ -171,7 +171,7 @@ void Scheduler::EndWork()
         m_workDone.notify_all();
 }
 
-void Scheduler::StopWaiting()
+void Scheduler::InterruptWorkWait()
 {
     std::lock_guard lock(m_mutex);
     m_isTooLong = true;

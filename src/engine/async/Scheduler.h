@@ -92,7 +92,7 @@ public:
     void BeginWork();
     void EndWork();
     void WaitForWork();
-    void StopWaiting(); // somebody far away is silent, perhaps for ever: until any work is done, time passes
+    void InterruptWorkWait(); // somebody far away is silent, perhaps for ever: until any work is done, time passes
 
     // For awaiters.
     void Suspend(Waiter& waiter);

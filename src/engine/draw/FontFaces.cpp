@@ -46,18 +46,18 @@ FontFaces& FontFaces::Get()
 
 FontFaces::FontFaces() : m_faces(std::size(Fonts))
 {
-    SetOrder({});
+    SetFallbackOrder({});
 }
 
 FontFaces::~FontFaces()
 {
     for (const Entry& entry : m_faces) {
-        hb_font_destroy(entry.face.shapes);
-        FT_Done_Face(entry.face.outlines);
+        hb_font_destroy(entry.face.hbFont);
+        FT_Done_Face(entry.face.ftFace);
     }
 }
 
-void FontFaces::SetOrder(std::span<const std::string> families)
+void FontFaces::SetFallbackOrder(std::span<const std::string> families)
 {
     m_order.clear();
     const auto add = [this](FaceId id) {
@@ -72,12 +72,12 @@ void FontFaces::SetOrder(std::span<const std::string> families)
         add(id);
 
     for (char letter = ' '; letter < 0x7f; ++letter) {
-        PlainGlyph& plain = m_plain[static_cast<size_t>(letter)];
-        plain = {.face = Find(static_cast<char32_t>(letter), std::nullopt)};
-        const Face& face = GetFace(plain.face);
-        if (face.shapes && hb_font_get_nominal_glyph(face.shapes, static_cast<hb_codepoint_t>(letter), &plain.glyph))
-            plain.advance =
-                static_cast<float>(hb_font_get_glyph_h_advance(face.shapes, plain.glyph)) / face.unitsPerSize;
+        AsciiGlyph& ascii = m_ascii[static_cast<size_t>(letter)];
+        ascii = {.face = Find(static_cast<char32_t>(letter), std::nullopt)};
+        const Face& face = GetFace(ascii.face);
+        if (face.hbFont && hb_font_get_nominal_glyph(face.hbFont, static_cast<hb_codepoint_t>(letter), &ascii.glyph))
+            ascii.advance =
+                static_cast<float>(hb_font_get_glyph_h_advance(face.hbFont, ascii.glyph)) / face.unitsPerSize;
     }
     GlyphAtlas::Get().Clear();
 }
@@ -100,10 +100,10 @@ FontFaces::Face& FontFaces::Open(FaceId id)
         return entry.face;
     }
     hb_face_t* tables = hb_ft_face_create_referenced(outlines);
-    entry.face.outlines = outlines;
-    entry.face.shapes = hb_font_create(tables);
+    entry.face.ftFace = outlines;
+    entry.face.hbFont = hb_font_create(tables);
     entry.face.unitsPerSize = outlines->units_per_EM;
-    hb_ot_font_set_funcs(entry.face.shapes);
+    hb_ot_font_set_funcs(entry.face.hbFont);
     hb_face_destroy(tables);
     return entry.face;
 }
@@ -112,7 +112,7 @@ bool FontFaces::Has(FaceId id, char32_t letter)
 {
     hb_codepoint_t glyph = 0;
     const Face& face = Open(id);
-    return face.shapes && hb_font_get_nominal_glyph(face.shapes, letter, &glyph);
+    return face.hbFont && hb_font_get_nominal_glyph(face.hbFont, letter, &glyph);
 }
 
 FontFaces::FaceId FontFaces::Find(char32_t letter, std::optional<FaceId> current)

@@ -20,12 +20,12 @@ public:
     ~FontFaces();
 
     // Family names, first match first: the languages that share Han letters draw them differently.
-    void SetOrder(std::span<const std::string> families);
+    void SetFallbackOrder(std::span<const std::string> families);
 
     struct Face
     {
-        FT_FaceRec_* outlines = nullptr;
-        hb_font_t* shapes = nullptr; // measures in units of the face
+        FT_FaceRec_* ftFace = nullptr;
+        hb_font_t* hbFont = nullptr; // measures in units of the face
         float unitsPerSize = 1000;
     };
     using FaceId = uint8_t;
@@ -36,13 +36,13 @@ public:
     const Face& GetFace(FaceId id);
 
     // A letter of plain English, without a search.
-    struct PlainGlyph
+    struct AsciiGlyph
     {
         FaceId face = 0;
         uint32_t glyph = 0;
         float advance = 0; // for letters of size 1
     };
-    const PlainGlyph& FindPlain(char letter) const { return m_plain[static_cast<unsigned char>(letter) & 127]; }
+    const AsciiGlyph& FindAscii(char letter) const { return m_ascii[static_cast<unsigned char>(letter) & 127]; }
 
 private:
     FontFaces();
@@ -57,7 +57,7 @@ private:
     };
     std::vector<Entry> m_faces; // by their place in the list of fonts that the game ships
     std::vector<FaceId> m_order;
-    std::array<PlainGlyph, 128> m_plain;
+    std::array<AsciiGlyph, 128> m_ascii;
 };
 
 } // namespace lantern

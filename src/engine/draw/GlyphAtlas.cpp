@@ -15,7 +15,7 @@ namespace lantern {
 namespace {
 
 constexpr int PageSide = 2048;
-constexpr size_t MostPages = 3;
+constexpr size_t MaxPages = 3;
 constexpr int WhiteSide =
     3;                    // of a square in the corner, for plain boxes; its middle is untouched by what stands beside
 constexpr int Border = 1; // empty, so that letters end softly wherever they are drawn
@@ -43,10 +43,10 @@ FT_BitmapGlyph Render(const GlyphLook& look, FT_Face face, uint32_t glyph, int s
     FT_Glyph picture = nullptr;
     if (FT_Get_Glyph(face->glyph, &picture) != 0)
         return nullptr;
-    if (look.edge > 0) {
+    if (look.outlineWidth > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(face->glyph->library, &stroker);
-        FT_Stroker_Set(stroker, ToFixed(look.edge), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, ToFixed(look.outlineWidth), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&picture, stroker, false, true);
         FT_Stroker_Done(stroker);
     }
@@ -67,11 +67,11 @@ GlyphAtlas& GlyphAtlas::Get()
 
 void GlyphAtlas::BeginFrame(float scale)
 {
-    const bool isSame = m_scale == scale && m_window == Window::GetOpening();
-    if (isSame && m_current < MostPages)
+    const bool isSame = m_scale == scale && m_window == Window::GetRendererGeneration();
+    if (isSame && m_current < MaxPages)
         return;
     m_scale = scale;
-    m_window = Window::GetOpening();
+    m_window = Window::GetRendererGeneration();
     Clear();
 }
 
@@ -87,7 +87,7 @@ void GlyphAtlas::Clear()
     m_current = 0;
 }
 
-const GlyphPicture& GlyphAtlas::Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift)
+const AtlasGlyph& GlyphAtlas::Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift)
 {
     const uint64_t key = static_cast<uint64_t>(face) << 40 | static_cast<uint64_t>(shift) << 32 | glyph;
     const auto [place, isNew] = FindTable(look).glyphs.try_emplace(key);
@@ -105,31 +105,31 @@ GlyphAtlas::Table& GlyphAtlas::FindTable(const GlyphLook& look)
     return *m_tables.front();
 }
 
-GlyphPicture GlyphAtlas::Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift)
+AtlasGlyph GlyphAtlas::Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift)
 {
-    FT_Face outlines = FontFaces::Get().GetFace(face).outlines;
+    FT_Face outlines = FontFaces::Get().GetFace(face).ftFace;
     FT_BitmapGlyph rendered = outlines ? Render(look, outlines, glyph, shift) : nullptr;
     if (!rendered)
         return {};
     const FT_Bitmap& bitmap = rendered->bitmap;
     const auto width = static_cast<int>(bitmap.width);
     const auto height = static_cast<int>(bitmap.rows);
-    GlyphPicture placed;
+    AtlasGlyph placed;
     if (width > 0 && height > 0) {
-        Picture picture(width + 2 * Border, height + 2 * Border);
+        Bitmap pixels(width + 2 * Border, height + 2 * Border);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x)
-                picture.At(x + Border, y + Border) = bitmap.buffer[y * bitmap.pitch + x] * 0x01010101u;
-        placed = Place(picture);
-        placed.corner = {static_cast<float>(rendered->left - Border), static_cast<float>(rendered->top + Border)};
+                pixels.At(x + Border, y + Border) = bitmap.buffer[y * bitmap.pitch + x] * 0x01010101u;
+        placed = Place(pixels);
+        placed.bearing = {static_cast<float>(rendered->left - Border), static_cast<float>(rendered->top + Border)};
     }
     FT_Done_Glyph(&rendered->root);
     return placed;
 }
 
-GlyphPicture GlyphAtlas::Place(const Picture& picture)
+AtlasGlyph GlyphAtlas::Place(const Bitmap& pixels)
 {
-    if (picture.width > PageSide || picture.height > PageSide)
+    if (pixels.width > PageSide || pixels.height > PageSide)
         return {};
     for (;; ++m_current) {
         if (m_current == m_pages.size())
@@ -137,23 +137,23 @@ GlyphPicture GlyphAtlas::Place(const Picture& picture)
         Page& page = m_pages[m_current];
         if (page.y == 0 && page.x == 0) {
             page.texture->Reset();
-            page.texture->Update(0, 0, Picture(WhiteSide, WhiteSide, 0xffffffff));
-            page.texture->SetWhite(Vec2{WhiteSide, WhiteSide} * (0.5f / PageSide));
+            page.texture->Update(0, 0, Bitmap(WhiteSide, WhiteSide, 0xffffffff));
+            page.texture->SetWhiteTexel(Vec2{WhiteSide, WhiteSide} * (0.5f / PageSide));
             page.x = page.rowHeight = WhiteSide;
         }
-        if (page.x + picture.width > PageSide) {
+        if (page.x + pixels.width > PageSide) {
             page.y += page.rowHeight;
             page.x = page.rowHeight = 0;
         }
-        if (page.y + picture.height > PageSide)
+        if (page.y + pixels.height > PageSide)
             continue;
-        page.texture->Update(page.x, page.y, picture);
+        page.texture->Update(page.x, page.y, pixels);
         constexpr float unit = 1.0f / PageSide;
         const Vec2 place{static_cast<float>(page.x), static_cast<float>(page.y)};
-        const Vec2 size{static_cast<float>(picture.width), static_cast<float>(picture.height)};
-        page.x += picture.width;
-        page.rowHeight = std::max(page.rowHeight, picture.height);
-        return {.texture = page.texture.get(), .size = size, .pixels = {place * unit, size * unit}};
+        const Vec2 size{static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
+        page.x += pixels.width;
+        page.rowHeight = std::max(page.rowHeight, pixels.height);
+        return {.texture = page.texture.get(), .size = size, .uv = {place * unit, size * unit}};
     }
 }
 

@@ -16,19 +16,19 @@ namespace lantern {
 // How letters of one look are drawn: they share a table.
 struct GlyphLook
 {
-    float size = 0; // in pixels, as all here
-    float edge = 0; // of the outline; 0 for the letter itself
+    float size = 0;         // in pixels, as all here
+    float outlineWidth = 0; // of the outline; 0 for the letter itself
     bool heavy = false;
 
     bool operator==(const GlyphLook&) const = default;
 };
 
-struct GlyphPicture
+struct AtlasGlyph
 {
     Texture* texture = nullptr; // none for a blank
-    Vec2 corner;                // the upper left one, from the pen, y upwards
+    Vec2 bearing;               // the upper left one, from the pen, y upwards
     Vec2 size;
-    Box pixels;
+    Box uv;
 };
 
 class GlyphAtlas
@@ -37,7 +37,7 @@ public:
     static GlyphAtlas& Get();
 
     // `shift` is the part of a pixel, in quarters, by which the letter stands further right.
-    const GlyphPicture& Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
+    const AtlasGlyph& Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
 
     // Raised whenever letters that were found before are gone.
     unsigned GetGeneration() const { return m_generation; }
@@ -51,7 +51,7 @@ private:
     struct Table
     {
         GlyphLook look;
-        std::unordered_map<uint64_t, GlyphPicture> glyphs;
+        std::unordered_map<uint64_t, AtlasGlyph> glyphs;
     };
     struct Page
     {
@@ -62,8 +62,8 @@ private:
     };
 
     Table& FindTable(const GlyphLook& look);
-    GlyphPicture Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
-    GlyphPicture Place(const Picture& picture);
+    AtlasGlyph Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
+    AtlasGlyph Place(const Bitmap& pixels);
 
     std::vector<std::unique_ptr<Table>> m_tables; // the last one used stands first
     std::vector<Page> m_pages;

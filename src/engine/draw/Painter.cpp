@@ -53,7 +53,7 @@ Painter::Bounds Painter::FindClipped(const Box& box) const
             std::min(m_clip.right, std::max(one.x, other.x)), std::min(m_clip.bottom, std::max(one.y, other.y))};
 }
 
-void Painter::HideBehind(const Box& box)
+void Painter::CullBehind(const Box& box)
 {
     if (m_opacity < 1 || m_fade.lengths != Vec2() || m_full.b != 0 || m_full.c != 0)
         return;
@@ -97,18 +97,18 @@ uint32_t ToByte(float value)
 
 // Multiplied by alpha. Colours above 1 shine more than they cover. Light has no alpha of its own, so it takes nothing
 // away from what is there.
-uint32_t Painter::Mix(const Colour& colour, Blend blend) const
+uint32_t Painter::Premultiply(const Colour& colour, Blend blend) const
 {
     const float alpha = Share(colour.a) * m_opacity;
     return ToByte(Share(colour.r * alpha)) | ToByte(Share(colour.g * alpha)) << 8 |
-           ToByte(Share(colour.b * alpha)) << 16 | (blend == Blend::Light ? 0 : ToByte(alpha) << 24);
+           ToByte(Share(colour.b * alpha)) << 16 | (blend == Blend::Additive ? 0 : ToByte(alpha) << 24);
 }
 
 void Painter::DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour, Blend blend)
 {
     const Vec2 scale{box.size.x / sprite.size.x, box.size.y / sprite.size.y};
-    AddBox(sprite.texture, {box.corner + sprite.drawn.corner * scale, sprite.drawn.size * scale}, sprite.pixels,
-           Mix(colour, blend));
+    AddBox(sprite.texture, {box.corner + sprite.trimmed.corner * scale, sprite.trimmed.size * scale}, sprite.uv,
+           Premultiply(colour, blend));
 }
 
 namespace {
@@ -148,9 +148,9 @@ bool Trim(Stretch& stretch, float from, float to)
 // The piece of the texture that shows a piece of the picture.
 Box FindPixels(const Sprite& sprite, const Stretch& across, const Stretch& up)
 {
-    const Vec2 scale{sprite.pixels.size.x / sprite.drawn.size.x, sprite.pixels.size.y / sprite.drawn.size.y};
-    const float top = sprite.drawn.corner.y + sprite.drawn.size.y;
-    return {sprite.pixels.corner + Vec2{across.from - sprite.drawn.corner.x, top - up.to} * scale,
+    const Vec2 scale{sprite.uv.size.x / sprite.trimmed.size.x, sprite.uv.size.y / sprite.trimmed.size.y};
+    const float top = sprite.trimmed.corner.y + sprite.trimmed.size.y;
+    return {sprite.uv.corner + Vec2{across.from - sprite.trimmed.corner.x, top - up.to} * scale,
             Vec2{across.to - across.from, up.to - up.from} * scale};
 }
 
@@ -164,8 +164,8 @@ Box FindPlace(const Box& box, const Stretch& across, const Stretch& up)
 
 void Painter::DrawSliced(const Sprite& sprite, const Box& box, const Colour& colour)
 {
-    const Box& drawn = sprite.drawn;
-    const uint32_t mixed = Mix(colour);
+    const Box& drawn = sprite.trimmed;
+    const uint32_t mixed = Premultiply(colour);
     auto columns = Slice(sprite.size.x, sprite.insets.left, sprite.insets.right, box.size.x);
     for (Stretch up : Slice(sprite.size.y, sprite.insets.bottom, sprite.insets.top, box.size.y)) {
         if (!Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
@@ -185,18 +185,18 @@ void Painter::DrawPart(const Sprite& sprite, const Box& box, const Box& part, co
     };
     Stretch across = cut(sprite.size.x, box.size.x, part.corner.x, part.size.x);
     Stretch up = cut(sprite.size.y, box.size.y, part.corner.y, part.size.y);
-    const Box& drawn = sprite.drawn;
+    const Box& drawn = sprite.trimmed;
     if (Trim(across, drawn.corner.x, drawn.corner.x + drawn.size.x) &&
         Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
-        AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), Mix(colour));
+        AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), Premultiply(colour));
 }
 
 void Painter::DrawBox(const Box& box, const Colour& colour)
 {
-    DrawSlope(box, colour, colour);
+    DrawGradient(box, colour, colour);
 }
 
-void Painter::DrawSlope(const Box& box, const Colour& top, const Colour& bottom)
+void Painter::DrawGradient(const Box& box, const Colour& top, const Colour& bottom)
 {
     // A small box joins the batch before it where that has a white spot. For a large one, looking up white for every
     // pixel would cost more than a batch of its own.
@@ -222,8 +222,8 @@ void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour
     }
     const Colour fade = Colour().WithAlpha(colour.a);
     for (const TextLayout::Glyph& glyph : text.glyphs)
-        AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.pixels,
-               Mix(glyph.colour * (glyph.keepsColour ? fade : colour)));
+        AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.uv,
+               Premultiply(glyph.colour * (glyph.keepsColour ? fade : colour)));
     m_full = exact;
 }
 
@@ -231,8 +231,8 @@ void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, B
 {
     Vertex* vertex = AddQuad(texture);
     for (size_t i = 0; i < corners.size(); ++i)
-        vertex[i] = {m_full.Apply(corners[i].place), Mix(corners[i].colour, blend), corners[i].pixel};
-    FitQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
+        vertex[i] = {m_full.Apply(corners[i].place), Premultiply(corners[i].colour, blend), corners[i].uv};
+    ClipQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
 }
 
 // --- batches ---
@@ -258,7 +258,7 @@ void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint
         vertex[1] = {{far.x, far.y}, colour, {right, top}};
         vertex[2] = {{far.x, near.y}, colour, {right, bottom}};
         vertex[3] = {{near.x, near.y}, colour, {left, bottom}};
-        FitQuad({std::min(near.x, far.x), std::min(near.y, far.y), std::max(near.x, far.x), std::max(near.y, far.y)});
+        ClipQuad({std::min(near.x, far.x), std::min(near.y, far.y), std::max(near.x, far.x), std::max(near.y, far.y)});
         return;
     }
     const Vec2 up{t.c * place.size.y, t.d * place.size.y};
@@ -268,7 +268,7 @@ void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint
     vertex[1] = {far, colour, {right, top}};
     vertex[2] = {third, colour, {right, bottom}};
     vertex[3] = {near, colour, {left, bottom}};
-    FitQuad(FindBounds(first, far, third, near));
+    ClipQuad(FindBounds(first, far, third, near));
 }
 
 Painter::Vertex* Painter::AddQuad(Texture* texture)
@@ -284,7 +284,7 @@ Painter::Vertex* Painter::AddQuad(Texture* texture)
 }
 
 // What reaches beyond the clip is cut, what lies outside is taken back.
-inline void Painter::FitQuad(const Bounds& quad)
+inline void Painter::ClipQuad(const Bounds& quad)
 {
     const size_t first = m_count - 4;
     if (quad.left < m_clip.left || quad.right > m_clip.right || quad.top < m_clip.top || quad.bottom > m_clip.bottom) {

@@ -18,7 +18,7 @@ namespace lantern {
 enum class Blend
 {
     Normal,
-    Light
+    Additive
 }; // light adds to what is there
 
 class Painter
@@ -33,7 +33,7 @@ public:
     void PushClip(const Box& box, Vec2 fade = {});
     void PopClip();
     // Something that one can't see through comes next and fills the box: takes back what lies wholly behind it.
-    void HideBehind(const Box& box);
+    void CullBehind(const Box& box);
 
     // --- things ---
     void DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour = {}, Blend blend = Blend::Normal);
@@ -42,7 +42,7 @@ public:
     // Only the part of the picture that is named, 0 to 1 from its lower left corner: for gauges.
     void DrawPart(const Sprite& sprite, const Box& box, const Box& part, const Colour& colour = {});
     void DrawBox(const Box& box, const Colour& colour);
-    void DrawSlope(const Box& box, const Colour& top, const Colour& bottom);
+    void DrawGradient(const Box& box, const Colour& top, const Colour& bottom);
     // `corner` is the upper left one.
     void DrawText(const TextLayout& text, Vec2 corner, const Colour& colour = {});
 
@@ -51,7 +51,7 @@ public:
     struct Corner
     {
         Vec2 place;
-        Vec2 pixel;
+        Vec2 uv;
         Colour colour;
     };
     void DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend = Blend::Normal);
@@ -88,13 +88,13 @@ private:
         size_t end;       // the vertex after its last one
     };
 
-    uint32_t Mix(const Colour& colour, Blend blend = Blend::Normal) const;
+    uint32_t Premultiply(const Colour& colour, Blend blend = Blend::Normal) const;
     // A piece of a texture from `corner`, its upper left one, to the opposite one.
     void AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour);
     Vertex* AddQuad(Texture* texture);
     Bounds FindClipped(const Box& box) const; // what the clip leaves of it
     static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
-    void FitQuad(const Bounds& quad); // the last one, into the clip
+    void ClipQuad(const Bounds& quad); // the last one, into the clip
     void CutQuad();
     void FadeQuads(size_t first);
     void DropQuad();

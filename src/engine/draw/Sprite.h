@@ -13,9 +13,9 @@ struct Sprite
 {
     std::string name;
     Texture* texture = nullptr;
-    Vec2 size;  // as it was drawn, in canvas units
-    Box drawn;  // the part of it that is not empty, counted from its lower left corner
-    Box pixels; // where that part lies in the texture, 0 to 1, upper left corner first
+    Vec2 size;   // as it was drawn, in canvas units
+    Box trimmed; // the part of it that is not empty, counted from its lower left corner
+    Box uv;      // where that part lies in the texture, 0 to 1, upper left corner first
     // Widths of the edges that keep their size when the picture is stretched.
     struct Insets
     {

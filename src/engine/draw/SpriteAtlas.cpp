@@ -37,13 +37,13 @@ Sprite ReadSprite(const nlohmann::json& entry, Vec2 page)
     Sprite sprite;
     const auto& size = entry.at("size");
     sprite.size = {size.at(0), size.at(1)};
-    sprite.drawn = ReadBox(entry.at("drawn"));
-    sprite.drawn.corner.y = sprite.size.y - sprite.drawn.corner.y - sprite.drawn.size.y;
+    sprite.trimmed = ReadBox(entry.at("drawn"));
+    sprite.trimmed.corner.y = sprite.size.y - sprite.trimmed.corner.y - sprite.trimmed.size.y;
     if (const auto slice = entry.find("slice"); slice != entry.end())
         sprite.insets = {slice->at(0), slice->at(1), slice->at(2), slice->at(3)};
     const Box pixels = ReadBox(entry.at("pixels"));
     const Vec2 unit{1 / page.x, 1 / page.y};
-    sprite.pixels = {pixels.corner * unit, pixels.size * unit};
+    sprite.uv = {pixels.corner * unit, pixels.size * unit};
     return sprite;
 }
 
@@ -99,7 +99,7 @@ void SpriteAtlas::Read()
             sprites.back().name = name;
             sprites.back().texture = pages[page].get();
             if (name == "white")
-                pages[page]->SetWhite(sprites.back().pixels.Middle());
+                pages[page]->SetWhiteTexel(sprites.back().uv.Middle());
         }
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The pictures of {} can't be read: {}", file.string(), error.what()));

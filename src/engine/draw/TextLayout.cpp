@@ -23,17 +23,17 @@ constexpr float MiddleToBaseline = 0.36f;
 constexpr float HeavySpacing = 0.03f;
 
 // A last line that is shorter than this part of the longest one looks forgotten in a text that is centred.
-constexpr float ForgottenLine = 0.4f;
+constexpr float MinLastLineShare = 0.4f;
 
-constexpr int SmallestLetters = 10; // that can still be read
+constexpr int MinFontSize = 10; // that can still be read
 // Words stay whole, unless the letters would get much smaller than their neighbours' for it.
-constexpr float LeastForWords = 0.7f;
+constexpr float MinScaleForWholeWords = 0.7f;
 
 // What sums of rounded lengths may be off by.
 constexpr float Slack = 0.01f;
 
 // Letters up to this many pixels are placed to a quarter of a pixel, larger ones to a whole one.
-constexpr float FinePlacing = 28;
+constexpr float MaxSubpixelFontSize = 28;
 
 struct ShapedGlyph
 {
@@ -85,19 +85,19 @@ private:
 void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayout& layout)
 {
     ReadTags(text, style.size, style.tags, m_letters, m_spans);
-    if (style.cut)
+    if (style.ellipsis)
         m_letters += U'…';
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);
-    layout.letters = style.size;
-    if (style.cut) {
+    layout.fontSize = style.size;
+    if (style.ellipsis) {
         CutLine(style.width);
         BreakLines(0);
     } else {
         if (style.width > 0)
             FindLineBreaks(m_letters, m_breaks);
-        layout.letters = Fit(style);
+        layout.fontSize = Fit(style);
         EvenLines(style);
     }
     layout.lineCount = static_cast<int>(m_lines.size());
@@ -122,14 +122,14 @@ float Typesetter::Fit(const TextStyle& style)
         const float scale = size / style.size;
         const bool isWhole = BreakLines(style.width / scale);
         const Vec2 taken = MeasureLines(style) * scale;
-        return (style.room.x <= 0 || taken.x <= style.room.x + Slack) &&
-               (style.room.y <= 0 || (taken.y <= style.room.y + Slack && (isWhole || scale <= LeastForWords)));
+        return (style.shrinkToFit.x <= 0 || taken.x <= style.shrinkToFit.x + Slack) &&
+               (style.shrinkToFit.y <= 0 ||
+                (taken.y <= style.shrinkToFit.y + Slack && (isWhole || scale <= MinScaleForWholeWords)));
     };
-    if (fits(style.size) || style.size <= SmallestLetters)
+    if (fits(style.size) || style.size <= MinFontSize)
         return style.size;
-    const auto larger = std::views::iota(SmallestLetters + 1, static_cast<int>(std::ceil(style.size)));
-    const auto size =
-        static_cast<float>(SmallestLetters + (std::ranges::partition_point(larger, fits) - larger.begin()));
+    const auto larger = std::views::iota(MinFontSize + 1, static_cast<int>(std::ceil(style.size)));
+    const auto size = static_cast<float>(MinFontSize + (std::ranges::partition_point(larger, fits) - larger.begin()));
     fits(size);
     Resize(size / style.size);
     return size;
@@ -163,12 +163,12 @@ bool Typesetter::ShapeNumber(const TextStyle& style)
         if (!isPlain(m_letters[i]) || (i > 0 && isLetter(m_letters[i]) && isLetter(m_letters[i - 1])))
             return false;
     for (size_t i = 0; i < m_letters.size(); ++i) {
-        const FontFaces::PlainGlyph& plain = FontFaces::Get().FindPlain(static_cast<char>(m_letters[i]));
+        const FontFaces::AsciiGlyph& ascii = FontFaces::Get().FindAscii(static_cast<char>(m_letters[i]));
         ShapedGlyph& glyph = m_glyphs.emplace_back();
-        glyph.glyph = plain.glyph;
+        glyph.glyph = ascii.glyph;
         glyph.letter = i;
-        glyph.face = plain.face;
-        glyph.advance = (plain.advance + (style.heavy ? HeavySpacing : 0)) * style.size;
+        glyph.face = ascii.face;
+        glyph.advance = (ascii.advance + (style.heavy ? HeavySpacing : 0)) * style.size;
         glyph.size = style.size;
     }
     return true;
@@ -202,14 +202,14 @@ void Typesetter::Shape(const TextStyle& style)
 void Typesetter::ShapeRun(size_t begin, size_t end, FontFaces::FaceId face, const TextSpan& span)
 {
     const FontFaces::Face& font = FontFaces::Get().GetFace(face);
-    if (begin == end || !font.shapes)
+    if (begin == end || !font.hbFont)
         return;
     hb_buffer_reset(m_buffer);
     hb_buffer_add_utf32(m_buffer, reinterpret_cast<const uint32_t*>(m_letters.data()),
                         static_cast<int>(m_letters.size()), static_cast<unsigned>(begin),
                         static_cast<int>(end - begin));
     hb_buffer_guess_segment_properties(m_buffer);
-    hb_shape(font.shapes, m_buffer, nullptr, 0);
+    hb_shape(font.hbFont, m_buffer, nullptr, 0);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(m_buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(m_buffer, &count);
@@ -250,7 +250,7 @@ void Typesetter::EvenLines(const TextStyle& style)
     if (style.width <= 0 || style.align != TextAlign::Centre || count < 2)
         return;
     const float longest = std::ranges::max(m_lines, {}, &Line::width).width;
-    if (m_lines.back().width >= longest * ForgottenLine)
+    if (m_lines.back().width >= longest * MinLastLineShare)
         return;
     float narrow = longest / 2;
     float wide = longest;
@@ -343,19 +343,20 @@ void Typesetter::PlaceLine(const Line& line, Vec2 pen, const TextStyle& style, b
     for (size_t i = line.begin; i < line.end; ++i) {
         const ShapedGlyph& glyph = m_glyphs[i];
         const GlyphLook look{glyph.size * scale, edges ? style.outline * scale : 0, style.heavy};
-        const float steps = look.size <= FinePlacing ? 4 : 1;
+        const float steps = look.size <= MaxSubpixelFontSize ? 4 : 1;
         const Vec2 place = (pen + glyph.offset) * scale;
         const float across = std::round(place.x * steps) / steps;
         const Vec2 whole{std::floor(across), std::round(place.y)};
-        const GlyphPicture& picture =
+        const AtlasGlyph& atlasGlyph =
             atlas.Find(look, glyph.face, glyph.glyph, static_cast<int>((across - whole.x) * 4));
         pen.x += glyph.advance;
-        if (!picture.texture)
+        if (!atlasGlyph.texture)
             continue;
         TextLayout::Glyph& placed = layout.glyphs.emplace_back(); // filled where it stands, which is much faster
-        placed.texture = picture.texture;
-        placed.place = {(whole + picture.corner - Vec2{0, picture.size.y}) * (1 / scale), picture.size * (1 / scale)};
-        placed.pixels = picture.pixels;
+        placed.texture = atlasGlyph.texture;
+        placed.place = {(whole + atlasGlyph.bearing - Vec2{0, atlasGlyph.size.y}) * (1 / scale),
+                        atlasGlyph.size * (1 / scale)};
+        placed.uv = atlasGlyph.uv;
         placed.colour = edges ? style.outlineColour.WithAlpha(style.outlineColour.a * glyph.colour.a) : glyph.colour;
         placed.keepsColour = edges || glyph.colour != Colour();
     }

@@ -23,8 +23,8 @@ struct TextStyle
     float size = 30;       // height of the letters in canvas units
     float outline = 0;     // how far the dark edge reaches beyond the letters
     float width = 0;       // lines break here; 0 for a single line as long as it gets
-    Vec2 room;             // letters get smaller until everything fits into it; a side of 0 has no end
-    bool cut = false;      // a single line: dots take the place of what goes beyond the width
+    Vec2 shrinkToFit;      // letters get smaller until everything fits into it; a side of 0 has no end
+    bool ellipsis = false; // a single line: dots take the place of what goes beyond the width
     float lineSpacing = 1; // in parts of the usual height
     TextAlign align = TextAlign::Left;
     bool tags = true;   // <color=...> and <size=...> are obeyed; other people's words are laid out without
@@ -39,15 +39,15 @@ struct TextLayout
     struct Glyph
     {
         Texture* texture;
-        Box place;  // from the upper left corner of the text, y upwards (so below 0)
-        Box pixels; // in the texture, 0 to 1, upper left corner first
+        Box place; // from the upper left corner of the text, y upwards (so below 0)
+        Box uv;    // in the texture, 0 to 1, upper left corner first
         Colour colour;
         bool keepsColour; // when the text is tinted: edges, and what a tag has coloured
     };
     std::vector<Glyph> glyphs; // all edges first, so that none covers its neighbour's letter
     Vec2 size;                 // of the longest line, and of all lines together
     int lineCount = 0;
-    float letters = 0; // their size, smaller than the style's where the room asked for it
+    float fontSize = 0; // their size, smaller than the style's where the room asked for it
 
     // False once the window, the language or the fonts changed: whoever keeps a layout then makes it anew.
     bool IsCurrent() const;

@@ -44,9 +44,9 @@ void Texture::Reset()
     Open(m_width, m_height);
 }
 
-Texture::Texture(const Picture& picture)
+Texture::Texture(const Bitmap& bitmap)
 {
-    Fill(picture);
+    Fill(bitmap);
 }
 
 Texture::Texture(std::filesystem::path file, double keepSeconds) : m_file(std::move(file)), m_keepSeconds(keepSeconds)
@@ -65,7 +65,7 @@ Texture::~Texture()
 
 bool Texture::IsOpen() const
 {
-    return m_handle && m_window == Window::GetOpening();
+    return m_handle && m_window == Window::GetRendererGeneration();
 }
 
 void Texture::Open(int width, int height)
@@ -77,18 +77,18 @@ void Texture::Open(int width, int height)
     if (!renderer)
         return;
     m_handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    m_window = Window::GetOpening();
+    m_window = Window::GetRendererGeneration();
     SDL_SetTextureBlendMode(m_handle, PremultipliedBlend());
     SDL_SetTextureScaleMode(m_handle, SDL_ScaleModeLinear);
 }
 
-void Texture::Fill(const Picture& picture)
+void Texture::Fill(const Bitmap& bitmap)
 {
-    Open(picture.width, picture.height);
-    Update(0, 0, picture);
+    Open(bitmap.width, bitmap.height);
+    Update(0, 0, bitmap);
 }
 
-void Texture::Update(int x, int y, const Picture& piece)
+void Texture::Update(int x, int y, const Bitmap& piece)
 {
     if (!IsOpen() || piece.pixels.empty())
         return;
@@ -113,13 +113,13 @@ SDL_Texture* Texture::Use()
 
 void Texture::Load()
 {
-    const auto take = [](Texture& texture, const std::optional<Picture>& picture) {
+    const auto take = [](Texture& texture, const std::optional<Bitmap>& bitmap) {
         texture.m_loading = nullptr;
-        texture.m_broken = !picture;
-        texture.Fill(picture.value_or(Picture(1, 1, StandIn)));
+        texture.m_broken = !bitmap;
+        texture.Fill(bitmap.value_or(Bitmap(1, 1, StandIn)));
     };
     if (m_broken || g_patient) {
-        take(*this, m_broken ? std::nullopt : LoadPicture(m_file));
+        take(*this, m_broken ? std::nullopt : LoadBitmap(m_file));
         return;
     }
     if (m_loading)
@@ -127,10 +127,10 @@ void Texture::Load()
     m_loading = std::make_shared<Loading>(Loading{this});
     auto job = std::make_shared<Scheduler::Job>();
     job->run = [take, loading = m_loading, file = m_file] {
-        auto picture = std::make_shared<std::optional<Picture>>(LoadPicture(file));
-        Scheduler::Get().Post([take, loading, picture] {
+        auto bitmap = std::make_shared<std::optional<Bitmap>>(LoadBitmap(file));
+        Scheduler::Get().Post([take, loading, bitmap] {
             if (loading->texture)
-                take(*loading->texture, *picture);
+                take(*loading->texture, *bitmap);
         });
     };
     Scheduler::Get().RunJob(std::move(job));
@@ -141,7 +141,7 @@ void Texture::PrepareRenderer(SDL_Renderer* renderer)
     SDL_SetRenderDrawBlendMode(renderer, PremultipliedBlend());
 }
 
-void Texture::SetPatient(bool patient)
+void Texture::SetSynchronousLoading(bool patient)
 {
     g_patient = patient;
 }

@@ -2,7 +2,7 @@
 // first time, it appears as soon as it is there, and its memory is given back when it has not been drawn for a while.
 #pragma once
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 #include "engine/scene/Geometry.h"
 
 #include <filesystem>
@@ -18,7 +18,7 @@ class Texture
 {
 public:
     Texture(int width, int height) : m_width(width), m_height(height) {} // to be Reset, then filled piece by piece
-    explicit Texture(const Picture& picture);
+    explicit Texture(const Bitmap& bitmap);
     Texture(std::filesystem::path file, double keepSeconds);
     ~Texture();
     Texture(const Texture&) = delete;
@@ -26,18 +26,18 @@ public:
 
     void Reset(); // empty, also in a window that was opened anew
     void Close(); // nothing of it is kept until it is reset; a file is read again when it is needed
-    void Update(int x, int y, const Picture& piece);
+    void Update(int x, int y, const Bitmap& piece);
 
     // What SDL draws with; none while the file is being read, and when there is no window.
     SDL_Texture* Use();
 
     // A place that is white, if there is any: boxes without a picture can then be drawn together with what stands
     // around them.
-    void SetWhite(Vec2 place) { m_white = place; }
+    void SetWhiteTexel(Vec2 place) { m_white = place; }
     std::optional<Vec2> GetWhite() const { return m_handle ? m_white : std::nullopt; }
 
     // Whether drawing waits for files, so that every picture of a script is complete.
-    static void SetPatient(bool patient);
+    static void SetSynchronousLoading(bool patient);
     static void ReleaseUnused();
 
     // Lets the renderer mix plain colours as it does textures.
@@ -48,7 +48,7 @@ private:
 
     bool IsOpen() const;
     void Open(int width, int height);
-    void Fill(const Picture& picture);
+    void Fill(const Bitmap& bitmap);
     void Load();
 
     std::filesystem::path m_file;

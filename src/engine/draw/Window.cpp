@@ -106,14 +106,14 @@ void Window::Open(const WindowOptions& options)
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (m_window)
         m_renderer = SDL_CreateRenderer(m_window, -1, options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
-    m_synchronised = !options.headless;
+    m_vsync = !options.headless;
     if (!m_renderer) {
         const std::string reason = SDL_GetError();
         Close();
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
     Texture::PrepareRenderer(m_renderer);
-    Texture::SetPatient(options.headless);
+    Texture::SetSynchronousLoading(options.headless);
     g_renderer = m_renderer;
     ++g_opening;
     SDL_Rect screen;
@@ -138,7 +138,7 @@ void Window::Close()
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-bool Window::IsSeen() const
+bool Window::IsVisible() const
 {
     return IsOpen() && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
 }
@@ -155,14 +155,14 @@ void Window::SetIcon(const Sprite& sprite)
     Painter painter;
     painter.Begin({1, 0, 0, -1, 0, sprite.size.y}, {{}, sprite.size});
     painter.DrawSprite(sprite, {{}, sprite.size});
-    Picture picture = TakePicture(painter, Colour().WithAlpha(0), width, height);
-    for (uint32_t& pixel : picture.pixels) { // desktops want colours that aren't multiplied by alpha
+    Bitmap bitmap = CaptureFrame(painter, Colour().WithAlpha(0), width, height);
+    for (uint32_t& pixel : bitmap.pixels) { // desktops want colours that aren't multiplied by alpha
         auto* bytes = reinterpret_cast<uint8_t*>(&pixel);
         for (int i = 0; i < 3 && bytes[3] > 0; ++i)
             bytes[i] = static_cast<uint8_t>(std::min(255, bytes[i] * 255 / bytes[3]));
     }
     SDL_Surface* icon =
-        SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_CreateRGBSurfaceWithFormatFrom(bitmap.pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(m_window, icon);
     SDL_FreeSurface(icon);
 }
@@ -201,8 +201,8 @@ Painter& Window::BeginFrame(const Colour& ground)
     SpriteAtlas::SetScale(m_view.scale);
     const Vec2 size = m_view.middle * (2 / m_view.scale);
     m_painter.Begin(m_view.GetTransform(), {size * -0.5f, size});
-    if (m_surroundings && (size - m_view.size).Length() * m_view.scale >= 1)
-        m_surroundings(m_painter, {size * -0.5f, size});
+    if (m_letterbox && (size - m_view.size).Length() * m_view.scale >= 1)
+        m_letterbox(m_painter, {size * -0.5f, size});
     m_painter.PushClip(m_view.GetBox());
     return m_painter;
 }
@@ -225,23 +225,23 @@ void Window::EndFrame()
         Texture::ReleaseUnused();
 }
 
-Picture Window::TakePicture()
+Bitmap Window::CaptureFrame()
 {
-    return TakePicture(m_painter, m_ground, static_cast<int>(m_view.middle.x * 2),
-                       static_cast<int>(m_view.middle.y * 2));
+    return CaptureFrame(m_painter, m_ground, static_cast<int>(m_view.middle.x * 2),
+                        static_cast<int>(m_view.middle.y * 2));
 }
 
 // Into a texture, since the place without a display keeps the size that it was opened with.
-Picture Window::TakePicture(Painter& painter, const Colour& ground, int width, int height)
+Bitmap Window::CaptureFrame(Painter& painter, const Colour& ground, int width, int height)
 {
-    Picture picture(width, height);
+    Bitmap bitmap(width, height);
     SDL_Texture* sheet = SDL_CreateTexture(g_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
     SDL_SetRenderTarget(g_renderer, sheet);
     Paint(painter, ground);
-    SDL_RenderReadPixels(g_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.pixels.data(), width * 4);
+    SDL_RenderReadPixels(g_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, bitmap.pixels.data(), width * 4);
     SDL_SetRenderTarget(g_renderer, nullptr);
     SDL_DestroyTexture(sheet);
-    return picture;
+    return bitmap;
 }
 
 double Window::WaitForFrame(double framesPerSecond)
@@ -250,7 +250,7 @@ double Window::WaitForFrame(double framesPerSecond)
     double now = Now();
     if (m_lastFrame == 0)
         m_lastFrame = m_nextFrame = now;
-    const double due = m_nextFrame - (m_synchronised ? ScreenSlack : 0);
+    const double due = m_nextFrame - (m_vsync ? ScreenSlack : 0);
     if (now < due)
         std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
     now = Now();
@@ -263,7 +263,7 @@ SDL_Renderer* Window::GetRenderer()
     return g_renderer;
 }
 
-unsigned Window::GetOpening()
+unsigned Window::GetRendererGeneration()
 {
     return g_opening;
 }

@@ -5,8 +5,8 @@
 // game draws beside it.
 #pragma once
 
+#include "engine/draw/Bitmap.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Picture.h"
 #include "engine/scene/Geometry.h"
 
 #include <functional>
@@ -51,13 +51,13 @@ public:
     void Open(const WindowOptions& options);
     void Close();
     bool IsOpen() const { return m_renderer != nullptr; }
-    bool IsSeen() const; // neither minimised nor hidden
+    bool IsVisible() const; // neither minimised nor hidden
 
     void SetSize(int width, int height);
     void SetIcon(const Sprite& sprite); // its page is there, or textures are patient
     // Draws what is seen of a window beside its canvas, in the canvas's units.
-    using Surroundings = std::function<void(Painter& painter, const Box& window)>;
-    void SetSurroundings(Surroundings draw) { m_surroundings = std::move(draw); }
+    using LetterboxPainter = std::function<void(Painter& painter, const Box& window)>;
+    void SetLetterbox(LetterboxPainter draw) { m_letterbox = std::move(draw); }
 
     const CanvasView& GetView() const { return m_view; }
     // The part of the canvas that no notch or rounded corner covers.
@@ -69,31 +69,31 @@ public:
 
     Painter& BeginFrame(const Colour& ground = {0, 0, 0, 1});
     void EndFrame();       // draws and shows it
-    Picture TakePicture(); // of the frame begun last, as far as it is painted
+    Bitmap CaptureFrame(); // of the frame begun last, as far as it is painted
 
     // Waits until the next frame is due, and gives the seconds since the last one.
     double WaitForFrame(double framesPerSecond);
 
     // For textures: none without a window; the number changes when a window is opened anew.
     static SDL_Renderer* GetRenderer();
-    static unsigned GetOpening();
+    static unsigned GetRendererGeneration();
 
 private:
     Window() = default;
     ~Window();
 
     static void Paint(Painter& painter, const Colour& ground);
-    static Picture TakePicture(Painter& painter, const Colour& ground, int width, int height);
+    static Bitmap CaptureFrame(Painter& painter, const Colour& ground, int width, int height);
 
     SDL_Window* m_window = nullptr;
     SDL_Renderer* m_renderer = nullptr;
     CanvasView m_view;
     Painter m_painter;
     Colour m_ground;
-    Surroundings m_surroundings;
+    LetterboxPainter m_letterbox;
     float m_safeTop = 0;
     float m_safeBottom = 0;
-    bool m_synchronised = false; // with the screen
+    bool m_vsync = false; // with the screen
     double m_lastFrame = 0;
     double m_nextFrame = 0;
 };

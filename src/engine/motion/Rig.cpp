@@ -10,7 +10,7 @@ namespace lantern {
 
 // --- clips ---
 
-const std::string& FigureClip::GetFace(float part) const
+const std::string& AnimationClip::GetFace(float part) const
 {
     static const std::string usual;
     if (faces.empty())
@@ -19,7 +19,7 @@ const std::string& FigureClip::GetFace(float part) const
 }
 
 // As steep as the ways before and after a key allow without overshooting: flat where the movement turns round.
-void FigureClip::Track::FindSlopes(bool loops)
+void AnimationClip::Track::ComputeTangents(bool loops)
 {
     const size_t last = keys.size() - 1;
     slopes.assign(keys.size(), 0);
@@ -33,7 +33,7 @@ void FigureClip::Track::FindSlopes(bool loops)
     }
 }
 
-float FigureClip::Track::Get(float part) const
+float AnimationClip::Track::Get(float part) const
 {
     const size_t last = keys.size() - 1;
     const float place = part * static_cast<float>(last);
@@ -47,20 +47,20 @@ float FigureClip::Track::Get(float part) const
     return keys[key] + t * (start + t * (bend + t * (way - start - bend)));
 }
 
-void FigureClip::Move(float part, std::span<BoneMove> bones) const
+void AnimationClip::Sample(float part, std::span<BonePose> bones) const
 {
     for (const Track& track : tracks) {
         const float value = track.Get(part);
-        BoneMove& bone = bones[track.bone];
+        BonePose& bone = bones[track.bone];
         switch (track.channel) {
         case Channel::Turn:
-            bone.turn = value;
+            bone.rotation = value;
             break;
         case Channel::X:
-            bone.way.x = value;
+            bone.translation.x = value;
             break;
         case Channel::Y:
-            bone.way.y = value;
+            bone.translation.y = value;
             break;
         case Channel::Width:
             bone.scale.x = value;
@@ -79,30 +79,30 @@ namespace {
 struct ChannelName
 {
     std::string_view name;
-    FigureClip::Channel channel;
+    AnimationClip::Channel channel;
     float sign; // the drawings count downwards and turn clockwise
 };
 
 constexpr std::array ChannelNames{
-    ChannelName{"r", FigureClip::Channel::Turn, -1}, ChannelName{"x", FigureClip::Channel::X, 1},
-    ChannelName{"y", FigureClip::Channel::Y, -1}, ChannelName{"sx", FigureClip::Channel::Width, 1},
-    ChannelName{"sy", FigureClip::Channel::Height, 1}};
+    ChannelName{"r", AnimationClip::Channel::Turn, -1}, ChannelName{"x", AnimationClip::Channel::X, 1},
+    ChannelName{"y", AnimationClip::Channel::Y, -1}, ChannelName{"sx", AnimationClip::Channel::Width, 1},
+    ChannelName{"sy", AnimationClip::Channel::Height, 1}};
 
-FigureClip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys, bool loops)
+AnimationClip::Track ReadTrack(const Rig& rig, std::string_view name, const nlohmann::json& keys, bool loops)
 {
     const size_t dot = name.find('.');
     const int bone = rig.FindBone(name.substr(0, dot));
     const auto channel = std::ranges::find(ChannelNames, name.substr(dot + 1), &ChannelName::name);
     if (dot == std::string_view::npos || bone < 0 || channel == ChannelNames.end() || keys.empty())
         throw std::runtime_error(fmt::format("there is no channel {}", name));
-    FigureClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>(), {}};
+    AnimationClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>(), {}};
     for (float& key : track.keys)
         key *= channel->sign;
-    track.FindSlopes(loops);
+    track.ComputeTangents(loops);
     return track;
 }
 
-Bone::Looseness ReadSway(const nlohmann::json& bone)
+Bone::BoneSpring ReadSpring(const nlohmann::json& bone)
 {
     const auto sway = bone.find("sways");
     if (sway == bone.end())
@@ -129,11 +129,11 @@ Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
                 continue;
             const auto& pivot = bone.at("pivot");
             m_bones.push_back(
-                {name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false), ReadSway(bone)});
+                {name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false), ReadSpring(bone)});
         }
     }
     for (const auto& [name, clip] : description.at("clips").items()) {
-        FigureClip& added = m_clips[name];
+        AnimationClip& added = m_clips[name];
         added.name = name;
         added.seconds = clip.at("seconds");
         added.loops = clip.value("loop", false);
@@ -149,22 +149,23 @@ int Rig::FindBone(std::string_view name) const
     return found == m_bones.end() ? -1 : static_cast<int>(found - m_bones.begin());
 }
 
-const FigureClip* Rig::FindClip(std::string_view name) const
+const AnimationClip* Rig::FindClip(std::string_view name) const
 {
     const auto found = m_clips.find(name);
     return found == m_clips.end() ? nullptr : &found->second;
 }
 
-void Rig::Pose(std::span<const BoneMove> moves, std::span<Transform2D> places) const
+void Rig::Pose(std::span<const BonePose> poses, std::span<Transform2D> places) const
 {
     for (size_t i = 0; i < m_bones.size(); ++i) {
         const Bone& bone = m_bones[i];
-        const BoneMove& move = moves[i];
-        const float turn = bone.hangs && bone.parent >= 0 ? move.turn - moves[bone.parent].turn : move.turn;
-        Transform2D local = Transform2D::Move(bone.pivot + move.way);
+        const BonePose& pose = poses[i];
+        const float turn =
+            bone.keepsRotation && bone.parent >= 0 ? pose.rotation - poses[bone.parent].rotation : pose.rotation;
+        Transform2D local = Transform2D::Translate(bone.pivot + pose.translation);
         if (turn != 0)
-            local = local * Transform2D::Turn(turn);
-        local = local * Transform2D::Scale(move.scale) * Transform2D::Move(bone.pivot * -1);
+            local = local * Transform2D::Rotate(turn);
+        local = local * Transform2D::Scale(pose.scale) * Transform2D::Translate(bone.pivot * -1);
         places[i] = bone.parent >= 0 ? places[bone.parent] * local : local;
     }
 }

@@ -17,25 +17,25 @@ struct Bone
     std::string name;
     int parent = -1; // stands before it in the list
     Vec2 pivot;
-    bool hangs = false; // keeps its angle while its parent turns, as a lantern does in a hand
+    bool keepsRotation = false; // keeps its angle while its parent turns, as a lantern does in a hand
 
-    struct Looseness
+    struct BoneSpring
     {
         float lag = 0;  // the share of a turn by which it comes late
         float most = 0; // degrees; 0: it is stiff
         Vec2 wind;      // how a movement of its pivot turns it
-    } sway;
+    } spring;
 };
 
 // How far a bone is from its rest.
-struct BoneMove
+struct BonePose
 {
-    float turn = 0;
-    Vec2 way;
+    float rotation = 0;
+    Vec2 translation;
     Vec2 scale{1, 1};
 };
 
-struct FigureClip
+struct AnimationClip
 {
     enum class Channel
     {
@@ -53,7 +53,7 @@ struct FigureClip
         std::vector<float> keys;
         std::vector<float> slopes; // at each key, for the time from one to the next
 
-        void FindSlopes(bool loops);
+        void ComputeTangents(bool loops);
         float Get(float part) const;
     };
 
@@ -65,7 +65,7 @@ struct FigureClip
 
     // `part` of the clip from 0 to 1.
     const std::string& GetFace(float part) const;
-    void Move(float part, std::span<BoneMove> bones) const;
+    void Sample(float part, std::span<BonePose> bones) const;
 };
 
 class Rig
@@ -77,16 +77,16 @@ public:
     const Box& GetCanvas() const { return m_canvas; } // of every picture, around the feet
     std::span<const Bone> GetBones() const { return m_bones; }
     int FindBone(std::string_view name) const; // -1: there is none
-    const FigureClip* FindClip(std::string_view name) const;
+    const AnimationClip* FindClip(std::string_view name) const;
 
     // Where each bone takes what hangs on it.
-    void Pose(std::span<const BoneMove> moves, std::span<Transform2D> places) const;
+    void Pose(std::span<const BonePose> poses, std::span<Transform2D> places) const;
 
 private:
     float m_unit = 1;
     Box m_canvas;
     std::vector<Bone> m_bones;
-    std::map<std::string, FigureClip, std::less<>> m_clips;
+    std::map<std::string, AnimationClip, std::less<>> m_clips;
 };
 
 } // namespace lantern

@@ -21,7 +21,7 @@ std::vector<Vec2> MakeJolts(float seconds, float strength, float vibrato)
     float direction = spread(random) * 2;
     for (int i = 0; i < count; ++i) {
         const float left = static_cast<float>(count - i) / static_cast<float>(count);
-        jolts.push_back(Transform2D::Turn(direction).Apply({strength * left, 0}));
+        jolts.push_back(Transform2D::Rotate(direction).Apply({strength * left, 0}));
         direction += 180 + spread(random);
     }
     jolts.emplace_back();
@@ -70,7 +70,7 @@ struct Tween::Properties
 
 struct Tween::Running
 {
-    Ref<SceneObject> owner;
+    WeakRef<SceneObject> owner;
     void* thing; // the owner or one of its components
     const Property* property;
     Numbers from;

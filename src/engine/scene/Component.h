@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/async/TaskScope.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 #include <type_traits>
 
@@ -12,7 +12,7 @@ namespace lantern {
 class Painter;
 class SceneObject;
 
-class Component : public Referable
+class Component : public WeakRefTarget
 {
 public:
     virtual ~Component() = default;

@@ -76,9 +76,9 @@ struct Transform2D
 
     bool operator==(const Transform2D&) const = default;
 
-    static Transform2D Move(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
+    static Transform2D Translate(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
     static Transform2D Scale(Vec2 by) { return {by.x, 0, 0, by.y, 0, 0}; }
-    static Transform2D Turn(float degrees)
+    static Transform2D Rotate(float degrees)
     {
         const float radians = degrees * RadiansPerDegree;
         const float cosine = std::cos(radians);

@@ -27,7 +27,7 @@ public:
     static bool HasInstance() { return static_cast<bool>(s_instance); }
 
 private:
-    static inline Ref<T> s_instance;
+    static inline WeakRef<T> s_instance;
 };
 
 } // namespace lantern

@@ -27,10 +27,10 @@ void Scene::Keep(SceneObject& object)
 
 void Scene::Change()
 {
-    std::erase_if(m_kept, [](const Ref<SceneObject>& object) { return !object; });
+    std::erase_if(m_kept, [](const WeakRef<SceneObject>& object) { return !object; });
     std::vector<SceneObject*> leaving;
     for (const auto& child : m_root->GetChildren())
-        if (std::ranges::find(m_kept, child.get(), &Ref<SceneObject>::Get) == m_kept.end())
+        if (std::ranges::find(m_kept, child.get(), &WeakRef<SceneObject>::Get) == m_kept.end())
             leaving.push_back(child.get());
     for (SceneObject* object : leaving)
         object->Destroy();
@@ -91,7 +91,7 @@ void Scene::Quit()
 void Scene::EndFrame()
 {
     std::erase(m_components, nullptr);
-    const auto buried = std::exchange(m_buried, {}); // going, things may destroy others
+    const auto buried = std::exchange(m_deferredDeletes, {}); // going, things may destroy others
 }
 
 void Scene::Unregister(Component& component)

@@ -36,13 +36,13 @@ private:
     Scene();
     void Register(Component& component) { m_components.push_back(&component); }
     void Unregister(Component& component);
-    void Bury(std::unique_ptr<SceneObject> object) { m_buried.push_back(std::move(object)); }
+    void DeferDelete(std::unique_ptr<SceneObject> object) { m_deferredDeletes.push_back(std::move(object)); }
     template <class Function>
     void ForEach(unsigned callbacks, Function function);
 
     std::vector<Component*> m_components; // those with callbacks; null where one has gone
-    std::vector<Ref<SceneObject>> m_kept;
-    std::vector<std::unique_ptr<SceneObject>> m_buried;
+    std::vector<WeakRef<SceneObject>> m_kept;
+    std::vector<std::unique_ptr<SceneObject>> m_deferredDeletes;
     std::unique_ptr<SceneObject> m_root;
 };
 

@@ -89,7 +89,7 @@ void SceneObject::Destroy()
         return;
     MarkDestroyed();
     if (auto self = TakeFromParent())
-        Scene::Get().Bury(std::move(self));
+        Scene::Get().DeferDelete(std::move(self));
 }
 
 std::unique_ptr<SceneObject> SceneObject::TakeFromParent()
@@ -117,10 +117,10 @@ void SceneObject::MarkDestroyed()
         if (component->m_created)
             component->OnDestroy();
         Scene::Get().Unregister(*component);
-        component->EndReferences();
+        component->InvalidateRefs();
     }
     Scheduler::Get().Cancel(m_scope);
-    EndReferences();
+    InvalidateRefs();
 }
 
 // --- shown or hidden ---
@@ -142,7 +142,7 @@ void SceneObject::UpdateActive()
         return;
     m_active = active;
     if (active)
-        m_showing = ++s_lastShowing;
+        m_activationId = ++s_lastShowing;
     else
         Scheduler::Get().Cancel(std::exchange(m_shownScope, {}));
     for (size_t i = 0; i < m_components.size() && m_active == active; ++i) {
@@ -248,7 +248,7 @@ const Transform2D& SceneObject::GetTransform() const
         scale.y *= std::cos(m_rotation.x * RadiansPerDegree);
     Transform2D local{scale.x, 0, 0, scale.y, place.x, place.y};
     if (m_rotation.z != 0)
-        local = Transform2D::Move(place) * Transform2D::Turn(m_rotation.z) * Transform2D::Scale(scale);
+        local = Transform2D::Translate(place) * Transform2D::Rotate(m_rotation.z) * Transform2D::Scale(scale);
     m_transform = m_parent ? m_parent->GetTransform() * local : local;
     m_moved = false;
     return m_transform;

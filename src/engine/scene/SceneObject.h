@@ -8,7 +8,7 @@
 #include "engine/async/TaskScope.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Geometry.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 #include <cstdint>
 #include <memory>
@@ -19,7 +19,7 @@
 
 namespace lantern {
 
-class SceneObject final : public Referable
+class SceneObject final : public WeakRefTarget
 {
 public:
     explicit SceneObject(std::string name);
@@ -48,7 +48,7 @@ public:
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; } // shown, every parent too, up to the scene's root
     void SetActive(bool active);
-    uint64_t GetShowing() const { return m_showing; } // another number each time it comes into sight
+    uint64_t GetActivationId() const { return m_activationId; } // another number each time it comes into sight
 
     // --- place ---
     const Vec3& GetPosition() const { return m_position; }
@@ -133,7 +133,7 @@ public:
 
     void Draw(Painter& painter) const; // itself and what is below it
     // A component of this object draws all that is below it, in a way of its own.
-    void DrawChildrenApart() { m_childrenApart = true; }
+    void DisableChildDrawing() { m_childrenApart = true; }
 
 private:
     friend class Component;
@@ -164,7 +164,7 @@ private:
 
     bool m_activeSelf = true;
     bool m_active = false;
-    uint64_t m_showing = 0;
+    uint64_t m_activationId = 0;
     inline static uint64_t s_lastShowing = 0;
     bool m_draws = false; // has a component with looks
     bool m_childrenApart = false;

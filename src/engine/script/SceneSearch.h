@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "engine/script/Words.h"
+#include "engine/script/ScriptArguments.h"
 
 #include <string>
 #include <string_view>

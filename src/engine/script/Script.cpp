@@ -43,7 +43,7 @@ void Answer(const std::string& text)
 
 } // namespace
 
-struct Script::Word
+struct Script::BuiltInCommand
 {
     const char* name;
     const char* arguments;
@@ -51,7 +51,7 @@ struct Script::Word
     Task<> (Script::*run)(std::string arguments);
 };
 
-const Script::Word Script::Words[] = {
+const Script::BuiltInCommand Script::Commands[] = {
     {"wait", "TIME", "lets the game run on: 2, 90s, 5m", &Script::Wait},
     {"skip", "TIME", "makes it later in the world at once: 26h, 2d", &Script::Skip},
     {"tap", "PATH or X,Y", "", &Script::Tap},
@@ -59,7 +59,7 @@ const Script::Word Script::Words[] = {
     {"drag", "X,Y PATH", "presses and moves that far, up is positive", &Script::Drag},
     {"type", "TEXT", "into the field that was tapped", &Script::Type},
     {"back", "", "the phone's back key", &Script::Back},
-    {"pause", "TIME", "leaves the game in the background", &Script::Leave},
+    {"pause", "TIME", "leaves the game in the background", &Script::PauseGame},
     {"close", "", "the window's close button", &Script::Close},
     {"restart", "[TIME]", "closes the game and starts it again, at once or so much later", &Script::Restart},
     {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
@@ -107,7 +107,7 @@ Task<> Script::Run()
         m_answer.clear();
         std::string complaint;
         try {
-            co_await Obey(*line);
+            co_await ExecuteLine(*line);
         } catch (const std::exception& error) {
             complaint = error.what();
         }
@@ -130,7 +130,7 @@ void Script::Fail(const std::string& line, const std::string& complaint)
     if (!Window::Get().IsOpen())
         return;
     try {
-        Save(Application::Get().TakePicture(), "failed.png");
+        Save(Application::Get().CaptureFrame(), "failed.png");
     } catch (const std::exception& error) {
         m_failure += fmt::format("\n{}", error.what()); // the script has to end all the same
     }
@@ -147,13 +147,13 @@ void Script::End()
         Fail(*line, "The game has ended before.");
 }
 
-Task<> Script::Obey(std::string line)
+Task<> Script::ExecuteLine(std::string line)
 {
     const std::string name = TakeWord(line);
-    for (const Word& word : Words)
-        if (word.name == name)
-            co_return co_await (this->*word.run)(std::move(line));
-    if (const auto word = ScriptWords().find(name); word != ScriptWords().end()) {
+    for (const BuiltInCommand& command : Commands)
+        if (command.name == name)
+            co_return co_await (this->*command.run)(std::move(line));
+    if (const auto word = ScriptCommands().find(name); word != ScriptCommands().end()) {
         const double end = Clock::Get().GetRealTime() + Patience;
         while (word->second.isReady && !word->second.isReady() && Clock::Get().GetRealTime() < end)
             co_await Frame();
@@ -185,7 +185,7 @@ Task<> Script::Skip(std::string time)
     co_await Frame();
 }
 
-Task<> Script::Leave(std::string time)
+Task<> Script::PauseGame(std::string time)
 {
     const double seconds = ReadSeconds(time);
     Application::Get().Pause();
@@ -332,18 +332,18 @@ Task<> Script::WaitUntil(std::string what, double patience)
     }
 }
 
-void Script::Save(const Picture& picture, const std::string& file)
+void Script::Save(const Bitmap& bitmap, const std::string& file)
 {
     const std::filesystem::path path = m_pictures / file;
     std::filesystem::create_directories(path.parent_path());
-    if (!SavePicture(picture, path))
+    if (!SaveBitmap(bitmap, path))
         throw ScriptError(fmt::format("{} could not be written.", path.string()));
     m_answer += fmt::format("{}\n", path.string());
 }
 
 Task<> Script::Shot(std::string file)
 {
-    Save(Application::Get().TakePicture(), file);
+    Save(Application::Get().CaptureFrame(), file);
     co_return;
 }
 
@@ -356,12 +356,12 @@ Task<> Script::Film(std::string arguments)
     if (count < 1 || count > 240)
         throw ScriptError(fmt::format("\"{}\" is no number of frames.", number));
     const int columns = std::min(count, FilmColumns);
-    Picture sheet;
+    Bitmap sheet;
     for (int i = 0; i < count; ++i) {
-        Picture frame = Application::Get().TakePicture();
+        Bitmap frame = Application::Get().CaptureFrame();
         frame = frame.Shrink(1 + (columns * frame.width - 1) / FilmWidth);
         if (i == 0)
-            sheet = Picture(frame.width * columns, frame.height * ((count + columns - 1) / columns), 0xff000000);
+            sheet = Bitmap(frame.width * columns, frame.height * ((count + columns - 1) / columns), 0xff000000);
         sheet.Paste(frame, i % columns * frame.width, i / columns * frame.height);
         co_await RunSeconds(pause);
     }
@@ -379,10 +379,10 @@ Task<> Script::Help(std::string)
     const auto describe = [this](std::string_view name, std::string_view arguments, std::string_view help) {
         m_answer += fmt::format("{} {}{}{}\n", name, arguments, help.empty() ? "" : "  -- ", help);
     };
-    for (const Word& word : Words)
-        describe(word.name, word.arguments, word.help);
-    for (const auto& [name, word] : ScriptWords())
-        describe(name, word.arguments, word.help);
+    for (const BuiltInCommand& command : Commands)
+        describe(command.name, command.arguments, command.help);
+    for (const auto& [name, command] : ScriptCommands())
+        describe(name, command.arguments, command.help);
     co_return;
 }
 

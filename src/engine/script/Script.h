@@ -11,7 +11,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 #include "engine/scene/Geometry.h"
 #include "engine/script/ScriptSource.h"
 
@@ -39,11 +39,11 @@ public:
     TaskScope GetTaskScope() const { return m_scope; } // it outlives sessions
 
 private:
-    struct Word;
-    static const Word Words[];
+    struct BuiltInCommand;
+    static const BuiltInCommand Commands[];
 
     Task<> Run();
-    Task<> Obey(std::string line);
+    Task<> ExecuteLine(std::string line);
     Task<> Frame(); // the next moment of input
     Task<> RunSeconds(double seconds);
     Task<Vec2> FindPlace(std::string target);
@@ -51,7 +51,7 @@ private:
 
     Task<> Wait(std::string time);
     Task<> Skip(std::string time);
-    Task<> Leave(std::string time);
+    Task<> PauseGame(std::string time);
     Task<> Tap(std::string target);
     Task<> Hold(std::string arguments);
     Task<> Drag(std::string arguments);
@@ -69,7 +69,7 @@ private:
     Task<> Help(std::string);
     Task<> Quit(std::string);
 
-    void Save(const Picture& picture, const std::string& file);
+    void Save(const Bitmap& bitmap, const std::string& file);
     void Fail(const std::string& line, const std::string& complaint);
 
     ScriptSource m_source;

@@ -14,17 +14,17 @@ inline std::map<std::string, std::function<std::string()>, std::less<>>& ScriptV
     return values;
 }
 
-struct ScriptWord
+struct ScriptCommand
 {
     std::string arguments; // for the list of words
     std::string help;
     std::function<void(const std::string&)> run;
     std::function<bool()> isReady = {}; // what is said sooner waits a few seconds for it
 };
-inline std::map<std::string, ScriptWord, std::less<>>& ScriptWords()
+inline std::map<std::string, ScriptCommand, std::less<>>& ScriptCommands()
 {
-    static std::map<std::string, ScriptWord, std::less<>> words;
-    return words;
+    static std::map<std::string, ScriptCommand, std::less<>> commands;
+    return commands;
 }
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
-#include "engine/sound/Recording.h"
+#include "engine/sound/WavRecorder.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -14,14 +14,14 @@ namespace lantern {
 
 namespace {
 
-constexpr int Channels = 24; // effects at the same time
-constexpr int MostEqual = 3; // of them with the same sound: more is only louder
+constexpr int Channels = 24;     // effects at the same time
+constexpr int MaxSameEffect = 3; // of them with the same sound: more is only louder
 constexpr int FadeMilliseconds = 300;
 constexpr int BufferFrames = 512; // 12 ms
 
-constexpr double BehindShare = 0.5; // of the music's volume while an effect leads: 6 dB less
-constexpr double StepBackSeconds = 0.08;
-constexpr double ReturnSeconds = 0.8;
+constexpr double DuckedGain = 0.5; // of the music's volume while an effect leads: 6 dB less
+constexpr double DuckingAttack = 0.08;
+constexpr double DuckingRelease = 0.8;
 constexpr double LeadingPart = 0.6; // of an effect's length: the rest fades
 
 int ToSteps(float volume)
@@ -75,9 +75,9 @@ void Mixer::Open(bool silent)
 void Mixer::OpenFile(const std::filesystem::path& file)
 {
     Close();
-    m_recording = std::make_unique<Recording>(file);
+    m_recorder = std::make_unique<WavRecorder>(file);
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "disk");
-    SDL_setenv("SDL_DISKAUDIOFILE", m_recording->GetInput().c_str(), 1);
+    SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetInput().c_str(), 1);
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
     SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // it calls writing a file critical
     if (!OpenDevice())
@@ -88,7 +88,7 @@ bool Mixer::OpenDevice()
 {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return false;
-    if (Mix_OpenAudio(Recording::Rate, AUDIO_S16LSB, 2, BufferFrames) != 0) {
+    if (Mix_OpenAudio(WavRecorder::Rate, AUDIO_S16LSB, 2, BufferFrames) != 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
     }
@@ -101,14 +101,14 @@ bool Mixer::OpenDevice()
 
 void Mixer::Advance(double seconds)
 {
-    LeadMusic(seconds);
-    if (m_recording)
-        m_recording->Fetch(seconds);
+    UpdateDucking(seconds);
+    if (m_recorder)
+        m_recorder->CaptureAudio(seconds);
 }
 
 void Mixer::Close()
 {
-    m_recording.reset(); // first: the device may be waiting for it
+    m_recorder.reset(); // first: the device may be waiting for it
     if (!std::exchange(m_open, false))
         return;
     Mix_HaltChannel(-1);
@@ -166,23 +166,23 @@ bool Mixer::PlayEffect(const std::string& name, bool isLeading)
     for (int channel = 0; channel < Channels; ++channel)
         equal += Mix_Playing(channel) &&
                  std::ranges::any_of(takes, [&](const auto& take) { return take.get() == Mix_GetChunk(channel); });
-    if (equal >= MostEqual)
+    if (equal >= MaxSameEffect)
         return true;
     Mix_Chunk* sound = takes[next].get();
     next = (next + 1) % takes.size();
     Mix_PlayChannel(-1, sound, 0);
     if (isLeading && m_effectVolume > 0)
-        m_leadingSeconds = LeadingPart * sound->alen / (Recording::Rate * Recording::FrameSize);
+        m_duckingSeconds = LeadingPart * sound->alen / (WavRecorder::Rate * WavRecorder::FrameSize);
     return true;
 }
 
-void Mixer::LeadMusic(double seconds)
+void Mixer::UpdateDucking(double seconds)
 {
-    const double share = m_leadingSeconds > 0 ? BehindShare : 1;
-    m_leadingSeconds -= seconds;
-    if (share == m_musicShare)
+    const double share = m_duckingSeconds > 0 ? DuckedGain : 1;
+    m_duckingSeconds -= seconds;
+    if (share == m_duckingGain)
         return;
-    m_musicShare += std::clamp(share - m_musicShare, -seconds / StepBackSeconds, seconds / ReturnSeconds);
+    m_duckingGain += std::clamp(share - m_duckingGain, -seconds / DuckingAttack, seconds / DuckingRelease);
     SetMusicVolume(m_musicVolume);
 }
 
@@ -196,7 +196,7 @@ void Mixer::SetMusicVolume(float volume)
 {
     m_musicVolume = volume;
     if (m_open)
-        Mix_VolumeMusic(ToSteps(volume * static_cast<float>(m_musicShare)));
+        Mix_VolumeMusic(ToSteps(volume * static_cast<float>(m_duckingGain)));
 }
 
 void Mixer::SetEffectVolume(float volume)

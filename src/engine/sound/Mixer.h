@@ -14,7 +14,7 @@ struct _Mix_Music;
 
 namespace lantern {
 
-class Recording;
+class WavRecorder;
 
 class Mixer
 {
@@ -54,16 +54,16 @@ private:
     ~Mixer();
     bool OpenDevice();
     Effect& FindEffect(const std::string& name);
-    void LeadMusic(double seconds);
+    void UpdateDucking(double seconds);
 
     bool m_open = false;
     float m_musicVolume = 1;
     float m_effectVolume = 1;
     std::unique_ptr<_Mix_Music, Free> m_music;
     std::map<std::string, Effect> m_effects;
-    double m_leadingSeconds = 0; // that an effect still leads
-    double m_musicShare = 1;     // of its volume, while one does
-    std::unique_ptr<Recording> m_recording;
+    double m_duckingSeconds = 0; // that an effect still leads
+    double m_duckingGain = 1;    // of its volume, while one does
+    std::unique_ptr<WavRecorder> m_recorder;
 };
 
 } // namespace lantern

@@ -149,7 +149,7 @@ void BlueprintNode::Shape(SceneObject& object, const BlueprintNode* old) const
         image.SetFillFrom(picture->fillFrom.value_or(FillFrom::Left));
         image.SetCover(picture->cover);
         image.SetSolid(picture->solid);
-        image.SetBlend(picture->light ? Blend::Light : Blend::Normal);
+        image.SetBlend(picture->light ? Blend::Additive : Blend::Normal);
     }
     if (words && changed(&BlueprintNode::words)) {
         auto& text = object.GetOrAddComponent<Text>();

@@ -72,7 +72,7 @@ void Image::OnDraw(Painter& painter)
         // Round corners and the lines around it lie in the outer half of its edges.
         const Sprite::Insets& edges = m_sprite->insets;
         const float half = m_spriteScale * 0.5f;
-        painter.HideBehind({filled.corner + Vec2{edges.left, edges.bottom} * half,
+        painter.CullBehind({filled.corner + Vec2{edges.left, edges.bottom} * half,
                             filled.size - Vec2{edges.left + edges.right, edges.bottom + edges.top} * half});
     }
     // The filled end of a gauge is as round as the other one.

@@ -1,7 +1,7 @@
 // A field to write in. Its child "Text" shows what is written, "Placeholder" stands there while that is nothing.
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerTarget.h"
@@ -50,8 +50,8 @@ private:
     std::function<void(const std::string&)> m_change;
     std::function<void(const std::string&)> m_endEdit;
     std::function<void()> m_enter;
-    Ref<Text> m_text;
-    Ref<SceneObject> m_placeholder;
+    WeakRef<Text> m_text;
+    WeakRef<SceneObject> m_placeholder;
     PassingSprite m_writing;
     double m_shownAt = 0; // the cursor blinks from here on
     bool m_readOnly = false;

@@ -2,7 +2,7 @@
 // follows the finger.
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/ui/PointerTarget.h"
 
 namespace lantern {
@@ -24,8 +24,8 @@ public:
 private:
     void LetGo();
 
-    Ref<SceneObject> m_background;
-    Ref<SceneObject> m_handle;
+    WeakRef<SceneObject> m_background;
+    WeakRef<SceneObject> m_handle;
     Vec2 m_direction;
 };
 

@@ -47,7 +47,7 @@ void KeyInput::Edit(InputField& field)
 
 void KeyInput::EndEdit()
 {
-    if (const Ref<InputField> field = std::exchange(m_field, {}))
+    if (const WeakRef<InputField> field = std::exchange(m_field, {}))
         field->EndEdit();
 }
 

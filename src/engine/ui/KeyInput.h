@@ -2,7 +2,7 @@
 // and tests.
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 #include <string_view>
 
@@ -43,7 +43,7 @@ public:
     void Forget(const InputField& field); // it is hidden: what was written there is not taken as meant
 
 private:
-    Ref<InputField> m_field;
+    WeakRef<InputField> m_field;
     bool m_back = false;
 };
 

@@ -326,7 +326,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
     {"spacing", [](const Setting& set) { set.Words().look.style.lineSpacing = set.Number(); }},
     {"heavy", [](const Setting& set) { set.Words().look.style.heavy = set.Yes(); }},
     {"tags", [](const Setting& set) { set.Words().look.style.tags = set.Yes(); }},
-    {"cut", [](const Setting& set) { set.Words().look.style.cut = set.Yes(); }},
+    {"cut", [](const Setting& set) { set.Words().look.style.ellipsis = set.Yes(); }},
     {"wrap", [](const Setting& set) { set.Words().look.wrap = set.Words().look.fit = set.Yes(); }},
     {"fit", [](const Setting& set) { set.Words().look.fit = set.Yes(); }},
     {"align",

@@ -41,9 +41,9 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
 }
 
 // Who listens on an object, whatever the listeners do to it and to each other.
-std::vector<Ref<PointerTarget>> FindListeners(const SceneObject& object)
+std::vector<WeakRef<PointerTarget>> FindListeners(const SceneObject& object)
 {
-    std::vector<Ref<PointerTarget>> listeners;
+    std::vector<WeakRef<PointerTarget>> listeners;
     for (const auto& component : object.GetComponents())
         if (auto* target = dynamic_cast<PointerTarget*>(component.get()); target && target->IsEnabled())
             listeners.emplace_back(target);
@@ -51,7 +51,7 @@ std::vector<Ref<PointerTarget>> FindListeners(const SceneObject& object)
 }
 
 template <class Function>
-void Tell(const Ref<SceneObject>& object, Function function)
+void Tell(const WeakRef<SceneObject>& object, Function function)
 {
     if (!object || !object->IsActive())
         return;
@@ -103,7 +103,7 @@ void PointerInput::Press(Vec2 place, int number)
     if (Find(number))
         return;
     m_pressed = true;
-    const Ref<SceneObject> target = FindTarget(place);
+    const WeakRef<SceneObject> target = FindTarget(place);
     const bool tooSoon = IsTooSoon(place);
     m_row = FindRow(target.Get(), place);
     if (target && IsToTap(*target) && !tooSoon)
@@ -125,7 +125,7 @@ void PointerInput::Move(Vec2 place, int number)
     finger->place = place;
     if (!finger->dragged)
         StartDrag(*finger);
-    if (const Ref<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
+    if (const WeakRef<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
         dragged->OnDrag(place);
     else if (finger->pressed && (place - finger->start).Length() > DragStart && !Contains(*finger->pressed, place))
         Tell(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
@@ -142,7 +142,7 @@ void PointerInput::StartDrag(Finger& finger)
     if (!finger.dragged)
         return;
     m_row.reset(); // that was no tap
-    const Ref<PointerTarget> dragged = finger.dragged;
+    const WeakRef<PointerTarget> dragged = finger.dragged;
     if (!finger.pressed)
         dragged->OnPress(finger.start);
     Tell(std::exchange(finger.pressed, {}), [&dragged](PointerTarget& listener) {

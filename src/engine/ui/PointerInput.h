@@ -46,9 +46,9 @@ private:
         int number;
         Vec2 start;
         Vec2 place;
-        Ref<SceneObject> touched;
-        Ref<SceneObject> pressed; // none when that was too soon
-        Ref<PointerTarget> dragged;
+        WeakRef<SceneObject> touched;
+        WeakRef<SceneObject> pressed; // none when that was too soon
+        WeakRef<PointerTarget> dragged;
     };
 
     Finger* Find(int number);

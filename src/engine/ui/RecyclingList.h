@@ -2,8 +2,8 @@
 // hidden row, the template.
 #pragma once
 
-#include "engine/scene/Ref.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/ui/ListLayout.h"
 
 #include <functional>
@@ -33,15 +33,15 @@ public:
 private:
     struct Row
     {
-        Ref<SceneObject> object;
+        WeakRef<SceneObject> object;
         int index = -1;
     };
     float GetPitch() const;
     void Arrange();
     void Show(Row& row, int index);
 
-    Ref<ScrollView> m_view;
-    Ref<SceneObject> m_template;
+    WeakRef<ScrollView> m_view;
+    WeakRef<SceneObject> m_template;
     UpdateItem m_updateItem;
     std::vector<Row> m_rows;
     ListLayout::Order m_order;

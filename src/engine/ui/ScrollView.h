@@ -4,7 +4,7 @@
 // length and may move it by a tween: while one runs the view leaves it alone. What stands beyond the end settles there.
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/ui/PointerTarget.h"
 
 namespace lantern {
@@ -46,8 +46,8 @@ private:
     void FadeSides() const; // where a strip goes on
     float FindRest() const; // where it settles
 
-    Ref<SceneObject> m_viewport;
-    Ref<SceneObject> m_content;
+    WeakRef<SceneObject> m_viewport;
+    WeakRef<SceneObject> m_content;
     bool m_sideways;
     bool m_draggable = true;
     bool m_dragged = false;

@@ -1,7 +1,7 @@
 // A value between 0 and 1 that a knob shows and changes. Its child "Fill" is filled up to it, "Knob" stands there.
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/ui/PointerTarget.h"
 
 #include <functional>
@@ -27,8 +27,8 @@ private:
     void Show();
 
     std::function<void(float)> m_change;
-    Ref<Image> m_fill;
-    Ref<SceneObject> m_knob;
+    WeakRef<Image> m_fill;
+    WeakRef<SceneObject> m_knob;
     float m_value = 0;
 };
 

@@ -13,8 +13,8 @@ void Slope::OnDraw(Painter& painter)
         const float bottom = box.corner.y + box.size.y * (1 - to.place);
         const Colour& colour = GetColour();
         if (top > bottom)
-            painter.DrawSlope({{box.corner.x, bottom}, {box.size.x, top - bottom}},
-                              colour.WithAlpha(colour.a * from.alpha), colour.WithAlpha(colour.a * to.alpha));
+            painter.DrawGradient({{box.corner.x, bottom}, {box.size.x, top - bottom}},
+                                 colour.WithAlpha(colour.a * from.alpha), colour.WithAlpha(colour.a * to.alpha));
     };
     if (m_stops.empty())
         return;

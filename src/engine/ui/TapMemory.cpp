@@ -78,14 +78,14 @@ void TapMemory::AddThings(const SceneObject& object, const Box& window, double n
     for (const auto& child : object.GetChildren() | std::views::reverse)
         AddThings(*child, inner, now, things);
     if (IsToTap(object))
-        things.push_back({object.GetShowing(), object.GetName(), Overlap(inner, FindCanvasBox(object)), now, {}});
+        things.push_back({object.GetActivationId(), object.GetName(), Overlap(inner, FindCanvasBox(object)), now, {}});
 }
 
 bool TapMemory::WasThere(const SceneObject& target, Vec2 place, double time) const
 {
     if (!m_things)
         return true;
-    const auto thing = std::ranges::find(*m_things, target.GetShowing(), &Thing::showing);
+    const auto thing = std::ranges::find(*m_things, target.GetActivationId(), &Thing::showing);
     return thing != m_things->end() && thing->since <= time &&
            std::ranges::none_of(thing->uncoverings, [place, time](const Uncovering& each) {
                return each.time > time && each.box.Contains(place);

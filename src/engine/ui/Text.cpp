@@ -36,11 +36,11 @@ TextStyle Text::FindStyle() const
 {
     const Vec2 size = GetObject().GetSize();
     TextStyle style = m_look.style;
-    style.width = m_look.wrap || style.cut ? size.x : 0;
+    style.width = m_look.wrap || style.ellipsis ? size.x : 0;
     if (!m_look.wrap)
-        style.room = {size.x, 0};
+        style.shrinkToFit = {size.x, 0};
     else if (m_look.fit)
-        style.room = size;
+        style.shrinkToFit = size;
     return style;
 }
 
@@ -67,8 +67,8 @@ Box Text::FindCursor(size_t byte) const
 {
     const Vec2 corner = FindCorner(GetLayout());
     TextStyle style = FindStyle();
-    style.size = m_layout.letters;
-    style.room = {};
+    style.size = m_layout.fontSize;
+    style.shrinkToFit = {};
     style.align = TextAlign::Left;
     const TextLayout before = LayoutText(m_text.substr(0, byte) + "|", style);
     const float height = style.size * 1.1f;

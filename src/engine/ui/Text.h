@@ -37,7 +37,7 @@ public:
     // As it is laid out now.
     Vec2 GetTextSize() const { return GetLayout().size; }
     float GetTextHeight() const { return GetLayout().size.y; }
-    float GetFittedSize() const { return GetLayout().letters; } // of the letters
+    float GetFittedSize() const { return GetLayout().fontSize; } // of the letters
 
     // Where a cursor before this byte stands, in the object's own coordinates.
     Box FindCursor(size_t byte) const;

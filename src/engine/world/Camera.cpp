@@ -45,14 +45,14 @@ std::optional<Vec3> CameraView::FindGround(Vec2 place) const
     return ray.origin + ray.direction * distance;
 }
 
-Transform2D CameraView::GetUpright(const Vec3& place) const
+Transform2D CameraView::GetBillboardTransform(const Vec3& place) const
 {
     const Point point = Project(place);
     return {point.scale, 0, 0, point.scale, point.place.x, point.place.y};
 }
 
 // The slope of the projection in this place stands for all that lies near it.
-Transform2D CameraView::GetLying(const Vec3& place) const
+Transform2D CameraView::GetGroundTransform(const Vec3& place) const
 {
     const Point point = Project(place);
     const Vec2 aside = (point.place - m_area.Middle()) * (m_cosine / point.depth);

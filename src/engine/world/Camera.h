@@ -35,8 +35,8 @@ public:
 
     // For something upright that faces the camera, and for something small that lies on the ground with y away from the
     // viewer. Both measure in units of the world from `place`.
-    Transform2D GetUpright(const Vec3& place) const;
-    Transform2D GetLying(const Vec3& place) const;
+    Transform2D GetBillboardTransform(const Vec3& place) const;
+    Transform2D GetGroundTransform(const Vec3& place) const;
 
     const Box& GetArea() const { return m_area; }
 

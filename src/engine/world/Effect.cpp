@@ -27,24 +27,24 @@ float Chance(unsigned seed, size_t layer, int particle, int channel)
 // One particle, and its numbers at any part of its life.
 struct ParticlePath
 {
-    const EffectRecipe::Layer& layer;
+    const EffectDefinition::Emitter& emitter;
     unsigned seed;
     size_t layerIndex;
     int index;
 
-    float Get(EffectRecipe::Channel channel, float time = 0) const
+    float Get(EffectDefinition::Channel channel, float time = 0) const
     {
-        return layer.channels[channel].At(time, Chance(seed, layerIndex, index, channel),
-                                          static_cast<float>(index) / static_cast<float>(layer.count));
+        return emitter.channels[channel].At(time, Chance(seed, layerIndex, index, channel),
+                                            static_cast<float>(index) / static_cast<float>(emitter.count));
     }
     // From the middle of a circle, in the way of the drawings.
     Vec2 GetCircle(float time) const
     {
-        const float distance = Get(EffectRecipe::Distance, time);
+        const float distance = Get(EffectDefinition::Distance, time);
         if (distance == 0)
             return {};
-        const float angle = Get(EffectRecipe::Angle, time) * RadiansPerDegree;
-        return {distance * std::cos(angle), distance * std::sin(angle) * (layer.isRound ? SeenFromAbove : 1)};
+        const float angle = Get(EffectDefinition::Angle, time) * RadiansPerDegree;
+        return {distance * std::cos(angle), distance * std::sin(angle) * (emitter.isRound ? GroundForeshortening : 1)};
     }
 };
 
@@ -59,18 +59,18 @@ struct Ending
 void Effect::Play(std::string_view name)
 {
     static unsigned count = 0;
-    m_recipe = EffectRecipe::Find(name);
+    m_definition = EffectDefinition::Find(name);
     m_seed = ++count;
     m_time = 0;
     m_loopEnd = -1;
-    m_loops = m_recipe && m_recipe->loops;
+    m_loops = m_definition && m_definition->loops;
     m_flight = 0;
     m_rayLength = 0;
     m_position = GetObject().GetWorldPosition();
     m_pictures.clear();
-    if (m_recipe)
-        for (const EffectRecipe::Layer& layer : m_recipe->layers)
-            m_pictures.push_back(SpriteAtlas::Get("Effects").Find(layer.picture));
+    if (m_definition)
+        for (const EffectDefinition::Emitter& emitter : m_definition->emitters)
+            m_pictures.push_back(SpriteAtlas::Get("Effects").Find(emitter.picture));
 }
 
 void Effect::SetLooping(bool loops)
@@ -82,7 +82,7 @@ void Effect::SetLooping(bool loops)
 
 bool Effect::IsOver() const
 {
-    return !m_recipe || (!m_loops && m_time >= std::max(m_loopEnd, 0.0) + m_recipe->seconds);
+    return !m_definition || (!m_loops && m_time >= std::max(m_loopEnd, 0.0) + m_definition->seconds);
 }
 
 void Effect::SetRay(float degrees, float length)
@@ -92,17 +92,17 @@ void Effect::SetRay(float degrees, float length)
 }
 
 // Rays are drawn around their middle; the layers that lie flat turn as a whole, of the others only the places do.
-Transform2D Effect::FindPlace(const EffectRecipe::Layer& layer, Vec2 place) const
+Transform2D Effect::FindPlace(const EffectDefinition::Emitter& emitter, Vec2 place) const
 {
-    if (!m_recipe->isRay || m_rayLength <= 0)
-        return Transform2D::Move(place);
+    if (!m_definition->isRay || m_rayLength <= 0)
+        return Transform2D::Translate(place);
     const float length = m_rayLength / Unit;
-    const Transform2D ray = Transform2D::Turn(m_rayAngle) * Transform2D::Move({length / 2, 0}) *
+    const Transform2D ray = Transform2D::Rotate(m_rayAngle) * Transform2D::Translate({length / 2, 0}) *
                             Transform2D::Scale({length / RayLength, 1});
-    if (layer.isFlat)
-        return ray * Transform2D::Move(place);
+    if (emitter.isFlat)
+        return ray * Transform2D::Translate(place);
     const Vec2 foot = ray.Apply({place.x, 0});
-    return Transform2D::Move({foot.x, foot.y * SeenFromAbove + place.y});
+    return Transform2D::Translate({foot.x, foot.y * GroundForeshortening + place.y});
 }
 
 void Effect::OnUpdate()
@@ -118,12 +118,12 @@ unsigned Effect::GetLayers() const
 {
     if (IsOver())
         return 0;
-    return Bit(WorldLayer::Mark) | Bit(WorldLayer::Behind) | Bit(WorldLayer::Before);
+    return Bit(WorldLayer::Decal) | Bit(WorldLayer::Behind) | Bit(WorldLayer::InFront);
 }
 
 void Effect::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
-    if (layer == WorldLayer::Mark) // the first of them
+    if (layer == WorldLayer::Decal) // the first of them
         Collect();
     const Transform2D here = painter.GetTransform() * Transform2D::Scale({Unit, Unit});
     for (const Particle& particle : m_particles) {
@@ -140,45 +140,47 @@ void Effect::Collect()
 {
     m_particles.clear();
     std::vector<Ending> endings;
-    for (size_t n = 0; n < m_recipe->layers.size(); ++n) {
-        const EffectRecipe::Layer& layer = m_recipe->layers[n];
-        const std::vector<Ending> before = std::exchange(endings, std::vector<Ending>(layer.count));
-        for (int i = 0; i < layer.count; ++i) {
-            const ParticlePath path{layer, m_seed, n, i};
-            const Ending start = layer.follows && !before.empty() ? before[i % before.size()] : Ending();
-            const float born = start.time + path.Get(EffectRecipe::Birth);
-            float life = path.Get(EffectRecipe::Life);
+    for (size_t n = 0; n < m_definition->emitters.size(); ++n) {
+        const EffectDefinition::Emitter& emitter = m_definition->emitters[n];
+        const std::vector<Ending> before = std::exchange(endings, std::vector<Ending>(emitter.count));
+        for (int i = 0; i < emitter.count; ++i) {
+            const ParticlePath path{emitter, m_seed, n, i};
+            const Ending start = emitter.follows && !before.empty() ? before[i % before.size()] : Ending();
+            const float born = start.time + path.Get(EffectDefinition::Birth);
+            float life = path.Get(EffectDefinition::Life);
             if (life <= 0)
-                life = m_recipe->seconds;
+                life = m_definition->seconds;
             const Vec2 last = path.GetCircle(1);
-            endings[i] = {born + life,
-                          start.place + last + Vec2{path.Get(EffectRecipe::X, 1), path.Get(EffectRecipe::Y, 1)}};
+            endings[i] = {born + life, start.place + last +
+                                           Vec2{path.Get(EffectDefinition::X, 1), path.Get(EffectDefinition::Y, 1)}};
 
             const double sinceBirth = m_time - born;
-            const bool isAgain = m_recipe->loops && sinceBirth > 0;
-            const auto age = static_cast<float>(isAgain ? std::fmod(sinceBirth, m_recipe->seconds) : sinceBirth);
+            const bool isAgain = m_definition->loops && sinceBirth > 0;
+            const auto age = static_cast<float>(isAgain ? std::fmod(sinceBirth, m_definition->seconds) : sinceBirth);
             const bool isBornLate = m_loopEnd >= 0 && m_time - age > m_loopEnd;
             if (age < 0 || age > life || isBornLate || !m_pictures[n])
                 continue;
 
             const float time = age / life;
             const Vec2 circle = path.GetCircle(time);
-            Vec2 place = start.place + circle + Vec2{path.Get(EffectRecipe::X, time), path.Get(EffectRecipe::Y, time)};
-            if (layer.staysBack)
+            Vec2 place =
+                start.place + circle + Vec2{path.Get(EffectDefinition::X, time), path.Get(EffectDefinition::Y, time)};
+            if (emitter.staysBack)
                 place.x -= m_flight * age;
-            float turn = path.Get(EffectRecipe::Turn, time);
-            if (layer.pointsOut)
-                turn += path.Get(EffectRecipe::Angle, time);
-            const float size = path.Get(EffectRecipe::Size, time);
-            const bool isBehind = layer.isBehind || (layer.isRound && circle.y < -1);
-            m_particles.push_back({.picture = m_pictures[n],
-                                   .layer = layer.isFlat ? WorldLayer::Mark
-                                            : isBehind   ? WorldLayer::Behind
-                                                         : WorldLayer::Before,
-                                   .blend = layer.isLight ? Blend::Light : Blend::Normal,
-                                   .opacity = std::clamp(path.Get(EffectRecipe::Opacity, time), 0.0f, 1.0f),
-                                   .place = FindPlace(layer, {place.x, -place.y}) * Transform2D::Turn(-turn) *
-                                            Transform2D::Scale({size * path.Get(EffectRecipe::Width, time), size})});
+            float turn = path.Get(EffectDefinition::Turn, time);
+            if (emitter.pointsOut)
+                turn += path.Get(EffectDefinition::Angle, time);
+            const float size = path.Get(EffectDefinition::Size, time);
+            const bool isBehind = emitter.isBehind || (emitter.isRound && circle.y < -1);
+            m_particles.push_back(
+                {.picture = m_pictures[n],
+                 .layer = emitter.isFlat ? WorldLayer::Decal
+                          : isBehind     ? WorldLayer::Behind
+                                         : WorldLayer::InFront,
+                 .blend = emitter.isLight ? Blend::Additive : Blend::Normal,
+                 .opacity = std::clamp(path.Get(EffectDefinition::Opacity, time), 0.0f, 1.0f),
+                 .place = FindPlace(emitter, {place.x, -place.y}) * Transform2D::Rotate(-turn) *
+                          Transform2D::Scale({size * path.Get(EffectDefinition::Width, time), size})});
         }
     }
 }

@@ -2,21 +2,21 @@
 #pragma once
 
 #include "engine/scene/Geometry.h"
-#include "engine/world/EffectRecipe.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/EffectDefinition.h"
+#include "engine/world/WorldDrawable.h"
 
 #include <string_view>
 #include <vector>
 
 namespace lantern {
 
-class Effect : public WorldThing
+class Effect : public WorldDrawable
 {
 public:
     static constexpr float Unit = 0.005165f; // of the world, for one of the drawings
 
     void Play(std::string_view name); // from its beginning
-    void Stop() { m_recipe = nullptr; }
+    void Stop() { m_definition = nullptr; }
     bool IsOver() const; // nothing of it is seen any more
 
     void SetSpeed(float factor) { m_speed = factor; }
@@ -40,9 +40,9 @@ private:
         Transform2D place;
     };
     void Collect();
-    Transform2D FindPlace(const EffectRecipe::Layer& layer, Vec2 place) const;
+    Transform2D FindPlace(const EffectDefinition::Emitter& emitter, Vec2 place) const;
 
-    const EffectRecipe* m_recipe = nullptr;
+    const EffectDefinition* m_definition = nullptr;
     std::vector<const Sprite*> m_pictures; // of the layers
     std::vector<Particle> m_particles;     // of the frame that is drawn
     unsigned m_seed = 0;

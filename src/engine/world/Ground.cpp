@@ -20,7 +20,7 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
     };
     const int columns = count(picture.size.x);
     const int rows = count(picture.size.y);
-    const Transform2D turn = Transform2D::Turn(-picture.turn);
+    const Transform2D turn = Transform2D::Rotate(-picture.turn);
     const Vec2 share{1.0f / static_cast<float>(columns), 1.0f / static_cast<float>(rows)};
     const Vec2 unit{picture.size.x / sprite.size.x, picture.size.y / sprite.size.y};
 
@@ -30,11 +30,11 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             const Vec2 part = Vec2{static_cast<float>(column), static_cast<float>(row)} * share;
-            const Vec2 drawn = sprite.drawn.corner + sprite.drawn.size * part;
+            const Vec2 drawn = sprite.trimmed.corner + sprite.trimmed.size * part;
             const Vec2 way = turn.Apply((drawn - sprite.size * 0.5f) * unit);
             const int i = row * (columns + 1) + column;
             places[i] = view.Project(picture.middle + Vec3{way.x, 0, way.y});
-            pixels[i] = sprite.pixels.corner + sprite.pixels.size * Vec2{part.x, 1 - part.y};
+            pixels[i] = sprite.uv.corner + sprite.uv.size * Vec2{part.x, 1 - part.y};
         }
 
     const Transform2D before = painter.GetTransform();
@@ -55,7 +55,7 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
     painter.SetTransform(before);
 }
 
-void GroundMark::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
+void GroundDecal::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
 {
     const SceneObject& object = GetObject();
     if (view && m_sprite)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/world/Camera.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 namespace lantern {
 
@@ -20,14 +20,14 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
 
 // Shows where a skill will hit. One unit wide and long; its object stretches it by the scale along x and z, and turns
 // it around y.
-class GroundMark : public WorldThing
+class GroundDecal : public WorldDrawable
 {
 public:
     void SetSprite(const Sprite* sprite) { m_sprite = sprite; }
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
 
-    unsigned GetLayers() const override { return m_colour.a > 0 ? Bit(WorldLayer::Mark) : 0; }
+    unsigned GetLayers() const override { return m_colour.a > 0 ? Bit(WorldLayer::Decal) : 0; }
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
 
 private:
@@ -36,7 +36,7 @@ private:
 };
 
 // The field that a battle is fought on, and the night around it.
-class Ground : public WorldThing
+class Ground : public WorldDrawable
 {
 public:
     // `size` in units of the world; less than 0 across mirrors it. What the light doesn't leave of the ground has the

@@ -1,7 +1,7 @@
 #include "engine/world/GroundLight.h"
 
 #include "engine/draw/SpriteAtlas.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 #include <array>
 #include <cmath>
@@ -11,7 +11,7 @@ namespace lantern {
 
 void DrawShadow(Painter& painter, float size, float opacity)
 {
-    const Vec2 area = Vec2{220, 68 / SeenFromAbove} * size;
+    const Vec2 area = Vec2{220, 68 / GroundForeshortening} * size;
     if (const Sprite* sprite = SpriteAtlas::Get("Effects").Find("Shadow"))
         painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
 }
@@ -33,7 +33,7 @@ void DrawLanternLight(Painter& painter, LanternLight light, float size, float op
     const auto& rings = light == LanternLight::Red ? red : warm;
     constexpr int sides = 16;
     const Vec2 middle{70 * size, 0}; // before the feet
-    const Vec2 radius = Vec2{420, 210 / SeenFromAbove} * size;
+    const Vec2 radius = Vec2{420, 210 / GroundForeshortening} * size;
     const auto corner = [&](const Ring& ring, int side) {
         const float angle = static_cast<float>(side) * 2 * std::numbers::pi_v<float> / sides;
         return Painter::Corner{middle + Vec2{std::cos(angle), std::sin(angle)} * radius * ring.radius,

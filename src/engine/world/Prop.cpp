@@ -17,7 +17,7 @@ constexpr float ShadowDepth = 0.76f;
 Prop::Prop(const Sprite* sprite, const Box& box, bool hasShadow) : m_sprite(sprite), m_box(box), m_hasShadow(hasShadow)
 {
     const Vec2 unit{box.size.x / sprite->size.x, box.size.y / sprite->size.y};
-    m_cover = {box.corner + sprite->drawn.corner * unit, sprite->drawn.size * unit};
+    m_cover = {box.corner + sprite->trimmed.corner * unit, sprite->trimmed.size * unit};
 }
 
 void Prop::OnUpdate()

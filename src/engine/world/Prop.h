@@ -1,11 +1,11 @@
 // A tree, a lamp, a stall: stands on the ground and turns thin when it hides somebody.
 #pragma once
 
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 namespace lantern {
 
-class Prop : public WorldThing
+class Prop : public WorldDrawable
 {
 public:
     // The box says where the picture stands around the foot, in units of the world.
@@ -17,8 +17,8 @@ public:
 
     unsigned GetLayers() const override;
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
-    Box GetCover() const override { return m_cover; }
-    void SetCovering(bool covering) override { m_isCovering = covering; }
+    Box GetOcclusionBox() const override { return m_cover; }
+    void SetOccluding(bool covering) override { m_isCovering = covering; }
 
 private:
     const Sprite* m_sprite;

@@ -22,9 +22,9 @@ void Skyline::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
     const float dusk = Dusk * foot.scale;
     const float sky = foot.place.y + dusk;
     painter.SetTransform({});
-    painter.DrawSlope({{area.corner.x, foot.place.y}, {area.size.x, dusk}}, m_night, m_night.WithAlpha(0));
+    painter.DrawGradient({{area.corner.x, foot.place.y}, {area.size.x, dusk}}, m_night, m_night.WithAlpha(0));
     painter.DrawBox({{area.corner.x, sky}, {area.size.x, std::max(area.corner.y + area.size.y - sky, 0.0f)}}, m_night);
-    painter.SetTransform(view->GetUpright(place));
+    painter.SetTransform(view->GetBillboardTransform(place));
     painter.DrawSprite(*m_sprite, m_box, m_light);
 }
 

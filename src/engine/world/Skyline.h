@@ -2,11 +2,11 @@
 // things seem to do.
 #pragma once
 
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 namespace lantern {
 
-class Skyline : public WorldThing
+class Skyline : public WorldDrawable
 {
 public:
     // The box says where the picture stands around its foot, in units of the world.
@@ -18,7 +18,7 @@ public:
     {
     }
 
-    unsigned GetLayers() const override { return Bit(WorldLayer::Mark); } // on the ground, below all shadows
+    unsigned GetLayers() const override { return Bit(WorldLayer::Decal); } // on the ground, below all shadows
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
 
 private:

@@ -8,7 +8,7 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
-#include "engine/world/World.h"
+#include "engine/world/WorldRenderer.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleEffects.h"
 #include "ui/battle/TextDamage.h"
@@ -74,7 +74,7 @@ bool IsHealing(int textId)
 
 // Whoever comes back to a ground finds it under another sky and before another town, and every second time the road
 // runs the other way.
-PlaceLook FindRoadLook(std::int64_t stage)
+BattleMapVariant FindRoadLook(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
     const int stretch = RoadStages::GetStretch(stage);
@@ -102,7 +102,7 @@ void BattleDisplay::OnCreate()
     SceneObject& object = GetObject();
     m_camera = &object.AddChild("Camera").AddComponent<BattleCamera>();
     m_effects = &FindChild(object, "Effect").AddComponent<BattleEffects>();
-    object.AddComponent<World>().SetCamera(*m_camera->GetObject().GetComponent<Camera>());
+    object.AddComponent<WorldRenderer>().SetCamera(*m_camera->GetObject().GetComponent<Camera>());
     BattleModeManager::Get().SetObserver(this);
 }
 
@@ -335,16 +335,16 @@ void BattleDisplay::LoadBattleMap(bool bSoftly)
     const int fixed = GetBattleTypeInfo(type).map;
     const BattleStage stage = battle.GetHost().GetStage(type);
     const int number = fixed > 0 ? fixed : stage.map;
-    const PlaceLook look = battle.IsInDungeon() ? PlaceLook() : FindRoadLook(stage.level);
-    if (number == m_mapNumber && look == m_mapLook)
+    const BattleMapVariant variant = battle.IsInDungeon() ? BattleMapVariant() : FindRoadLook(stage.level);
+    if (number == m_mapNumber && variant == m_mapVariant)
         return;
     if (bSoftly && number != m_mapNumber)
         return; // another ground waits until the screen is dark
     m_mapNumber = number;
-    m_mapLook = look;
+    m_mapVariant = variant;
     SceneObject* last = m_map.Get();
     m_map = FindChild(GetObject(), "Map").AddChild(fmt::format("Map_{:02}", number));
-    BuildPlace(*m_map, m_map->GetName(), look);
+    BuildBattleMap(*m_map, m_map->GetName(), variant);
     if (!last)
         return;
     if (!bSoftly)

@@ -5,8 +5,8 @@
 
 #include "battle/BattleObserver.h"
 #include "engine/scene/MonoSingleton.h"
+#include "engine/world/BattleMap.h"
 #include "engine/world/Camera.h"
-#include "engine/world/Place.h"
 #include "ui/battle/BattleSounds.h"
 #include "ui/battle/ElbowRoom.h"
 
@@ -59,7 +59,7 @@ private:
     {
         UnitDisplay* figure;
         UIHpBar* hpBar;
-        Ref<TextDamage> text = {}; // the last one
+        WeakRef<TextDamage> text = {}; // the last one
     };
     Fighter& FindFighter(const BattleUnit& unit);
     Vec3 FindSeenPlace(const BattleUnit& unit) const;
@@ -80,9 +80,9 @@ private:
     std::map<int, double> m_readTimes; // of words and names of skills, by their text
     ElbowRoom m_room;
     BattleSounds m_sounds;
-    Ref<SceneObject> m_map;
+    WeakRef<SceneObject> m_map;
     int m_mapNumber = 0;
-    PlaceLook m_mapLook;
+    BattleMapVariant m_mapVariant;
     bool m_bJump = true; // the camera goes to the party at once
 };
 

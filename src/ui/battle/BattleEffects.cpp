@@ -76,7 +76,7 @@ void BattleEffects::Throw(std::string_view name, const Vec3& from, const Vec3& t
     Entry& entry = Play(name);
     entry.way = to - from;
     entry.flight = entry.way.Length() * SecondsForUnit;
-    const float slope = std::atan2(entry.way.z * SeenFromAbove, std::abs(entry.way.x));
+    const float slope = std::atan2(entry.way.z * GroundForeshortening, std::abs(entry.way.x));
     const float side = entry.way.x < 0 ? -1.0f : 1.0f;
     entry.from = from + Vec3{side * std::sin(slope), 1 - std::cos(slope), 0} * FlightHeight;
     SceneObject& object = entry.effect->GetObject();

@@ -3,7 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/ModelInfo.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -97,7 +97,7 @@ struct Space
     bool IsEmpty() const { return first.x > last.x; }
     Vec3 Middle() const { return (first + last) * 0.5f; }
     Space Mirror(float x) const { return {{2 * x - last.x, 0, first.z}, {2 * x - first.x, 0, last.z}}; }
-    Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * SeenFromAbove + height}; }
+    Vec2 Seen(float height) const { return {last.x - first.x, (last.z - first.z) * GroundForeshortening + height}; }
 };
 } // namespace
 
@@ -220,7 +220,7 @@ Vec3 ElbowRoom::FindStep(const Fighter& one, const Fighter& other) const
     const Fighter& back = way.z > 0 ? other : one;
     const float crowd = (1 - m_crowdSize) / (1 - LeastSize); // 0 for a few, 1 for many
     const float feet = bFoes ? FoeFeet : FriendFeet + (CrowdFeet - FriendFeet) * crowd;
-    const float depth = std::max(LeastDepth, (front.body.y - feet * back.body.y) / SeenFromAbove);
+    const float depth = std::max(LeastDepth, (front.body.y - feet * back.body.y) / GroundForeshortening);
     const float friendGap = FriendGap * m_crowdSize * (1 + (CrowdGap - 1) * crowd);
     const float width = (one.body.x + other.body.x) / 2 + (bFoes ? FoeGap : friendGap);
     if (!bFoes && m_stage.x > 0) {
@@ -352,7 +352,7 @@ bool ElbowRoom::HidesBoss(const BattleUnit& unit) const
                const Vec3 way = boss.place - hero->place;
                return boss.bBoss && boss.bFights && boss.side != hero->side && way.z > 0 &&
                       std::abs(way.x) < boss.body.x * BossFace &&
-                      way.z * SeenFromAbove + BossFeet * boss.body.y < hero->body.y;
+                      way.z * GroundForeshortening + BossFeet * boss.body.y < hero->body.y;
            });
 }
 

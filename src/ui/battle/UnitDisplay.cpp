@@ -8,8 +8,8 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/world/AnimatedModel.h"
 #include "engine/world/Effect.h"
-#include "engine/world/Figure.h"
 #include "engine/world/Ground.h"
 #include "tables/TableManager.h"
 #include "ui/battle/ElbowRoom.h"
@@ -50,22 +50,22 @@ float FindRhythm()
 
 void UnitDisplay::OnCreate()
 {
-    m_figure = &GetObject().AddComponent<Figure>();
+    m_figure = &GetObject().AddComponent<AnimatedModel>();
     m_rhythm = FindRhythm();
 }
 
 void UnitDisplay::SetModel(std::string_view name)
 {
-    const FigureModel* model = m_figure->GetModel();
+    const SkeletalModel* model = m_figure->GetModel();
     if (!model || model->GetName() != name)
-        m_figure->SetModel(FigureLibrary::Get().Find(name));
+        m_figure->SetModel(ModelLibrary::Get().Find(name));
 }
 
 void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
 {
     const bool bLoops = clip.state == AnimState::IDLE || clip.state == AnimState::RUN;
     const float ahead = bLoops ? m_rhythm * clip.length : 0;
-    m_figure->ShowMoment(GetClipName(clip.state, clip.variant), clip.time + ahead);
+    m_figure->SampleClip(GetClipName(clip.state, clip.variant), clip.time + ahead);
 
     const auto seconds = static_cast<float>(Clock::Get().GetDelta());
     m_turnTime = std::exchange(m_bFacesRight, bFacesRight) == bFacesRight ? m_turnTime + seconds : 0;
@@ -150,18 +150,18 @@ void UnitDisplay::ShowBuffs(const BattleUnit& unit)
 void UnitDisplay::ShowMarkers(const BattleUnit& unit, const ElbowRoom& room)
 {
     const auto markers = unit.GetCast().GetMarkers();
-    while (m_marks.size() < markers.size()) {
+    while (m_decals.size() < markers.size()) {
         SceneObject& object = GetObject().GetParent()->AddChild("Mark");
-        m_marks.push_back(&object.AddComponent<GroundMark>());
+        m_decals.push_back(&object.AddComponent<GroundDecal>());
     }
-    for (size_t i = 0; i < m_marks.size(); ++i) {
-        SceneObject& object = m_marks[i]->GetObject();
+    for (size_t i = 0; i < m_decals.size(); ++i) {
+        SceneObject& object = m_decals[i]->GetObject();
         object.SetActive(i < markers.size() && unit.GetCast().GetMarkerAlpha() > 0);
         if (!object.IsActiveSelf())
             continue;
         const SkillMarker& marker = markers[i];
-        m_marks[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
-        m_marks[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
+        m_decals[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
+        m_decals[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
         object.SetPosition(room.FindOnField(marker.middle));
         object.SetScale({marker.width, 1, marker.length});
         object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * DegreesPerRadian, 0});

@@ -13,8 +13,8 @@ class BattlePet;
 class BattleUnit;
 class ElbowRoom;
 class Effect;
-class Figure;
-class GroundMark;
+class AnimatedModel;
+class GroundDecal;
 struct UnitClip;
 
 class UnitDisplay : public Component
@@ -50,7 +50,7 @@ private:
     float FindFall();
     void ShowBuffs(const BattleUnit& unit);
 
-    Figure* m_figure = nullptr;
+    AnimatedModel* m_figure = nullptr;
     float m_appearTime = 0;
     bool m_bFalls = false;
     float m_turnTime = 1; // since it turned round
@@ -60,7 +60,7 @@ private:
     bool m_bFacesRight = true;
     float m_rhythm = 0; // where it begins in a loop, as a part of it
     std::vector<LastingEffect> m_lasting;
-    std::vector<GroundMark*> m_marks;
+    std::vector<GroundDecal*> m_decals;
 };
 
 } // namespace lantern

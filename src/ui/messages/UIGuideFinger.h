@@ -15,7 +15,7 @@ public:
 private:
     bool IsReached(Vec2 place) const;
 
-    Ref<const SceneObject> m_target;
+    WeakRef<const SceneObject> m_target;
     double m_time = 0; // that it still shows
 };
 

@@ -222,7 +222,7 @@ public:
 
 private:
     const std::string m_neighbour;
-    Ref<SceneObject> m_target;
+    WeakRef<SceneObject> m_target;
 };
 
 // The road is seen from further down as long as such a screen covers most of it.

@@ -45,7 +45,7 @@ public:
     void OnHide() override { GetObject().SetScale(1); }
 };
 
-std::vector<Ref<SceneObject>> flights; // layers of goods on their way
+std::vector<WeakRef<SceneObject>> flights; // layers of goods on their way
 
 } // namespace
 
@@ -64,7 +64,7 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
     SceneObject& layer = ui.GetTfUIEffect().AddChild("FlyingGoods");
     if (ui.GetPopupCount() > 0)
         ui.SetPopupParent(layer); // else they pass behind what stands over the battle
-    std::erase_if(flights, [](const Ref<SceneObject>& flight) { return !flight; });
+    std::erase_if(flights, [](const WeakRef<SceneObject>& flight) { return !flight; });
     flights.emplace_back(layer);
     StartRoutine(layer.GetShownScope(), [&layer]() -> Task<> { // above what opens now that the reward is closed
         co_await Delay(0.05);
@@ -83,7 +83,7 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
         const bool bLast = i == count - 1;
         const float wait = Interval * static_cast<float>(i);
         Tween::Move(thing, out, BurstSeconds + wait, Ease::OutCubic)
-            .OnDone([&thing, &layer, end, bLast, counter = Ref<SceneObject>(*counter)] {
+            .OnDone([&thing, &layer, end, bLast, counter = WeakRef<SceneObject>(*counter)] {
                 Tween::Scale(thing, 0.7f, FlightSeconds);
                 Tween::Move(thing, end, FlightSeconds, Ease::InSine).OnDone([&thing, &layer, bLast, counter] {
                     if (counter)
@@ -96,7 +96,7 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
 
 void EndFlights()
 {
-    for (const Ref<SceneObject>& flight : flights)
+    for (const WeakRef<SceneObject>& flight : flights)
         if (flight)
             Tween::Fade(*flight, 0, 0.1f);
 }
@@ -109,7 +109,7 @@ void ShowGain(SceneObject& thing)
     light.MoveToSibling(0); // behind whatever stands on the thing
     auto& image = light.AddComponent<Image>();
     image.SetSprite(GetSprite("rays_hero"));
-    image.SetBlend(Blend::Light);
+    image.SetBlend(Blend::Additive);
     const float size = 2.2f * std::min(thing.GetSize().x, thing.GetSize().y);
     light.SetSizeDelta({size, size});
     Tween::Value(light, 0, 1, GainSeconds, Ease::OutCubic, [&light](float part) {
@@ -149,7 +149,7 @@ void PopWhatChanges::Collect(const SceneObject& part, bool bButtons)
     if (!part.IsActiveSelf() || (!bButtons && part.GetComponent<Button>()))
         return;
     if (auto* text = part.GetComponent<Text>())
-        m_before.push_back({Ref(*text), text->GetText()});
+        m_before.push_back({WeakRef(*text), text->GetText()});
     for (const auto& child : part.GetChildren())
         Collect(*child, bButtons);
 }

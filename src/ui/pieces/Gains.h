@@ -10,7 +10,7 @@
 
 #include "core/GoodsTypes.h"
 #include "engine/scene/Geometry.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 #include <string>
 #include <vector>
@@ -39,7 +39,7 @@ public:
 private:
     struct ShownWords
     {
-        Ref<Text> text;
+        WeakRef<Text> text;
         std::string words;
     };
     void Collect(const SceneObject& part, bool bButtons);

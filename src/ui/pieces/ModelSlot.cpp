@@ -5,15 +5,15 @@
 
 namespace lantern {
 
-Figure& ShowModel(SceneObject& place, std::string_view model)
+AnimatedModel& ShowModel(SceneObject& place, std::string_view model)
 {
-    auto& figure = place.GetOrAddComponent<Figure>();
-    figure.SetModel(model.empty() ? nullptr : FigureLibrary::Get().Find(model));
+    auto& figure = place.GetOrAddComponent<AnimatedModel>();
+    figure.SetModel(model.empty() ? nullptr : ModelLibrary::Get().Find(model));
     figure.Play(GameConstants::AnimIdle, true);
     return figure;
 }
 
-void PlayOnce(Figure& figure, std::string_view clip)
+void PlayOnce(AnimatedModel& figure, std::string_view clip)
 {
     figure.Play(clip, false);
     figure.Queue(GameConstants::AnimIdle, true);

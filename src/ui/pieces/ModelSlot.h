@@ -4,15 +4,15 @@
 //     PlayOnce(figure, "Win"); // and stands there again
 #pragma once
 
-#include "engine/world/Figure.h"
+#include "engine/world/AnimatedModel.h"
 
 #include <string_view>
 
 namespace lantern {
 
 // In the place of who stood there before. An empty name leaves it empty.
-Figure& ShowModel(SceneObject& place, std::string_view model);
+AnimatedModel& ShowModel(SceneObject& place, std::string_view model);
 
-void PlayOnce(Figure& figure, std::string_view clip);
+void PlayOnce(AnimatedModel& figure, std::string_view clip);
 
 } // namespace lantern

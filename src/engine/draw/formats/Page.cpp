@@ -21,7 +21,7 @@ constexpr int Effort = 9; // of the compression; reading doesn't get slower
 
 } // namespace
 
-std::optional<Picture> LoadPage(const std::filesystem::path& file)
+std::optional<Bitmap> LoadPage(const std::filesystem::path& file)
 {
     std::ifstream in(file, std::ios::binary);
     const std::vector<char> bytes(std::istreambuf_iterator<char>(in), {});
@@ -31,20 +31,19 @@ std::optional<Picture> LoadPage(const std::filesystem::path& file)
     std::memcpy(&header, bytes.data(), sizeof header);
     if (header.width > LongestSide || header.height > LongestSide)
         return std::nullopt;
-    Picture picture(static_cast<int>(header.width), static_cast<int>(header.height));
-    const size_t size = picture.pixels.size() * sizeof(uint32_t);
-    if (ZSTD_decompress(picture.pixels.data(), size, bytes.data() + sizeof header, bytes.size() - sizeof header) !=
-        size)
+    Bitmap bitmap(static_cast<int>(header.width), static_cast<int>(header.height));
+    const size_t size = bitmap.pixels.size() * sizeof(uint32_t);
+    if (ZSTD_decompress(bitmap.pixels.data(), size, bytes.data() + sizeof header, bytes.size() - sizeof header) != size)
         return std::nullopt;
-    return picture;
+    return bitmap;
 }
 
-bool SavePage(const Picture& picture, const std::filesystem::path& file)
+bool SavePage(const Bitmap& bitmap, const std::filesystem::path& file)
 {
-    const size_t size = picture.pixels.size() * sizeof(uint32_t);
+    const size_t size = bitmap.pixels.size() * sizeof(uint32_t);
     std::vector<char> packed(ZSTD_compressBound(size));
-    packed.resize(ZSTD_compress(packed.data(), packed.size(), picture.pixels.data(), size, Effort));
-    const Header header{.width = static_cast<uint32_t>(picture.width), .height = static_cast<uint32_t>(picture.height)};
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), bitmap.pixels.data(), size, Effort));
+    const Header header{.width = static_cast<uint32_t>(bitmap.width), .height = static_cast<uint32_t>(bitmap.height)};
     std::ofstream out(file, std::ios::binary);
     out.write(reinterpret_cast<const char*>(&header), sizeof header);
     out.write(packed.data(), static_cast<std::streamsize>(packed.size()));

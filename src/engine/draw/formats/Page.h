@@ -1,15 +1,15 @@
 // Pages of pixels as the packer of the art writes them: no larger than PNG, and read five times as fast.
 #pragma once
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 
 namespace lantern {
 
 constexpr const char* PageExtension = ".page";
 
 // None when the file is damaged or not a page.
-std::optional<Picture> LoadPage(const std::filesystem::path& file);
+std::optional<Bitmap> LoadPage(const std::filesystem::path& file);
 
-bool SavePage(const Picture& picture, const std::filesystem::path& file);
+bool SavePage(const Bitmap& bitmap, const std::filesystem::path& file);
 
 } // namespace lantern

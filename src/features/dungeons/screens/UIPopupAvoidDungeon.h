@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-class Figure;
+class AnimatedModel;
 
 class UIPopupAvoidDungeon : public TimedScreen
 {
@@ -27,7 +27,7 @@ private:
 
     DodgeRun m_run;
     bool m_bPlaying = false;
-    Figure* m_runner = nullptr;
+    AnimatedModel* m_runner = nullptr;
     std::vector<SceneObject*> m_rockets;
     std::vector<SceneObject*> m_clovers;
 };

@@ -43,7 +43,7 @@ public:
         Play(const Play&) = delete;
 
     private:
-        Ref<EventScreen> m_screen;
+        WeakRef<EventScreen> m_screen;
     };
     bool IsPlaying() const { return m_bPlaying; }
 

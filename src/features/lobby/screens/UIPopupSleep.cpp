@@ -32,10 +32,10 @@ constexpr int FramesPerPicture = 10; // three a second
 constexpr float Growth = 0.0012f;    // of the lantern, for each of them
 
 // Everything that isn't needed while nobody looks.
-std::vector<Ref<SceneObject>> FindShownGame()
+std::vector<WeakRef<SceneObject>> FindShownGame()
 {
     const UIManager& ui = UIManager::Instance();
-    std::vector<Ref<SceneObject>> shown{ui.GetBattle3D(), ui.GetTfUIEffect()};
+    std::vector<WeakRef<SceneObject>> shown{ui.GetBattle3D(), ui.GetTfUIEffect()};
     if (ui.GetLobby())
         shown.emplace_back(ui.GetLobby()->GetObject());
     return shown;
@@ -82,7 +82,7 @@ void UIPopupSleep::Reset()
     GameOptions::Instance().SetSleep(true);
     SoundService::Instance().StopBgm();
     m_hidden = FindShownGame();
-    for (const Ref<SceneObject>& object : m_hidden)
+    for (const WeakRef<SceneObject>& object : m_hidden)
         object->SetActive(false);
     BattleModeManager::Get().SetSleepKillCount(0);
     m_goldAtStart = Player().Profile().GetGoods(GoodsType::GOLD);
@@ -101,8 +101,8 @@ void UIPopupSleep::OnHide()
     if (!std::exchange(m_bAsleep, false))
         return;
     GameOptions::Instance().SetSleep(false);
-    Application::Get().SetFramesPerPicture(1);
-    for (const Ref<SceneObject>& object : std::exchange(m_hidden, {}))
+    Application::Get().SetRenderInterval(1);
+    for (const WeakRef<SceneObject>& object : std::exchange(m_hidden, {}))
         if (object) // it may be the whole game that ends
             object->SetActive(true);
     if (Player().IsLoaded())
@@ -125,7 +125,7 @@ void UIPopupSleep::Drag()
 {
     const auto touch = PointerInput::Get().GetTouch();
     const Vec2 way = m_bPressed && touch ? *touch - m_pressPlace : Vec2();
-    Application::Get().SetFramesPerPicture(m_bPressed ? 1 : FramesPerPicture);
+    Application::Get().SetRenderInterval(m_bPressed ? 1 : FramesPerPicture);
     Find("UIPopupSleepButton/Root").SetScale(1 + way.Length() * Growth);
     if (way.Length() > WakeDistance)
         OnRelease();

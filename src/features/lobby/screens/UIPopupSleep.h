@@ -24,7 +24,7 @@ private:
     void RefreshAutoBoss();
     void Drag();
 
-    std::vector<Ref<SceneObject>> m_hidden;
+    std::vector<WeakRef<SceneObject>> m_hidden;
     double m_goldAtStart = 0;
     double m_elapsed = 0;
     double m_secondsToRefresh = 0;

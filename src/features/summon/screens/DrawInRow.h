@@ -3,12 +3,12 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "engine/scene/Ref.h"
+#include "engine/scene/WeakRef.h"
 
 namespace lantern {
 
 template <class Results>
-Task<> DrawInRow(Ref<Results> results, Task<> draw)
+Task<> DrawInRow(WeakRef<Results> results, Task<> draw)
 {
     try {
         co_await draw;

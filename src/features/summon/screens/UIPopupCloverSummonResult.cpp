@@ -122,7 +122,7 @@ void UIPopupCloverSummonResult::OnUpdate()
         return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughClovers));
     }
     m_bWaiting = true;
-    DrawInRow(Ref(*this), DrawClovers(CloverButtons::Most)).Forget();
+    DrawInRow(WeakRef(*this), DrawClovers(CloverButtons::Most)).Forget();
 }
 
 } // namespace lantern

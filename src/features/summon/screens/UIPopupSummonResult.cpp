@@ -168,7 +168,7 @@ void UIPopupSummonResult::OnUpdate()
     }
     m_bWaiting = true;
     if (auto* screen = Opened<UIPopupSummon>())
-        DrawInRow(Ref(*this), screen->OnClickSummon(m_nSummonCount)).Forget();
+        DrawInRow(WeakRef(*this), screen->OnClickSummon(m_nSummonCount)).Forget();
 }
 
 } // namespace lantern

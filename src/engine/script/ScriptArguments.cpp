@@ -1,4 +1,4 @@
-#include "engine/script/Words.h"
+#include "engine/script/ScriptArguments.h"
 
 #include <algorithm>
 #include <charconv>

@@ -15,7 +15,7 @@ struct Sprite;
 
 // Keys are spread evenly over the life of a particle and joined by a smooth curve. Where they are ranges, each particle
 // takes its own part of them: by chance, or dealt out evenly by its number.
-struct ParticleChannel
+struct ParticleCurve
 {
     std::vector<std::pair<float, float>> keys;
     bool isEven = false;
@@ -24,7 +24,7 @@ struct ParticleChannel
     float At(float time, float chance, float share) const;
 };
 
-struct EffectRecipe
+struct EffectDefinition
 {
     enum Channel
     {
@@ -40,7 +40,7 @@ struct EffectRecipe
         Life, // 0: as long as the effect
         ChannelCount
     };
-    struct Layer
+    struct Emitter
     {
         std::string picture;
         int count = 1;
@@ -51,18 +51,18 @@ struct EffectRecipe
         bool pointsOut = false;
         bool staysBack = false; // where it was born, while the effect flies on
         bool follows = false;   // begins where and when its twin of the layer above ended
-        std::array<ParticleChannel, ChannelCount> channels;
+        std::array<ParticleCurve, ChannelCount> channels;
     };
 
     float seconds = 0;
     bool loops = false;
     bool isRay = false; // is stretched along a line on the ground
-    std::vector<Layer> layers;
+    std::vector<Emitter> emitters;
 
-    explicit EffectRecipe(const nlohmann::json& description);
+    explicit EffectDefinition(const nlohmann::json& description);
 
-    static const EffectRecipe* Find(std::string_view name); // none when there is no such effect; the log says so
-    static const std::map<std::string, EffectRecipe, std::less<>>& GetAll();
+    static const EffectDefinition* Find(std::string_view name); // none when there is no such effect; the log says so
+    static const std::map<std::string, EffectDefinition, std::less<>>& GetAll();
 };
 
 } // namespace lantern

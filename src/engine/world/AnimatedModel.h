@@ -2,10 +2,10 @@
 // clip elsewhere, as a battle does, shows its moments instead of playing it.
 #pragma once
 
-#include "engine/motion/FigureModel.h"
-#include "engine/motion/Sway.h"
+#include "engine/motion/SkeletalModel.h"
+#include "engine/motion/SpringBones.h"
 #include "engine/world/GroundLight.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 #include <string>
 #include <string_view>
@@ -13,16 +13,16 @@
 
 namespace lantern {
 
-class Figure : public WorldThing
+class AnimatedModel : public WorldDrawable
 {
 public:
-    void SetModel(const FigureModel* model);
-    const FigureModel* GetModel() const { return m_model; }
+    void SetModel(const SkeletalModel* model);
+    const SkeletalModel* GetModel() const { return m_model; }
 
     // --- the clip ---
     void Play(std::string_view clip, bool loops, float speed = 1);
     void Queue(std::string_view clip, bool loops); // after the current one, and a tenth of a second
-    void ShowMoment(std::string_view clip, float seconds);
+    void SampleClip(std::string_view clip, float seconds);
 
     const std::string& GetClip() const { return m_clipName; }
     double GetTime() const { return m_time; }
@@ -40,7 +40,7 @@ public:
     void OnUpdate() override;
     unsigned GetLayers() const override;
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
-    bool MustBeSeen() const override { return true; }
+    bool FadesOccluders() const override { return true; }
 
 private:
     void SetClip(std::string_view name, float seconds);
@@ -48,23 +48,23 @@ private:
     void Pose();
     void DrawOwnShadow(Painter& painter) const;
 
-    const FigureModel* m_model = nullptr;
-    const FigureClip* m_clip = nullptr;
+    const SkeletalModel* m_model = nullptr;
+    const AnimationClip* m_clip = nullptr;
     std::string m_clipName;
     double m_time = 0; // a loop may last for days
     float m_speed = 1;
     bool m_loops = true;
-    bool m_isShown = false; // by ShowMoment
+    bool m_isShown = false; // by SampleClip
     std::string m_nextClip;
     bool m_nextLoops = false;
 
     // Movements of the last clip run out while the next begins.
     float m_change = 0; // seconds left
-    std::vector<BoneMove> m_before;
+    std::vector<BonePose> m_before;
 
-    std::vector<BoneMove> m_moves;
-    std::vector<BoneMove> m_swayed;
-    Sway m_sway;
+    std::vector<BonePose> m_poses;
+    std::vector<BonePose> m_swayed;
+    SpringBones m_springs;
     std::vector<Transform2D> m_bones;
     Colour m_colour;
     float m_auraStrength = 1;

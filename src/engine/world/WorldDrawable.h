@@ -15,13 +15,13 @@ class CameraView;
 enum class WorldLayer
 {
     Ground,
-    Mark,
+    Decal,
     Light,
     Shadow,
     Aura,
     Behind, // a body
     Body,
-    Before // a body
+    InFront // a body
 };
 
 constexpr bool LiesFlat(WorldLayer layer)
@@ -30,9 +30,9 @@ constexpr bool LiesFlat(WorldLayer layer)
 }
 
 // Height of what lies flat, as the camera of the battles sees it.
-constexpr float SeenFromAbove = 0.71f;
+constexpr float GroundForeshortening = 0.71f;
 
-class WorldThing : public Component
+class WorldDrawable : public Component
 {
 public:
     // The layers it has something in, each as a bit.
@@ -44,9 +44,9 @@ public:
     virtual void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) = 0;
 
     // What it hides of those who stand behind it, from its place; empty for what never hides anybody.
-    virtual Box GetCover() const { return {}; }
-    virtual void SetCovering(bool) {}
-    virtual bool MustBeSeen() const { return false; }
+    virtual Box GetOcclusionBox() const { return {}; }
+    virtual void SetOccluding(bool) {}
+    virtual bool FadesOccluders() const { return false; }
 
     void OnDraw(Painter& painter) final;
 };

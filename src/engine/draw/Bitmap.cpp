@@ -1,4 +1,4 @@
-#include "engine/draw/Picture.h"
+#include "engine/draw/Bitmap.h"
 
 #include "engine/device/Log.h"
 #include "engine/draw/formats/Page.h"
@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-void Picture::Paste(const Picture& other, int x, int y)
+void Bitmap::Paste(const Bitmap& other, int x, int y)
 {
     const int left = std::max(x, 0);
     const int right = std::min(x + other.width, width);
@@ -20,9 +20,9 @@ void Picture::Paste(const Picture& other, int x, int y)
                     &At(left, row));
 }
 
-Picture Picture::Shrink(int factor) const
+Bitmap Bitmap::Shrink(int factor) const
 {
-    Picture small(width / factor, height / factor);
+    Bitmap small(width / factor, height / factor);
     const auto count = static_cast<unsigned>(factor * factor);
     for (int y = 0; y < small.height; ++y)
         for (int x = 0; x < small.width; ++x)
@@ -37,10 +37,10 @@ Picture Picture::Shrink(int factor) const
     return small;
 }
 
-std::optional<Picture> LoadPicture(const std::filesystem::path& file)
+std::optional<Bitmap> LoadBitmap(const std::filesystem::path& file)
 {
     if (file.extension() == PageExtension) {
-        std::optional<Picture> page = LoadPage(file);
+        std::optional<Bitmap> page = LoadPage(file);
         if (!page)
             LogProblem(fmt::format("The picture {} can't be read", file.string()));
         return page;
@@ -50,9 +50,9 @@ std::optional<Picture> LoadPicture(const std::filesystem::path& file)
     if (png_image_begin_read_from_file(&header, file.c_str())) {
         if (header.width <= longestSide && header.height <= longestSide) {
             header.format = PNG_FORMAT_RGBA;
-            Picture picture(static_cast<int>(header.width), static_cast<int>(header.height));
-            if (png_image_finish_read(&header, nullptr, picture.pixels.data(), 0, nullptr))
-                return picture;
+            Bitmap bitmap(static_cast<int>(header.width), static_cast<int>(header.height));
+            if (png_image_finish_read(&header, nullptr, bitmap.pixels.data(), 0, nullptr))
+                return bitmap;
         } else {
             std::snprintf(header.message, sizeof header.message, "too large");
         }
@@ -65,7 +65,7 @@ std::optional<Picture> LoadPicture(const std::filesystem::path& file)
 namespace {
 
 // libpng's errors leave through a jump, so nothing with a destructor may stand in here.
-bool WriteRows(std::FILE* stream, const Picture& picture, std::vector<png_byte>& row)
+bool WriteRows(std::FILE* stream, const Bitmap& bitmap, std::vector<png_byte>& row)
 {
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
     png_infop info = png_create_info_struct(png);
@@ -74,13 +74,13 @@ bool WriteRows(std::FILE* stream, const Picture& picture, std::vector<png_byte>&
         return false;
     }
     png_init_io(png, stream);
-    png_set_IHDR(png, info, static_cast<png_uint_32>(picture.width), static_cast<png_uint_32>(picture.height), 8,
+    png_set_IHDR(png, info, static_cast<png_uint_32>(bitmap.width), static_cast<png_uint_32>(bitmap.height), 8,
                  PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
     png_set_compression_level(png, 1);
     png_write_info(png, info);
-    for (int y = 0; y < picture.height; ++y) {
-        for (int x = 0; x < picture.width; ++x) {
-            const uint32_t pixel = picture.At(x, y);
+    for (int y = 0; y < bitmap.height; ++y) {
+        for (int x = 0; x < bitmap.width; ++x) {
+            const uint32_t pixel = bitmap.At(x, y);
             png_byte* place = &row[static_cast<size_t>(x) * 3];
             place[0] = static_cast<png_byte>(pixel);
             place[1] = static_cast<png_byte>(pixel >> 8);
@@ -95,14 +95,14 @@ bool WriteRows(std::FILE* stream, const Picture& picture, std::vector<png_byte>&
 
 } // namespace
 
-bool SavePicture(const Picture& picture, const std::filesystem::path& file)
+bool SaveBitmap(const Bitmap& bitmap, const std::filesystem::path& file)
 {
     std::error_code ignored;
     if (file.has_parent_path())
         std::filesystem::create_directories(file.parent_path(), ignored);
     std::FILE* stream = std::fopen(file.c_str(), "wb");
-    std::vector<png_byte> row(static_cast<size_t>(picture.width) * 3);
-    const bool written = stream && WriteRows(stream, picture, row);
+    std::vector<png_byte> row(static_cast<size_t>(bitmap.width) * 3);
+    const bool written = stream && WriteRows(stream, bitmap, row);
     const bool closed = stream && std::fclose(stream) == 0;
     if (!written || !closed)
         LogProblem(fmt::format("The picture {} can't be written", file.string()));

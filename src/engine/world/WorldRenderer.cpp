@@ -1,4 +1,4 @@
-#include "engine/world/World.h"
+#include "engine/world/WorldRenderer.h"
 
 #include "engine/device/Clock.h"
 
@@ -8,12 +8,12 @@
 
 namespace lantern {
 
-void World::OnCreate()
+void WorldRenderer::OnCreate()
 {
-    GetObject().DrawChildrenApart();
+    GetObject().DisableChildDrawing();
 }
 
-void World::OnLateUpdate()
+void WorldRenderer::OnLateUpdate()
 {
     constexpr unsigned framesBetweenLooks = 8;
     if (!m_camera || Clock::Get().GetFrame() % framesBetweenLooks != 0)
@@ -23,7 +23,7 @@ void World::OnLateUpdate()
     FadeCovers(view);
 }
 
-void World::OnDraw(Painter& painter)
+void WorldRenderer::OnDraw(Painter& painter)
 {
     if (!m_camera)
         return;
@@ -38,16 +38,17 @@ void World::OnDraw(Painter& painter)
     });
     for (const Item& item : m_items) {
         const Place& place = m_places[item.place];
-        const Transform2D there = LiesFlat(item.layer) ? view.GetLying(place.point) : view.GetUpright(place.point);
+        const Transform2D there =
+            LiesFlat(item.layer) ? view.GetGroundTransform(place.point) : view.GetBillboardTransform(place.point);
         painter.SetTransform(there * place.shape);
         painter.PushOpacity(place.opacity);
-        item.thing->DrawLayer(painter, item.layer, &view);
+        item.drawable->DrawLayer(painter, item.layer, &view);
         painter.PopOpacity();
     }
     painter.PopClip();
 }
 
-void World::CollectAll(const CameraView& view)
+void WorldRenderer::CollectAll(const CameraView& view)
 {
     m_places.clear();
     m_items.clear();
@@ -57,7 +58,7 @@ void World::CollectAll(const CameraView& view)
 
 // Objects have their places in space, but whatever is drawn faces the camera: of their turns only the one around z
 // counts, and whether they look to the other side.
-void World::Collect(const SceneObject& object, const Place& outer, const CameraView& view)
+void WorldRenderer::Collect(const SceneObject& object, const Place& outer, const CameraView& view)
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return;
@@ -66,17 +67,18 @@ void World::Collect(const SceneObject& object, const Place& outer, const CameraV
     const float side = std::cos(turn.y * RadiansPerDegree) < -0.01f ? -1.0f : 1.0f;
     const Place place{.point = outer.point + outer.scale * object.GetPosition(),
                       .scale = outer.scale * scale,
-                      .shape = outer.shape * Transform2D::Turn(turn.z) * Transform2D::Scale({scale.x * side, scale.y}),
+                      .shape =
+                          outer.shape * Transform2D::Rotate(turn.z) * Transform2D::Scale({scale.x * side, scale.y}),
                       .opacity = outer.opacity * object.GetOpacity()};
     for (const auto& component : object.GetComponents()) {
-        auto* thing = component->IsEnabled() ? dynamic_cast<WorldThing*>(component.get()) : nullptr;
-        if (!thing)
+        auto* drawable = component->IsEnabled() ? dynamic_cast<WorldDrawable*>(component.get()) : nullptr;
+        if (!drawable)
             continue;
         const float depth = view.Project(place.point).depth;
-        const unsigned layers = thing->GetLayers();
+        const unsigned layers = drawable->GetLayers();
         for (unsigned layer = 0; layers >> layer; ++layer)
             if (layers >> layer & 1 && (depth > 0 || static_cast<WorldLayer>(layer) == WorldLayer::Ground))
-                m_items.push_back({thing, static_cast<WorldLayer>(layer), depth, m_places.size()});
+                m_items.push_back({drawable, static_cast<WorldLayer>(layer), depth, m_places.size()});
     }
     m_places.push_back(place);
     for (const auto& child : object.GetChildren())
@@ -84,22 +86,22 @@ void World::Collect(const SceneObject& object, const Place& outer, const CameraV
 }
 
 // Whoever stands behind a tree shines through it.
-void World::FadeCovers(const CameraView& view) const
+void WorldRenderer::FadeCovers(const CameraView& view) const
 {
     for (const Item& item : m_items) {
-        const Box cover = item.layer == WorldLayer::Body ? item.thing->GetCover() : Box();
+        const Box cover = item.layer == WorldLayer::Body ? item.drawable->GetOcclusionBox() : Box();
         if (cover.size.x <= 0)
             continue;
         const Vec3& foot = m_places[item.place].point;
         const CameraView::Point there = view.Project(foot);
         const Vec2 side{m_places[item.place].shape.a < 0 ? -1.0f : 1.0f, 1}; // of a mirrored one
         const bool covers = std::ranges::any_of(m_items, [&](const Item& other) {
-            if (other.layer != WorldLayer::Body || other.depth <= item.depth || !other.thing->MustBeSeen())
+            if (other.layer != WorldLayer::Body || other.depth <= item.depth || !other.drawable->FadesOccluders())
                 return false;
             const CameraView::Point hidden = view.Project(m_places[other.place].point + Vec3{0, 1, 0});
             return cover.Contains((hidden.place - there.place) * side * (1 / there.scale));
         });
-        item.thing->SetCovering(covers);
+        item.drawable->SetOccluding(covers);
     }
 }
 

@@ -1,4 +1,4 @@
-#include "engine/motion/FigureModel.h"
+#include "engine/motion/SkeletalModel.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -12,7 +12,7 @@
 
 namespace lantern {
 
-FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json& description)
+SkeletalModel::SkeletalModel(const Rig& rig, std::string name, const nlohmann::json& description)
     : m_rig(rig),
       m_name(std::move(name)),
       m_atlas(description.at("atlas")),
@@ -21,7 +21,7 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
       m_shadow(description.value("shadow", 1.0f))
 {
     for (const auto& [word, clip] : description.at("clips").items())
-        if (const FigureClip* found = rig.FindClip(clip.get<std::string>()))
+        if (const AnimationClip* found = rig.FindClip(clip.get<std::string>()))
             m_clips[word] = found;
     for (const auto& part : description.at("parts")) {
         const int bone = rig.FindBone(part.at("bone").get<std::string>());
@@ -32,13 +32,13 @@ FigureModel::FigureModel(const Rig& rig, std::string name, const nlohmann::json&
     }
 }
 
-const FigureClip* FigureModel::FindClip(std::string_view name) const
+const AnimationClip* SkeletalModel::FindClip(std::string_view name) const
 {
     const auto found = m_clips.find(name);
     return found == m_clips.end() ? nullptr : found->second;
 }
 
-std::span<const FigureModel::Part> FigureModel::GetParts(bool close) const
+std::span<const SkeletalModel::Part> SkeletalModel::GetParts(bool close) const
 {
     std::vector<Part>& parts = m_parts[close];
     if (!parts.empty())
@@ -53,7 +53,7 @@ std::span<const FigureModel::Part> FigureModel::GetParts(bool close) const
     return parts;
 }
 
-const Sprite* FigureModel::Part::Find(const std::string& face) const
+const Sprite* SkeletalModel::Part::Find(const std::string& face) const
 {
     if (!face.empty())
         for (const auto& [name, changed] : faces)
@@ -62,13 +62,13 @@ const Sprite* FigureModel::Part::Find(const std::string& face) const
     return picture;
 }
 
-FigureLibrary& FigureLibrary::Get()
+ModelLibrary& ModelLibrary::Get()
 {
-    static FigureLibrary library;
+    static ModelLibrary library;
     return library;
 }
 
-FigureLibrary::FigureLibrary()
+ModelLibrary::ModelLibrary()
 {
     const auto folder = Paths::Get().assets / "models";
     try {
@@ -81,7 +81,7 @@ FigureLibrary::FigureLibrary()
     }
 }
 
-const FigureModel* FigureLibrary::Find(std::string_view name)
+const SkeletalModel* ModelLibrary::Find(std::string_view name)
 {
     const auto found = m_models.find(name);
     if (found != m_models.end())
@@ -90,7 +90,7 @@ const FigureModel* FigureLibrary::Find(std::string_view name)
     return nullptr;
 }
 
-std::vector<std::string> FigureLibrary::GetNames() const
+std::vector<std::string> ModelLibrary::GetNames() const
 {
     std::vector<std::string> names;
     for (const auto& [name, model] : m_models)

@@ -1,4 +1,4 @@
-#include "engine/sound/Recording.h"
+#include "engine/sound/WavRecorder.h"
 
 #include <csignal>
 #include <fcntl.h>
@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-Recording::Recording(const std::filesystem::path& file) : m_file(file, std::ios::binary)
+WavRecorder::WavRecorder(const std::filesystem::path& file) : m_file(file, std::ios::binary)
 {
     if (!m_file)
         throw std::runtime_error(fmt::format("{} could not be written.", file.string()));
@@ -23,7 +23,7 @@ Recording::Recording(const std::filesystem::path& file) : m_file(file, std::ios:
     std::signal(SIGPIPE, SIG_IGN);      // the mixer may still be writing when this goes
 }
 
-Recording::~Recording()
+WavRecorder::~WavRecorder()
 {
     close(m_input);
     close(m_output);
@@ -31,12 +31,12 @@ Recording::~Recording()
     WriteHeader();
 }
 
-std::string Recording::GetInput() const
+std::string WavRecorder::GetInput() const
 {
     return fmt::format("/proc/self/fd/{}", m_input);
 }
 
-void Recording::Fetch(double seconds)
+void WavRecorder::CaptureAudio(double seconds)
 {
     m_seconds += seconds;
     const auto wanted = static_cast<uint32_t>(m_seconds * Rate) * FrameSize;
@@ -51,7 +51,7 @@ void Recording::Fetch(double seconds)
     m_size = wanted;
 }
 
-void Recording::WriteHeader()
+void WavRecorder::WriteHeader()
 {
     const auto put = [this](auto value) { m_file.write(reinterpret_cast<const char*>(&value), sizeof(value)); };
     m_file << "RIFF";

@@ -10,28 +10,28 @@
 namespace lantern {
 
 struct Bone;
-struct BoneMove;
+struct BonePose;
 
-class Sway
+class SpringBones
 {
 public:
     // Turns the loose ones of a pose. `before` is where the bones were in the last one.
-    void Apply(std::span<const Bone> bones, std::span<BoneMove> moves, std::span<const Transform2D> before,
+    void Apply(std::span<const Bone> bones, std::span<BonePose> poses, std::span<const Transform2D> before,
                float seconds);
 
 private:
-    struct Swing
+    struct SpringState
     {
         float turn = 0; // on top of that of the clip
         float speed = 0;
         float carrier = 0; // how far all turned that it hangs on
         Vec2 pivot;
     };
-    void Follow(Swing& swing, const Bone& bone, float carrier, Vec2 pivot, float seconds) const;
+    void Follow(SpringState& state, const Bone& bone, float carrier, Vec2 pivot, float seconds) const;
 
-    std::vector<Swing> m_swings;   // one for each bone
-    std::vector<float> m_carriers; // how far each bone is turned in the picture
-    bool m_isMoving = false;       // there was a pose before
+    std::vector<SpringState> m_states; // one for each bone
+    std::vector<float> m_carriers;     // how far each bone is turned in the picture
+    bool m_isMoving = false;           // there was a pose before
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-#include "engine/world/EffectRecipe.h"
+#include "engine/world/EffectDefinition.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-float ParticleChannel::At(float time, float chance, float share) const
+float ParticleCurve::At(float time, float chance, float share) const
 {
     const float part = isEven ? share : chance;
     const auto key = [&](size_t i) {
@@ -38,20 +38,20 @@ struct ChannelName
     float usual; // when a layer doesn't tell
 };
 
-constexpr std::array<ChannelName, EffectRecipe::ChannelCount> ChannelNames{{{"x", 0},
-                                                                            {"y", 0},
-                                                                            {"r", 0},
-                                                                            {"a", 0},
-                                                                            {"size", 1},
-                                                                            {"wide", 1},
-                                                                            {"turn", 0},
-                                                                            {"seen", 1},
-                                                                            {"at", 0},
-                                                                            {"life", 0}}};
+constexpr std::array<ChannelName, EffectDefinition::ChannelCount> ChannelNames{{{"x", 0},
+                                                                                {"y", 0},
+                                                                                {"r", 0},
+                                                                                {"a", 0},
+                                                                                {"size", 1},
+                                                                                {"wide", 1},
+                                                                                {"turn", 0},
+                                                                                {"seen", 1},
+                                                                                {"at", 0},
+                                                                                {"life", 0}}};
 
-ParticleChannel ReadChannel(const nlohmann::json& layer, const ChannelName& channel)
+ParticleCurve ReadChannel(const nlohmann::json& layer, const ChannelName& channel)
 {
-    ParticleChannel read;
+    ParticleCurve read;
     if (const auto keys = layer.find(channel.name); keys != layer.end())
         for (const auto& key : *keys)
             read.keys.emplace_back(key.is_array() ? key.at(0) : key, key.is_array() ? key.at(1) : key);
@@ -62,17 +62,17 @@ ParticleChannel ReadChannel(const nlohmann::json& layer, const ChannelName& chan
     return read;
 }
 
-EffectRecipe::Layer ReadLayer(const nlohmann::json& layer)
+EffectDefinition::Emitter ReadLayer(const nlohmann::json& layer)
 {
-    EffectRecipe::Layer read{.picture = layer.at("picture"),
-                             .count = std::clamp(layer.value("count", 1), 0, 1000),
-                             .isFlat = layer.value("flat", false),
-                             .isBehind = layer.value("back", false),
-                             .isRound = layer.value("round", false),
-                             .isLight = layer.value("add", false),
-                             .pointsOut = layer.value("out", false),
-                             .staysBack = layer.value("left", false),
-                             .follows = layer.value("then", false)};
+    EffectDefinition::Emitter read{.picture = layer.at("picture"),
+                                   .count = std::clamp(layer.value("count", 1), 0, 1000),
+                                   .isFlat = layer.value("flat", false),
+                                   .isBehind = layer.value("back", false),
+                                   .isRound = layer.value("round", false),
+                                   .isLight = layer.value("add", false),
+                                   .pointsOut = layer.value("out", false),
+                                   .staysBack = layer.value("left", false),
+                                   .follows = layer.value("then", false)};
     for (size_t i = 0; i < ChannelNames.size(); ++i)
         read.channels[i] = ReadChannel(layer, ChannelNames[i]);
     return read;
@@ -80,19 +80,19 @@ EffectRecipe::Layer ReadLayer(const nlohmann::json& layer)
 
 } // namespace
 
-EffectRecipe::EffectRecipe(const nlohmann::json& description)
+EffectDefinition::EffectDefinition(const nlohmann::json& description)
     : seconds(description.at("seconds")),
       loops(description.value("loop", false)),
       isRay(description.value("ray", false))
 {
     for (const auto& layer : description.at("layers"))
-        layers.push_back(ReadLayer(layer));
+        emitters.push_back(ReadLayer(layer));
 }
 
-const std::map<std::string, EffectRecipe, std::less<>>& EffectRecipe::GetAll()
+const std::map<std::string, EffectDefinition, std::less<>>& EffectDefinition::GetAll()
 {
-    static const auto recipes = [] {
-        std::map<std::string, EffectRecipe, std::less<>> read;
+    static const auto definitions = [] {
+        std::map<std::string, EffectDefinition, std::less<>> read;
         const auto file = Paths::Get().assets / "effects" / "effects.json";
         try {
             const nlohmann::json effects = nlohmann::json::parse(std::ifstream(file));
@@ -103,10 +103,10 @@ const std::map<std::string, EffectRecipe, std::less<>>& EffectRecipe::GetAll()
         }
         return read;
     }();
-    return recipes;
+    return definitions;
 }
 
-const EffectRecipe* EffectRecipe::Find(std::string_view name)
+const EffectDefinition* EffectDefinition::Find(std::string_view name)
 {
     const auto found = GetAll().find(name);
     if (found != GetAll().end())

@@ -9,19 +9,19 @@
 
 namespace lantern {
 
-class Recording
+class WavRecorder
 {
 public:
     static constexpr int Rate = 44100;
     static constexpr int FrameSize = 4; // two ears, two bytes each
 
-    explicit Recording(const std::filesystem::path& file); // throws std::runtime_error when it can't be written
-    ~Recording();
-    Recording(const Recording&) = delete;
-    Recording& operator=(const Recording&) = delete;
+    explicit WavRecorder(const std::filesystem::path& file); // throws std::runtime_error when it can't be written
+    ~WavRecorder();
+    WavRecorder(const WavRecorder&) = delete;
+    WavRecorder& operator=(const WavRecorder&) = delete;
 
     std::string GetInput() const; // a file that takes the samples
-    void Fetch(double seconds);
+    void CaptureAudio(double seconds);
 
 private:
     void WriteHeader();

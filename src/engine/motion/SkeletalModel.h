@@ -15,10 +15,10 @@ namespace lantern {
 
 struct Sprite;
 
-class FigureModel
+class SkeletalModel
 {
 public:
-    FigureModel(const Rig& rig, std::string name, const nlohmann::json& description);
+    SkeletalModel(const Rig& rig, std::string name, const nlohmann::json& description);
 
     struct Part
     {
@@ -32,9 +32,9 @@ public:
 
     const std::string& GetName() const { return m_name; }
     const Rig& GetRig() const { return m_rig; }
-    float GetUnit() const { return m_rig.GetUnit() * m_size; } // of the world, for one of its drawings
-    float GetShadow() const { return m_shadow; }               // its width; that of a hero is 1
-    const FigureClip* FindClip(std::string_view name) const;   // "Run": the one that fits how it moves
+    float GetUnit() const { return m_rig.GetUnit() * m_size; }  // of the world, for one of its drawings
+    float GetShadow() const { return m_shadow; }                // its width; that of a hero is 1
+    const AnimationClip* FindClip(std::string_view name) const; // "Run": the one that fits how it moves
     // From back to front. Figures that fill a screen have sharper pictures than those in a battle.
     std::span<const Part> GetParts(bool close) const;
 
@@ -45,7 +45,7 @@ private:
     std::string m_closeAtlas;
     float m_size = 1;
     float m_shadow = 1;
-    std::map<std::string, const FigureClip*, std::less<>> m_clips;
+    std::map<std::string, const AnimationClip*, std::less<>> m_clips;
     // Pictures are looked up when it is drawn for the first time: a fight without a window needs none.
     struct PartNames
     {
@@ -59,20 +59,20 @@ private:
 };
 
 // All models, by the names that the tables use.
-class FigureLibrary
+class ModelLibrary
 {
 public:
-    static FigureLibrary& Get();
+    static ModelLibrary& Get();
 
     // None when there is no such model; the log says so.
-    const FigureModel* Find(std::string_view name);
+    const SkeletalModel* Find(std::string_view name);
     std::vector<std::string> GetNames() const;
 
 private:
-    FigureLibrary();
+    ModelLibrary();
 
     std::unique_ptr<Rig> m_rig;
-    std::map<std::string, FigureModel, std::less<>> m_models;
+    std::map<std::string, SkeletalModel, std::less<>> m_models;
 };
 
 } // namespace lantern

@@ -1,15 +1,15 @@
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 #include "engine/scene/SceneObject.h"
 
 namespace lantern {
 
-void WorldThing::OnDraw(Painter& painter)
+void WorldDrawable::OnDraw(Painter& painter)
 {
     const Transform2D upright = painter.GetTransform();
-    const Transform2D lying = upright * Transform2D::Scale({1, SeenFromAbove});
+    const Transform2D lying = upright * Transform2D::Scale({1, GroundForeshortening});
     const unsigned layers = GetLayers();
-    for (WorldLayer layer = WorldLayer::Ground; layer <= WorldLayer::Before;
+    for (WorldLayer layer = WorldLayer::Ground; layer <= WorldLayer::InFront;
          layer = static_cast<WorldLayer>(static_cast<int>(layer) + 1)) {
         if (!(layers & Bit(layer)))
             continue;

@@ -1,4 +1,4 @@
-#include "engine/world/Place.h"
+#include "engine/world/BattleMap.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -66,22 +66,23 @@ void AddWeather(SceneObject& parent, const std::string& effect)
         }
 }
 
-void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtlas& pictures, const PlaceLook& look)
+void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtlas& pictures,
+              const BattleMapVariant& variant)
 {
     const auto stretches = place.find("stretches");
-    const bool isOnRoad = look.stretch >= 0 && stretches != place.end() && !stretches->empty();
+    const bool isOnRoad = variant.stretch >= 0 && stretches != place.end() && !stretches->empty();
     const auto find = [&](int number) -> const nlohmann::json& {
         return isOnRoad ? stretches->at(static_cast<size_t>(number) % stretches->size()) : place;
     };
-    const nlohmann::json& wayside = find(look.stretch);
-    const nlohmann::json& air = find(look.air);
+    const nlohmann::json& wayside = find(variant.stretch);
+    const nlohmann::json& air = find(variant.air);
     Colour light;
     if (isOnRoad)
         light = {air.at("light").at(0), air.at("light").at(1), air.at("light").at(2), air.at("clear")};
 
     const float size = place.at("size");
     if (const Sprite* ground = pictures.Find("ground"))
-        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{look.isMirrored ? -size : size, size},
+        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{variant.isMirrored ? -size : size, size},
                                                        ReadColour(air.at("night")), light);
     // What stands there is nearer to the lamps: it takes half of the light.
     const auto soften = [](float tone) { return std::min(1.0f, (1 + tone) / 2); };
@@ -99,7 +100,7 @@ void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtla
         AddWeather(parent, weather);
     if (isOnRoad) {
         const auto& towns = place.at("towns");
-        const size_t town = static_cast<size_t>(look.town) % towns.size();
+        const size_t town = static_cast<size_t>(variant.town) % towns.size();
         AddTown(parent, pictures.Find(towns.at(town).get<std::string>()), wayside.at("town"), near,
                 ReadColour(air.at("night")));
         addAll(wayside.at("outskirts").at(town));
@@ -108,14 +109,14 @@ void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtla
 
 } // namespace
 
-bool BuildPlace(SceneObject& parent, std::string_view name, const PlaceLook& look)
+bool BuildBattleMap(SceneObject& parent, std::string_view name, const BattleMapVariant& variant)
 {
     const auto file = Paths::Get().assets / "grounds" / "grounds.json";
     try {
         const nlohmann::json places = nlohmann::json::parse(std::ifstream(file));
         SceneObject& way = parent.AddChild("Way");
-        way.SetScale({look.isMirrored ? -1.0f : 1.0f, 1, 1});
-        AddPlace(way, places.at(std::string(name)), SpriteAtlas::Get(name), look);
+        way.SetScale({variant.isMirrored ? -1.0f : 1.0f, 1, 1});
+        AddPlace(way, places.at(std::string(name)), SpriteAtlas::Get(name), variant);
         return true;
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The place {} in {} can't be read: {}", name, file.string(), error.what()));

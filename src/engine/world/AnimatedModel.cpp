@@ -1,4 +1,4 @@
-#include "engine/world/Figure.h"
+#include "engine/world/AnimatedModel.h"
 
 #include "engine/device/Clock.h"
 
@@ -16,43 +16,43 @@ constexpr float LanternStrength = 0.5f;
 // Canvas units for one of the drawings. Beyond, a figure takes its sharper pictures.
 constexpr float CloseFrom = 0.7f;
 
-BoneMove Between(const BoneMove& from, const BoneMove& to, float share)
+BonePose Between(const BonePose& from, const BonePose& to, float share)
 {
-    const float turn = std::remainder(to.turn - from.turn, 360.0f); // the short way round
-    return {to.turn - turn * (1 - share), from.way + (to.way - from.way) * share,
+    const float turn = std::remainder(to.rotation - from.rotation, 360.0f); // the short way round
+    return {to.rotation - turn * (1 - share), from.translation + (to.translation - from.translation) * share,
             from.scale + (to.scale - from.scale) * share};
 }
 
 } // namespace
 
-void Figure::SetModel(const FigureModel* model)
+void AnimatedModel::SetModel(const SkeletalModel* model)
 {
     m_model = model;
     m_clip = nullptr;
     m_change = 0;
     if (!model)
         return;
-    m_moves.assign(model->GetRig().GetBones().size(), {});
-    m_bones.assign(m_moves.size(), {});
-    m_sway = {};
+    m_poses.assign(model->GetRig().GetBones().size(), {});
+    m_bones.assign(m_poses.size(), {});
+    m_springs = {};
     Play("Idle", true);
 }
 
 // --- the clip ---
 
 // Whether that is the next moment of the clip, and not a new beginning: one blow may follow another.
-bool Figure::GoesOnAt(float seconds) const
+bool AnimatedModel::GoesOnAt(float seconds) const
 {
     constexpr float longestFrame = 0.25f;
     const double ahead = m_loops ? std::remainder(seconds - m_time, m_clip->seconds) : seconds - m_time;
     return ahead >= -0.001f && ahead < longestFrame;
 }
 
-void Figure::SetClip(std::string_view name, float seconds)
+void AnimatedModel::SetClip(std::string_view name, float seconds)
 {
     const bool isSame = m_clip && m_clipName == name;
     if (m_clip && !(isSame && GoesOnAt(seconds))) {
-        m_before = m_moves;
+        m_before = m_poses;
         m_change = ChangeSeconds;
     }
     m_time = seconds;
@@ -62,7 +62,7 @@ void Figure::SetClip(std::string_view name, float seconds)
     m_clip = m_model ? m_model->FindClip(name) : nullptr;
 }
 
-void Figure::Play(std::string_view clip, bool loops, float speed)
+void AnimatedModel::Play(std::string_view clip, bool loops, float speed)
 {
     SetClip(clip, 0);
     m_speed = speed;
@@ -71,13 +71,13 @@ void Figure::Play(std::string_view clip, bool loops, float speed)
     m_nextClip.clear();
 }
 
-void Figure::Queue(std::string_view clip, bool loops)
+void AnimatedModel::Queue(std::string_view clip, bool loops)
 {
     m_nextClip = clip;
     m_nextLoops = loops;
 }
 
-void Figure::ShowMoment(std::string_view clip, float seconds)
+void AnimatedModel::SampleClip(std::string_view clip, float seconds)
 {
     SetClip(clip, seconds);
     m_loops = m_clip && m_clip->loops;
@@ -85,7 +85,7 @@ void Figure::ShowMoment(std::string_view clip, float seconds)
     m_nextClip.clear();
 }
 
-float Figure::GetProgress() const
+float AnimatedModel::GetProgress() const
 {
     const float length = GetLength();
     if (length <= 0)
@@ -93,7 +93,7 @@ float Figure::GetProgress() const
     return static_cast<float>(m_loops ? std::fmod(m_time, length) / length : std::clamp(m_time / length, 0.0, 1.0));
 }
 
-void Figure::OnUpdate()
+void AnimatedModel::OnUpdate()
 {
     const auto seconds = static_cast<float>(Clock::Get().GetDelta());
     m_change = std::max(0.0f, m_change - seconds);
@@ -106,7 +106,7 @@ void Figure::OnUpdate()
 
 // --- looks ---
 
-unsigned Figure::GetLayers() const
+unsigned AnimatedModel::GetLayers() const
 {
     if (!m_model)
         return 0;
@@ -114,39 +114,40 @@ unsigned Figure::GetLayers() const
            (m_lantern != LanternLight::None ? Bit(WorldLayer::Light) : 0);
 }
 
-void Figure::Pose()
+void AnimatedModel::Pose()
 {
-    std::ranges::fill(m_moves, BoneMove());
+    std::ranges::fill(m_poses, BonePose());
     if (m_clip)
-        m_clip->Move(GetProgress(), m_moves);
-    if (m_change > 0 && m_before.size() == m_moves.size()) {
+        m_clip->Sample(GetProgress(), m_poses);
+    if (m_change > 0 && m_before.size() == m_poses.size()) {
         const float part = 1 - m_change / ChangeSeconds;
-        for (size_t i = 0; i < m_moves.size(); ++i)
-            m_moves[i] = Between(m_before[i], m_moves[i], part * part * (3 - 2 * part));
+        for (size_t i = 0; i < m_poses.size(); ++i)
+            m_poses[i] = Between(m_before[i], m_poses[i], part * part * (3 - 2 * part));
     }
     const Rig& rig = m_model->GetRig();
-    m_swayed = m_moves;
-    m_sway.Apply(rig.GetBones(), m_swayed, m_bones, static_cast<float>(Clock::Get().GetDelta()));
+    m_swayed = m_poses;
+    m_springs.Apply(rig.GetBones(), m_swayed, m_bones, static_cast<float>(Clock::Get().GetDelta()));
     rig.Pose(m_swayed, m_bones);
 }
 
 // It stays on the ground below the body: small under one who jumps, long under one who lies.
-void Figure::DrawOwnShadow(Painter& painter) const
+void AnimatedModel::DrawOwnShadow(Painter& painter) const
 {
     constexpr float middle = 130;   // of a body, above the feet
     constexpr float thickness = 80; // of one who lies
     constexpr float farAbove = 400; // half of the shadow is left
-    const BoneMove& root = m_moves.front();
-    const float lying = std::abs(std::sin(root.turn * RadiansPerDegree));
-    const float height = std::max(0.0f, root.way.y - lying * thickness);
+    const BonePose& root = m_poses.front();
+    const float lying = std::abs(std::sin(root.rotation * RadiansPerDegree));
+    const float height = std::max(0.0f, root.translation.y - lying * thickness);
     const float size = farAbove / (farAbove + height);
     const float unit = m_model->GetUnit();
-    painter.SetTransform(painter.GetTransform() * Transform2D::Move({m_bones.front().Apply({0, middle}).x * unit, 0}) *
+    painter.SetTransform(painter.GetTransform() *
+                         Transform2D::Translate({m_bones.front().Apply({0, middle}).x * unit, 0}) *
                          Transform2D::Scale({m_model->GetShadow() * (1 + lying * 0.7f), 1}));
     DrawShadow(painter, unit * size, m_colour.a * size);
 }
 
-void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+void AnimatedModel::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
     const float unit = m_model->GetUnit();
     if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first that shows how it stands
@@ -160,7 +161,7 @@ void Figure::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
     const bool isAura = layer == WorldLayer::Aura;
     const Colour colour = isAura ? m_colour.WithAlpha(m_colour.a * m_auraStrength) : m_colour;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
-    for (const FigureModel::Part& part : m_model->GetParts(close)) {
+    for (const SkeletalModel::Part& part : m_model->GetParts(close)) {
         if (part.isAura != isAura)
             continue;
         if (const Sprite* picture = part.Find(face)) {

@@ -2,16 +2,16 @@
 // sorted by distance.
 #pragma once
 
-#include "engine/scene/Ref.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/WeakRef.h"
 #include "engine/world/Camera.h"
-#include "engine/world/WorldThing.h"
+#include "engine/world/WorldDrawable.h"
 
 #include <vector>
 
 namespace lantern {
 
-class World : public Component
+class WorldRenderer : public Component
 {
 public:
     void SetCamera(Camera& camera) { m_camera = camera; }
@@ -32,7 +32,7 @@ private:
     };
     struct Item
     {
-        WorldThing* thing;
+        WorldDrawable* drawable;
         WorldLayer layer;
         float depth;
         size_t place;
@@ -42,7 +42,7 @@ private:
     void Collect(const SceneObject& object, const Place& outer, const CameraView& view);
     void FadeCovers(const CameraView& view) const;
 
-    Ref<Camera> m_camera;
+    WeakRef<Camera> m_camera;
     std::vector<Place> m_places; // of the last time that they were looked at
     std::vector<Item> m_items;
 };

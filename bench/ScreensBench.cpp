@@ -67,7 +67,7 @@ static void CardScroll(benchmark::State& state)
                                             "MainTab1/Scroll View");
         const double start = GetThreadTime();
         for (int i = 0; i < frames; ++i) {
-            list.SetScroll(list.GetScrollEnd() * static_cast<float>(i) / frames);
+            list.SetScroll(list.GetMaxScroll() * static_cast<float>(i) / frames);
             RunningLobby::DrawFrame();
         }
         state.counters["ms a frame"] = (GetThreadTime() - start) * 1000 / frames;

@@ -15,7 +15,7 @@
 #include "engine/world/Effect.h"
 #include "engine/world/EffectDefinition.h"
 #include "engine/world/WorldRenderer.h"
-#include "ui/pieces/Inks.h"
+#include "ui/shared/TextPalette.h"
 
 #include <algorithm>
 #include <array>
@@ -39,7 +39,7 @@ SceneObject& AddText(SceneObject& parent, const std::string& name, const std::st
     object.SetSizeDelta(size);
     auto& text = object.AddComponent<Text>();
     text.SetLook({.style = {.size = letters, .outline = letters / 12, .align = TextAlign::Centre}});
-    text.SetColour(Ink::Cream);
+    text.SetColour(TextPalette::Cream);
     text.SetText(words);
     return object;
 }
@@ -88,21 +88,21 @@ void ShowSprite(SceneObject& cell, const Sprite& sprite)
     object.AddComponent<Image>().SetSprite(&sprite);
 }
 
-Gallery::Shelf MakeSpriteShelf(std::string name, std::string atlas, bool large, int columns, int rows)
+Gallery::Category MakeSpriteCategory(std::string name, std::string atlas, bool large, int columns, int rows)
 {
     return {
         std::move(name), columns, rows, FindSprites(atlas, large),
         [atlas](SceneObject& cell, const std::string& item) { ShowSprite(cell, *SpriteAtlas::Get(atlas).Find(item)); }};
 }
 
-Gallery::Shelf MakeFigureShelf()
+Gallery::Category MakeModelCategory()
 {
     return {"Figures", 4, 5, ModelLibrary::Get().GetNames(),
             [](SceneObject& cell, const std::string& item) { AddFigure(cell, item, "Idle", -110, WorldUnit); }};
 }
 
 // One figure on each page: large, and in all its clips.
-Gallery::Shelf MakeClipShelf()
+Gallery::Category MakeClipCategory()
 {
     return {"Clips", 1, 1, ModelLibrary::Get().GetNames(), [](SceneObject& cell, const std::string& item) {
                 AddFigure(cell, item, "Idle", 60, 3 * WorldUnit);
@@ -115,7 +115,7 @@ Gallery::Shelf MakeClipShelf()
             }};
 }
 
-Gallery::Shelf MakeEffectShelf()
+Gallery::Category MakeEffectCategory()
 {
     std::vector<std::string> names;
     for (const auto& [name, definition] : EffectDefinition::GetAll())
@@ -132,7 +132,7 @@ Gallery::Shelf MakeEffectShelf()
             }};
 }
 
-Gallery::Shelf MakeGroundShelf()
+Gallery::Category MakeGroundCategory()
 {
     std::vector<std::string> names;
     for (int i = 1; i <= 7; ++i)
@@ -159,7 +159,7 @@ Gallery::Shelf MakeGroundShelf()
             }};
 }
 
-Gallery::Shelf MakeSoundShelf()
+Gallery::Category MakeSoundCategory()
 {
     namespace fs = std::filesystem;
     const fs::path folder = Paths::Get().assets / "sound";
@@ -184,14 +184,14 @@ Gallery::Shelf MakeSoundShelf()
 
 void Gallery::OnCreate()
 {
-    m_shelves.push_back(MakeFigureShelf());
-    m_shelves.push_back(MakeClipShelf());
-    m_shelves.push_back(MakeSpriteShelf("Icons", "Lobby", false, 6, 8));
-    m_shelves.push_back(MakeSpriteShelf("Pictures", "Lobby", true, 2, 4));
-    m_shelves.push_back(MakeSpriteShelf("Faces", "Emoticon", false, 4, 5));
-    m_shelves.push_back(MakeGroundShelf());
-    m_shelves.push_back(MakeEffectShelf());
-    m_shelves.push_back(MakeSoundShelf());
+    m_categories.push_back(MakeModelCategory());
+    m_categories.push_back(MakeClipCategory());
+    m_categories.push_back(MakeSpriteCategory("Icons", "Lobby", false, 6, 8));
+    m_categories.push_back(MakeSpriteCategory("Pictures", "Lobby", true, 2, 4));
+    m_categories.push_back(MakeSpriteCategory("Faces", "Emoticon", false, 4, 5));
+    m_categories.push_back(MakeGroundCategory());
+    m_categories.push_back(MakeEffectCategory());
+    m_categories.push_back(MakeSoundCategory());
 
     SceneObject& object = GetObject();
     object.SetAnchors({0, 0}, {1, 1});
@@ -202,9 +202,9 @@ void Gallery::OnCreate()
     m_cells->SetPosition(Vec2{0, PageMiddle});
     m_cells->SetSizeDelta(PageSize);
 
-    for (size_t i = 0; i < m_shelves.size(); ++i) {
+    for (size_t i = 0; i < m_categories.size(); ++i) {
         const auto column = static_cast<float>(i % 8);
-        AddButton(object, m_shelves[i].name, {-462 + column * 132, -890}, {128, 60}, [this, i] { Open(i, 0); });
+        AddButton(object, m_categories[i].name, {-462 + column * 132, -890}, {128, 60}, [this, i] { Open(i, 0); });
     }
     AddButton(object, "Widgets", {0, 890}, {300, 64}, &WidgetTour::Open);
     AddButton(object, "Back", {-440, -810}, {160, 64}, [this] { Turn(-1); });
@@ -215,37 +215,37 @@ void Gallery::OnCreate()
 
 size_t Gallery::GetPageCount() const
 {
-    const Shelf& shelf = m_shelves[m_shelf];
-    const auto together = static_cast<size_t>(shelf.columns * shelf.rows);
-    return std::max<size_t>(1, (shelf.items.size() + together - 1) / together);
+    const Category& category = m_categories[m_category];
+    const auto together = static_cast<size_t>(category.columns * category.rows);
+    return std::max<size_t>(1, (category.items.size() + together - 1) / together);
 }
 
 void Gallery::Turn(int by)
 {
     const size_t count = GetPageCount();
-    Open(m_shelf, (m_page + count + static_cast<size_t>(by)) % count);
+    Open(m_category, (m_page + count + static_cast<size_t>(by)) % count);
 }
 
 void Gallery::Open(size_t index, size_t page)
 {
-    m_shelf = index;
+    m_category = index;
     m_page = page;
-    const Shelf& shelf = m_shelves[index];
+    const Category& category = m_categories[index];
     while (!m_cells->GetChildren().empty())
         m_cells->GetChildren().back()->Destroy();
-    const Vec2 size{PageSize.x / static_cast<float>(shelf.columns), PageSize.y / static_cast<float>(shelf.rows)};
-    const auto together = static_cast<size_t>(shelf.columns * shelf.rows);
-    for (size_t i = 0; i < together && page * together + i < shelf.items.size(); ++i) {
-        const std::string& item = shelf.items[page * together + i];
-        const auto column = static_cast<float>(i % shelf.columns);
-        const auto row = static_cast<float>(i / shelf.columns);
+    const Vec2 size{PageSize.x / static_cast<float>(category.columns), PageSize.y / static_cast<float>(category.rows)};
+    const auto together = static_cast<size_t>(category.columns * category.rows);
+    for (size_t i = 0; i < together && page * together + i < category.items.size(); ++i) {
+        const std::string& item = category.items[page * together + i];
+        const auto column = static_cast<float>(i % category.columns);
+        const auto row = static_cast<float>(i / category.columns);
         SceneObject& cell = m_cells->AddChild(item);
         cell.SetSizeDelta(size);
         cell.SetPosition(Vec2{(column + 0.5f) * size.x - PageSize.x / 2, PageSize.y / 2 - (row + 0.5f) * size.y});
-        shelf.show(cell, item);
+        category.show(cell, item);
         AddText(cell, "Name", item, {0, 14 - size.y / 2}, {size.x - 8, 26}, 20);
     }
-    m_title->GetComponent<Text>()->SetText(fmt::format("{} {} of {}", shelf.name, page + 1, GetPageCount()));
+    m_title->GetComponent<Text>()->SetText(fmt::format("{} {} of {}", category.name, page + 1, GetPageCount()));
 }
 
 } // namespace lantern

@@ -15,7 +15,7 @@ class Gallery : public Component
 {
 public:
     // A kind of things, and how one of them is shown.
-    struct Shelf
+    struct Category
     {
         std::string name;
         int columns;
@@ -31,8 +31,8 @@ private:
     void Turn(int by);
     size_t GetPageCount() const;
 
-    std::vector<Shelf> m_shelves;
-    size_t m_shelf = 0;
+    std::vector<Category> m_categories;
+    size_t m_category = 0;
     size_t m_page = 0;
     WeakRef<SceneObject> m_cells;
     WeakRef<SceneObject> m_title;

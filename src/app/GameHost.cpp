@@ -24,7 +24,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
-#include "ui/WorldFaults.h"
+#include "ui/WorldErrors.h"
 
 namespace lantern {
 
@@ -72,14 +72,14 @@ void GameHost::ShowPopupBuyComplete(RewardList rewards)
     ShowRewardsInTurn(std::move(rewards)).Forget();
 }
 
-void GameHost::CloseGame(std::string text)
+void GameHost::ShowQuitMessage(std::string text)
 {
     GameManager::Instance().CloseGame(text);
 }
 
 void GameHost::OpenScreen(PopupId screen)
 {
-    UI().OpenScreenInTurn(screen);
+    UI().QueueScreen(screen);
 }
 
 void GameHost::RefreshScreen(PopupId screen)
@@ -142,13 +142,13 @@ void GameHost::ClosePopupOK(const std::string& text)
 }
 
 // He is in no match, looks at no other reward, writes nothing, and his finger has rested for a moment.
-Task<> GameHost::AwaitFreePlayerAsync()
+Task<> GameHost::AwaitIdlePlayerAsync()
 {
     constexpr double Moment = 1;
     for (double rest = 0; rest < Moment; rest += Clock::Get().GetUnscaledDelta()) {
         co_await NextFrame();
         if (BattleModeManager::Get().IsInDungeon() || UI().IsBlocked() || PointerInput::Get().GetTouch() ||
-            KeyInput::Get().GetField() || Opened<UIPopupBuyComplete>())
+            KeyInput::Get().GetFocusedField() || Opened<UIPopupBuyComplete>())
             rest = 0;
     }
 }
@@ -158,15 +158,15 @@ void GameHost::RestartWithMessage(NetworkErrorKind error)
     GameManager::Instance().RestartWithMessage(error);
 }
 
-bool GameHost::ExplainFault(const std::exception& error, bool bPlaying)
+bool GameHost::ShowFixableError(const std::exception& error, bool bPlaying)
 {
-    return ExplainWorldFault(error, bPlaying);
+    return ShowWorldError(error, bPlaying);
 }
 
 void GameHost::ShowPopupVersionUpdate(std::string text)
 {
     if (GameConstants::StorePageUrl.empty())
-        return CloseGame(text); // a button that leads nowhere would hold the player here
+        return ShowQuitMessage(text); // a button that leads nowhere would hold the player here
     UI().ShowPopupVersionUpdate(text, [] { OpenLink(GameConstants::StorePageUrl); });
 }
 
@@ -188,7 +188,7 @@ void GameHost::EnterLobby()
     GameManager::Instance().ChangeGameScene(GameScene::LOBBY);
 }
 
-void GameHost::OpenStore()
+void GameHost::StartPurchases()
 {
     PurchaseManager::Instance().Init();
 }

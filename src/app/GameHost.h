@@ -19,7 +19,7 @@ public:
     void ShowMessageGM(std::string text, double seconds) override;
     void ShowPopupOK(std::string text) override;
     void ShowPopupBuyComplete(RewardList rewards) override;
-    void CloseGame(std::string text) override;
+    void ShowQuitMessage(std::string text) override;
     void OpenScreen(PopupId screen) override;
     void RefreshScreen(PopupId screen) override;
     void RefreshLobby(LobbyPart part) override;
@@ -35,14 +35,14 @@ public:
     // --- the session ---
     void ShowBlockNetwork(bool bShow, NetworkOpKind kind) override;
     void ClosePopupOK(const std::string& text) override;
-    Task<> AwaitFreePlayerAsync() override;
+    Task<> AwaitIdlePlayerAsync() override;
     void RestartWithMessage(NetworkErrorKind error) override;
-    bool ExplainFault(const std::exception& error, bool bPlaying) override;
+    bool ShowFixableError(const std::exception& error, bool bPlaying) override;
     void ShowPopupVersionUpdate(std::string text) override;
     void ShowPopupBlockUser() override;
     void SetStartText() override;
     void EnterLobby() override;
-    void OpenStore() override;
+    void StartPurchases() override;
 };
 
 } // namespace lantern

@@ -31,7 +31,7 @@ void DrawNight(Painter& painter, const Box& window)
 
 } // namespace
 
-void DressWindow()
+void SetUpWindow()
 {
     if (const Sprite* icon = GetSprite("GameIcon"))
         Window::Get().SetIcon(*icon);

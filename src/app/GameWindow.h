@@ -4,6 +4,6 @@
 namespace lantern {
 
 // Once, after the window has been opened and while textures are patient.
-void DressWindow();
+void SetUpWindow();
 
 } // namespace lantern

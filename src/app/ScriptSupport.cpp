@@ -38,7 +38,7 @@ bool IsInLobby()
 
 } // namespace
 
-void SupportScripts()
+void RegisterScriptCommands()
 {
     auto& values = ScriptValues();
     for (const GoodsType goods : EnumMembers<GoodsType>())

@@ -3,6 +3,6 @@
 
 namespace lantern {
 
-void SupportScripts();
+void RegisterScriptCommands();
 
 } // namespace lantern

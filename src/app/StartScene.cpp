@@ -23,7 +23,7 @@ constexpr ServerType Server = ServerType::GLO2;
 
 // Such a player hasn't earned what he has, which the rules would notice: he comes into the world by an operator's hand.
 // His name belongs to whoever came first.
-void PutIntoWorld(const std::string& userId, Document document)
+void ImportPlayer(const std::string& userId, Document document)
 {
     DocumentDatabase world(GetWorldFile(), MakeGameWorld());
     world.Write([&](DocumentTransaction& documents) {
@@ -45,7 +45,7 @@ Task<> PlayAs(Document document)
     SignIn::Instance().SaveServer(Server);
     const std::string userId = co_await SignIn::Instance().SignInAsync(LoginType::GUEST);
     document.Set("AAUID", userId);
-    PutIntoWorld(userId, std::move(document));
+    ImportPlayer(userId, std::move(document));
     co_await Cloud().LoadPlayerAsync(userId, LoginType::GUEST, Server);
 }
 

@@ -114,7 +114,7 @@ void OpenDevices(const GameArguments& arguments)
     const bool headless = arguments.window.headless;
     OpenWindow(arguments.window);
     Texture::SetSynchronousLoading(true);
-    DressWindow();
+    SetUpWindow();
     Texture::SetSynchronousLoading(!arguments.script.empty()); // its pictures are complete
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
@@ -137,7 +137,7 @@ void OpenGame(const GameArguments& arguments)
     if (!arguments.common.player.empty() && !Paths::Get().worldAddress.empty())
         throw std::runtime_error("--player is for worlds of this machine; elsewhere one earns what one has.");
     if (!arguments.common.namesWorld && arguments.common.player.empty())
-        WorldChoice::TakeLast();
+        WorldChoice::RestoreLastWorld();
     SceneObject& root = Scene::Get().GetRoot();
     if (!arguments.gallery) {
         root.AddChild("StartScene").AddComponent<StartScene>(arguments.common.player);
@@ -171,7 +171,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
         throw std::runtime_error("Without a display a script has to play: --script FILE, or --script - to type.");
     std::optional<Script> script;
     if (!arguments.script.empty()) {
-        SupportScripts();
+        RegisterScriptCommands();
         script.emplace(arguments.script, arguments.firstLine, arguments.shots);
     }
 

@@ -43,14 +43,14 @@ public:
 
     // The same for what the player can do something about, such as a full disk: he is told what. While he plays, the
     // game goes on behind the box. False for everything else; then nothing is said.
-    virtual bool ExplainFault(const std::exception& /*error*/, bool /*bPlaying*/) { return false; }
+    virtual bool ShowFixableError(const std::exception& /*error*/, bool /*bPlaying*/) { return false; }
 
     virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a box whose button leads to the store
     virtual void ShowPopupBlockUser() {}                         // the operators have closed this account
 
-    virtual void SetStartText() {} // the player's document has been read
-    virtual void EnterLobby() {}   // the records are filled: the title makes way
-    virtual void OpenStore() {}    // all is loaded and settled: what was paid for may be delivered
+    virtual void SetStartText() {}   // the player's document has been read
+    virtual void EnterLobby() {}     // the records are filled: the title makes way
+    virtual void StartPurchases() {} // all is loaded and settled: what was paid for may be delivered
 
 protected:
     Task<> AwaitWorldAsync() override;

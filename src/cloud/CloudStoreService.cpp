@@ -75,7 +75,7 @@ void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& rea
     m_player.Clear(); // what the records hold isn't what may be saved
     Reset();
     m_store->SetSession({}); // the title begins without one
-    if (!m_host->ExplainFault(reason, false))
+    if (!m_host->ShowFixableError(reason, false))
         m_host->RestartWithMessage(message);
 }
 
@@ -133,7 +133,7 @@ Task<> CloudStoreService::CheckVersionAsync()
         co_await m_waits.Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
     const ServerConfig& config = m_player.ServerConfig();
     if (config.Has(ServerConfigKind::Game))
-        m_host->CloseGame(GetText(TextId::GameMaintenance) + "\n" + config.GetText(ServerConfigKind::Game));
+        m_host->ShowQuitMessage(GetText(TextId::GameMaintenance) + "\n" + config.GetText(ServerConfigKind::Game));
     else if (!bAccepted)
         m_host->ShowPopupVersionUpdate(GetText(TextId::UpdateRequired));
     else
@@ -169,7 +169,7 @@ void CloudStoreService::MakeWay()
 {
     m_player.Clear(); // nothing is saved over what the other one does
     Reset();
-    m_host->CloseGame(GetText(TextId::SignedInElsewhere));
+    m_host->ShowQuitMessage(GetText(TextId::SignedInElsewhere));
 }
 
 std::function<bool(DocumentReader&)> CloudStoreService::MakeOwnerCheck() const
@@ -187,7 +187,7 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
     const TaskScope patience = m_waits.GetPatience();
     const bool bWritten = co_await m_waits.Outlast(kind, m_saves.WriteAsync(std::move(write)), bBlock);
     if (bBlock && patience.IsCancelled())
-        co_await m_host->AwaitFreePlayerAsync();
+        co_await m_host->AwaitIdlePlayerAsync();
     co_return bWritten;
 }
 
@@ -217,7 +217,7 @@ Task<bool> CloudStoreService::AwaitWrittenAsync(UserWrite write, bool bBlock)
 Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
 {
     if (co_await AwaitWrittenAsync(std::move(write), bBlock))
-        co_await m_host->AwaitFreePlayerAsync();
+        co_await m_host->AwaitIdlePlayerAsync();
 }
 
 Task<> CloudStoreService::SaveNowAsync(UserParts parts, bool bBlock)

@@ -162,7 +162,7 @@ void CloudWaits::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBl
             return m_cloud.Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires
                                                                           : GetErrorKind(kind),
                                 reason);
-        if ((bBlock || now >= m_nextExplanation) && Host().ExplainFault(reason, true))
+        if ((bBlock || now >= m_nextExplanation) && Host().ShowFixableError(reason, true))
             m_nextExplanation = now + SecondsBetweenExplanations;
         else if (bBlock)
             ExplainSilence();

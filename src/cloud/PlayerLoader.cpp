@@ -174,7 +174,7 @@ Task<> EnterGame(CloudStoreService& cloud)
 
     co_await SettleAbandonedBattles(cloud);
     co_await ResetOldData(cloud);
-    cloud.Host().OpenStore();
+    cloud.Host().StartPurchases();
 }
 
 } // namespace lantern

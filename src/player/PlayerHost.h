@@ -62,7 +62,7 @@ public:
     // False while the world is silent; a box says so. To be asked before an advert.
     virtual bool CheckWorld() { return true; }
     // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
-    virtual Task<> AwaitFreePlayerAsync() { co_return; }
+    virtual Task<> AwaitIdlePlayerAsync() { co_return; }
 
     // --- the screen ---
 
@@ -70,7 +70,7 @@ public:
     virtual void ShowMessageGM(std::string /*text*/, double /*seconds*/) {}         // the operators speak to everybody
     virtual void ShowPopupOK(std::string /*text*/) {}
     virtual void ShowPopupBuyComplete(RewardList /*rewards*/) {} // rewards that are already the player's
-    virtual void CloseGame(std::string /*text*/) {}              // a box whose only button quits
+    virtual void ShowQuitMessage(std::string /*text*/) {}        // a box whose only button quits
 
     virtual void OpenScreen(PopupId /*screen*/) {}    // as soon as the player has closed all others
     virtual void RefreshScreen(PopupId /*screen*/) {} // when it is open
@@ -136,7 +136,7 @@ Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, Tas
     const bool bLate = co_await SaveDrawingAsync(drawing.changed);
     turn.reset(); // the match that he is in may end with a draw, before he sees this one
     if (bLate)
-        co_await AwaitFreePlayerAsync();
+        co_await AwaitIdlePlayerAsync();
     co_return outcome;
 }
 

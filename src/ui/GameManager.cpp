@@ -28,8 +28,8 @@ namespace lantern {
 namespace {
 
 constexpr double ResumeDelay = 3;
-constexpr double LongestAbsence = 3600;
-constexpr double LongestSave = 4; // when the window is closed
+constexpr double SessionTimeout = 3600;
+constexpr double SaveTimeout = 4; // when the window is closed
 
 // False when it doesn't work at the moment.
 Task<bool> SaveEverything()
@@ -100,7 +100,7 @@ void GameManager::OnPause(bool bPaused)
         m_resumeDelay = ResumeDelay;
         if (Player().IsLoaded()) // who knows whether he comes back
             Cloud().SaveAsync(UserParts::All(), false).Forget();
-    } else if (now - m_pauseTime > LongestAbsence) {
+    } else if (now - m_pauseTime > SessionTimeout) {
         CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
     }
 }
@@ -149,10 +149,10 @@ void GameManager::RestartWithMessage(NetworkErrorKind error)
     UIManager::Instance().ShowPopupOK(text, [this] { ReStart(); });
 }
 
-void GameManager::RestartWithChoice(const std::string& text, ConfirmWay goOn)
+void GameManager::RestartWithChoice(const std::string& text, ConfirmButton goOn)
 {
     EndSession();
-    Open<UIPopupConfirm>(text, std::move(goOn), ConfirmWay{TextId::ButtonQuit, [this] { Quit(); }});
+    Open<UIPopupConfirm>(text, std::move(goOn), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }});
 }
 
 void GameManager::CloseGame(const std::string& text)
@@ -175,7 +175,7 @@ Task<> GameManager::SaveAndQuitAsync()
     std::optional<bool> bSaved;
     {
         const NetworkWait wait(NetworkOpKind::SetUser);
-        bSaved = co_await WithTimeout(SaveEverything(), LongestSave);
+        bSaved = co_await WithTimeout(SaveEverything(), SaveTimeout);
     }
     if (bSaved.value_or(false))
         co_return Quit();

@@ -15,7 +15,7 @@ namespace lantern {
 
 class BattleHost;
 class CloudHost;
-struct ConfirmWay;
+struct ConfirmButton;
 
 class GameManager
 {
@@ -39,7 +39,7 @@ public:
     // Ends the session, and says why in a box that leads to the title. NONE: without a reason.
     void RestartWithMessage(NetworkErrorKind error);
     // Ends the session. The player may quit, or go on in the way that the box offers.
-    void RestartWithChoice(const std::string& text, ConfirmWay goOn);
+    void RestartWithChoice(const std::string& text, ConfirmButton goOn);
     // Ends the session. All that is left is a box whose button closes the game.
     void CloseGame(const std::string& text);
 

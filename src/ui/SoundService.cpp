@@ -28,7 +28,7 @@ SoundService::SoundService()
     for (std::string line, name, kind; std::getline(list, line);) {
         std::istringstream(line) >> name >> kind;
         if (kind == "jingle" || kind == "effect")
-            m_leading.insert(kind == "effect" ? "Effect/" + name : name);
+            m_duckingSounds.insert(kind == "effect" ? "Effect/" + name : name);
     }
 }
 
@@ -52,7 +52,7 @@ void SoundService::PlayEffect(std::string name)
 {
     if (GameOptions::Instance().IsSleep() || std::ranges::find(m_recent, name, &SoundEntry::name) != m_recent.end())
         return;
-    if (Mixer::Get().PlayEffect(name, m_leading.contains(name)))
+    if (Mixer::Get().PlayEffect(name, m_duckingSounds.contains(name)))
         m_recent.push_back({std::move(name), RepeatSeconds});
 }
 

@@ -33,7 +33,7 @@ private:
     };
     SoundId m_eBgm = SoundId::NONE;
     std::vector<SoundEntry> m_recent;
-    std::set<std::string> m_leading; // the music steps back for them
+    std::set<std::string> m_duckingSounds; // the music steps back for them
 };
 
 } // namespace lantern

@@ -180,13 +180,13 @@ void UIManager::OpenScreen(PopupId id)
 }
 
 // Not at once: what closes one screen may be about to open the next.
-void UIManager::OpenScreenInTurn(PopupId id)
+void UIManager::QueueScreen(PopupId id)
 {
     if (std::ranges::find(m_waiting, id) == m_waiting.end())
         m_waiting.push_back(id);
 }
 
-void UIManager::OpenWaiting()
+void UIManager::OpenNextQueued()
 {
     if (m_waiting.empty() || m_blockNetwork || GetPopupCount() > 0 || BattleModeManager::Get().IsInDungeon())
         return;
@@ -229,7 +229,7 @@ void UIManager::OnUpdate()
     FitCanvas();
     if (KeyInput::Get().WasBackPressed())
         PressBack();
-    OpenWaiting();
+    OpenNextQueued();
 }
 
 void UIManager::PressBack()
@@ -273,7 +273,7 @@ void UIManager::ShowPopupBuyComplete(const RewardList& rewards)
 
 // The overlay that is held, or a new one; on top of everything.
 template <class T>
-T& UIManager::Hold(WeakRef<T>& overlay)
+T& UIManager::GetOverlay(WeakRef<T>& overlay)
 {
     if (!overlay)
         overlay = ObjectManager::Instance().LoadUI<T>(GameConstants::ResPathUICommon);
@@ -283,12 +283,12 @@ T& UIManager::Hold(WeakRef<T>& overlay)
 
 void UIManager::ShowMessageSystem(const std::string& text, double seconds)
 {
-    Hold(m_messageSystem).ShowMessage(text, seconds);
+    GetOverlay(m_messageSystem).ShowMessage(text, seconds);
 }
 
 void UIManager::ShowMessageGM(const std::string& text, double seconds)
 {
-    Hold(m_messageGM).ShowMessage(text, seconds);
+    GetOverlay(m_messageGM).ShowMessage(text, seconds);
 }
 
 bool UIManager::GetMessageSystemActive() const
@@ -303,7 +303,7 @@ void UIManager::ShowScreenFadeDark(float seconds)
         m_fade->ShowScreenFadeDark(seconds);
 }
 
-bool UIManager::IsDark() const
+bool UIManager::IsFadingIn() const
 {
     return m_fade && m_fade->IsActive();
 }
@@ -312,7 +312,7 @@ void UIManager::ShowGuideFinger(SceneObject& target)
 {
     if (m_guideFinger)
         ObjectManager::Instance().UnLoadObject(&std::exchange(m_guideFinger, {})->GetObject());
-    Hold(m_guideFinger).Reset(target);
+    GetOverlay(m_guideFinger).Reset(target);
 }
 
 // --- waiting for the network ---
@@ -350,7 +350,7 @@ bool UIManager::CheckBlockType(NetworkOpKind kind) const
 void UIManager::ShowConnectNetwork(bool show)
 {
     if (show)
-        Hold(m_connectNetwork).Reset();
+        GetOverlay(m_connectNetwork).Reset();
     else if (m_connectNetwork)
         ObjectManager::Instance().UnLoadObject(&std::exchange(m_connectNetwork, {})->GetObject());
 }

@@ -75,7 +75,7 @@ public:
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
     // For what the player hasn't asked for: on the road, once no other screen is open, one after the other.
-    void OpenScreenInTurn(PopupId id);
+    void QueueScreen(PopupId id);
     // Shows it as it was left, for who fills it; none when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);
     // For what goes on by itself: whatever `open` brings lies behind the screens that are open already.
@@ -93,7 +93,7 @@ public:
     void ShowMessageGM(const std::string& text, double seconds);
     bool GetMessageSystemActive() const;
     void ShowScreenFadeDark(float seconds);
-    bool IsDark() const; // what is shown comes out of the dark only now
+    bool IsFadingIn() const; // what is shown comes out of the dark only now
     void ShowGuideFinger(SceneObject& target);
 
     // --- waiting for the network ---
@@ -115,10 +115,10 @@ private:
     MainScreen* CreateUI(std::string_view name);
     void FitCanvas();
     void PressBack();
-    void OpenWaiting();
+    void OpenNextQueued();
     std::vector<UIPopupBase*> GetOpenScreens() const; // from the bottom up, without the damage meter
     template <class T>
-    T& Hold(WeakRef<T>& overlay);
+    T& GetOverlay(WeakRef<T>& overlay);
 
     GameScene m_eGameScene = GameScene::NONE;
     WeakRef<SceneObject> m_battle3D;

@@ -39,14 +39,14 @@ public:
     }
     void RestartWithMessage(NetworkErrorKind error) override { errors.push_back(error); }
     void ShowPopupOK(std::string text) override { boxes.push_back(std::move(text)); }
-    void CloseGame(std::string text) override { boxes.push_back(std::move(text)); }
+    void ShowQuitMessage(std::string text) override { boxes.push_back(std::move(text)); }
     void ShowPopupVersionUpdate(std::string text) override { boxes.push_back(std::move(text)); }
     void ShowPopupBlockUser() override { boxes.push_back("blocked"); }
     void ShowPopupBuyComplete(RewardList rewards) override { shown.push_back(std::move(rewards)); }
     void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
     Task<bool> ShowAdvertAsync() override { co_return true; }
-    Task<> AwaitFreePlayerAsync() override
+    Task<> AwaitIdlePlayerAsync() override
     {
         while (isBusy)
             co_await NextFrame();

@@ -14,7 +14,7 @@ class SpeakingHost : public PlayerHost
 {
 public:
     void ShowMessageGM(std::string text, double) override { said += text + " "; }
-    void CloseGame(std::string) override { said += "(closed) "; }
+    void ShowQuitMessage(std::string) override { said += "(closed) "; }
     std::string said;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
 #include "GameFixture.h"
-#include "ui/pieces/HoldButton.h"
+#include "ui/shared/HoldButton.h"
 
 namespace lantern {
 namespace {

@@ -1,5 +1,5 @@
 // What buttons say of prices that are longer than they can show.
-#include "ui/pieces/CostText.h"
+#include "ui/shared/CostText.h"
 
 #include <gtest/gtest.h>
 

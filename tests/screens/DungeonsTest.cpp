@@ -12,8 +12,8 @@
 #include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/AutoButton.h"
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/AutoButton.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 namespace {

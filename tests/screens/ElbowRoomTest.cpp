@@ -1,6 +1,4 @@
 // Whether one sees who fights, when a full party strikes the same boss.
-#include "ui/battle/ElbowRoom.h"
-
 #include "battle/BattleModeManager.h"
 #include "battle/ModelInfo.h"
 #include "engine/ui/Text.h"
@@ -8,6 +6,7 @@
 #include "GameFixture.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/battle/FighterSpacing.h"
 
 #include <map>
 
@@ -18,20 +17,22 @@ TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
 {
     BattleModeManager& fight = BattleModeManager::Get();
     fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
-    ElbowRoom room;
+    FighterSpacing spacing;
     for (int frame = 0; frame < 600; ++frame) {
         fight.Tick(1.0 / 60, 1.0 / 60);
-        room.Arrange(fight, 1.0f / 60, frame == 0);
+        spacing.Arrange(fight, 1.0f / 60, frame == 0);
     }
-    const auto findPlace = [&room](const BattleUnit& unit) { return unit.GetPosition() + room.GetShift(unit); };
+    const auto findPlace = [&spacing](const BattleUnit& unit) {
+        return unit.GetPosition() + spacing.GetDisplayOffset(unit);
+    };
 
     // What stands farther away is seen higher up.
     const auto hides = [&](const BattleUnit& front, const BattleUnit& back) {
         constexpr float face = 0.6f; // of the height
         const Vec3 way = findPlace(back) - findPlace(front);
-        const float height = way.z * GroundForeshortening + face * back.GetModel().height * room.GetSize(back);
-        return way.z > 0 && std::abs(way.x) < 0.3f * room.GetSize(front) &&
-               height < front.GetModel().height * room.GetSize(front);
+        const float height = way.z * GroundForeshortening + face * back.GetModel().height * spacing.GetSize(back);
+        return way.z > 0 && std::abs(way.x) < 0.3f * spacing.GetSize(front) &&
+               height < front.GetModel().height * spacing.GetSize(front);
     };
     BattleTeam& party = fight.GetTeam(TeamSide::PLAYER);
     const BattleUnit& boss = *fight.GetTeam(TeamSide::ENEMY).begin();
@@ -116,15 +117,15 @@ TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
 {
     BattleModeManager& fight = BattleModeManager::Get();
     fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
-    ElbowRoom room;
+    FighterSpacing spacing;
     std::map<const BattleUnit*, float> longest; // way that each is seen to go while it strikes
     std::map<const BattleUnit*, float> start;
     for (int frame = 0; frame < 900; ++frame) {
         fight.Tick(1.0 / 60, 1.0 / 60);
-        room.Arrange(fight, 1.0f / 60, frame == 0);
+        spacing.Arrange(fight, 1.0f / 60, frame == 0);
         for (const BattleUnit& hero : fight.GetTeam(TeamSide::PLAYER)) {
             const bool strikes = hero.IsFighting() && hero.GetState() == AnimState::SKILL1;
-            const float x = hero.GetPosition().x + room.GetShift(hero).x;
+            const float x = hero.GetPosition().x + spacing.GetDisplayOffset(hero).x;
             if (!strikes)
                 start[&hero] = x;
             else

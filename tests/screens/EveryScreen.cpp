@@ -18,8 +18,8 @@
 #include "tables/TableManager.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/ObjectManager.h"
-#include "ui/pieces/ResultScreen.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ResultScreen.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

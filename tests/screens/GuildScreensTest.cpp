@@ -5,7 +5,7 @@
 #include "engine/ui/PointerInput.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildChoiceScreen.h"
+#include "features/guild/screens/GuildMemberPicker.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildDungeonBoss.h"

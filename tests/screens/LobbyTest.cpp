@@ -7,7 +7,7 @@
 #include "engine/ui/Slider.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharView.h"
-#include "features/lobby/screens/GuideWays.h"
+#include "features/lobby/screens/GuideTargets.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
 #include "GameFixture.h"
@@ -195,9 +195,9 @@ TEST_F(LobbyTest, TheGuidePointsAtAutoWhereItKeepsMonstersAway)
     Document player = late;
     player.Set("Guide", Document{{"ID", 81066}, {"Progress", 0}, {"Hide", false}}); // 500 monsters
     LoadPlayer(Player(), player);
-    EXPECT_EQ(FindGuideWay(Player()).finger, "");
+    EXPECT_EQ(FindGuideTarget(Player()).finger, "");
     AutoBoss(Player()).Toggle();
-    EXPECT_EQ(FindGuideWay(Player()).finger, "MiddleInfo/Common/StageAuto");
+    EXPECT_EQ(FindGuideTarget(Player()).finger, "MiddleInfo/Common/StageAuto");
 }
 
 TEST_F(LobbyTest, TheGuideLeadsToTheLeaderButResetsWhoCostsNothing)

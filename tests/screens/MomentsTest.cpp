@@ -9,7 +9,7 @@
 #include "ui/MainScreen.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/ObjectManager.h"
-#include "ui/pieces/Gains.h"
+#include "ui/shared/RewardAnimations.h"
 
 namespace lantern {
 namespace {
@@ -144,7 +144,7 @@ TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
         return scales;
     };
     {
-        const PopWhatChanges pop(part);
+        const ScopedChangePop pop(part);
         name.SetText("");
         level.SetText("Lv.2");
         price.SetText("20");

@@ -21,8 +21,8 @@
 #include "tables/TableManager.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/messages/UIPopupConfirm.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/ResultScreen.h"
 
 #include <algorithm>
 #include <utility>

@@ -51,14 +51,14 @@ TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
 void CheckRows(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
 {
     const auto* list = object.GetComponent<ListLayout>();
-    const ListLayout::Order order = list ? list->GetOrder() : ListLayout::Order();
-    const bool isStrip = order.kind == ListLayout::Kind::Strip;
+    const ListLayout::Arrangement arrangement = list ? list->GetOrder() : ListLayout::Arrangement();
+    const bool isStrip = arrangement.kind == ListLayout::Kind::Strip;
     for (const auto& child : object.GetChildren()) {
         const Vec2 size = child->GetSize() * child->GetScale().x;
-        const bool isWide = (isStrip || order.columns > 1) && size.x > order.pitch.x;
-        if (order.pitch != Vec2{} && (isWide || (!isStrip && size.y > order.pitch.y)))
+        const bool isWide = (isStrip || arrangement.columns > 1) && size.x > arrangement.pitch.x;
+        if (arrangement.pitch != Vec2{} && (isWide || (!isStrip && size.y > arrangement.pitch.y)))
             faults.insert(fmt::format("{}: {:.0f} x {:.0f}, and {:.0f} x {:.0f} apart", where, size.x, size.y,
-                                      order.pitch.x, order.pitch.y));
+                                      arrangement.pitch.x, arrangement.pitch.y));
         CheckRows(*child, where + "/" + child->GetName(), faults);
     }
 }

@@ -136,8 +136,8 @@ private:
             Box own = ToCanvas(object, object.GetBox());
             window = Cut(window, own);
             if (const auto* list = object.GetParent()->GetComponent<ScrollView>())
-                own = list->IsSideways() ? Box{{Endless.corner.x, own.corner.y}, {Endless.size.x, own.size.y}}
-                                         : Box{{own.corner.x, Endless.corner.y}, {own.size.x, Endless.size.y}};
+                own = list->IsHorizontal() ? Box{{Endless.corner.x, own.corner.y}, {Endless.size.x, own.size.y}}
+                                           : Box{{own.corner.x, Endless.corner.y}, {own.size.x, Endless.size.y}};
             frame = Cut(frame, own);
         }
         for (const auto& child : object.GetChildren())

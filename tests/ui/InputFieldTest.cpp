@@ -74,7 +74,7 @@ TEST(InputFieldTest, WritesUntilItIsLeft)
 
     PointerInput::Get().Press({});
     PointerInput::Get().Release({});
-    EXPECT_EQ(keys.GetField(), &field);
+    EXPECT_EQ(keys.GetFocusedField(), &field);
     keys.Compose("ba");
     EXPECT_EQ(shown.GetText(), "ba");
     EXPECT_EQ(field.GetText(), "");
@@ -89,13 +89,13 @@ TEST(InputFieldTest, WritesUntilItIsLeft)
     EXPECT_TRUE(keys.WasBackPressed());
     keys.EndFrame();
 
-    keys.Edit(field);
+    keys.SetFocus(field);
     PointerInput::Get().Press({500, 500}); // elsewhere
     PointerInput::Get().Release({500, 500});
     EXPECT_EQ(log, "bad,**,end **end **");
-    keys.Edit(field);
+    keys.SetFocus(field);
     object.SetActive(false);
-    EXPECT_EQ(keys.GetField(), nullptr);
+    EXPECT_EQ(keys.GetFocusedField(), nullptr);
     EXPECT_EQ(log, "bad,**,end **end **");
     Scene::Get().Clear();
 }

@@ -5,8 +5,8 @@
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Blueprint.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/LayoutNode.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
@@ -218,7 +218,7 @@ TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
     Write("Test", R"xml(<Screen><Text name="Gold" rect="5,0" size="40" text="0"/><Button name="New"/></Screen>)xml");
     fs::last_write_time(folder.path / "Test.xml", fs::file_time_type::clock::now() + std::chrono::seconds(5));
     for (int i = 0; i < 4; ++i)
-        Layouts::Get().Update();
+        Layouts::Get().ReloadChangedFiles();
     EXPECT_EQ(gold.GetText(), "1,280");
     EXPECT_EQ(gold.GetLook().style.size, 40);
     EXPECT_EQ(gold.GetObject().GetCanvasPosition().x, 5);
@@ -231,7 +231,7 @@ bool IsAmount(std::string_view label) // "x27000", "+1000"
 }
 
 // Every picture and text that a layout names is there.
-void CheckNames(const BlueprintNode& node, std::set<std::string>& missing)
+void CheckNames(const LayoutNode& node, std::set<std::string>& missing)
 {
     if (node.picture)
         for (const std::string& sprite : {node.picture->sprite, node.picture->pressed})
@@ -241,7 +241,7 @@ void CheckNames(const BlueprintNode& node, std::set<std::string>& missing)
     if (node.words && !node.words->label.empty() && !node.words->label.starts_with("text ") &&
         !IsAmount(node.words->label) && !ParseEnum<TextId>(node.words->label))
         missing.insert(node.words->label);
-    for (const BlueprintNode& child : node.children)
+    for (const LayoutNode& child : node.children)
         CheckNames(child, missing);
 }
 

@@ -49,7 +49,7 @@ public:
         Print(fmt::format("[box] {} {}", GetText(TextId::GameMustRestart), EnumName(error)));
     }
     void ShowPopupOK(std::string text) override { Print("[box] " + text); }
-    void CloseGame(std::string text) override { Print("[box] " + text); }
+    void ShowQuitMessage(std::string text) override { Print("[box] " + text); }
     void ShowPopupVersionUpdate(std::string text) override { Print("[box] " + text); }
     void ShowMessageGM(std::string text, double) override { Print("[operators] " + text); }
     void RefreshLobby(LobbyPart part) override

@@ -4,7 +4,7 @@
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Blueprint.h"
+#include "engine/ui/LayoutNode.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
@@ -18,7 +18,7 @@
 namespace lantern {
 namespace {
 
-void FillIn(SceneObject& object, const BlueprintNode& node)
+void FillIn(SceneObject& object, const LayoutNode& node)
 {
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
@@ -26,7 +26,7 @@ void FillIn(SceneObject& object, const BlueprintNode& node)
         object.AddChild("Figure").AddComponent<AnimatedModel>().SetModel(ModelLibrary::Get().Find(node.sample));
     if (auto* list = object.GetComponent<RecyclingList>())
         list->SetItemCount(50);
-    for (const BlueprintNode& child : node.children)
+    for (const LayoutNode& child : node.children)
         FillIn(*object.Find(child.name), child);
 
     const auto* list = object.GetComponent<ListLayout>();

@@ -4,8 +4,8 @@
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "ui/ExternalLinks.h"
 #include "ui/GameManager.h"
-#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 

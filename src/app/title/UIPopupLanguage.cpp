@@ -4,8 +4,8 @@
 #include "core/TextId.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
-#include "ui/pieces/LitButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
 #include <fmt/format.h>

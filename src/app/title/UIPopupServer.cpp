@@ -3,8 +3,8 @@
 #include "app/title/UITitle.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/LitButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
 #include <array>

@@ -1,8 +1,8 @@
 #include "app/title/UIPopupServerMaintenance.h"
 
 #include "core/GameOptions.h"
+#include "ui/ExternalLinks.h"
 #include "ui/GameManager.h"
-#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {

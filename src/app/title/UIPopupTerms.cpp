@@ -1,8 +1,8 @@
 #include "app/title/UIPopupTerms.h"
 
 #include "core/GameOptions.h"
+#include "ui/ExternalLinks.h"
 #include "ui/MainScreen.h"
-#include "ui/Pages.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 

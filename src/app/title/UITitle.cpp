@@ -110,7 +110,7 @@ Task<> UITitle::RunTitleFlow()
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::No_Internet_Connection);
     if (!co_await WaitForTime())
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::ServerTimeFail);
-    if (const std::string fault = co_await WorldChoice::FindFault(); !fault.empty())
+    if (const std::string fault = co_await WorldChoice::CheckWorldAvailable(); !fault.empty())
         co_return UIManager::Instance().ShowPopupOK(fault, [] { GameManager::Instance().ReStart(); });
     SetState(TextId::CheckingVersion);
     co_await Cloud().CheckVersionAsync();

@@ -46,7 +46,7 @@ std::string GetOther()
 
 } // namespace
 
-void TakeLast()
+void RestoreLastWorld()
 {
     if (Preferences::Get().Read(InSharedWorldKey, false))
         Paths::Get().worldAddress = GetShared();
@@ -77,7 +77,7 @@ void Change()
     GameManager::Instance().ReStart();
 }
 
-Task<std::string> FindFault()
+Task<std::string> CheckWorldAvailable()
 {
     if (Paths::Get().worldAddress.empty())
         co_return "";

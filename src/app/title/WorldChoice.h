@@ -9,7 +9,7 @@
 namespace lantern::WorldChoice {
 
 // At the start of the game, unless the command line names a world.
-void TakeLast();
+void RestoreLastWorld();
 
 bool HasShared();           // there is something to choose
 std::string GetName();      // of the world that one is in
@@ -17,6 +17,6 @@ std::string GetOtherName(); // of the one that one could be in
 void Change();              // leads to the title of the other one
 
 // Why the world can't be played in now, for the player; empty when it can. A shared one that answers is remembered.
-Task<std::string> FindFault();
+Task<std::string> CheckWorldAvailable();
 
 } // namespace lantern::WorldChoice

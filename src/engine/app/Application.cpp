@@ -28,7 +28,7 @@ void Application::Run(TimeStep time)
             RunFrame(1.0 / m_targetFrameRate);
         } else {
             RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
-            Layouts::Get().Update();
+            Layouts::Get().ReloadChangedFiles();
             if (!m_paused)
                 Draw();
         }

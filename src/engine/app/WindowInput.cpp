@@ -102,7 +102,7 @@ void WindowInput::EndFrame()
 {
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
-    const InputField* field = KeyInput::Get().GetField();
+    const InputField* field = KeyInput::Get().GetFocusedField();
     if (m_writing == (field != nullptr) || !Window::Get().IsOpen())
         return;
     m_writing = field != nullptr;

@@ -256,7 +256,7 @@ Task<> Script::Drag(std::string arguments)
 
 Task<> Script::Type(std::string text)
 {
-    if (!KeyInput::Get().GetField())
+    if (!KeyInput::Get().GetFocusedField())
         throw ScriptError("No field is being written in.");
     KeyInput::Get().Type(text);
     co_await Frame();

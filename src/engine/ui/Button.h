@@ -42,7 +42,7 @@ private:
     std::function<void()> m_release;
     std::function<void()> m_cancel;
     std::function<void()> m_leave;
-    PassingSprite m_pressed;
+    SpriteOverride m_pressed;
     int m_number = 0;
 };
 

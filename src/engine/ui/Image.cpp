@@ -86,7 +86,7 @@ void Image::OnDraw(Painter& painter)
 }
 
 // Somebody may have given the image another sprite meanwhile; that one stays.
-void PassingSprite::Show(const SceneObject& object, bool shown)
+void SpriteOverride::Show(const SceneObject& object, bool shown)
 {
     auto* image = m_sprite ? object.GetComponent<Image>() : nullptr;
     if (!image || shown == (image->GetSprite() == m_sprite))

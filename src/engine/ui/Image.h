@@ -28,8 +28,8 @@ public:
     // How far the picture reaches beyond the object on each side: edge lines and shadows.
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
     void SetSpriteScale(float scale) { m_spriteScale = scale; } // of the edges that keep their size
-    void SetCover(bool cover) { m_cover = cover; } // keeps its shape and is as large as it takes to fill the object
-    void SetSolid(bool solid) { m_solid = solid; } // nobody sees through it, so what is behind it isn't drawn
+    void SetCover(bool cover) { m_cover = cover; }  // keeps its shape and is as large as it takes to fill the object
+    void SetOpaque(bool solid) { m_solid = solid; } // nobody sees through it, so what is behind it isn't drawn
     void SetBlend(Blend blend) { m_blend = blend; }
 
     void OnDraw(Painter& painter) override;
@@ -50,7 +50,7 @@ private:
 
 // What an image shows for a while in the place of its own sprite: that of a pressed button, or of a field in which
 // somebody writes.
-class PassingSprite
+class SpriteOverride
 {
 public:
     void Set(const Sprite* sprite) { m_sprite = sprite; }

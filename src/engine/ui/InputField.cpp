@@ -28,21 +28,21 @@ void InputField::OnClick()
 {
     if (m_readOnly)
         return;
-    KeyInput::Get().Edit(*this);
+    KeyInput::Get().SetFocus(*this);
     m_edit.MoveEnd();
     Show();
 }
 
 void InputField::OnHide()
 {
-    KeyInput::Get().Forget(*this);
-    m_writing.Show(GetObject(), false);
+    KeyInput::Get().DropFocus(*this);
+    m_focused.Show(GetObject(), false);
 }
 
 void InputField::OnDrawAfter(Painter& painter)
 {
     const double blink = Clock::Get().GetRealTime() - m_shownAt;
-    if (!IsWriting() || !m_text || blink - std::floor(blink) > 0.5)
+    if (!HasFocus() || !m_text || blink - std::floor(blink) > 0.5)
         return;
     painter.SetTransform(m_text->GetObject().GetTransform());
     painter.DrawBox(m_text->FindCursor(m_edit.GetCursor() + m_composed.size()), m_text->GetColour());
@@ -118,7 +118,7 @@ void InputField::Show()
         m_text->GetObject().SetActive(!text.empty());
         m_text->SetText(std::move(text));
     }
-    m_writing.Show(GetObject(), IsWriting());
+    m_focused.Show(GetObject(), HasFocus());
     m_shownAt = Clock::Get().GetRealTime();
 }
 

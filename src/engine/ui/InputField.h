@@ -23,12 +23,12 @@ public:
     void SetLimit(size_t utf16Units) { m_edit.SetLimit(utf16Units); }
     void SetDigitsOnly(bool digits) { m_edit.SetDigitsOnly(digits); }
     void SetReadOnly(bool readOnly) { m_readOnly = readOnly; }
-    void SetWritingSprite(const Sprite* sprite) { m_writing.Set(sprite); } // of its image, while one writes in it
+    void SetFocusSprite(const Sprite* sprite) { m_focused.Set(sprite); } // of its image, while one writes in it
 
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
     void SetOnEnter(std::function<void()> handler) { m_enter = std::move(handler); } // the key that ends writing
-    bool IsWriting() const { return KeyInput::Get().GetField() == this; }
+    bool HasFocus() const { return KeyInput::Get().GetFocusedField() == this; }
 
     void OnCreate() override;
     void OnHide() override;
@@ -52,7 +52,7 @@ private:
     std::function<void()> m_enter;
     WeakRef<Text> m_text;
     WeakRef<SceneObject> m_placeholder;
-    PassingSprite m_writing;
+    SpriteOverride m_focused;
     double m_shownAt = 0; // the cursor blinks from here on
     bool m_readOnly = false;
 };

@@ -37,7 +37,7 @@ void KeyInput::Press(EditKey key)
         m_field->Press(key);
 }
 
-void KeyInput::Edit(InputField& field)
+void KeyInput::SetFocus(InputField& field)
 {
     if (m_field == &field)
         return;
@@ -51,7 +51,7 @@ void KeyInput::EndEdit()
         field->EndEdit();
 }
 
-void KeyInput::Forget(const InputField& field)
+void KeyInput::DropFocus(const InputField& field)
 {
     if (m_field == &field)
         m_field = {};

@@ -36,11 +36,11 @@ public:
     void Press(EditKey key);
 
     // The field that is being written in, or none. While there is one the window keeps the input method on, beside it.
-    InputField* GetField() const { return m_field.Get(); }
-    void Edit(InputField& field);
+    InputField* GetFocusedField() const { return m_field.Get(); }
+    void SetFocus(InputField& field);
     void EndEdit();
     void EndEditUnlessIn(const SceneObject* touched);
-    void Forget(const InputField& field); // it is hidden: what was written there is not taken as meant
+    void DropFocus(const InputField& field); // it is hidden: what was written there is not taken as meant
 
 private:
     WeakRef<InputField> m_field;

@@ -148,7 +148,7 @@ void ReadRect(LayoutPlace& place, std::string_view text)
 // "vertical 200 14": from one row to the next, and before the first one. "+12" is a gap between rows that have a height
 // of their own. "grid 5 205x230 10": so many side by side; "middle" behind it: also those of a last row that isn't
 // full.
-ListLayout::Order ReadList(std::string_view text)
+ListLayout::Arrangement ReadList(std::string_view text)
 {
     using Kind = ListLayout::Kind;
     constexpr std::pair<std::string_view, Kind> kinds[] = {
@@ -156,31 +156,31 @@ ListLayout::Order ReadList(std::string_view text)
     std::vector<std::string_view> words = Split(text);
     if (words.size() < (text.starts_with("grid") ? 3 : 2))
         throw Fault("a list has a kind and a pitch, a grid also columns");
-    ListLayout::Order order{.kind = ReadWord(words[0], kinds)};
+    ListLayout::Arrangement arrangement{.kind = ReadWord(words[0], kinds)};
     if (words.back() == "middle") {
-        order.bMiddle = true;
+        arrangement.bMiddle = true;
         words.pop_back();
     }
     if (words[0] == "grid") {
-        order.columns = static_cast<int>(ReadNumber(words[1]));
+        arrangement.columns = static_cast<int>(ReadNumber(words[1]));
         words.erase(words.begin() + 1);
     }
     const std::string_view pitch = words[1];
     if (pitch.starts_with('+'))
-        order.gap = ReadNumber(pitch.substr(1));
+        arrangement.gap = ReadNumber(pitch.substr(1));
     else if (pitch.find('x') != std::string_view::npos)
-        order.pitch = ReadPair(pitch, 'x');
+        arrangement.pitch = ReadPair(pitch, 'x');
     else
-        order.pitch = Vec2{1, 1} * ReadNumber(pitch);
+        arrangement.pitch = Vec2{1, 1} * ReadNumber(pitch);
     if (words.size() > 2)
-        order.margin = ReadNumber(words[2]);
-    return order;
+        arrangement.margin = ReadNumber(words[2]);
+    return arrangement;
 }
 
 // "0.8@0 0@60 0.9@100": strengths, and how many percent of the way down they stand.
-std::vector<Slope::Stop> ReadSlope(std::string_view text)
+std::vector<Gradient::Stop> ReadGradient(std::string_view text)
 {
-    std::vector<Slope::Stop> stops;
+    std::vector<Gradient::Stop> stops;
     for (const std::string_view piece : Split(text)) {
         const Vec2 stop = ReadPair(piece, '@');
         stops.push_back({stop.y / 100, stop.x});
@@ -227,14 +227,14 @@ bool Add(std::optional<T>& part)
 }
 
 // The window of a list, and in it the content, which hangs from where the list begins.
-bool MakeScroll(BlueprintNode& node, bool sideways)
+bool MakeScroll(LayoutNode& node, bool sideways)
 {
     if (node.scroll)
         return false;
     node.scroll = sideways;
-    BlueprintNode& viewport = node.FindOrAdd("Viewport");
+    LayoutNode& viewport = node.FindOrAdd("Viewport");
     viewport.clip = true;
-    BlueprintNode& content = viewport.FindOrAdd("Content");
+    LayoutNode& content = viewport.FindOrAdd("Content");
     content.place.anchorMin = {0, sideways ? 0.0f : 1.0f};
     content.place.anchorMax = {sideways ? 0.0f : 1.0f, 1};
     content.place.pivot = sideways ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
@@ -248,7 +248,7 @@ bool MakeScroll(BlueprintNode& node, bool sideways)
 struct LayoutReader::Setting
 {
     LayoutReader& reader;
-    BlueprintNode& node;
+    LayoutNode& node;
     std::string_view value;
 
     float Number() const { return ReadNumber(value); }
@@ -257,12 +257,12 @@ struct LayoutReader::Setting
     LayoutField& Field() const { return Need(node.field); }
 
     // The words of a button stand in a child of their own.
-    BlueprintNode& Wording() const
+    LayoutNode& Wording() const
     {
         if (!node.button || node.words)
             return node;
         if (!node.Find("Text")) {
-            BlueprintNode& label = node.FindOrAdd("Text");
+            LayoutNode& label = node.FindOrAdd("Text");
             label.words.emplace();
             reader.ApplyStyles("Text", label);
             reader.ApplyStyles(node.labelStyle, label);
@@ -273,8 +273,8 @@ struct LayoutReader::Setting
 
     Colour& Tint() const
     {
-        if (node.shade)
-            return node.shade->colour;
+        if (node.gradient)
+            return node.gradient->colour;
         return node.words && !node.picture ? node.words->colour : Picture().colour;
     }
 };
@@ -297,7 +297,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
      [](const Setting& set) { // in the place of a picture
          const Colour colour = set.Tint();
          set.node.picture.reset();
-         set.node.shade = {colour, ReadSlope(set.value)};
+         set.node.gradient = {colour, ReadGradient(set.value)};
      }},
     {"cover", [](const Setting& set) { set.Picture().cover = set.Yes(); }},
     {"solid", [](const Setting& set) { set.Picture().solid = set.Yes(); }},
@@ -336,8 +336,9 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
      }},
     {"lines",
      [](const Setting& set) {
-         set.Words().look.place = ReadWord<Text::Place>(
-             set.value, {{"top", Text::Place::Top}, {"middle", Text::Place::Middle}, {"bottom", Text::Place::Bottom}});
+         set.Words().look.place = ReadWord<Text::VerticalAlign>(set.value, {{"top", Text::VerticalAlign::Top},
+                                                                            {"middle", Text::VerticalAlign::Middle},
+                                                                            {"bottom", Text::VerticalAlign::Bottom}});
      }},
     // what can be touched
     {"button", [](const Setting& set) { set.node.button = static_cast<int>(set.Number()); }},
@@ -362,31 +363,31 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
 };
 
 // What the tag of an element makes of it; says whether it was none before.
-const std::map<std::string_view, bool (*)(BlueprintNode&)> LayoutReader::Kinds = {
-    {"Screen", [](BlueprintNode&) { return true; }},
-    {"Object", [](BlueprintNode&) { return false; }},
-    {"Use", [](BlueprintNode&) { return false; }},
-    {"Image", [](BlueprintNode& node) { return Add(node.picture); }},
-    {"Text", [](BlueprintNode& node) { return Add(node.words); }},
-    {"Button", [](BlueprintNode& node) { return Add(node.button); }},
-    {"Input", [](BlueprintNode& node) { return Add(node.field); }},
-    {"Slider", [](BlueprintNode& node) { return !std::exchange(node.slider, true); }},
-    {"Joystick", [](BlueprintNode& node) { return !std::exchange(node.joystick, true); }},
-    {"List", [](BlueprintNode& node) { return MakeScroll(node, false); }},
-    {"Strip", [](BlueprintNode& node) { return MakeScroll(node, true); }},
+const std::map<std::string_view, bool (*)(LayoutNode&)> LayoutReader::Kinds = {
+    {"Screen", [](LayoutNode&) { return true; }},
+    {"Object", [](LayoutNode&) { return false; }},
+    {"Use", [](LayoutNode&) { return false; }},
+    {"Image", [](LayoutNode& node) { return Add(node.picture); }},
+    {"Text", [](LayoutNode& node) { return Add(node.words); }},
+    {"Button", [](LayoutNode& node) { return Add(node.button); }},
+    {"Input", [](LayoutNode& node) { return Add(node.field); }},
+    {"Slider", [](LayoutNode& node) { return !std::exchange(node.slider, true); }},
+    {"Joystick", [](LayoutNode& node) { return !std::exchange(node.joystick, true); }},
+    {"List", [](LayoutNode& node) { return MakeScroll(node, false); }},
+    {"Strip", [](LayoutNode& node) { return MakeScroll(node, true); }},
 };
 
 // --- elements ---
 
-BlueprintNode LayoutReader::Read(const LayoutFile& file, std::string name)
+LayoutNode LayoutReader::Read(const LayoutFile& file, std::string name)
 {
-    BlueprintNode root;
+    LayoutNode root;
     root.name = std::move(name);
     Apply(file, file.GetRoot(), root);
     return root;
 }
 
-void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, BlueprintNode& node)
+void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutNode& node)
 {
     if (const auto kind = Kinds.find(element.name()); kind == Kinds.end()) {
         if (std::string_view(element.name()) != "Style")
@@ -396,7 +397,7 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, Bluepri
     }
 
     if (const pugi::xml_attribute layout = element.attribute("layout")) {
-        if (const BlueprintNode* used = m_findLayout(layout.value())) {
+        if (const LayoutNode* used = m_findLayout(layout.value())) {
             std::string name = std::move(node.name);
             node = *used;
             node.name = std::move(name);
@@ -428,7 +429,7 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, Bluepri
 }
 
 // Gives back the first style that there is not.
-std::string LayoutReader::ApplyStyles(std::string_view names, BlueprintNode& node)
+std::string LayoutReader::ApplyStyles(std::string_view names, LayoutNode& node)
 {
     std::string missing;
     for (const std::string_view name : Split(names)) {
@@ -441,7 +442,7 @@ std::string LayoutReader::ApplyStyles(std::string_view names, BlueprintNode& nod
 }
 
 // In a list children stand in its content, unless their name says otherwise.
-void LayoutReader::AddChild(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift)
+void LayoutReader::AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift)
 {
     if (element.type() != pugi::node_element)
         return;
@@ -451,13 +452,13 @@ void LayoutReader::AddChild(const LayoutFile& file, pugi::xml_node element, Blue
     if (name.empty())
         return file.Report(element, fmt::format("<{}> has no name", element.name()));
     const bool inContent = parent.scroll && !name.starts_with("Viewport/");
-    BlueprintNode& child = (inContent ? parent.FindOrAdd("Viewport/Content") : parent).FindOrAdd(name);
+    LayoutNode& child = (inContent ? parent.FindOrAdd("Viewport/Content") : parent).FindOrAdd(name);
     Apply(file, element, child);
     child.place.middle += shift;
 }
 
 // <Repeat from="1" to="10" step="116,-112" columns="5">: its children, once for each number.
-void LayoutReader::Repeat(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift)
+void LayoutReader::Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift)
 {
     const int from = element.attribute("from").as_int(1);
     const int to = element.attribute("to").as_int();

@@ -12,7 +12,7 @@
 // that it keeps to. Styles and used layouts are applied first, so that the element itself has the last word.
 #pragma once
 
-#include "engine/ui/Blueprint.h"
+#include "engine/ui/LayoutNode.h"
 
 #include <filesystem>
 #include <functional>
@@ -48,24 +48,24 @@ using LayoutStyles = std::map<std::string, LayoutStyle, std::less<>>;
 class LayoutReader
 {
 public:
-    using FindLayout = std::function<const BlueprintNode*(std::string_view name)>;
+    using FindLayout = std::function<const LayoutNode*(std::string_view name)>;
 
     LayoutReader(const LayoutStyles& styles, FindLayout findLayout)
         : m_styles(styles),
           m_findLayout(std::move(findLayout))
     {
     }
-    BlueprintNode Read(const LayoutFile& file, std::string name);
+    LayoutNode Read(const LayoutFile& file, std::string name);
 
 private:
     struct Setting; // of one attribute
     static const std::map<std::string_view, void (*)(const Setting&)> Settings;
-    static const std::map<std::string_view, bool (*)(BlueprintNode&)> Kinds;
+    static const std::map<std::string_view, bool (*)(LayoutNode&)> Kinds;
 
-    void Apply(const LayoutFile& file, pugi::xml_node element, BlueprintNode& node);
-    std::string ApplyStyles(std::string_view names, BlueprintNode& node);
-    void AddChild(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift);
-    void Repeat(const LayoutFile& file, pugi::xml_node element, BlueprintNode& parent, Vec2 shift);
+    void Apply(const LayoutFile& file, pugi::xml_node element, LayoutNode& node);
+    std::string ApplyStyles(std::string_view names, LayoutNode& node);
+    void AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift);
+    void Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift);
     std::string Fill(std::string_view value) const; // puts the number of a repetition in the place of {0}
 
     const LayoutStyles& m_styles;

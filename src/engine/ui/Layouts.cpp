@@ -15,7 +15,7 @@ namespace {
 // Says which part of which layout an object was made from.
 struct LayoutOrigin : Component
 {
-    LayoutOrigin(std::string layout, std::string path, std::shared_ptr<const BlueprintNode> node)
+    LayoutOrigin(std::string layout, std::string path, std::shared_ptr<const LayoutNode> node)
         : layout(std::move(layout)),
           path(std::move(path)),
           node(std::move(node))
@@ -23,13 +23,13 @@ struct LayoutOrigin : Component
     }
     std::string layout;
     std::string path; // within the layout; empty for the whole
-    std::shared_ptr<const BlueprintNode> node;
+    std::shared_ptr<const LayoutNode> node;
 };
 
-std::shared_ptr<const BlueprintNode> FindPart(const std::shared_ptr<const BlueprintNode>& layout, std::string_view path)
+std::shared_ptr<const LayoutNode> FindPart(const std::shared_ptr<const LayoutNode>& layout, std::string_view path)
 {
-    const BlueprintNode* part = path.empty() ? layout.get() : layout->Find(path);
-    return part ? std::shared_ptr<const BlueprintNode>(layout, part) : nullptr;
+    const LayoutNode* part = path.empty() ? layout.get() : layout->Find(path);
+    return part ? std::shared_ptr<const LayoutNode>(layout, part) : nullptr;
 }
 
 std::string Join(std::string_view path, std::string_view name)
@@ -69,7 +69,7 @@ std::unique_ptr<LayoutFile> Layouts::Open(const std::filesystem::path& file)
     return LayoutFile::Load(file);
 }
 
-std::shared_ptr<const BlueprintNode> Layouts::Find(std::string_view name)
+std::shared_ptr<const LayoutNode> Layouts::Find(std::string_view name)
 {
     if (const auto known = m_layouts.find(name); known != m_layouts.end())
         return known->second;
@@ -79,10 +79,10 @@ std::shared_ptr<const BlueprintNode> Layouts::Find(std::string_view name)
     if (!file)
         return nullptr;
     LayoutReader reader(m_styles->byName, [this](std::string_view used) { return Find(used).get(); });
-    return m_layouts[key] = std::make_shared<BlueprintNode>(reader.Read(*file, key.substr(key.rfind('/') + 1)));
+    return m_layouts[key] = std::make_shared<LayoutNode>(reader.Read(*file, key.substr(key.rfind('/') + 1)));
 }
 
-void Layouts::Update()
+void Layouts::ReloadChangedFiles()
 {
     constexpr size_t filesAtOnce = 8;
     for (size_t i = 0; i < std::min(filesAtOnce, m_watched.size()); ++i) {

@@ -15,7 +15,7 @@
 namespace lantern {
 
 class LayoutFile;
-struct BlueprintNode;
+struct LayoutNode;
 
 class Layouts
 {
@@ -26,7 +26,7 @@ public:
     void SetFolder(std::filesystem::path folder);
     const std::filesystem::path& GetFolder() const { return m_folder; }
 
-    std::shared_ptr<const BlueprintNode> Find(std::string_view name); // none for a missing or broken one
+    std::shared_ptr<const LayoutNode> Find(std::string_view name); // none for a missing or broken one
     // As the last child of `parent`, named like the file. A missing layout is logged and gives an empty object.
     SceneObject& Create(std::string_view name, SceneObject& parent);
 
@@ -36,7 +36,7 @@ public:
     SceneObject& Clone(const SceneObject& original, SceneObject& parent);
 
     // Looks whether some of the files have changed: every frame a few, so that it costs nothing.
-    void Update();
+    void ReloadChangedFiles();
 
 private:
     struct Styles; // keeps the XML library out of every screen
@@ -55,7 +55,7 @@ private:
     void Refresh(SceneObject& object);
 
     std::filesystem::path m_folder;
-    std::map<std::string, std::shared_ptr<const BlueprintNode>, std::less<>> m_layouts; // none: missing, or being read
+    std::map<std::string, std::shared_ptr<const LayoutNode>, std::less<>> m_layouts; // none: missing, or being read
     std::unique_ptr<Styles> m_styles;
     std::vector<Watched> m_watched;
     size_t m_next = 0; // of the watched files

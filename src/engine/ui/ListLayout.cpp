@@ -20,30 +20,30 @@ void ListLayout::Place(SceneObject& child, Kind kind, float along, std::optional
 
 void ListLayout::Arrange()
 {
-    const bool strip = m_order.kind == Kind::Strip;
-    const float pitch = strip ? m_order.pitch.x : m_order.pitch.y;
+    const bool strip = m_arrangement.kind == Kind::Strip;
+    const float pitch = strip ? m_arrangement.pitch.x : m_arrangement.pitch.y;
     const auto children = GetObject().GetChildren();
     auto left =
         static_cast<int>(std::ranges::count_if(children, [](const auto& child) { return child->IsActiveSelf(); }));
-    float along = m_order.margin;
+    float along = m_arrangement.margin;
     int column = 0;
-    int beside = m_order.columns; // in this row
+    int beside = m_arrangement.columns; // in this row
     for (const auto& child : children) {
         if (!child->IsActiveSelf())
             continue;
-        if (column == 0 && m_order.bMiddle)
-            beside = std::min(left, m_order.columns);
+        if (column == 0 && m_arrangement.bMiddle)
+            beside = std::min(left, m_arrangement.columns);
         const Vec3& scale = child->GetScale();
         const float length = strip ? child->GetSize().x * scale.x : child->GetSize().y * scale.y;
         std::optional<float> across;
-        if (m_order.columns > 1)
-            across = (static_cast<float>(column) - static_cast<float>(beside - 1) / 2) * m_order.pitch.x;
-        Place(*child, m_order.kind, along + length / 2, across);
+        if (m_arrangement.columns > 1)
+            across = (static_cast<float>(column) - static_cast<float>(beside - 1) / 2) * m_arrangement.pitch.x;
+        Place(*child, m_arrangement.kind, along + length / 2, across);
         --left;
-        if (++column < m_order.columns)
+        if (++column < m_arrangement.columns)
             continue;
         column = 0;
-        along += pitch > 0 ? pitch : length + m_order.gap;
+        along += pitch > 0 ? pitch : length + m_arrangement.gap;
     }
 }
 

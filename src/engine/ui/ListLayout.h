@@ -18,7 +18,7 @@ public:
         Strip,  // from left to right
         Upwards // from the bottom, the first one lowest
     };
-    struct Order
+    struct Arrangement
     {
         Kind kind = Kind::Rows;
         int columns = 1;
@@ -27,11 +27,11 @@ public:
         float margin = 0;     // before the first one
         bool bMiddle = false; // a last row that isn't full stands in the middle
 
-        bool operator==(const Order&) const = default;
+        bool operator==(const Arrangement&) const = default;
     };
 
-    const Order& GetOrder() const { return m_order; }
-    void SetOrder(const Order& order) { m_order = order; }
+    const Arrangement& GetOrder() const { return m_arrangement; }
+    void SetOrder(const Arrangement& arrangement) { m_arrangement = arrangement; }
 
     // Hangs a child where the list begins, with its middle `along` the way.
     static void Place(SceneObject& child, Kind kind, float along, std::optional<float> across = {});
@@ -41,7 +41,7 @@ public:
     void OnLateUpdate() override { Arrange(); }
 
 private:
-    Order m_order;
+    Arrangement m_arrangement;
 };
 
 } // namespace lantern

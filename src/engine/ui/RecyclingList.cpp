@@ -20,15 +20,16 @@ void RecyclingList::OnCreate()
 
 float RecyclingList::GetPitch() const
 {
-    return std::max(1.0f, m_order.kind == ListLayout::Kind::Strip ? m_order.pitch.x : m_order.pitch.y);
+    return std::max(1.0f,
+                    m_arrangement.kind == ListLayout::Kind::Strip ? m_arrangement.pitch.x : m_arrangement.pitch.y);
 }
 
 void RecyclingList::SetItemCount(int count)
 {
     m_count = std::max(0, count);
-    m_view->SetContentLength(m_order.margin + static_cast<float>(m_count) * GetPitch());
-    if (m_view->GetScroll() > m_view->GetScrollEnd())
-        m_view->SetScroll(m_view->GetScrollEnd());
+    m_view->SetContentLength(m_arrangement.margin + static_cast<float>(m_count) * GetPitch());
+    if (m_view->GetScroll() > m_view->GetMaxScroll())
+        m_view->SetScroll(m_view->GetMaxScroll());
     Refresh();
 }
 
@@ -42,7 +43,7 @@ void RecyclingList::Refresh()
 void RecyclingList::ScrollToItem(int index)
 {
     const float place = static_cast<float>(std::max(0, index)) * GetPitch();
-    m_view->SetScroll(std::min(place, m_view->GetScrollEnd()));
+    m_view->SetScroll(std::min(place, m_view->GetMaxScroll()));
     Arrange();
 }
 
@@ -58,7 +59,7 @@ void RecyclingList::Arrange()
             row.index = -1;
     }
     const int rows = static_cast<int>(m_rows.size());
-    const int first = static_cast<int>(std::floor((m_view->GetScroll() - m_order.margin) / GetPitch()));
+    const int first = static_cast<int>(std::floor((m_view->GetScroll() - m_arrangement.margin) / GetPitch()));
     for (int index = first; index < first + rows; ++index) {
         Row& row = m_rows[static_cast<size_t>((index % rows + rows) % rows)];
         if (index < 0 || index >= m_count) {
@@ -76,9 +77,10 @@ void RecyclingList::Show(Row& row, int index)
     row.index = index;
     if (!row.object)
         row.object = Layouts::Get().Clone(*m_template);
-    const bool strip = m_order.kind == ListLayout::Kind::Strip;
+    const bool strip = m_arrangement.kind == ListLayout::Kind::Strip;
     const float length = strip ? row.object->GetSize().x : row.object->GetSize().y;
-    ListLayout::Place(*row.object, m_order.kind, m_order.margin + static_cast<float>(index) * GetPitch() + length / 2);
+    ListLayout::Place(*row.object, m_arrangement.kind,
+                      m_arrangement.margin + static_cast<float>(index) * GetPitch() + length / 2);
     row.object->SetActive(true);
     if (const auto update = m_updateItem)
         update(*row.object, index);

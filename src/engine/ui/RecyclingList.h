@@ -18,7 +18,7 @@ class RecyclingList : public Component
 public:
     using UpdateItem = std::function<void(SceneObject& row, int index)>;
 
-    void SetOrder(const ListLayout::Order& order) { m_order = order; }
+    void SetOrder(const ListLayout::Arrangement& arrangement) { m_arrangement = arrangement; }
 
     // Called for every row that comes into sight, and for all that are in sight at a Refresh.
     void SetOnUpdateItem(UpdateItem handler) { m_updateItem = std::move(handler); }
@@ -44,7 +44,7 @@ private:
     WeakRef<SceneObject> m_template;
     UpdateItem m_updateItem;
     std::vector<Row> m_rows;
-    ListLayout::Order m_order;
+    ListLayout::Arrangement m_arrangement;
     int m_count = 0;
 };
 

@@ -49,7 +49,7 @@ float ScrollView::GetViewLength() const
     return m_sideways ? size.x : size.y;
 }
 
-float ScrollView::GetScrollEnd() const
+float ScrollView::GetMaxScroll() const
 {
     return std::max(0.0f, GetContentLength() - GetViewLength());
 }
@@ -77,7 +77,7 @@ void ScrollView::ScrollTo(float scroll, float seconds)
         Tween::MoveY(*m_content, scroll, seconds, Ease::OutSine);
 }
 
-void ScrollView::Show(const SceneObject& thing)
+void ScrollView::ScrollIntoView(const SceneObject& thing)
 {
     const Transform2D toView = m_viewport->GetTransform().Inverse() * thing.GetTransform();
     const Box box = thing.GetBox();
@@ -88,7 +88,7 @@ void ScrollView::Show(const SceneObject& thing)
     const float before = m_sideways ? low.x : high.y;
     const float after = m_sideways ? high.x : low.y;
     const float way = before < 0 ? before : std::max(0.0f, -after);
-    SetScroll(std::clamp(GetScroll() + way, 0.0f, GetScrollEnd()));
+    SetScroll(std::clamp(GetScroll() + way, 0.0f, GetMaxScroll()));
 }
 
 void ScrollView::Move(float scroll)
@@ -118,7 +118,7 @@ bool ScrollView::ClaimsDrag(Vec2 by)
 {
     const float along = std::abs(m_sideways ? by.x : by.y);
     const float across = std::abs(m_sideways ? by.y : by.x);
-    return m_draggable && along > PointerInput::DragStart && along > across && GetScrollEnd() > 0;
+    return m_draggable && along > PointerInput::DragStart && along > across && GetMaxScroll() > 0;
 }
 
 void ScrollView::OnDrag(Vec2 place)
@@ -128,7 +128,7 @@ void ScrollView::OnDrag(Vec2 place)
     if (!std::exchange(m_dragged, true))
         m_grip = along - GetScroll();
     const float wanted = along - m_grip;
-    const float allowed = std::clamp(wanted, 0.0f, GetScrollEnd());
+    const float allowed = std::clamp(wanted, 0.0f, GetMaxScroll());
     Move(allowed + (wanted - allowed) * Resistance);
 }
 
@@ -143,10 +143,10 @@ void ScrollView::OnDragEnd()
 
 bool ScrollView::OnWheel(float steps)
 {
-    if (!m_draggable || GetScrollEnd() <= 0)
+    if (!m_draggable || GetMaxScroll() <= 0)
         return false;
     OnTouchWithin();
-    SetScroll(std::clamp(GetScroll() - steps * WheelStep, 0.0f, GetScrollEnd()));
+    SetScroll(std::clamp(GetScroll() - steps * WheelStep, 0.0f, GetMaxScroll()));
     return true;
 }
 
@@ -160,7 +160,7 @@ void ScrollView::OnHide()
 
 float ScrollView::FindRest() const
 {
-    return std::clamp(m_pageLength > 0 ? m_page : GetScroll(), 0.0f, GetScrollEnd());
+    return std::clamp(m_pageLength > 0 ? m_page : GetScroll(), 0.0f, GetMaxScroll());
 }
 
 void ScrollView::FadeSides() const
@@ -169,7 +169,7 @@ void ScrollView::FadeSides() const
     if (!clip || !m_sideways || m_pageLength > 0)
         return;
     const float before = std::clamp(GetScroll(), 0.0f, FadeLength);
-    const float after = std::clamp(GetScrollEnd() - GetScroll(), 0.0f, FadeLength);
+    const float after = std::clamp(GetMaxScroll() - GetScroll(), 0.0f, FadeLength);
     clip->SetFade({before, after});
 }
 

@@ -15,7 +15,7 @@ public:
     explicit ScrollView(bool sideways = false) : m_sideways(sideways) {}
 
     SceneObject& GetContent() const { return *m_content; }
-    bool IsSideways() const { return m_sideways; }
+    bool IsHorizontal() const { return m_sideways; }
     void SetContentLength(float length);
     float GetContentLength() const;
     float GetViewLength() const;
@@ -24,8 +24,8 @@ public:
     float GetScroll() const;
     void SetScroll(float scroll);
     void ScrollTo(float scroll, float seconds);
-    float GetScrollEnd() const;          // as far as it goes
-    void Show(const SceneObject& thing); // in the list: it moves as far as it takes to see all of it
+    float GetMaxScroll() const;                    // as far as it goes
+    void ScrollIntoView(const SceneObject& thing); // in the list: it moves as far as it takes to see all of it
 
     void SetDraggable(bool draggable) { m_draggable = draggable; }
     // Stops only at multiples of this length: pages.

@@ -12,7 +12,7 @@ void Text::SetText(std::string text)
     if (m_text == text)
         return;
     m_text = std::move(text);
-    Forget();
+    InvalidateLayout();
 }
 
 void Text::SetLook(const Look& look)
@@ -20,7 +20,7 @@ void Text::SetLook(const Look& look)
     if (m_look == look)
         return;
     m_look = look;
-    Forget();
+    InvalidateLayout();
 }
 
 void Text::SetSize(int size)
@@ -29,7 +29,7 @@ void Text::SetSize(int size)
     if (m_look.style.size == letters)
         return;
     m_look.style.size = letters;
-    Forget();
+    InvalidateLayout();
 }
 
 TextStyle Text::FindStyle() const

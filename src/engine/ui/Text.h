@@ -12,7 +12,7 @@ namespace lantern {
 class Text : public Graphic
 {
 public:
-    enum class Place
+    enum class VerticalAlign
     {
         Top,
         Middle,
@@ -20,8 +20,8 @@ public:
     };
     struct Look
     {
-        TextStyle style;             // its width and room are those of the object
-        Place place = Place::Middle; // of the lines in the height of the object
+        TextStyle style;                             // its width and room are those of the object
+        VerticalAlign place = VerticalAlign::Middle; // of the lines in the height of the object
         bool wrap = false;
         bool fit = false; // wrapped lines get smaller until they fit into the height, too
 
@@ -45,7 +45,7 @@ public:
     void OnDraw(Painter& painter) override;
 
 private:
-    void Forget() { m_layout.generation = 0; } // the layout: another one is made when it is needed
+    void InvalidateLayout() { m_layout.generation = 0; } // the layout: another one is made when it is needed
     const TextLayout& GetLayout() const;
     TextStyle FindStyle() const;                     // for the object as large as it is now
     Vec2 FindCorner(const TextLayout& layout) const; // the upper left one of the lines

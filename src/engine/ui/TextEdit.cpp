@@ -24,7 +24,7 @@ Letter ReadLetter(std::string_view text, size_t place)
 }
 
 // The end of what one sees as one letter: a syllable with its marks, a flag.
-size_t FindLetterEnd(std::string_view text, size_t place)
+size_t FindGraphemeEnd(std::string_view text, size_t place)
 {
     Letter letter = ReadLetter(text, place);
     utf8proc_int32_t state = 0;
@@ -97,7 +97,7 @@ size_t TextEdit::FindBefore() const
 {
     size_t place = 0;
     while (place < m_cursor) {
-        const size_t end = FindLetterEnd(m_text, place);
+        const size_t end = FindGraphemeEnd(m_text, place);
         if (end >= m_cursor)
             break;
         place = end;
@@ -107,7 +107,7 @@ size_t TextEdit::FindBefore() const
 
 size_t TextEdit::FindAfter() const
 {
-    return m_cursor < m_text.size() ? FindLetterEnd(m_text, m_cursor) : m_cursor;
+    return m_cursor < m_text.size() ? FindGraphemeEnd(m_text, m_cursor) : m_cursor;
 }
 
 } // namespace lantern

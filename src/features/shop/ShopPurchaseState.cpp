@@ -20,7 +20,7 @@ namespace lantern {
 namespace {
 
 constexpr int ProductIdNoAds = 50001;
-constexpr std::int64_t MostAtOnce = 1000;
+constexpr std::int64_t MaxAtOnce = 1000;
 
 } // namespace
 
@@ -58,7 +58,7 @@ bool ShopPurchaseState::IsSoldOut(const ShopProductRow& product) const
 std::int64_t ShopPurchaseState::GetLeft(const ShopProductRow& product) const
 {
     if (product.GetLimitType() == ShopLimitType::NONE)
-        return MostAtOnce;
+        return MaxAtOnce;
     return std::max<std::int64_t>(0, product.GetLimitCount() - GetBuyCount(product.GetId()));
 }
 

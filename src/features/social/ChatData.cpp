@@ -144,7 +144,7 @@ void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
     }
     if (Player().Profile().GetNickName().find("[GM]") != std::string::npos)
         return;
-    Host().CloseGame(GetText(TextId::ServerClosing)); // saves what there is
+    Host().ShowQuitMessage(GetText(TextId::ServerClosing)); // saves what there is
     Player().Clear();
 }
 

@@ -7,7 +7,7 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/battle/ElbowRoom.h"
+#include "ui/battle/FighterSpacing.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +16,7 @@
 namespace lantern {
 
 namespace {
-constexpr float Nearness = 0.89f; // the way to the party, and the party's own, are both a little shorter for it
+constexpr float DistanceScale = 0.89f; // the way to the party, and the party's own, are both a little shorter for it
 constexpr float TiltDegrees = 5;
 constexpr float UpperPlace = 5; // up the road
 constexpr float TouchFieldOfView = 68;
@@ -82,22 +82,22 @@ void BattleCamera::OnCreate()
     m_camera = &GetObject().GetOrAddComponent<Camera>();
 }
 
-void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump)
+void BattleCamera::Follow(BattleModeManager& battle, const FighterSpacing& spacing, bool bJump)
 {
     const Vec2 canvas = Window::Get().GetView().size;
     GameConstants::SetupCameraPositions(static_cast<int>(canvas.x), static_cast<int>(canvas.y));
     const double seconds = Clock::Get().GetDelta();
     const double softly = bJump ? AtOnce : seconds;
-    Vec3 place = FollowParty(battle, room, softly);
-    const Vec3 stage = FollowStage(battle, room, softly);
+    Vec3 place = FollowParty(battle, spacing, softly);
+    const Vec3 stage = FrameFight(battle, spacing, softly);
     place += (stage - place) * m_onStage;
     m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
     place.x *= 1 - m_survey;
 
     const bool bGreeting = battle.IsOpening() && !GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
-    m_greet = bGreeting ? 1 : m_greet * (1 - GetShare(seconds, SurveySoftness));
+    m_bossCloseUp = bGreeting ? 1 : m_bossCloseUp * (1 - GetShare(seconds, SurveySoftness));
     const Vec3 boss = battle.GetTeam(TeamSide::ENEMY).GetUnit(0).GetPosition();
-    place += (GameConstants::CameraOffset * Nearness + boss + Vec3{0, GreetRise, 0} - place) * m_greet;
+    place += (GameConstants::CameraOffset * DistanceScale + boss + Vec3{0, GreetRise, 0} - place) * m_bossCloseUp;
 
     SceneObject& object = GetObject();
     const Vec3 steady = object.GetPosition() - m_shaken;
@@ -108,7 +108,7 @@ void BattleCamera::Follow(BattleModeManager& battle, const ElbowRoom& room, bool
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
     const float fieldOfView = IsTouchGame(battle) ? TouchFieldOfView : GetZoom();
     m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey +
-                             (GreetFieldOfView - fieldOfView) * m_greet);
+                             (GreetFieldOfView - fieldOfView) * m_bossCloseUp);
     m_view = m_camera->GetView();
 }
 
@@ -118,31 +118,31 @@ Vec3 BattleCamera::GetOffset() const
 }
 
 // Where it stands on the road.
-Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const ElbowRoom& room, double seconds)
+Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
 {
     Vec3 place = GetOffset();
     Vec3 lean;
     if (IsTouchGame(battle)) {
         place.y += TouchRise;
     } else if (m_bLookingUp) {
-        place += room.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
+        place += spacing.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
     } else {
-        const Vec3& party = room.GetPartyMiddle();
-        place += {party.x / Nearness, 0, party.z}; // aside it goes all the way, else half of them would be cut off
-        lean = room.GetFightMiddle() - party;
-        const float seen = RoadWidth * (GetOffset() * Nearness).Length() / FindFocus(GetZoom());
-        const float aside = std::clamp((seen - room.GetPartyWidth()) / 2, 0.0f, MostLean.x);
+        const Vec3& party = spacing.GetPartyMiddle();
+        place += {party.x / DistanceScale, 0, party.z}; // aside it goes all the way, else half of them would be cut off
+        lean = spacing.GetFightMiddle() - party;
+        const float seen = RoadWidth * (GetOffset() * DistanceScale).Length() / FindFocus(GetZoom());
+        const float aside = std::clamp((seen - spacing.GetPartyWidth()) / 2, 0.0f, MostLean.x);
         lean = {std::clamp(lean.x, -aside, aside), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
     }
     m_lean += (lean - m_lean) * GetShare(seconds, LeanSoftness);
-    return place * Nearness + m_lean;
+    return place * DistanceScale + m_lean;
 }
 
 // Where it sees the whole fight.
-Vec3 BattleCamera::FollowStage(BattleModeManager& battle, const ElbowRoom& room, double seconds)
+Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
 {
-    const Vec3 offset = GetOffset() * Nearness;
-    const Vec2 size = room.GetStage();
+    const Vec3 offset = GetOffset() * DistanceScale;
+    const Vec2 size = spacing.GetFightExtent();
     const bool bStage = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
     if (bStage) {
         const bool bDungeon = battle.IsInDungeon();
@@ -150,7 +150,7 @@ Vec3 BattleCamera::FollowStage(BattleModeManager& battle, const ElbowRoom& room,
         const float back = std::clamp(FindDistance(size, GetZoom(), field) - offset.Length(),
                                       bDungeon ? NearestBack : 0, FarthestBack);
         const Vec3 stage =
-            room.GetFightMiddle() + Vec3{0, 0, field.drop} + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
+            spacing.GetFightMiddle() + Vec3{0, 0, field.drop} + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
         m_stage += (stage - m_stage) * (m_onStage < 0.01f ? 1 : GetShare(seconds, StageSoftness));
     }
     m_onStage += ((bStage ? 1.0f : 0.0f) - m_onStage) * GetShare(seconds, bStage ? StageSoftness : LeanSoftness);

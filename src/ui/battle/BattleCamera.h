@@ -9,18 +9,18 @@
 namespace lantern {
 
 class BattleModeManager;
-class ElbowRoom;
+class FighterSpacing;
 
 class BattleCamera : public Component
 {
 public:
     // Each frame. `bJump`: is there at once, where it otherwise follows softly.
-    void Follow(BattleModeManager& battle, const ElbowRoom& room, bool bJump);
+    void Follow(BattleModeManager& battle, const FighterSpacing& spacing, bool bJump);
 
     void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
     bool IsTilted() const { return m_bTilted; }
-    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }     // over the party, for what stands above it
-    void SetSurveying(bool bWide) { m_bSurveying = bWide; } // the whole field, for two parties that face each other
+    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }    // over the party, for what stands above it
+    void SetWideView(bool bWide) { m_bSurveying = bWide; } // the whole field, for two parties that face each other
     void Shake(float strength) { m_shake = std::max(m_shake, strength); }
     const CameraView& GetView() const { return m_view; } // of this frame
 
@@ -28,8 +28,8 @@ public:
 
 private:
     Vec3 GetOffset() const; // from what it looks at
-    Vec3 FollowParty(BattleModeManager& battle, const ElbowRoom& room, double seconds);
-    Vec3 FollowStage(BattleModeManager& battle, const ElbowRoom& room, double seconds);
+    Vec3 FollowParty(BattleModeManager& battle, const FighterSpacing& spacing, double seconds);
+    Vec3 FrameFight(BattleModeManager& battle, const FighterSpacing& spacing, double seconds);
 
     Camera* m_camera = nullptr;
     CameraView m_view;
@@ -39,10 +39,10 @@ private:
     bool m_bTilted = false;
     bool m_bLookingUp = false;
     bool m_bSurveying = false;
-    float m_survey = 0; // how far it has drawn back for that, up to 1
-    float m_greet = 0;  // how much it looks at a boss who makes an entrance
-    float m_shake = 0;  // dies away soon
-    Vec3 m_shaken;      // how far it is off its place for that
+    float m_survey = 0;      // how far it has drawn back for that, up to 1
+    float m_bossCloseUp = 0; // how much it looks at a boss who makes an entrance
+    float m_shake = 0;       // dies away soon
+    Vec3 m_shaken;           // how far it is off its place for that
 };
 
 } // namespace lantern

@@ -84,7 +84,7 @@ BattleMapVariant FindRoadLook(std::int64_t stage)
 
 // What nobody needs to read: what one of the party hardly feels, healing for who is well, and of monsters
 // everything but the blows that hit them.
-bool IsTrifle(const DamageText& text)
+bool IsNegligible(const DamageText& text)
 {
     constexpr double least = 0.02; // of its HP
     if (IsMonster(text.unit))
@@ -113,12 +113,12 @@ void BattleDisplay::OnDestroy()
 
 Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit) const
 {
-    return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + m_room.GetShift(unit);
+    return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + m_spacing.GetDisplayOffset(unit);
 }
 
 Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
 {
-    const float drawn = m_room.GetSize(unit) / unit.GetScale();
+    const float drawn = m_spacing.GetSize(unit) / unit.GetScale();
     return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * drawn, 0}).place;
 }
 
@@ -129,7 +129,7 @@ Vec2 BattleDisplay::FindHpBarPlace(const BattleUnit& unit) const
     if (unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
         return FindPlace(unit, height);
     const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
-    return feet.place + Vec2{0, height * feet.scale * m_room.GetSize(unit)};
+    return feet.place + Vec2{0, height * feet.scale * m_spacing.GetSize(unit)};
 }
 
 std::vector<Box> BattleDisplay::FindFaces() const
@@ -142,7 +142,7 @@ std::vector<Box> BattleDisplay::FindFaces() const
             if (!unit.IsFighting() || unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
                 continue;
             const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
-            const float size = feet.scale * m_room.GetSize(unit);
+            const float size = feet.scale * m_spacing.GetSize(unit);
             faces.push_back({feet.place + face.corner * size, face.size * size});
         }
     return faces;
@@ -154,44 +154,44 @@ void BattleDisplay::OnLateUpdate()
 {
     BattleModeManager& battle = BattleModeManager::Get();
     const bool bJump = std::exchange(m_bJump, false);
-    m_room.Arrange(battle, static_cast<float>(Clock::Get().GetDelta()), bJump);
-    m_camera->Follow(battle, m_room, bJump);
+    m_spacing.Arrange(battle, static_cast<float>(Clock::Get().GetDelta()), bJump);
+    m_camera->Follow(battle, m_spacing, bJump);
     for (const TeamSide side : EnumMembers<TeamSide>())
         ShowTeam(battle.GetTeam(side));
 }
 
 void BattleDisplay::ShowTeam(BattleTeam& team)
 {
-    UIHpBar::Told told;
+    UIHpBar::ShownBuffs shown;
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
-        fighter.figure->SetRestraint(m_room.IsCrowded() || IsMonster(unit), m_room.HidesBoss(unit));
-        fighter.figure->Show(unit, FindSeenPlace(unit), m_room.GetSize(unit));
-        fighter.figure->ShowMarkers(unit, m_room);
-        ShowBar(unit, *fighter.hpBar, told);
-        if (!m_room.IsCrowded())
-            told.clear(); // there is room enough to tell it of each
+        fighter.figure->SetDimming(m_spacing.IsCrowded() || IsMonster(unit), m_spacing.HidesBoss(unit));
+        fighter.figure->Show(unit, FindSeenPlace(unit), m_spacing.GetSize(unit));
+        fighter.figure->ShowMarkers(unit, m_spacing);
+        ShowBar(unit, *fighter.hpBar, shown);
+        if (!m_spacing.IsCrowded())
+            shown.clear(); // there is room enough to tell it of each
     }
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
         pet = &FindChild(GetObject(), "Lobby").AddChild("Pet").AddComponent<UnitDisplay>();
     const Vec3 place = team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction());
-    pet->Show(team.GetPet(), place + m_room.GetShift(team.GetPet()), m_room.GetPetSize());
+    pet->Show(team.GetPet(), place + m_spacing.GetDisplayOffset(team.GetPet()), m_spacing.GetPetSize());
 }
 
-void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::Told& told)
+void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::ShownBuffs& shown)
 {
     constexpr float leastIcons = 0.8f; // else nobody could read what acts on a fighter
     SceneObject& object = bar.GetObject();
     object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsFought(unit)));
     if (!object.IsActiveSelf())
         return;
-    const float size = std::min(m_room.GetSize(unit), 1.0f);
+    const float size = std::min(m_spacing.GetSize(unit), 1.0f);
     const float icons = std::max(size, leastIcons);
     object.SetPosition(FindHpBarPlace(unit));
     object.SetScale(icons);
     bar.ShowGauge(IsHurt(unit), size / icons);
-    bar.Show(unit, told);
+    bar.Show(unit, shown);
 }
 
 // Of a heap of monsters only those matter whom somebody of the party has picked out.
@@ -227,16 +227,16 @@ void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 
 void BattleDisplay::OnDamageText(const DamageText& text)
 {
-    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsTrifle(text))
+    if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsNegligible(text))
         return;
     if (!text.amount && WasReadWithin(SameWordSeconds, text.textId))
         return;
     Fighter& fighter = FindFighter(text.unit);
     if (fighter.text && fighter.text->Join(text))
         return;
-    fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? Float<TextDamage>("OwnNumbers", MostOwnNumbers)
-                   : text.type == DamageTextType::CRI      ? Float<TextDamage>("Numbers", MostNumbers)
-                                                           : Float<TextDamage>("Numbers", MostPlainNumbers);
+    fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? AddFloatingText<TextDamage>("OwnNumbers", MostOwnNumbers)
+                   : text.type == DamageTextType::CRI      ? AddFloatingText<TextDamage>("Numbers", MostNumbers)
+                                                           : AddFloatingText<TextDamage>("Numbers", MostPlainNumbers);
     if (!fighter.text)
         return;
     fighter.text->Reset(text);
@@ -255,7 +255,7 @@ void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit) ||
         WasReadWithin(SameSkillSeconds, skillId))
         return;
-    if (auto* banner = Float<TextSkill>("Skills", MostSkills)) {
+    if (auto* banner = AddFloatingText<TextSkill>("Skills", MostSkills)) {
         banner->Reset(unit, skillId);
         m_readTimes[skillId] = Clock::Get().GetTime();
     }
@@ -269,7 +269,7 @@ void BattleDisplay::OnHeavyBlow(float weight)
 
 // A text on a layer of its kind; none when there are enough.
 template <class T>
-T* BattleDisplay::Float(std::string_view layer, size_t most)
+T* BattleDisplay::AddFloatingText(std::string_view layer, size_t most)
 {
     SceneObject& texts = FindChild(UIManager::Instance().GetTfUIEffect(), layer);
     if (texts.GetChildren().size() >= most)
@@ -294,7 +294,7 @@ void BattleDisplay::OnEffectOver(const SkillMarker& area, std::string_view name)
     if (!IsActive())
         return;
     SkillMarker seen = area;
-    seen.place = m_room.FindOnField(area.place);
+    seen.place = m_spacing.ToDisplayPosition(area.place);
     m_effects->ShowOver(name, seen);
     m_sounds.PlayEffect(name);
 }
@@ -303,7 +303,7 @@ void BattleDisplay::OnProjectile(const BattleUnit& unit, const BattleUnit& targe
 {
     if (!IsActive())
         return;
-    m_effects->Throw(name, FindSeenPlace(unit), FindSeenPlace(target));
+    m_effects->ShowProjectile(name, FindSeenPlace(unit), FindSeenPlace(target));
     m_sounds.PlayEffect(name);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/world/BattleMap.h"
 #include "engine/world/Camera.h"
 #include "ui/battle/BattleSounds.h"
-#include "ui/battle/ElbowRoom.h"
+#include "ui/battle/FighterSpacing.h"
 
 #include <map>
 #include <vector>
@@ -27,7 +27,7 @@ class BattleDisplay : public MonoSingletonT<BattleDisplay>, public BattleObserve
 {
 public:
     // Hears as well what concerns the battle as a whole: bosses, rewards, results.
-    void SetListener(BattleObserver* listener) { m_listener = listener; }
+    void SetNextObserver(BattleObserver* listener) { m_listener = listener; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
     Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, above its feet as it is drawn
@@ -70,7 +70,7 @@ private:
     bool WasReadWithin(double seconds, int textId) const;
     void LoadBattleMap(bool bSoftly);
     template <class T>
-    static T* Float(std::string_view layer, size_t most);
+    static T* AddFloatingText(std::string_view layer, size_t most);
 
     BattleObserver* m_listener = nullptr;
     BattleCamera* m_camera = nullptr;
@@ -78,7 +78,7 @@ private:
     std::map<const BattleUnit*, Fighter> m_fighters; // units stay where they are for the whole run
     std::map<const BattleTeam*, UnitDisplay*> m_pets;
     std::map<int, double> m_readTimes; // of words and names of skills, by their text
-    ElbowRoom m_room;
+    FighterSpacing m_spacing;
     BattleSounds m_sounds;
     WeakRef<SceneObject> m_map;
     int m_mapNumber = 0;

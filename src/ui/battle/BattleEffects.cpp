@@ -13,8 +13,8 @@ namespace lantern {
 namespace {
 constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
-constexpr int MostOfAKind = 5;           // on units, at a time
-constexpr int MostOfMany = 2;
+constexpr int MaxSameEffects = 5;        // on units, at a time
+constexpr int MaxSameCrowdEffects = 2;
 constexpr float OnBoss = 0.6f; // as strong: it is hit by everybody, and shall be seen
 constexpr float OfMany = 0.6f;
 } // namespace
@@ -50,7 +50,7 @@ BattleEffects::Entry& BattleEffects::Play(std::string_view name)
 
 void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany)
 {
-    if (IsSeenEnough(name, unit, bOneOfMany ? MostOfMany : MostOfAKind))
+    if (IsSeenEnough(name, unit, bOneOfMany ? MaxSameCrowdEffects : MaxSameEffects))
         return;
     Entry& entry = Play(name);
     entry.unit = &unit;
@@ -71,7 +71,7 @@ void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
 }
 
 // Things are drawn flying to the right, above the ground on which they are counted: they turn around their own middle.
-void BattleEffects::Throw(std::string_view name, const Vec3& from, const Vec3& to)
+void BattleEffects::ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to)
 {
     Entry& entry = Play(name);
     entry.way = to - from;

@@ -20,7 +20,7 @@ public:
     // `bOneOfMany`: others do the same all the time, and nobody is to vanish behind it.
     void ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
     void ShowOver(std::string_view name, const SkillMarker& area); // rays lie along theirs
-    void Throw(std::string_view name, const Vec3& from, const Vec3& to);
+    void ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to);
     void Clear();
 
     void OnLateUpdate() override; // once all units have moved

@@ -134,7 +134,7 @@ void TextDamage::Write()
     m_text->SetLook(look);
 }
 
-UnitFloat::Moment TextDamage::FindMoment(float time) const
+FloatingText::Moment TextDamage::FindMoment(float time) const
 {
     const Motion& motion = GetMotion(m_eType);
     const float moved = time - motion.popSeconds;

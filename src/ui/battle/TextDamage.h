@@ -3,13 +3,13 @@
 #pragma once
 
 #include "core/BattleTypes.h"
-#include "ui/battle/UnitFloat.h"
+#include "ui/battle/FloatingText.h"
 
 namespace lantern {
 
 struct DamageText;
 
-class TextDamage : public UnitFloat
+class TextDamage : public FloatingText
 {
 public:
     void Reset(const DamageText& text);

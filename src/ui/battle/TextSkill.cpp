@@ -56,7 +56,7 @@ void TextSkill::Reset(const BattleUnit& unit, int skillId)
     FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f, PopSeconds + WaitSeconds + FadeSeconds);
 }
 
-UnitFloat::Moment TextSkill::FindMoment(float time) const
+FloatingText::Moment TextSkill::FindMoment(float time) const
 {
     return {.offset = {0, Height * EaseAt(Ease::OutCubic, (time - PopSeconds) / RiseSeconds)},
             .scale = m_size * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)),

@@ -1,11 +1,11 @@
 // A skill calls its name over whoever uses it.
 #pragma once
 
-#include "ui/battle/UnitFloat.h"
+#include "ui/battle/FloatingText.h"
 
 namespace lantern {
 
-class TextSkill : public UnitFloat
+class TextSkill : public FloatingText
 {
 public:
     void Reset(const BattleUnit& unit, int skillId);

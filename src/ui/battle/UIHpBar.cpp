@@ -47,21 +47,21 @@ void UIHpBar::SetFoe()
     Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);
 }
 
-void UIHpBar::Show(const BattleUnit& unit, Told& told)
+void UIHpBar::Show(const BattleUnit& unit, ShownBuffs& shown)
 {
     m_gauge.Show(unit);
-    ShowBuffs(unit, told);
+    ShowBuffs(unit, shown);
 }
 
-void UIHpBar::ShowBuffs(const BattleUnit& unit, Told& told)
+void UIHpBar::ShowBuffs(const BattleUnit& unit, ShownBuffs& shown)
 {
     size_t count = 0;
     for (const BuffInstance& buff : unit.GetBuffs().GetBuffs()) {
         if (count == m_iconLimit)
             break;
-        if (!IsShown(unit, buff) || std::ranges::find(told, buff.row) != told.end())
+        if (!IsShown(unit, buff) || std::ranges::find(shown, buff.row) != shown.end())
             continue;
-        told.push_back(buff.row);
+        shown.push_back(buff.row);
         if (count == m_listIconBuff.size())
             m_listIconBuff.push_back(
                 &Layouts::Get().Create("Battle/IconBuff", *m_buffContent).GetOrAddComponent<IconBuff>());

@@ -16,16 +16,16 @@ class UIHpBar : public View
 public:
     void SetBoss(); // without the gauge
     void SetFoe();
-    // Each frame. What acts on a whole party or a heap of monsters is told once: `told` keeps it from bar to bar.
-    using Told = std::vector<const SkillRow*>;
-    void Show(const BattleUnit& unit, Told& told);
+    // Each frame. What acts on a whole party or a heap of monsters is told once: `shown` keeps it from bar to bar.
+    using ShownBuffs = std::vector<const SkillRow*>;
+    void Show(const BattleUnit& unit, ShownBuffs& shown);
     // Nobody needs a gauge who isn't hurt, but what acts on him is shown. `size`: beside those icons.
     void ShowGauge(bool bShown, float size = 1);
 
     void OnCreate() override;
 
 private:
-    void ShowBuffs(const BattleUnit& unit, Told& told);
+    void ShowBuffs(const BattleUnit& unit, ShownBuffs& shown);
 
     HpGauge m_gauge;
     SceneObject* m_gaugeObject = nullptr;

@@ -12,7 +12,7 @@
 #include "engine/world/Effect.h"
 #include "engine/world/Ground.h"
 #include "tables/TableManager.h"
-#include "ui/battle/ElbowRoom.h"
+#include "ui/battle/FighterSpacing.h"
 
 #include <algorithm>
 #include <cmath>
@@ -90,7 +90,7 @@ float UnitDisplay::FindFall()
     return height;
 }
 
-void UnitDisplay::SetRestraint(bool bCrowded, bool bHidesBoss)
+void UnitDisplay::SetDimming(bool bCrowded, bool bHidesBoss)
 {
     m_figure->SetAuraStrength(bCrowded ? CrowdAura : 1);
     m_lasts = bCrowded ? CrowdLasts : 1;
@@ -147,7 +147,7 @@ void UnitDisplay::ShowBuffs(const BattleUnit& unit)
     }
 }
 
-void UnitDisplay::ShowMarkers(const BattleUnit& unit, const ElbowRoom& room)
+void UnitDisplay::ShowMarkers(const BattleUnit& unit, const FighterSpacing& spacing)
 {
     const auto markers = unit.GetCast().GetMarkers();
     while (m_decals.size() < markers.size()) {
@@ -162,7 +162,7 @@ void UnitDisplay::ShowMarkers(const BattleUnit& unit, const ElbowRoom& room)
         const SkillMarker& marker = markers[i];
         m_decals[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
         m_decals[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
-        object.SetPosition(room.FindOnField(marker.middle));
+        object.SetPosition(spacing.ToDisplayPosition(marker.middle));
         object.SetScale({marker.width, 1, marker.length});
         object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * DegreesPerRadian, 0});
     }

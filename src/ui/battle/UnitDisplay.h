@@ -11,7 +11,7 @@ namespace lantern {
 
 class BattlePet;
 class BattleUnit;
-class ElbowRoom;
+class FighterSpacing;
 class Effect;
 class AnimatedModel;
 class GroundDecal;
@@ -29,11 +29,11 @@ public:
 
     // Before it is shown, each frame. Among many, auras and what lasts are only hinted at; who hides a boss is seen
     // through.
-    void SetRestraint(bool bCrowded, bool bHidesBoss);
+    void SetDimming(bool bCrowded, bool bHidesBoss);
     // Each frame, with the place where it is seen.
     void Show(const BattleUnit& unit, const Vec3& place, float size);
     void Show(const BattlePet& pet, const Vec3& place, float size);
-    void ShowMarkers(const BattleUnit& unit, const ElbowRoom& room); // of the areas that its skill strikes
+    void ShowMarkers(const BattleUnit& unit, const FighterSpacing& spacing); // of the areas that its skill strikes
 
     void OnCreate() override;
 

@@ -30,7 +30,7 @@ void UIMessage::ShowMessage(const std::string& text, double seconds)
     m_hiding = StartRoutine(GetTaskScope(), [this, seconds]() -> Task<> {
         do
             co_await NextFrame();
-        while (UIManager::Instance().IsDark());
+        while (UIManager::Instance().IsFadingIn());
         co_await Delay(seconds);
         Tween::Scale(*m_message, 0.5f * m_scale, 0.1f);
         co_await Delay(0.1);

@@ -1,7 +1,7 @@
 #include "ui/messages/UIPopupBuyComplete.h"
 
-#include "ui/pieces/Gains.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/Reward.h"
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

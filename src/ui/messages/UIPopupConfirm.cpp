@@ -36,7 +36,7 @@ void UIPopupConfirm::Reset(ConfirmKind kind, const std::string& text, std::funct
     SetShown("YesNo", kind == ConfirmKind::YESNO);
 }
 
-void UIPopupConfirm::Reset(const std::string& text, ConfirmWay yes, ConfirmWay no)
+void UIPopupConfirm::Reset(const std::string& text, ConfirmButton yes, ConfirmButton no)
 {
     Reset(ConfirmKind::YESNO, text, std::move(yes.callback));
     m_onNo = std::move(no.callback);

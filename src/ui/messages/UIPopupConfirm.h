@@ -12,7 +12,7 @@
 namespace lantern {
 
 // One of two ways to go on.
-struct ConfirmWay
+struct ConfirmButton
 {
     TextId label;
     std::function<void()> callback;
@@ -26,7 +26,7 @@ public:
     void Close() { UIPopupBase::OnClickEsc(); } // without an answer
     bool Says(const std::string& text) const { return m_eKind == ConfirmKind::OK && m_text == text; }
 
-    void Reset(const std::string& text, ConfirmWay yes, ConfirmWay no);
+    void Reset(const std::string& text, ConfirmButton yes, ConfirmButton no);
 
     void OnCreate() override;
     void OnClickEsc() override; // "No", and the back key

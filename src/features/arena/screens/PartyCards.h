@@ -4,7 +4,7 @@
 #include "features/arena/ArenaUserEntry.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharItem.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 
 #include <memory>
 #include <vector>

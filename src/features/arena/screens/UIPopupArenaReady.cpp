@@ -21,7 +21,7 @@ namespace {
 void Survey(bool bWide)
 {
     if (BattleDisplay::HasInstance())
-        BattleDisplay::Instance().GetCamera().SetSurveying(bWide);
+        BattleDisplay::Instance().GetCamera().SetWideView(bWide);
 }
 
 } // namespace

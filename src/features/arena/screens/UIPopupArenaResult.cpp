@@ -7,8 +7,8 @@
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

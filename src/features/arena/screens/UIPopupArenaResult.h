@@ -1,8 +1,8 @@
 // How a duel ended: in one of the arenas with the new rating, in a trial with its reward.
 #pragma once
 
-#include "ui/pieces/AutoButton.h"
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/AutoButton.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 

@@ -6,9 +6,9 @@
 #include "features/arena/screens/UIPopupRankingItem.h"
 #include "features/arena/screens/UIPopupRankingRewardInfo.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/LitButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
 #include <iterator>
@@ -42,7 +42,7 @@ void UIPopupRanking::OnCreate()
         m_rows->ScrollToItem(0);
         LoadAsync().Forget();
     });
-    m_tabs.SetGate([this](int tab) { return tab != m_tabs.GetSelected(); });
+    m_tabs.SetSelectCondition([this](int tab) { return tab != m_tabs.GetSelected(); });
     Bind("MyRanking/btnReward", &UIPopupRanking::OnClickReward);
     Bind("MyRanking/btnInfo", &UIPopupRanking::OnClickRewardInfo);
 }

@@ -3,7 +3,7 @@
 
 #include "core/BattleTypes.h"
 #include "engine/async/Task.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 #include <cstdint>

@@ -4,7 +4,7 @@
 #include "features/arena/RankingService.h"
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "tables/GameText.h"
-#include "ui/pieces/Inks.h"
+#include "ui/shared/TextPalette.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <fmt/format.h>
@@ -28,7 +28,7 @@ void UIPopupRankingItem::Reset(BattleType ranking, const RankingEntry& entry) co
     SetText("TextServer", server.empty() ? "" : fmt::format("[{}]", server));
     SetText("TextValue", ranking == BattleType::WORLDBOSS ? GameUtil::FormatBigNumber(entry.GetValue())
                                                           : fmt::format("{}", entry.GetValue()));
-    Find<Text>("TextValue").SetColour(bMedal ? MedalColour : Ink::Cream);
+    Find<Text>("TextValue").SetColour(bMedal ? MedalColour : TextPalette::Cream);
     SetOnClick(
         [userId = entry.GetUserId(), server = entry.GetServer()] { ShowPopupUserInfo(userId, server).Forget(); });
 }

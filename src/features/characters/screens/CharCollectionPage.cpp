@@ -4,8 +4,8 @@
 #include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/LitButton.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
 #include <cmath>

@@ -5,7 +5,7 @@
 #include "core/FeatureTypes.h"
 #include "engine/async/Task.h"
 #include "features/characters/screens/UIPopupCharItem.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

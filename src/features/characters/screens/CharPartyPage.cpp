@@ -7,7 +7,7 @@
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
-#include "ui/pieces/LitButton.h"
+#include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -50,7 +50,7 @@ void DeckPage::OnCreate()
         m_points[static_cast<size_t>(slot)] = {&place, &FindChild(place, "BgOn"), &FindChild(place, "BgOff")};
         Bind(path, &DeckPage::OnClickPoint, slot);
     }
-    m_figures.Create(Find("Equip/Char/Char"), [this](int slot) { OnClickPoint(slot); });
+    m_models.Create(Find("Equip/Char/Char"), [this](int slot) { OnClickPoint(slot); });
     m_crown = &Find("Equip/ImgCamera");
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupCharItem", {.columns = 5, .pitch = 250, .margin = 20});
     Bind("Equip/btnCamera", &DeckPage::OnClickCamera);
@@ -77,11 +77,11 @@ void DeckPage::ShowFormation()
     const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
     const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
     const auto isFree = [&deck](int slot) { return slot >= 0 && deck.GetSlots()[static_cast<size_t>(slot)] <= 0; };
-    m_figures.SetCount(deck.CountMembers());
+    m_models.SetCount(deck.CountMembers());
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const int charId = deck.GetSlots()[static_cast<size_t>(slot)];
         const OwnedCharacter* member = charId > 0 ? Player().Characters().GetCharacter(charId) : nullptr;
-        m_figures.Show(slot, member ? member->GetModelName() : "", bRoom && isFree(FindPlaceBehind(slot)));
+        m_models.Show(slot, member ? member->GetModelName() : "", bRoom && isFree(FindPlaceBehind(slot)));
         const Point& point = m_points[static_cast<size_t>(slot)];
         const bool bLit = bRoom || (bChoosing && member);
         point.on->SetActive(bLit);
@@ -130,7 +130,7 @@ void DeckPage::Place(const OwnedCharacter& hero, int slot)
     Opened<UIPopupCharEquipProcess>()->OnClickEsc();
 }
 
-void DeckPage::SendHome(const OwnedCharacter& hero)
+void DeckPage::RemoveFromDeck(const OwnedCharacter& hero)
 {
     GetDeck().Remove(hero.GetId(), Player().Characters());
     OnChanged();

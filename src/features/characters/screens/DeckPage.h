@@ -6,10 +6,10 @@
 #pragma once
 
 #include "core/constants/Party.h"
-#include "features/characters/screens/PartyFigures.h"
+#include "features/characters/screens/PartyModels.h"
 #include "features/characters/screens/UIPopupCharItem.h"
 #include "player/shared/Deck.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 
@@ -25,7 +25,7 @@ public:
     virtual Deck& GetDeck() = 0;
     // Why the hero can't be taken into this party, in a message; nothing is changed yet.
     virtual bool CanTake(const OwnedCharacter& /*hero*/) const { return true; }
-    void SendHome(const OwnedCharacter& hero);
+    void RemoveFromDeck(const OwnedCharacter& hero);
 
     void OnCreate() override;
     void OnShow() override;
@@ -54,7 +54,7 @@ private:
         SceneObject* off;
     };
     std::array<Point, GameConstants::DeckSlotCount> m_points{};
-    PartyFigures m_figures;
+    PartyModels m_models;
     SceneObject* m_crown = nullptr;
     RowList<UIPopupCharItem> m_cards;
 };

@@ -27,12 +27,12 @@ enum Page
 };
 
 constexpr std::array Pages = {
-    PageRow{.make = MakePage<CharPartyPage>, .hasNews = [] { return Player().Characters().CanTranscendAny(); }},
+    PageRow{.make = MakePage<CharPartyPage>, .hasNotification = [] { return Player().Characters().CanTranscendAny(); }},
     PageRow{.make = MakePage<PetPage>,
             .stage = GameConstants::PetUnlockStage,
-            .hasNews = [] { return Player().Pets().CanTranscendAny(); }},
+            .hasNotification = [] { return Player().Pets().CanTranscendAny(); }},
     PageRow{.make = MakePage<CharCollectionPage>,
-            .hasNews = [] { return Player().Characters().HasAnyCollectionReward(); }},
+            .hasNotification = [] { return Player().Characters().HasAnyCollectionReward(); }},
 };
 
 } // namespace

@@ -1,7 +1,7 @@
 // The heroes' screen: the party, the pets, and what one gets for a growing collection.
 #pragma once
 
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

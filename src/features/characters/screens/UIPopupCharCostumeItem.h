@@ -1,7 +1,7 @@
 // A costume as a card, or the look that the hero always has.
 #pragma once
 
-#include "ui/pieces/StarRow.h"
+#include "ui/shared/StarRow.h"
 
 namespace lantern {
 

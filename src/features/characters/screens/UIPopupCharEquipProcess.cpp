@@ -2,8 +2,8 @@
 
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/DeckPage.h"
-#include "ui/pieces/ModelSlot.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ModelSlot.h"
 
 namespace lantern {
 

@@ -7,9 +7,9 @@
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "tables/StatNames.h"
-#include "ui/pieces/ModelSlot.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ModelSlot.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

@@ -1,7 +1,7 @@
 // A hero's fame: ten levels for each ascension, each of which raises another stat.
 #pragma once
 
-#include "ui/pieces/UpgradeScreen.h"
+#include "ui/shared/UpgradeScreen.h"
 
 namespace lantern {
 

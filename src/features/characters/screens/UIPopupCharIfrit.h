@@ -1,7 +1,7 @@
 // A hero's ifrit, which raises six of its stats alike.
 #pragma once
 
-#include "ui/pieces/IfritScreen.h"
+#include "ui/shared/IfritScreen.h"
 
 namespace lantern {
 

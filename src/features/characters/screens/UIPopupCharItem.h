@@ -1,7 +1,7 @@
 // A hero in a list. A tap opens the hero's own screen, unless the list has something else in mind.
 #pragma once
 
-#include "ui/pieces/SummonedCardItem.h"
+#include "ui/shared/SummonedCardItem.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // A hero back to level 1. Below the top rarity that is free.
 #pragma once
 
-#include "ui/pieces/LevelResetPopup.h"
+#include "ui/shared/LevelResetPopup.h"
 
 namespace lantern {
 

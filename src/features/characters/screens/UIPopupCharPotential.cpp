@@ -10,8 +10,8 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "tables/StatNames.h"
-#include "ui/pieces/Gains.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -47,7 +47,7 @@ void UIPopupCharPotential::OnCreate()
 {
     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupCharPotentialItem", {.pitch = 137, .margin = 10});
     m_button = &Find("btnReset").AddComponent<HoldButton>();
-    m_button->SetSlowStep({.delay = 0.2}, [this] { return RollAsync(true); });
+    m_button->SetAsyncStep({.delay = 0.2}, [this] { return RollAsync(true); });
     Bind("btnRate", &UIPopupCharPotential::OpenRateInfo);
 }
 
@@ -92,7 +92,7 @@ Task<> UIPopupCharPotential::RollAsync(bool bAsk)
                                                        [this] { RollAsync(false).Forget(); });
     }
     const UpgradeResult result = co_await m_hero->RollPotentialsAsync();
-    const PopWhatChanges pop(Find("Scroll View"), true);
+    const ScopedChangePop pop(Find("Scroll View"), true);
     if (result == UpgradeResult::Done)
         co_return Refresh();
     m_button->Cancel();

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/HoldButton.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/HoldButton.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -1,7 +1,7 @@
 // How likely each grade of potential is, and what it gives.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

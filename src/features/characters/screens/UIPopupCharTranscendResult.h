@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -13,9 +13,9 @@
 #include "player/PlayerData.h"
 #include "tables/QuestRows.h"
 #include "tables/StatNames.h"
-#include "ui/pieces/LongText.h"
-#include "ui/pieces/ModelSlot.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LongText.h"
+#include "ui/shared/ModelSlot.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -164,7 +164,7 @@ void UIPopupCharView::OnClickUnEquip()
     if (party.CountMembers() <= 1)
         return ShowMessage(TextId::PartyNeedsHero);
     if (DeckPage* page = DeckPage::GetOpen()) {
-        page->SendHome(*m_hero);
+        page->RemoveFromDeck(*m_hero);
     } else {
         CharacterCollection& heroes = Player().Characters();
         heroes.GetDeck(heroes.GetCurrentDeckIndex()).Remove(m_hero->GetId(), heroes);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/pieces/CardScreen.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/CardScreen.h"
+#include "ui/shared/RowList.h"
 
 namespace lantern {
 

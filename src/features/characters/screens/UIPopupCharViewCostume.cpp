@@ -11,12 +11,12 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/CostText.h"
-#include "ui/pieces/ModelSlot.h"
-#include "ui/pieces/RarityLabel.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/CostText.h"
+#include "ui/shared/ModelSlot.h"
+#include "ui/shared/RarityLabel.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>

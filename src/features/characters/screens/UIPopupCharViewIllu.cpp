@@ -5,9 +5,9 @@
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/LongText.h"
-#include "ui/pieces/ModelSlot.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LongText.h"
+#include "ui/shared/ModelSlot.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -4,8 +4,8 @@
 #include "core/TextId.h"
 #include "features/characters/OwnedCharacter.h"
 #include "features/characters/screens/UIPopupCharView.h"
-#include "ui/pieces/ModelSlot.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ModelSlot.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

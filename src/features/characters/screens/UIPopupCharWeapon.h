@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/pieces/UpgradeScreen.h"
+#include "ui/shared/UpgradeScreen.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // The figure of a hero in a list; a tap opens its own screen.
 #pragma once
 
-#include "ui/pieces/CardItem.h"
+#include "ui/shared/CardItem.h"
 
 namespace lantern {
 

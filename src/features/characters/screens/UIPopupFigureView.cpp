@@ -5,8 +5,8 @@
 #include "features/characters/screens/UIPopupFigureItem.h"
 #include "player/PlayerData.h"
 #include "tables/StatNames.h"
-#include "ui/pieces/CostText.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/CostText.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

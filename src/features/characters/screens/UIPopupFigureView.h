@@ -1,7 +1,7 @@
 // One figure: what it gives, and the button that raises its level.
 #pragma once
 
-#include "ui/pieces/UpgradeScreen.h"
+#include "ui/shared/UpgradeScreen.h"
 
 namespace lantern {
 

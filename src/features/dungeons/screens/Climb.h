@@ -3,7 +3,7 @@
 
 #include "core/BattleTypes.h"
 #include "core/Reward.h"
-#include "ui/pieces/AutoButton.h"
+#include "ui/shared/AutoButton.h"
 
 namespace lantern {
 

@@ -3,8 +3,8 @@
 #include "features/dungeons/screens/ClimbView.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 
 #include <fmt/format.h>
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/dungeons/screens/Climb.h"
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 

@@ -8,8 +8,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

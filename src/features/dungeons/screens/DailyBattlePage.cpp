@@ -14,9 +14,9 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/AutoButton.h"
-#include "ui/pieces/ResultScreen.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/AutoButton.h"
+#include "ui/shared/ResultScreen.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

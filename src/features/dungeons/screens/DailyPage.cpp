@@ -8,7 +8,7 @@
 #include "features/dungeons/screens/TrackPage.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/StageGate.h"
+#include "ui/shared/StageUnlock.h"
 
 namespace lantern {
 
@@ -25,7 +25,8 @@ void DailyPage::OnCreate()
                &Find("Tab4").AddComponent<ShopPage>(ShopType::DAILY_DUNGEON_COIN)};
     m_tabs.Create(*this, static_cast<int>(m_pages.size()), {.page = "Tab{}", .button = "TabSub/Tab{}"},
                   [this](int) { ShowPage(ListScroll::ToStart); });
-    m_tabs.SetGate([](int tab) { return tab != AvoidTab || CheckStage(GameConstants::TreasureCharUnlockStage); });
+    m_tabs.SetSelectCondition(
+        [](int tab) { return tab != AvoidTab || RequireStage(GameConstants::TreasureCharUnlockStage); });
     m_tabs.Select(0);
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/TabBar.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 // A page of the dungeons' screen. It is made when it is shown for the first time.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/View.h"
 
 namespace lantern {

@@ -10,7 +10,7 @@
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/HoldButton.h"
+#include "ui/shared/HoldButton.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 

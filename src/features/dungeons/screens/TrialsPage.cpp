@@ -7,7 +7,7 @@
 #include "features/dungeons/screens/EnterBattle.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

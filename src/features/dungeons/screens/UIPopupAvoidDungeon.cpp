@@ -11,8 +11,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/ModelSlot.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ModelSlot.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 

@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/dungeons/DodgeRun.h"
-#include "ui/pieces/TimedScreen.h"
+#include "ui/shared/TimedScreen.h"
 
 #include <vector>
 

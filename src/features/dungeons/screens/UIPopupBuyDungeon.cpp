@@ -3,8 +3,8 @@
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/GoodsInfo.h"
-#include "ui/pieces/HoldButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/HoldButton.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 

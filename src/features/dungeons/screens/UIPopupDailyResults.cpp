@@ -4,8 +4,8 @@
 #include "features/dungeons/screens/UIPopupDungeon.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/AutoButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/AutoButton.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

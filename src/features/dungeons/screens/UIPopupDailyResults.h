@@ -1,7 +1,7 @@
 // How the daily dungeon and the boss raid ended.
 #pragma once
 
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 

@@ -16,8 +16,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/StageGate.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/StageUnlock.h"
 
 #include <algorithm>
 #include <array>
@@ -86,7 +86,7 @@ void UIPopupDungeon::OnCreate()
     m_tabs.Create(*this, static_cast<int>(Pages.size()),
                   {.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { ShowPage(tab, ListScroll::ToStart); });
-    m_tabs.SetGate([](int tab) { return CheckStage(Pages.at(static_cast<size_t>(tab)).unlockStage); });
+    m_tabs.SetSelectCondition([](int tab) { return RequireStage(Pages.at(static_cast<size_t>(tab)).unlockStage); });
 }
 
 void UIPopupDungeon::Reset()

@@ -3,7 +3,7 @@
 
 #include "core/BattleTypes.h"
 #include "features/dungeons/screens/DungeonPage.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 #include <vector>

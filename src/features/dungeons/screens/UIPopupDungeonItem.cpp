@@ -9,7 +9,7 @@
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/StageGate.h"
+#include "ui/shared/StageUnlock.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -38,7 +38,7 @@ void UIPopupDungeonItem::OnClickItem() const
 {
     if (BattleModeManager::Get().IsInDungeon())
         return ShowMessage(TextId::BattleInProgress);
-    if (CheckStage(FindDungeonInfo(m_eKind)->unlockStage))
+    if (RequireStage(FindDungeonInfo(m_eKind)->unlockStage))
         Open<UIPopupDungeonView>(m_eKind);
 }
 

@@ -5,8 +5,8 @@
 #include "core/GoodsInfo.h"
 #include "features/dungeons/screens/DungeonReward.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
-#include "ui/pieces/Inks.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/TextPalette.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -30,12 +30,12 @@ void UIPopupDungeonResult::Show(const BattleResult& result)
     SetShown("Background/Rays", bGlad);
     SetShown("Background/Petals", bGlad);
     if (bGlad)
-        Cheer();
+        PlayWinAnimation();
     SetText("Title/TextResult",
             bDamage ? GameUtil::FormatBigNumber(result.outcome.score) : fmt::format("{} KILL!", result.outcome.score));
     const bool bPaper = type != BattleType::TOUCH_DUNGEON;
     SetShown("Esc/Bg", bPaper);
-    Find<Text>("Esc/Text").SetColour(bPaper ? Ink::Dark : Ink::Cream);
+    Find<Text>("Esc/Text").SetColour(bPaper ? TextPalette::Dark : TextPalette::Cream);
     SetShown("Result", dungeon != nullptr);
     if (!dungeon)
         return;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonItem.h"
-#include "ui/pieces/ResultScreen.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/ResultScreen.h"
+#include "ui/shared/RowList.h"
 
 namespace lantern {
 

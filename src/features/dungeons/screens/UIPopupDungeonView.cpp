@@ -19,9 +19,9 @@
 #include "player/CharDeck.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ResultScreen.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ResultScreen.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

@@ -4,8 +4,8 @@
 #include "core/BattleTypes.h"
 #include "engine/async/Task.h"
 #include "features/dungeons/screens/UIPopupDungeonViewItem.h"
-#include "ui/pieces/AutoButton.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/AutoButton.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -3,7 +3,7 @@
 #include "core/DungeonTable.h"
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
-#include "ui/pieces/Inks.h"
+#include "ui/shared/TextPalette.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -32,7 +32,7 @@ void UIPopupDungeonViewItem::Reset(DungeonProgress& record, int index)
     SetShown("Lock", bLocked);
     auto& number = Find<Text>("Text");
     number.SetText(std::to_string(index + 1));
-    number.SetColour(bChosen ? Ink::Dark : bLocked ? Ink::Locked : Ink::Quiet);
+    number.SetColour(bChosen ? TextPalette::Dark : bLocked ? TextPalette::Locked : TextPalette::Quiet);
     number.SetSize(bLocked ? LockedSize : OpenSize);
     number.GetObject().SetY(bLocked ? LockedHeight : 0);
 }

@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double MostAtOnce = 100000; // what is left can be played afterwards
+constexpr double MaxAtOnce = 100000; // what is left can be played afterwards
 
 } // namespace
 
@@ -35,7 +35,7 @@ Task<> ChancePage::OnClickPlay()
     const double held = Player().Profile().GetGoods(m_eGoods);
     if (IsPlaying() || held < 1)
         co_return;
-    const int count = m_all.IsOn() ? static_cast<int>(std::min(held, MostAtOnce)) : 1;
+    const int count = m_all.IsOn() ? static_cast<int>(std::min(held, MaxAtOnce)) : 1;
     struct Round
     {
         Rolls rolls;

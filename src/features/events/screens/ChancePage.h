@@ -4,7 +4,7 @@
 
 #include "engine/async/Task.h"
 #include "features/events/screens/EventScreen.h"
-#include "ui/pieces/AutoButton.h"
+#include "ui/shared/AutoButton.h"
 
 #include <vector>
 
@@ -28,7 +28,7 @@ protected:
     virtual Task<> ShowAsync(Rolls rolls) = 0;
     bool IsPlaying() const { return GetScreen().IsPlaying(); }
 
-    static constexpr int MostShown = 120; // of many plays only the last ones are shown
+    static constexpr int MaxShown = 120; // of many plays only the last ones are shown
 
 private:
     EventScreen& GetScreen() const { return *GetObject().GetComponentInParent<EventScreen>(); }

@@ -10,7 +10,7 @@
 #include "features/shop/EventPassProgress.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 
@@ -103,14 +103,15 @@ PassType GetPass()
 
 template <QuestType Type>
 inline constexpr PageRow MissionsPage{.make = MakePage<EventMissionsPage, Type>,
-                                      .hasNews = [] { return Player().Quests().HasCompleteQuest(Type); }};
+                                      .hasNotification = [] { return Player().Quests().HasCompleteQuest(Type); }};
 
 template <ShopType Shelf>
-inline constexpr PageRow ShelfPage{.make = MakePage<EventShelfPage, Shelf>,
-                                   .hasNews = [] { return Player().ShopPurchases().HasAvailableFreeProduct(Shelf); }};
+inline constexpr PageRow ShelfPage{.make = MakePage<EventShelfPage, Shelf>, .hasNotification = [] {
+                                       return Player().ShopPurchases().HasAvailableFreeProduct(Shelf);
+                                   }};
 
 template <PassType (*Pass)(), TextId Progress>
 inline constexpr PageRow PassPage{.make = MakePage<EventPassPage, Pass, Progress>,
-                                  .hasNews = [] { return Player().PassProgress().HasClaimableStep(Pass()); }};
+                                  .hasNotification = [] { return Player().PassProgress().HasClaimableStep(Pass()); }};
 
 } // namespace lantern

@@ -7,7 +7,7 @@
 #include "player/shared/StableSort.h"
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
-#include "ui/pieces/ClaimFlow.h"
+#include "ui/shared/ClaimFlow.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

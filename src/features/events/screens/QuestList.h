@@ -7,7 +7,7 @@
 
 #include "core/FeatureTypes.h"
 #include "features/events/screens/UIPopupQuestItem.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 
 namespace lantern {
 

@@ -23,7 +23,8 @@ LANTERN_SCREEN(UIPopupDice);
 namespace {
 
 constexpr std::array Pages = {
-    PageRow{.make = MakePage<DicePage>, .hasNews = [] { return Player().Profile().GetGoods(GoodsType::DICE) >= 1; }},
+    PageRow{.make = MakePage<DicePage>,
+            .hasNotification = [] { return Player().Profile().GetGoods(GoodsType::DICE) >= 1; }},
     MissionsPage<QuestType::DICE>, ShelfPage<ShopType::DICE_POINT>,
     PassPage<GetPass<EventType::DICE>, TextId::LapsDone>};
 constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods (1)/Text", GoodsType::DICE_POINT},
@@ -132,7 +133,7 @@ Task<> DicePage::ShowAsync(Rolls faces)
         SoundService::Instance().PlaySound(SoundId::UI_DICE_PLAY);
         for (size_t roll = 0; roll < faces.size(); ++roll) {
             lap.Move(faces[roll]);
-            if (roll + MostShown < faces.size())
+            if (roll + MaxShown < faces.size())
                 continue;
             ShowFace(faces[roll]);
             PlaceToken(lap.cell, 0);

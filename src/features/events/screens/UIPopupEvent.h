@@ -1,7 +1,7 @@
 // The events that run today, each with a booth that leads into it.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

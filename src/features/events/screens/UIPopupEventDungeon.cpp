@@ -6,8 +6,8 @@
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/events/EventStatus.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/AutoButton.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/AutoButton.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -38,7 +38,7 @@ PassType GetDungeonPass()
     return FindPass(Player().Events().GetSelectedEvent());
 }
 
-constexpr std::array Pages = {PageRow{.make = MakePage<EventDungeonPage>, .hasNews = HasStage},
+constexpr std::array Pages = {PageRow{.make = MakePage<EventDungeonPage>, .hasNotification = HasStage},
                               PassPage<GetDungeonPass, TextId::StagesCleared>};
 
 } // namespace

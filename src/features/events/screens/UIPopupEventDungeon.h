@@ -3,7 +3,7 @@
 #pragma once
 
 #include "features/events/screens/EventScreen.h"
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 

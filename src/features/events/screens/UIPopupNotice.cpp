@@ -7,11 +7,11 @@
 #include "player/shared/StableSort.h"
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
-#include "ui/Pages.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/StageGate.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/ExternalLinks.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/StageUnlock.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -61,7 +61,7 @@ Task<> UIPopupNoticeItem::ReceiveAsync(TimedRewardEntry& notice)
 {
     if (notice.IsReceived())
         co_return ShowMessage(TextId::AlreadyReceived);
-    if (!CheckStage(notice.GetRow().GetStage()))
+    if (!RequireStage(notice.GetRow().GetStage()))
         co_return;
     RewardList rewards;
     notice.Receive(rewards);

@@ -6,8 +6,8 @@
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ClaimFlow.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
 
 namespace lantern {
 

@@ -1,8 +1,8 @@
 // The quests of the day, and those that can be fulfilled again and again.
 #pragma once
 
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -4,7 +4,7 @@
 #include "player/PlayerData.h"
 #include "tables/QuestRows.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ClaimFlow.h"
+#include "ui/shared/ClaimFlow.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIPopupBase.h"
 

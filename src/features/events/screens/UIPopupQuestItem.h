@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/UIGoodsItem.h"
 
 #include <array>
 #include <cstdint>

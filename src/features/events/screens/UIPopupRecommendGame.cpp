@@ -5,10 +5,10 @@
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/StageGate.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/StageUnlock.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

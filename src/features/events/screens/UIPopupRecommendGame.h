@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/events/RecommendGameList.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -4,8 +4,8 @@
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/UserStateFlags.h"
-#include "ui/pieces/ClaimFlow.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
 
 namespace lantern {
 

@@ -9,8 +9,8 @@
 #include "features/events/screens/UIPopupRouletteRateInfo.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -25,10 +25,10 @@ LANTERN_SCREEN(UIPopupRoulette);
 
 namespace {
 
-constexpr std::array Pages = {PageRow{.make = MakePage<RoulettePage>,
-                                      .hasNews = [] { return Player().Profile().GetGoods(GoodsType::ROULETTE) >= 1; }},
-                              MissionsPage<QuestType::ROULETTE>,
-                              PassPage<GetPass<EventType::ROULETTE>, TextId::TicketsSpent>};
+constexpr std::array Pages = {
+    PageRow{.make = MakePage<RoulettePage>,
+            .hasNotification = [] { return Player().Profile().GetGoods(GoodsType::ROULETTE) >= 1; }},
+    MissionsPage<QuestType::ROULETTE>, PassPage<GetPass<EventType::ROULETTE>, TextId::TicketsSpent>};
 constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods/Text", GoodsType::ROULETTE}};
 
 constexpr AutoOption AllTickets{&GameOptions::GetRoulettePlayAll, &GameOptions::SetRoulettePlayAll};
@@ -155,7 +155,7 @@ Task<> RoulettePage::TurnTo(int slot)
 
 Task<> RoulettePage::ShowOneAfterTheOther(Rolls slots)
 {
-    const size_t shown = std::min<size_t>(slots.size(), MostShown);
+    const size_t shown = std::min<size_t>(slots.size(), MaxShown);
     for (size_t place = slots.size() - shown; place < slots.size(); ++place) {
         Select(slots[place]);
         m_slots[slots[place]]->ShowFade();

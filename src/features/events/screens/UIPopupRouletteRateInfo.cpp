@@ -2,8 +2,8 @@
 
 #include "core/GameNumber.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/RateRow.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/RateRow.h"
 
 namespace lantern {
 

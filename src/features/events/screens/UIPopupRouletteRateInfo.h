@@ -1,7 +1,7 @@
 // The rewards on the wheel, and how likely each of them is.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -31,7 +31,7 @@ BossRaidDiceRoll& Dice()
 void GrowDicePage::OnCreate()
 {
     m_button = &Find("LevelUp").AddComponent<HoldButton>();
-    m_button->SetSlowStep(
+    m_button->SetAsyncStep(
         {.delay = 0.2, .interval = Interval}, [this] { return RollAsync(); },
         [this] {
             m_bRollsOn = GameOptions::Instance().GetBossRaidPlayAll() && Dice().CanRoll();
@@ -101,7 +101,7 @@ void GrowDicePage::OnUpdate()
     if (m_time < Interval)
         return;
     m_time = 0;
-    if (!m_button->StepOn())
+    if (!m_button->TryStep())
         m_bRollsOn = false;
 }
 

@@ -1,8 +1,8 @@
 // The raid's dice: coins are rolled for strength, and the better the hand, the more of it.
 #pragma once
 
-#include "ui/pieces/HoldButton.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/HoldButton.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

@@ -7,7 +7,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/LitButton.h"
+#include "ui/shared/LitButton.h"
 
 namespace lantern {
 

@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/characters/screens/UIPopupFigureItem.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

@@ -6,8 +6,8 @@
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
 #include "tables/StatNames.h"
-#include "ui/pieces/Gains.h"
-#include "ui/pieces/LitButton.h"
+#include "ui/shared/LitButton.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -22,7 +22,7 @@ void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
     m_button = &Find("LevelUp").AddComponent<HoldButton>();
-    m_button->SetSlowStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
+    m_button->SetAsyncStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
 }
 
 void UIPopupRelicItem::Reset(RelicRecord& relic)
@@ -58,7 +58,7 @@ Task<> UIPopupRelicItem::UseCopyAsync()
     const RelicUse use = co_await Player().Relics().UseCopyAsync(*m_relic);
     if (use == RelicUse::None || relic != m_relic) // the row shows another one by now
         co_return;
-    const PopWhatChanges pop(Find("Desc"));
+    const ScopedChangePop pop(Find("Desc"));
     Refresh();
     if (!m_button->IsHeld())
         UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
@@ -83,7 +83,7 @@ void GrowRelicPage::Refresh(ListScroll scroll)
 
 Task<> GrowRelicPage::OnClickAll()
 {
-    const PopWhatChanges pop(GetObject());
+    const ScopedChangePop pop(GetObject());
     if (Player().Relics().CanLevelUpAny())
         co_await Player().Relics().LevelUpAllAsync();
 }

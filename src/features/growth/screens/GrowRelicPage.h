@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/HoldButton.h"
-#include "ui/pieces/LevelUpFlash.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/HoldButton.h"
+#include "ui/shared/LevelUpFlash.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

@@ -3,7 +3,7 @@
 
 #include "core/TextId.h"
 #include "player/shared/GrowStatTable.h"
-#include "ui/pieces/ResetPopup.h"
+#include "ui/shared/ResetPopup.h"
 
 namespace lantern {
 

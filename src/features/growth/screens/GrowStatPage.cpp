@@ -7,7 +7,7 @@
 #include "features/growth/screens/GrowGoods.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
-#include "ui/pieces/Gains.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 

@@ -3,7 +3,7 @@
 
 #include "features/growth/screens/UIPopupGrowStatItem.h"
 #include "player/shared/GrowStatTable.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

@@ -5,7 +5,7 @@
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/Gains.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -58,7 +58,7 @@ void GrowTrainingPage::ShowLantern(GrowStatType stat, bool bLit) const
 void GrowTrainingPage::LevelUp()
 {
     if (Player().GrowStats().LevelUp(Player().Training().GetNextTrainingStat())) {
-        const PopWhatChanges pop(Find("Stat"));
+        const ScopedChangePop pop(Find("Stat"));
         Refresh(ListScroll::Keep);
         if (!Player().Training().CanTrain())
             RefreshScreen(); // its dot goes out

@@ -29,19 +29,19 @@ constexpr EnumArray<GrowTabType, PageRow> Pages{{
     PageRow{.make = MakePage<GrowStatPage, WORLDBOSS>},
     PageRow{.make = MakePage<GrowTrainingPage>,
             .stage = GameConstants::TrainingUnlockStage,
-            .hasNews = [] { return Player().Training().CanTrain(); }},
+            .hasNotification = [] { return Player().Training().CanTrain(); }},
     PageRow{.make = MakePage<GrowRelicPage>,
             .stage = GameConstants::RelicUnlockStage,
-            .hasNews = [] { return Player().Relics().CanLevelUpAny(); }},
+            .hasNotification = [] { return Player().Relics().CanLevelUpAny(); }},
     PageRow{.make = MakePage<GrowStatPage, TOTEM>, .stage = GameConstants::TotemUnlockStage},
     PageRow{.make = MakePage<GrowFigurePage>,
             .stage = GameConstants::FigureUnlockStage,
-            .hasNews = [] { return Player().Figures().HasEnoughCardsNoti(); }},
+            .hasNotification = [] { return Player().Figures().HasEnoughCardsNoti(); }},
     PageRow{.make = MakePage<GrowStatPage, EMBLEM>, .stage = GameConstants::GuildUnlockStage},
     PageRow{.make = MakePage<GrowStatPage, SEAL>, .stage = GameConstants::GuildUnlockStage},
     PageRow{.make = MakePage<GrowDicePage>,
             .stage = GameConstants::BossRaidUnlockStage,
-            .hasNews = [] { return Player().BossRaidDice().CanRoll(); }},
+            .hasNotification = [] { return Player().BossRaidDice().CanRoll(); }},
 }};
 
 // Shown above the page; none for relics, which are their own price.

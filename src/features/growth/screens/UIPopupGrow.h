@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/GoodsTypes.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

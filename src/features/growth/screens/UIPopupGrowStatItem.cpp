@@ -9,8 +9,8 @@
 #include "player/PlayerData.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/Gains.h"
-#include "ui/pieces/IconLabel.h"
+#include "ui/shared/IconLabel.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <fmt/format.h>

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/pieces/HoldButton.h"
-#include "ui/pieces/LevelUpFlash.h"
+#include "ui/shared/HoldButton.h"
+#include "ui/shared/LevelUpFlash.h"
 #include "ui/View.h"
 
 #include <functional>

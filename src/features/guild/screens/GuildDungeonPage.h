@@ -1,7 +1,7 @@
 // The two battles that members fight for their guild.
 #pragma once
 
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

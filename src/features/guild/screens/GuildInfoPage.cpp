@@ -7,13 +7,13 @@
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildChoiceScreen.h"
 #include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildMemberPicker.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreateMark.h"
 #include "features/social/ChatData.h"
 #include "player/shared/StableSort.h"
-#include "ui/pieces/TextPopup.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/UIManager.h"
 
 #include <array>
@@ -84,7 +84,7 @@ void GuildInfoPage::ShowGuild(const GuildInfo& guild) const
                                     ? GameUtil::FormatDecimals(progress * 100, 2) + "%"
                                     : "MAX");
     Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(progress));
-    if (!m_desc->IsWriting())
+    if (!m_desc->HasFocus())
         m_desc->SetText(guild.GetGuildDesc());
     SetText("MidInfo/TextDesc", GetJoinTypeText(guild.GetJoinType()));
     SetText("MidInfo/TextMemberList", CountMembers(guild));

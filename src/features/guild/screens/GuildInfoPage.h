@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/guild/screens/UIPopupGuildMemberItem.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 #include <string>
 

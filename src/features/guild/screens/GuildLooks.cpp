@@ -5,7 +5,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/social/screens/UIPopupUserInfo.h"
-#include "ui/pieces/UIPopupProfileItem.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <algorithm>

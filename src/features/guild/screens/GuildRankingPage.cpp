@@ -10,7 +10,7 @@
 #include "features/guild/screens/UIPopupGuildRankingReward.h"
 #include "player/ServerConfig.h"
 #include "tables/GameText.h"
-#include "ui/pieces/TextPopup.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

@@ -4,8 +4,8 @@
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -1,7 +1,7 @@
 // How the battles of a guild ended. They lead back to where the guild fights.
 #pragma once
 
-#include "ui/pieces/ResultScreen.h"
+#include "ui/shared/ResultScreen.h"
 
 namespace lantern {
 

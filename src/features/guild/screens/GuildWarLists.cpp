@@ -6,8 +6,8 @@
 #include "features/guild/screens/GuildLooks.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
-#include "ui/pieces/Inks.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/TextPalette.h"
 
 namespace lantern {
 
@@ -60,8 +60,8 @@ void UIPopupGuildDungeonWarBonus::Refresh()
         const bool bWon = bonus[day] > 0;
         row.SetShown("Dimmed", !bWon);
         row.SetShown("DimmedIcon", !bWon);
-        row.Find<Text>("TextName").SetColour(bWon ? Ink::Cream : Ink::Quiet);
-        row.Find<Text>("TextValue").SetColour(bWon ? Ink::Accent : Ink::Quiet);
+        row.Find<Text>("TextName").SetColour(bWon ? TextPalette::Cream : TextPalette::Quiet);
+        row.Find<Text>("TextValue").SetColour(bWon ? TextPalette::Accent : TextPalette::Quiet);
     });
 }
 

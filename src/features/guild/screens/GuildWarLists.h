@@ -1,7 +1,7 @@
 // What the war's map leads to: who attacked whom today, and what each day of the week has brought.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

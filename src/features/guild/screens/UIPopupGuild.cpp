@@ -42,10 +42,12 @@ enum Page
 
 constexpr std::array Pages = {
     PageRow{.make = MakePage<GuildInfoPage>,
-            .hasNews = [] { return Player().Guild().CanAttend() || Player().Guild().HasPendingApprovals(); }},
-    PageRow{.make = MakePage<GuildDungeonPage>, .hasNews = [] { return Player().Guild().HasGuildDungeonTickets(); }},
-    PageRow{.make = MakePage<GuildShopPage>, .hasNews = [] { return Player().Guild().HasGuildShopNoti(); }},
-    PageRow{.make = MakePage<GuildRankingPage>, .hasNews = [] { return Player().Guild().HasGuildRankingReward(); }},
+            .hasNotification = [] { return Player().Guild().CanAttend() || Player().Guild().HasPendingApprovals(); }},
+    PageRow{.make = MakePage<GuildDungeonPage>,
+            .hasNotification = [] { return Player().Guild().HasGuildDungeonTickets(); }},
+    PageRow{.make = MakePage<GuildShopPage>, .hasNotification = [] { return Player().Guild().HasGuildShopNoti(); }},
+    PageRow{.make = MakePage<GuildRankingPage>,
+            .hasNotification = [] { return Player().Guild().HasGuildRankingReward(); }},
 };
 
 } // namespace

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

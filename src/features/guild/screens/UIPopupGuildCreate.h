@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 #include <string>

@@ -12,9 +12,9 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/ResultScreen.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ResultScreen.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -10,8 +10,8 @@
 #include "features/guild/screens/GuildWarLists.h"
 #include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

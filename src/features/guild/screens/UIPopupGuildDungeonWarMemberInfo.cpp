@@ -8,8 +8,8 @@
 #include "features/guild/screens/GuildLooks.h"
 #include "features/guild/screens/GuildTicket.h"
 #include "tables/GameText.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

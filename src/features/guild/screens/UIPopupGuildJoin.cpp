@@ -11,9 +11,9 @@
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
-#include "ui/pieces/LitButton.h"
-#include "ui/pieces/TextPopup.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LitButton.h"
+#include "ui/shared/TextPopup.h"
 #include "ui/UIManager.h"
 
 #include <cmath>

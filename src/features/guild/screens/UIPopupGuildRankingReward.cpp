@@ -6,8 +6,8 @@
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/ClaimFlow.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

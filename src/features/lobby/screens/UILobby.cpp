@@ -34,12 +34,12 @@
 #include "player/UserStateFlags.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
-#include "ui/pieces/Gains.h"
-#include "ui/pieces/LitButton.h"
-#include "ui/pieces/ResultScreen.h"
-#include "ui/pieces/StageGate.h"
-#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/LitButton.h"
+#include "ui/shared/ResultScreen.h"
+#include "ui/shared/RewardAnimations.h"
+#include "ui/shared/StageUnlock.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -111,13 +111,13 @@ void UILobby::OnCreate()
     Bind("Menu/Deck/DeckOn/Bg", &UILobby::HideDeckSelect);
     for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
         Bind(fmt::format("Menu/Deck/DeckOn/GridSlot/Slot ({})", deck + 1), &UILobby::SelectDeck, deck);
-    BattleDisplay::Instance().SetListener(this);
+    BattleDisplay::Instance().SetNextObserver(this);
 }
 
 void UILobby::OnDestroy()
 {
     if (BattleDisplay::HasInstance())
-        BattleDisplay::Instance().SetListener(nullptr);
+        BattleDisplay::Instance().SetNextObserver(nullptr);
 }
 
 void UILobby::Reset()
@@ -394,7 +394,7 @@ void UILobby::OnStageBossEnded(bool bClear)
 {
     m_battle->ShowBossEnd(bClear);
     if (!bClear && !Player().StateFlags().IsAutoBoss())
-        m_menu->ShowWhatHelps(m_battle->HasAutoStopped());
+        m_menu->ShowUpgradeHint(m_battle->HasAutoStopped());
 }
 
 void UILobby::OnReward(GoodsType goods, double amount)
@@ -424,7 +424,7 @@ Task<> UILobby::OnClickGuild()
         UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
         co_return;
     }
-    if (!CheckStage(GameConstants::GuildUnlockStage))
+    if (!RequireStage(GameConstants::GuildUnlockStage))
         co_return;
     player.Story().AddProgress(StoryProgressType::GUILD, 1);
     co_await OpenGuildAsync();

@@ -9,7 +9,7 @@
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
 #include "features/events/GuideProgress.h"
-#include "features/lobby/screens/BossMoments.h"
+#include "features/lobby/screens/BossPresentation.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
@@ -86,7 +86,7 @@ void UILobbyBattle::OnCreate()
     m_dungeonBar = &Find("Dungeon/UIHpBar").AddComponent<UIHpBar>();
     m_bossBar->SetBoss();
     m_dungeonBar->SetBoss();
-    m_boss = &GetObject().AddComponent<BossMoments>();
+    m_boss = &GetObject().AddComponent<BossPresentation>();
     m_round = &Find("LobbyBoss/UIPopupArenaRound").AddComponent<UIPopupArenaRound>();
 
     Bind("Lobby/StageBoss", &UILobbyBattle::TryStartStageBoss);
@@ -235,12 +235,12 @@ void UILobbyBattle::ShowBossGauge()
 // The effects on a boss that has no bar of its own.
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
-    const BattleUnit& boss = BossMoments::GetBoss();
+    const BattleUnit& boss = BossPresentation::GetBoss();
     const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
     bar.GetObject().SetActive(bAlone);
-    UIHpBar::Told told;
+    UIHpBar::ShownBuffs shown;
     if (bAlone)
-        bar.Show(boss, told);
+        bar.Show(boss, shown);
 }
 
 // A new score makes its number jump.

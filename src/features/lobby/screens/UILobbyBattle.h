@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-class BossMoments;
+class BossPresentation;
 class UIHpBar;
 class UILobbyArenaPlayer;
 class UIPopupArenaRound;
@@ -45,7 +45,7 @@ private:
     UIHpBar* m_bossBar = nullptr;
     UIHpBar* m_dungeonBar = nullptr;
     UIPopupArenaRound* m_round = nullptr;
-    BossMoments* m_boss = nullptr;
+    BossPresentation* m_boss = nullptr;
     double m_shownScore = -1;
     int m_shownSeconds = -1;
 };

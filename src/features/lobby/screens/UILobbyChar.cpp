@@ -5,8 +5,8 @@
 #include "engine/motion/Tween.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"
-#include "ui/pieces/Gains.h"
-#include "ui/pieces/StageGate.h"
+#include "ui/shared/RewardAnimations.h"
+#include "ui/shared/StageUnlock.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -88,7 +88,7 @@ void UILobbyChar::OnUpdate()
 void UILobbyChar::OnClickSlot()
 {
     if (GetUnit(m_nIndex).GetCharId() <= 0)
-        CheckStage(GetUnlockStage());
+        RequireStage(GetUnlockStage());
 }
 
 } // namespace lantern

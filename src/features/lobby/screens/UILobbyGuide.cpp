@@ -9,7 +9,7 @@
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/StoryProgress.h"
-#include "features/lobby/screens/GuideWays.h"
+#include "features/lobby/screens/GuideTargets.h"
 #include "features/lobby/screens/UILobbyMenu.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
@@ -69,7 +69,7 @@ SceneObject* FindPlace(const SceneObject& screen, std::string_view path)
     if (!place || !place->IsActive())
         return nullptr;
     if (auto* list = place->GetComponentInParent<ScrollView>())
-        list->Show(*place);
+        list->ScrollIntoView(*place);
     return place;
 }
 
@@ -145,34 +145,35 @@ Task<> UILobbyGuide::RunGuide()
 
 void UILobbyGuide::PointAtTask()
 {
-    const GuideWay way = FindGuideWay(Player());
+    const GuideTarget guideTarget = FindGuideTarget(Player());
     const GuideNote note = MakeNote();
-    const bool bHere = note.progress < note.goal && way.menu == LobbyMenuKind::NONE && way.screen == PopupId::None;
-    SceneObject* place = bHere ? FindPlace(*GetObject().GetParent(), way.finger) : nullptr;
+    const bool bHere =
+        note.progress < note.goal && guideTarget.menu == LobbyMenuKind::NONE && guideTarget.screen == PopupId::None;
+    SceneObject* place = bHere ? FindPlace(*GetObject().GetParent(), guideTarget.finger) : nullptr;
     UIManager::Instance().ShowGuideFinger(place ? *place : GetObject());
 }
 
 void UILobbyGuide::Lead()
 {
-    const GuideWay way = FindGuideWay(Player());
+    const GuideTarget guideTarget = FindGuideTarget(Player());
     SceneObject* place = GetObject().GetParent();
     const auto follow = [&](PopupId screen) {
         UIPopupBase* opened = UIManager::Instance().GetOpenPopup(screen);
         place = opened ? &opened->GetObject() : nullptr;
     };
-    if (way.menu != LobbyMenuKind::NONE) {
-        UILobbyMenu::Open(way.menu);
-        follow(UILobbyMenu::GetScreen(way.menu));
+    if (guideTarget.menu != LobbyMenuKind::NONE) {
+        UILobbyMenu::Open(guideTarget.menu);
+        follow(UILobbyMenu::GetScreen(guideTarget.menu));
     }
-    if (way.screen != PopupId::None) {
-        UIManager::Instance().OpenScreen(way.screen);
-        follow(way.screen);
+    if (guideTarget.screen != PopupId::None) {
+        UIManager::Instance().OpenScreen(guideTarget.screen);
+        follow(guideTarget.screen);
     }
     if (!place)
         return;
-    Press(*place, way.press);
-    Press(*place, way.pressNext);
-    if (SceneObject* target = FindPlace(*place, way.finger))
+    Press(*place, guideTarget.press);
+    Press(*place, guideTarget.pressNext);
+    if (SceneObject* target = FindPlace(*place, guideTarget.finger))
         UIManager::Instance().ShowGuideFinger(*target);
 }
 

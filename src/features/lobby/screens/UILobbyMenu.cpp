@@ -13,7 +13,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
-#include "ui/pieces/Gains.h"
+#include "ui/shared/RewardAnimations.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -101,10 +101,10 @@ void UILobbyMenu::Refresh()
     SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
 }
 
-void UILobbyMenu::ShowWhatHelps(bool bAutoStopped)
+void UILobbyMenu::ShowUpgradeHint(bool bAutoStopped)
 {
     const LobbyMenuKind menu = FindWhatHelps();
-    Beckon(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(menu) + 1)));
+    HopForAttention(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(menu) + 1)));
     if (!bAutoStopped)
         return;
     SetShown("AutoStopped", true);

@@ -18,7 +18,7 @@ public:
 
     // After a defeat: the lantern behind which the party can grow stronger now hops. Where auto boss has ended with it,
     // a note stays that leads there.
-    void ShowWhatHelps(bool bAutoStopped);
+    void ShowUpgradeHint(bool bAutoStopped);
     void HideNote() { SetShown("AutoStopped", false); }
     bool HideSubMenu(); // false: it was not open
 

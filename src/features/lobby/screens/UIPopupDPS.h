@@ -1,8 +1,8 @@
 // The damage meter: who of the party does how much. It counts while it is open, and the fight goes on above it.
 #pragma once
 
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/UIPopupProfileItem.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

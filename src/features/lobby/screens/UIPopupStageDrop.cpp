@@ -9,8 +9,8 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/StageDropProgress.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>

@@ -6,8 +6,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "tables/CollectionRows.h"
-#include "ui/pieces/LitButton.h"
-#include "ui/pieces/ModelSlot.h"
+#include "ui/shared/LitButton.h"
+#include "ui/shared/ModelSlot.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/pets/screens/UIPopupPetItem.h"
-#include "ui/pieces/TabbedScreen.h"
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // A pet's ifrit, which raises what the pet gives the party.
 #pragma once
 
-#include "ui/pieces/IfritScreen.h"
+#include "ui/shared/IfritScreen.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // A pet in a list; a tap opens its own screen.
 #pragma once
 
-#include "ui/pieces/SummonedCardItem.h"
+#include "ui/shared/SummonedCardItem.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // A pet back to level 1.
 #pragma once
 
-#include "ui/pieces/LevelResetPopup.h"
+#include "ui/shared/LevelResetPopup.h"
 
 namespace lantern {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/pets/screens/UIPopupPetItem.h"
-#include "ui/pieces/AscendedCards.h"
+#include "ui/shared/AscendedCards.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // One pet: what it gives the party, all that makes it stronger, and whether it runs along.
 #pragma once
 
-#include "ui/pieces/CardScreen.h"
+#include "ui/shared/CardScreen.h"
 
 namespace lantern {
 

@@ -8,8 +8,8 @@
 #include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/StorePrice.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 
 #include "engine/async/Task.h"
 #include "features/shop/EventPassProgress.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/View.h"
 
 namespace lantern {

@@ -4,7 +4,7 @@
 
 #include "core/GoodsTypes.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 
 namespace lantern {
 

@@ -5,10 +5,10 @@
 #include "core/GoodsInfo.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
 #include "tables/ShopRows.h"
-#include "ui/pieces/HoldButton.h"
-#include "ui/pieces/IconLabel.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/HoldButton.h"
+#include "ui/shared/IconLabel.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 

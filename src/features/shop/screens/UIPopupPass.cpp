@@ -98,7 +98,7 @@ void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
     const int chosen = ToInt(m_ePassType) - ToInt(first);
     const bool bHere = chosen >= 0 && chosen < shown;
     const float place = static_cast<float>(bHere ? chosen : shown) * TabPitch - TabBefore;
-    view.ScrollTo(std::clamp(place, 0.0f, view.GetScrollEnd()), 0);
+    view.ScrollTo(std::clamp(place, 0.0f, view.GetMaxScroll()), 0);
 }
 
 } // namespace lantern

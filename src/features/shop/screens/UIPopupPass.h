@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/shop/screens/PassLadder.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -4,8 +4,8 @@
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
 #include "features/shop/screens/UIPopupShopMonthItem.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -10,8 +10,8 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/StageGate.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/StageUnlock.h"
+#include "ui/shared/UIGoodsItem.h"
 
 namespace lantern {
 

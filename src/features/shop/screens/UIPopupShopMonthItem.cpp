@@ -10,7 +10,7 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/UIGoodsItem.h"
 
 #include <algorithm>
 

@@ -14,8 +14,8 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/IconLabel.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/IconLabel.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

@@ -3,8 +3,8 @@
 #include "features/shop/screens/PurchaseManager.h"
 #include "tables/ShopRows.h"
 #include "ui/ObjectManager.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -35,7 +35,7 @@ void UIPopupChat::OnCreate()
 {
     m_tabs.Create(*this, ToInt(ChatChannelType::MAX), {.button = "Tab/Tab{}"},
                   [this](int tab) { ShowTab(static_cast<ChatChannelType>(tab)); });
-    m_tabs.SetGate([this](int tab) {
+    m_tabs.SetSelectCondition([this](int tab) {
         const bool bOpen = static_cast<ChatChannelType>(tab) != ChatChannelType::GUILD || Player().Guild().IsInGuild();
         if (!bOpen)
             EnterGuildAsync().Forget();
@@ -69,7 +69,7 @@ void UIPopupChat::Refresh()
     if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel())) // the guild is gone
         return Reset();
     const auto& list = Find<ScrollView>("Scroll View");
-    const bool bAtEnd = list.GetScroll() > list.GetScrollEnd() - 1;
+    const bool bAtEnd = list.GetScroll() > list.GetMaxScroll() - 1;
     ShowMessages(bAtEnd ? ListScroll::ToEnd : ListScroll::Keep);
 }
 

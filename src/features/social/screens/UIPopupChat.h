@@ -5,8 +5,8 @@
 #include "core/FeatureTypes.h"
 #include "engine/async/Task.h"
 #include "features/social/screens/UIPopupChatItem.h"
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

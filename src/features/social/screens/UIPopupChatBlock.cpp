@@ -6,8 +6,8 @@
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
-#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>

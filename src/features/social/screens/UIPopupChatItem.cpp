@@ -7,7 +7,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
-#include "ui/pieces/UIPopupProfileItem.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 

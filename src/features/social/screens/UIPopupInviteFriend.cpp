@@ -5,9 +5,9 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/UserStateFlags.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

@@ -9,8 +9,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
-#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/UIManager.h"
 
 #include <cmath>

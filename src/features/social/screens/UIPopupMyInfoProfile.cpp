@@ -4,8 +4,8 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/SpriteAtlasCache.h"
 
 namespace lantern {

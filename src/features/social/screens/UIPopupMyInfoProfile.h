@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

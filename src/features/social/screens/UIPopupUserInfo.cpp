@@ -4,8 +4,8 @@
 #include "core/constants/Party.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
-#include "ui/pieces/UIPopupProfileItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIPopupProfileItem.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -43,7 +43,7 @@ ArenaUserEntry::Team ReadParty(const Document& user)
 void UIPopupUserInfo::OnCreate()
 {
     m_profile = &Find("Info/UIPopupProfileItem").AddComponent<UIPopupProfileItem>();
-    m_figures.Create(Find("MainTab1/Equip/Char/Char"));
+    m_models.Create(Find("MainTab1/Equip/Char/Char"));
     m_cards.Create(*this);
 }
 
@@ -70,11 +70,11 @@ void UIPopupUserInfo::ShowProfile(const Document& data, ServerType server)
 void UIPopupUserInfo::ShowParty(const ArenaUserEntry::Team& party)
 {
     const PartyCards::Heroes heroes = m_cards.Show(party);
-    m_figures.SetCount(static_cast<int>(heroes.size()));
+    m_models.SetCount(static_cast<int>(heroes.size()));
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const auto hero =
             std::ranges::find(heroes, party[slot].GetCharId(), [](const auto& one) { return one->GetId(); });
-        m_figures.Show(slot, hero == heroes.end() ? "" : (*hero)->GetModelName());
+        m_models.Show(slot, hero == heroes.end() ? "" : (*hero)->GetModelName());
     }
 }
 

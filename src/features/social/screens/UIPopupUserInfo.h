@@ -7,7 +7,7 @@
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
 #include "features/arena/screens/PartyCards.h"
-#include "features/characters/screens/PartyFigures.h"
+#include "features/characters/screens/PartyModels.h"
 #include "ui/UIPopupBase.h"
 
 #include <string>
@@ -27,7 +27,7 @@ private:
     void ShowParty(const ArenaUserEntry::Team& party);
 
     UIPopupProfileItem* m_profile = nullptr;
-    PartyFigures m_figures;
+    PartyModels m_models;
     PartyCards m_cards;
 };
 

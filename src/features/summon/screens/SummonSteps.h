@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonPickUpItem.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 
 namespace lantern {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "features/shop/screens/UIPopupShopTicketItem.h"
-#include "ui/pieces/RowList.h"
-#include "ui/pieces/TabBar.h"
+#include "ui/shared/RowList.h"
+#include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

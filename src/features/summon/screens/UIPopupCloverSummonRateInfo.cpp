@@ -3,8 +3,8 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/RateRow.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/RateRow.h"
 
 namespace lantern {
 

@@ -1,7 +1,7 @@
 // Everything that a clover may bring, and how likely it is.
 #pragma once
 
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

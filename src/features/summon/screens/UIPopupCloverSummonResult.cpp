@@ -6,15 +6,15 @@
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/ListLayout.h"
+#include "features/summon/screens/AutoDraw.h"
 #include "features/summon/screens/CardReveal.h"
 #include "features/summon/screens/CloverButtons.h"
-#include "features/summon/screens/DrawInRow.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -83,9 +83,9 @@ void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
         ShowCard(card.GetOrAddComponent<View>(), rewards[place], rarity);
     }
     auto& grid = *Find("Scroll View/Viewport/Content").GetComponent<ListLayout>();
-    ListLayout::Order order = grid.GetOrder();
-    order.margin = rewards.size() > Columns ? Margin : MarginOfOneRow;
-    grid.SetOrder(order);
+    ListLayout::Arrangement arrangement = grid.GetOrder();
+    arrangement.margin = rewards.size() > Columns ? Margin : MarginOfOneRow;
+    grid.SetOrder(arrangement);
     PlaySummonSound(best);
     m_buttons->Refresh();
     SetText("Scroll View/Viewport/Clover/Text",
@@ -122,7 +122,7 @@ void UIPopupCloverSummonResult::OnUpdate()
         return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughClovers));
     }
     m_bWaiting = true;
-    DrawInRow(WeakRef(*this), DrawClovers(CloverButtons::Most)).Forget();
+    RunAutoDraw(WeakRef(*this), DrawClovers(CloverButtons::Most)).Forget();
 }
 
 } // namespace lantern

@@ -18,9 +18,9 @@
 #include "player/PlayerHost.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/StageGate.h"
-#include "ui/pieces/UIGoodsItem.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/StageUnlock.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
@@ -88,8 +88,8 @@ void UIPopupSummon::OnCreate()
 
     m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { OnClickTabMain(SummonType(tab)); });
-    m_tabs.SetGate(
-        [](int tab) { return SummonType(tab) != SummonType::PET || CheckStage(GameConstants::PetUnlockStage); });
+    m_tabs.SetSelectCondition(
+        [](int tab) { return SummonType(tab) != SummonType::PET || RequireStage(GameConstants::PetUnlockStage); });
     m_marks.Create(*this, "TabSummon/Mark/Mark", {});
     m_steps = &Find("MidInfo/PickUp").AddComponent<SummonSteps>();
     m_buttons = &Find("MidInfo/Bottom").AddComponent<SummonButtons>();

@@ -8,7 +8,7 @@
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 

@@ -2,8 +2,8 @@
 
 #include "features/summon/screens/SummonKind.h"
 #include "tables/TableManager.h"
-#include "ui/pieces/ClaimFlow.h"
-#include "ui/pieces/UIGoodsItem.h"
+#include "ui/shared/ClaimFlow.h"
+#include "ui/shared/UIGoodsItem.h"
 #include "ui/UIManager.h"
 
 namespace lantern {

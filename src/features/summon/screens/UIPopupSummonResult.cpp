@@ -4,7 +4,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
-#include "features/summon/screens/DrawInRow.h"
+#include "features/summon/screens/AutoDraw.h"
 #include "features/summon/screens/SummonButtons.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "player/PlayerData.h"
@@ -168,7 +168,7 @@ void UIPopupSummonResult::OnUpdate()
     }
     m_bWaiting = true;
     if (auto* screen = Opened<UIPopupSummon>())
-        DrawInRow(WeakRef(*this), screen->OnClickSummon(m_nSummonCount)).Forget();
+        RunAutoDraw(WeakRef(*this), screen->OnClickSummon(m_nSummonCount)).Forget();
 }
 
 } // namespace lantern

@@ -4,7 +4,7 @@
 #include "engine/async/Task.h"
 #include "features/summon/screens/SummonKind.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
-#include "ui/pieces/RowList.h"
+#include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/summon/screens/SummonKind.h"
-#include "ui/pieces/TimedScreen.h"
+#include "ui/shared/TimedScreen.h"
 
 namespace lantern {
 

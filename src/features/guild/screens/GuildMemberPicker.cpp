@@ -1,0 +1,98 @@
+#include "features/guild/screens/GuildMemberPicker.h"
+
+#include "cloud/CloudStoreService.h"
+#include "core/GameNumber.h"
+#include "core/LogUtil.h"
+#include "core/TextId.h"
+#include "features/guild/GuildWarService.h"
+#include "features/guild/screens/GuildLooks.h"
+#include "ui/ScreenClasses.h"
+#include "ui/UIManager.h"
+
+#include <array>
+#include <ranges>
+
+namespace lantern {
+
+LANTERN_SCREEN(UIPopupGuildApprovalWaiting);
+LANTERN_SCREEN(UIPopupGuildMemberKickOut);
+LANTERN_SCREEN(UIPopupGuildMasterDelegate);
+
+namespace {
+
+constexpr std::array Approval = {
+    GuildMemberAction{"BtnCancel", TextId::AskRefuseRequest, &GuildDocuments::RemoveMemberAsync},
+    GuildMemberAction{"BtnApproval", TextId::AskAcceptRequest, &GuildDocuments::AcceptAsync, true},
+};
+constexpr std::array KickOut = {
+    GuildMemberAction{"BtnDelegate", TextId::AskRemoveMember, &GuildDocuments::RemoveMemberAsync}};
+constexpr std::array Delegation = {
+    GuildMemberAction{"BtnDelegate", TextId::AskHandOverGuild, &GuildDocuments::DelegateAsync}};
+
+bool IsWaiting(const GuildMember& member)
+{
+    return member.GetJoinState() == GuildJoinState::APPROVAL_WAITING;
+}
+
+bool IsSubject(const GuildMember& member)
+{
+    return member.IsJoined() && member.GetMemberGradeType() != GuildGrade::MASTER;
+}
+
+} // namespace
+
+UIPopupGuildApprovalWaiting::UIPopupGuildApprovalWaiting() : GuildMemberPicker(IsWaiting, Approval) {}
+
+UIPopupGuildMemberKickOut::UIPopupGuildMemberKickOut() : GuildMemberPicker(IsSubject, KickOut) {}
+
+UIPopupGuildMasterDelegate::UIPopupGuildMasterDelegate() : GuildMemberPicker(IsSubject, Delegation) {}
+
+void GuildMemberPicker::OnCreate()
+{
+    m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 180, .margin = 10});
+}
+
+void GuildMemberPicker::Show(ListScroll scroll)
+{
+    const GuildMember* player = Player().GuildWar().GetMyGuildMember();
+    if (!player || player->GetMemberGradeType() != GuildGrade::MASTER) {
+        LogUtil::Log("길드장이 아닌데 접근함");
+        return OnClickEsc();
+    }
+    m_rows.Fill(
+        Player().GuildWar().GetGuild().GetMembers() | std::views::filter(m_isListed),
+        [this](const View& row, const GuildMember& member) { ShowRow(row, member); }, scroll);
+    for (const char* path : {"Empty", "TextNotList"})
+        SetShown(path, m_rows.GetCount() == 0);
+}
+
+void GuildMemberPicker::ShowRow(const View& row, const GuildMember& member)
+{
+    ShowMember(row, member);
+    if (row.GetObject().Find("TextConnectTime")) // who only asks has no past here
+        ShowLastSeen(row, member);
+    for (const GuildMemberAction& action : m_actions)
+        row.Find<Button>(action.button)
+            .SetOnClick(
+                [this, &action, key = member.GetMemberKey(), name = member.GetNickName()] { Ask(action, key, name); });
+}
+
+void GuildMemberPicker::Ask(const GuildMemberAction& action, const std::string& memberKey, const std::string& name)
+{
+    const GuildInfo& guild = Player().GuildWar().GetGuild();
+    if (action.bNeedsPlace && guild.CountJoinedMembers() >= guild.GetMaxMembers())
+        return ShowMessage(TextId::YourGuildFull);
+    UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(action.question), name),
+                                         [this, &action, memberKey] { ActAsync(action, memberKey).Forget(); });
+}
+
+// Whoever has gone meanwhile is missing from the list afterwards, and nothing else happens.
+Task<> GuildMemberPicker::ActAsync(const GuildMemberAction& action, std::string memberKey)
+{
+    co_await (Cloud().Guild().*action.act)(std::move(memberKey));
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
+    if (IsOpen())
+        Refresh();
+}
+
+} // namespace lantern

@@ -1,0 +1,72 @@
+// Lists from which the master chooses somebody: who may come in, who has to go, who is to be the next master.
+//
+// They close as soon as the player is master no more.
+#pragma once
+
+#include "core/ScreenTypes.h"
+#include "engine/async/Task.h"
+#include "tables/TableManager.h"
+#include "ui/shared/RowList.h"
+#include "ui/UIPopupBase.h"
+
+#include <span>
+#include <string>
+
+namespace lantern {
+
+class GuildDocuments;
+class GuildMember;
+
+// A button on each row, the question that it asks, and what is done then.
+struct GuildMemberAction
+{
+    const char* button;
+    TextId question;
+    Task<bool> (GuildDocuments::*act)(std::string memberKey);
+    bool bNeedsPlace = false;
+};
+
+class GuildMemberPicker : public UIPopupBase
+{
+public:
+    void OnCreate() override;
+    void Reset() { Show(ListScroll::ToStart); }
+    void Refresh() override { Show(ListScroll::Keep); }
+
+protected:
+    GuildMemberPicker(bool (*isListed)(const GuildMember&), std::span<const GuildMemberAction> actions)
+        : m_isListed(isListed),
+          m_actions(actions)
+    {
+    }
+
+private:
+    void Show(ListScroll scroll);
+    void ShowRow(const View& row, const GuildMember& member);
+    void Ask(const GuildMemberAction& action, const std::string& memberKey, const std::string& name);
+    Task<> ActAsync(const GuildMemberAction& action, std::string memberKey);
+
+    bool (*const m_isListed)(const GuildMember&);
+    const std::span<const GuildMemberAction> m_actions;
+    RowList<View> m_rows;
+};
+
+class UIPopupGuildApprovalWaiting : public GuildMemberPicker
+{
+public:
+    UIPopupGuildApprovalWaiting();
+};
+
+class UIPopupGuildMemberKickOut : public GuildMemberPicker
+{
+public:
+    UIPopupGuildMemberKickOut();
+};
+
+class UIPopupGuildMasterDelegate : public GuildMemberPicker
+{
+public:
+    UIPopupGuildMasterDelegate();
+};
+
+} // namespace lantern

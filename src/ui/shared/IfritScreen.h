@@ -1,0 +1,35 @@
+// The ifrit of a hero or pet: stones raise its level, spare cards of its owner lift its limit.
+#pragma once
+
+#include "engine/async/Task.h"
+#include "player/UserParts.h"
+#include "ui/shared/UpgradeScreen.h"
+
+namespace lantern {
+
+class SummonedCard;
+
+class IfritScreen : public UpgradeScreen
+{
+public:
+    void OnCreate() override;
+
+protected:
+    IfritScreen(UserPart part, PopupId help, PopupId owner);
+
+    void Show(SummonedCard& card, const std::string& model);
+
+    std::optional<double> GetPrice() const override;
+    UpgradeResult LevelUp() override;
+    void ShowLevels() override;
+    virtual void ShowBonuses(bool bHighest) = 0;
+
+private:
+    void OnClickBreakThrough();
+    Task<> BreakThroughAsync();
+
+    const UserPart m_ePart;
+    SummonedCard* m_card = nullptr;
+};
+
+} // namespace lantern

@@ -1,0 +1,31 @@
+// A hero or pet back to level 1, for what its levels have cost.
+#pragma once
+
+#include "core/ScreenTypes.h"
+#include "ui/shared/ResetPopup.h"
+
+namespace lantern {
+
+class SummonedCard;
+
+class LevelResetPopup : public ResetPopup
+{
+public:
+    void Reset();
+
+protected:
+    // `part` of the player holds the card; the screen `owner` shows its level.
+    LevelResetPopup(UserPart part, PopupId owner) : m_ePart(part), m_eOwner(owner) {}
+
+    virtual SummonedCard& FindCard() const = 0;
+    UpgradeResult DoReset() override;
+    UserParts GetChangedParts() const override { return m_ePart; }
+    void OnDone() override;
+
+private:
+    const UserPart m_ePart;
+    const PopupId m_eOwner;
+    SummonedCard* m_card = nullptr;
+};
+
+} // namespace lantern

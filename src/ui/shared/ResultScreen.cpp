@@ -1,0 +1,120 @@
+#include "ui/shared/ResultScreen.h"
+
+#include "battle/BattleModeManager.h"
+#include "battle/BattleTypeInfo.h"
+#include "ui/battle/BattleCamera.h"
+#include "ui/battle/BattleDisplay.h"
+#include "ui/MainScreen.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+namespace lantern {
+
+namespace {
+
+// Only the party is to be seen then, below the result: nothing else that lies over the battle.
+void ShowPartyAlone(bool bAlone)
+{
+    if (!BattleDisplay::HasInstance())
+        return; // the whole game ends
+    UIManager& ui = UIManager::Instance();
+    const float opacity = bAlone ? 0 : 1;
+    BattleDisplay::Instance().GetCamera().SetLookingUp(bAlone);
+    ui.GetTfUIEffect().SetOpacity(opacity);
+    if (MainScreen* lobby = ui.GetLobby())
+        lobby->GetObject().SetOpacity(opacity);
+}
+
+} // namespace
+
+void ShowResult(const BattleResult& result, bool bSweep)
+{
+    const PopupId id = GetBattleTypeInfo(result.outcome.type).result;
+    if (auto* screen = dynamic_cast<ResultScreen*>(UIManager::Instance().LoadScreen(id)))
+        screen->Reset(result, bSweep);
+    else if (!bSweep)
+        BattleModeManager::Get().LeaveBattle();
+}
+
+TextId GetDefeatText()
+{
+    return BattleModeManager::Get().IsTimeUp() ? TextId::TimeIsUp : TextId::Defeat;
+}
+
+void ResultScreen::Reset(const BattleResult& result, bool bSweep)
+{
+    constexpr double Seconds = 3;
+    m_eType = result.outcome.type;
+    m_bSweep = bSweep;
+    Show(result);
+    if (StartsNextMatch() && UIManager::Instance().GetPopupCount() > 1)
+        GetObject().MoveToSibling(0); // whoever writes or reads something meanwhile isn't held up by each match
+    BeginCountdown(Seconds);
+}
+
+bool ResultScreen::StartsNextMatch() const
+{
+    return !m_bSweep && IsAuto();
+}
+
+// Behind it stands the party, or in the dark whatever else is open.
+void ResultScreen::OnUpdate()
+{
+    const bool bOverScreen = !StartsNextMatch() && UIManager::Instance().GetPopupCount() > 1;
+    SetShown("Background/Dim", bOverScreen);
+    ShowPartyAlone(!bOverScreen);
+    if (StartsNextMatch() ||
+        !UIManager::Instance().GetOpenPopup(PopupId::UIPopupConfirm)) // who reads a message sees it after that
+        TimedScreen::OnUpdate();
+}
+
+void ResultScreen::ShowVictory(bool bWin) const
+{
+    SetShown("TitleWin", bWin);
+    SetShown("TitleLose", !bWin);
+    SetText("TitleLose/Text", GetText(GetDefeatText()));
+    SetShown("Background/Rays", bWin);
+    SetShown("Background/Petals", bWin);
+    PlaySound(bWin ? SoundId::UI_RESULT_WIN : SoundId::UI_RESULT_LOSE);
+    if (bWin)
+        PlayWinAnimation();
+}
+
+void ResultScreen::PlayWinAnimation() const
+{
+    if (m_bSweep)
+        return;
+    BattleTeam& party = BattleModeManager::Get().GetTeam(TeamSide::PLAYER);
+    party.PlaceFormation(party.GetLeader().GetPosition()); // wherever the fight has led them
+    party.SetStateAlive(AnimState::WIN);
+}
+
+void ResultScreen::OnHide()
+{
+    ShowPartyAlone(false);
+}
+
+void ResultScreen::PlaySound(SoundId sound) const
+{
+    if (!m_bSweep)
+        SoundService::Instance().PlaySound(sound);
+}
+
+void ResultScreen::OnClickEsc()
+{
+    TimedScreen::OnClickEsc();
+    if (m_bSweep)
+        return;
+    BattleModeManager::Get().LeaveBattle();
+    UIManager& ui = UIManager::Instance();
+    if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
+        return;
+    ui.OpenBehind([&] {
+        if (UIPopupBase* origin = ui.LoadScreen(GetOrigin()))
+            origin->Refresh(); // as it was left
+        ReturnToDungeon(m_eType);
+        ui.ShowScreenFadeDark(1);
+    });
+}
+
+} // namespace lantern

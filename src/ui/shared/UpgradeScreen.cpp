@@ -1,0 +1,68 @@
+#include "ui/shared/UpgradeScreen.h"
+
+#include "core/GameNumber.h"
+#include "core/TextId.h"
+#include "player/PlayerData.h"
+#include "player/PlayerProfile.h"
+#include "ui/shared/RewardAnimations.h"
+#include "ui/SoundService.h"
+#include "ui/UIManager.h"
+
+#include <cmath>
+
+namespace lantern {
+
+void UpgradeScreen::OnCreate()
+{
+    m_button = &Find(m_kind.button).AddComponent<HoldButton>();
+    m_button->SetStep({.delay = 0.3}, [this] { OnStep(); });
+    m_flash = &Find(m_kind.flash).AddComponent<LevelUpFlash>();
+    Bind("btnDesc", &UpgradeScreen::OpenHelp);
+}
+
+void UpgradeScreen::Refresh()
+{
+    ShowPrice(Find(m_kind.button), Player().Profile().GetGoods(m_kind.goods), GetPrice());
+    ShowLevels();
+}
+
+void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<double> price)
+{
+    SetText(m_kind.held, GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(held))));
+    FindWidget<Text>(button, "TextLevelUpValue").SetText(price ? GameUtil::FormatThousands(*price) : "-");
+    FindChild(button, "Dimmed").SetActive(!price || held < *price);
+}
+
+std::string UpgradeScreen::FormatStep(double percent, std::optional<double> next)
+{
+    return fmt::format("{}% <color=green>▶ {}</color>", GameUtil::FormatDecimals(percent, 2),
+                       next ? GameUtil::FormatDecimals(*next, 2) + "%" : "-");
+}
+
+void UpgradeScreen::OnStep()
+{
+    const UpgradeResult result = LevelUp();
+    if (result == UpgradeResult::AtMaximum)
+        ShowMessage(m_kind.atMaximum.value_or(TextId::HighestLevelForNow));
+    else if (result == UpgradeResult::NotEnough && !(m_kind.bPatient && UIManager::Instance().GetMessageSystemActive()))
+        ShowMessage(m_kind.tooFew);
+    if (result != UpgradeResult::Done)
+        return;
+    const ScopedChangePop pop(GetObject());
+    Refresh();
+    ShowLevelUpEf();
+    SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
+}
+
+void UpgradeScreen::OpenHelp()
+{
+    UIManager::Instance().OpenScreen(m_kind.help);
+}
+
+void UpgradeScreen::OnClickEsc()
+{
+    UIPopupBase::OnClickEsc();
+    UIManager::Instance().RefreshScreen(m_kind.owner);
+}
+
+} // namespace lantern

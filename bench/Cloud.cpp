@@ -32,7 +32,7 @@ struct SavingGame
         LoadTables();
         Paths::Get().world = folder;
         Paths::Get().profile = folder / "profile";
-        cloud.Init(host, MakeEmptyWorld());
+        cloud.Init(host, MakeWorldWithoutBots());
         Task<AccountResult> account = cloud.Accounts().SignInAsGuest();
         Finish(account);
         Task<> load = cloud.LoadPlayerAsync(account.Result().userId, LoginType::GUEST, ServerType::KOR1);
@@ -41,7 +41,7 @@ struct SavingGame
         player.Profile().SetNickName(
             std::string(GameConstants::DefaultNickName)); // his own isn't claimed in this world
         // Nor did he win there what he has: an operator writes it first.
-        DocumentDatabase(GetWorldFile(), MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(cloud.GetUserDocument(), cloud.Saves().BuildFields(UserParts::All()));
         });
     }

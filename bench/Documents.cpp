@@ -49,7 +49,7 @@ namespace {
 // A player who is signed in to a world of his own.
 struct BenchWorld
 {
-    explicit BenchWorld(const WorldDefinition& world = MakeEmptyWorld())
+    explicit BenchWorld(const WorldDefinition& world = MakeWorldWithoutBots())
         : file(std::in_place, folder / "world.db", world)
     {
         file->UseAccounts([&](AccountRegister& accounts) {
@@ -129,7 +129,7 @@ struct CrowdedArena
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
-    DocumentDatabase database{folder / "world.db", MakeEmptyWorld()};
+    DocumentDatabase database{folder / "world.db", MakeWorldWithoutBots()};
 };
 
 } // namespace
@@ -162,7 +162,7 @@ static void FourGamesWrite(benchmark::State& state)
         for (int game = 0; game < 4; ++game) {
             if (fork() != 0)
                 continue;
-            DatabaseWorld file(world.folder / "world.db", MakeEmptyWorld());
+            DatabaseWorld file(world.folder / "world.db", MakeWorldWithoutBots());
             for (int64_t i = 0; i < 250; ++i)
                 file.Write(
                     world.session,
@@ -185,7 +185,7 @@ static void HearOfAChange(benchmark::State& state)
 {
     BenchWorld world;
     const DocumentReference channel{"6Chat", "ENGLISH"};
-    DocumentStore store(world.folder / "world.db", MakeEmptyWorld());
+    DocumentStore store(world.folder / "world.db", MakeWorldWithoutBots());
     store.SetSession(world.session);
     int heard = 0;
     const DocumentListener listener = store.Listen(channel, [&](const DocumentSnapshot&) { ++heard; });
@@ -197,7 +197,7 @@ static void HearOfAChange(benchmark::State& state)
     double longest = 0;
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
-        DocumentDatabase(world.folder / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(world.folder / "world.db", MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(channel, {{"1", heard}});
         });
         hear(heard + 1);

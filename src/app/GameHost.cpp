@@ -132,7 +132,7 @@ std::vector<ArenaUserCharEntry> GameHost::GetTeam(std::optional<int> globalArena
 void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
 {
     constexpr int Moment = 5;
-    UI().ShowBlockNetwork(bShow, kind, false, Cloud().Waits().IsKnownSilent() ? Moment : Paths::Get().worldTimeout);
+    UI().ShowBlockNetwork(bShow, kind, false, Cloud().Requests().IsOutageShown() ? Moment : Paths::Get().worldTimeout);
 }
 
 void GameHost::ClosePopupOK(const std::string& text)

@@ -152,14 +152,14 @@ Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int
 {
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_COIN, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_TICKET, -count);
-    co_await player.Host().KeepAsync({});
+    co_await player.Host().SaveWithTimeoutAsync({});
 }
 
 Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count)
 {
     player.Profile().AddGoods(GoodsType::BOSS_RAID_COIN, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::BOSS_RAID_TICKET, -count);
-    co_await player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int week)

@@ -64,7 +64,7 @@ Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleRes
     if (dungeon.pay != DungeonPay::Cards) {
         Pay(player, dungeon, result, count);
         Book(player, dungeon, result, count);
-        co_return co_await player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
+        co_return co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
     }
     result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](Drawing& drawing) {
         SummonResultList items = GrantTreasureReward(drawing, player, dungeon, result.index, count);

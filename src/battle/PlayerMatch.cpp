@@ -57,7 +57,7 @@ Task<> PlayerMatch::BeginRoundAsync(BattleType type, int round)
     default:
         co_return;
     }
-    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
@@ -104,7 +104,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         if (!outcome.bWin)
             break;
         m_player.Events().SetStageCount(m_player.Events().GetSelectedEvent(), result.index + 1);
-        co_await m_player.Host().KeepAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
+        co_await m_player.Host().SaveWithTimeoutAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
         break;
     case GUILD_BOSS:
         co_await GrantGuildDungeonRewardAsync(m_player, 0, 0, m_week);
@@ -144,7 +144,7 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
 Task<> PlayerMatch::EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
     const auto treasure = std::make_shared<Treasure>(Treasure{.result = result});
-    co_await m_player.Host().AwaitPatientlyAsync(DrawTreasureAsync(dungeon, treasure));
+    co_await m_player.Host().AwaitWithTimeoutAsync(DrawTreasureAsync(dungeon, treasure));
     treasure->bAwaited = false;
     if (!treasure->bDrawn)
         throw TaskCancelled{};
@@ -229,13 +229,13 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
         m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
     parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).changed;
     m_player.Host().RecalcStats();
-    co_await m_player.Host().KeepAsync(parts);
+    co_await m_player.Host().SaveWithTimeoutAsync(parts);
 }
 
 Task<> PlayerMatch::EndTrackAsync(RewardTrack& track, double score)
 {
     track.SetDamageMax(std::max(track.GetDamageMax(), score));
-    co_await m_player.Host().KeepAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
 void PlayerMatch::Leave(const BattleOutcome& outcome)

@@ -1,6 +1,6 @@
 #include "battle/SkillEffectInfo.h"
 
-#include "core/EnumPlaces.h"
+#include "core/EnumIndexes.h"
 
 #include <array>
 
@@ -39,9 +39,9 @@ constexpr SkillEffectInfo Rows[] = {
 
 // Effects without a row look like nothing and only carry their value.
 constexpr auto ByPlace = [] {
-    std::array<SkillEffectInfo, EnumPlaceCount<SkillEffectType>> infos;
+    std::array<SkillEffectInfo, EnumIndexCount<SkillEffectType>> infos;
     for (const SkillEffectInfo& row : Rows)
-        infos[GetEnumPlace(row.type)] = row;
+        infos[GetEnumIndex(row.type)] = row;
     return infos;
 }();
 
@@ -59,7 +59,7 @@ constexpr auto ByStat = [] {
 
 const SkillEffectInfo& GetSkillEffectInfo(SkillEffectType type)
 {
-    return ByPlace[GetEnumPlace(type)];
+    return ByPlace[GetEnumIndex(type)];
 }
 
 const StatEffects& GetStatEffects(StatType stat)

@@ -113,7 +113,7 @@ void UnitActiveBuffs::RemoveAt(std::size_t index)
 // Summed anew each time, so that what came and went leaves nothing behind.
 void UnitActiveBuffs::UpdateSum(SkillEffectType type)
 {
-    const std::size_t place = GetEnumPlace(type);
+    const std::size_t place = GetEnumIndex(type);
     m_sums[place] = 0;
     m_counts[place] = 0;
     for (const BuffInstance& buff : m_buffs)

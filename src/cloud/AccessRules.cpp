@@ -2,7 +2,7 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 #include "cloud/GuildRules.h"
 #include "cloud/PlayerRules.h"
 #include "core/constants/Party.h"
@@ -39,52 +39,52 @@ Refusal OnlyTheWorld(const AccessContext&, const DocumentChange&, Changes)
 
 // --- shapes ---
 
-constexpr FieldShape Anything[] = {{"*"}};
+constexpr FieldSchema Anything[] = {{"*"}};
 
 constexpr std::size_t NameBytes = 36;
 constexpr std::size_t UserIdBytes = 24;
 constexpr std::size_t HighestId = std::numeric_limits<int>::max();
 
 // Of all that is saved of a player, what others see.
-constexpr FieldShape UserData[] = {{"NickName", FieldKind::Text, NameBytes},
-                                   {"Level", FieldKind::Whole},
-                                   {"StageBest", FieldKind::Whole},
-                                   {"ProfileID", FieldKind::Whole, HighestId},
-                                   {"CostumeID", FieldKind::Whole, HighestId},
-                                   {"DeckID", FieldKind::Whole, HighestId},
-                                   {"*"}};
-constexpr FieldShape Membership[] = {{"GuildName", FieldKind::Text, NameBytes}, {"*"}};
-constexpr FieldShape Maps[] = {{"*", FieldKind::Map, 1000}};
-constexpr FieldShape UserShape[] = {{"AAUserData", FieldKind::Map, 1000, UserData},
-                                    {"Guild", FieldKind::Map, 100, Membership},
-                                    {"CharDeck", FieldKind::Map, 100, Maps},
-                                    {"Char", FieldKind::Map, 1000, Maps},
+constexpr FieldSchema UserData[] = {{"NickName", FieldKind::Text, NameBytes},
+                                    {"Level", FieldKind::Integer},
+                                    {"StageBest", FieldKind::Integer},
+                                    {"ProfileID", FieldKind::Integer, HighestId},
+                                    {"CostumeID", FieldKind::Integer, HighestId},
+                                    {"DeckID", FieldKind::Integer, HighestId},
                                     {"*"}};
-constexpr FieldShape Receipt[] = {{"*", FieldKind::Text, 200}};
-constexpr FieldShape ReceiptShape[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
-constexpr FieldShape NickNameShape[] = {{"AAUID", FieldKind::Text, UserIdBytes},
-                                        {"Name", FieldKind::Text, NameBytes},
-                                        {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
-                                        {"Look", FieldKind::Text, 10 * NameBytes},
-                                        {"LowerLook", FieldKind::Text, 10 * NameBytes}};
+constexpr FieldSchema Membership[] = {{"GuildName", FieldKind::Text, NameBytes}, {"*"}};
+constexpr FieldSchema Maps[] = {{"*", FieldKind::Map, 1000}};
+constexpr FieldSchema UserSchema[] = {{"AAUserData", FieldKind::Map, 1000, UserData},
+                                      {"Guild", FieldKind::Map, 100, Membership},
+                                      {"CharDeck", FieldKind::Map, 100, Maps},
+                                      {"Char", FieldKind::Map, 1000, Maps},
+                                      {"*"}};
+constexpr FieldSchema Receipt[] = {{"*", FieldKind::Text, 200}};
+constexpr FieldSchema Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
+constexpr FieldSchema NickNameSchema[] = {{"AAUID", FieldKind::Text, UserIdBytes},
+                                          {"Name", FieldKind::Text, NameBytes},
+                                          {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
+                                          {"Look", FieldKind::Text, 10 * NameBytes},
+                                          {"LowerLook", FieldKind::Text, 10 * NameBytes}};
 
-constexpr FieldShape HeroStats[] = {{"*", FieldKind::Number}};
-constexpr FieldShape Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Whole, HighestId}};
-constexpr FieldShape Team[] = {{"*", FieldKind::Map, 10, Hero}};
-constexpr FieldShape ArenaShape[] = {{"1NickName", FieldKind::Text, NameBytes},
-                                     {"2Rating", FieldKind::Number},
-                                     {"3EquipPetID", FieldKind::Whole},
-                                     {"4Level", FieldKind::Whole},
-                                     {"5Server", FieldKind::Whole},
-                                     {"AAUID", FieldKind::Text, UserIdBytes},
-                                     {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
+constexpr FieldSchema HeroStats[] = {{"*", FieldKind::Number}};
+constexpr FieldSchema Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Integer, HighestId}};
+constexpr FieldSchema Team[] = {{"*", FieldKind::Map, 10, Hero}};
+constexpr FieldSchema ArenaSchema[] = {{"1NickName", FieldKind::Text, NameBytes},
+                                       {"2Rating", FieldKind::Number},
+                                       {"3EquipPetID", FieldKind::Integer},
+                                       {"4Level", FieldKind::Integer},
+                                       {"5Server", FieldKind::Integer},
+                                       {"AAUID", FieldKind::Text, UserIdBytes},
+                                       {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 
-constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300},        {"U", FieldKind::Text, UserIdBytes},
-                                   {"G", FieldKind::Text, NameBytes},  {"P", FieldKind::Whole, HighestId},
-                                   {"C", FieldKind::Whole, HighestId}, {"L", FieldKind::Whole, HighestId},
-                                   {"A", FieldKind::Whole, HighestId}, {"T", FieldKind::Whole, HighestId},
-                                   {"R", FieldKind::Whole, HighestId}, {"RA", FieldKind::Whole, HighestId}};
-constexpr FieldShape ChatShape[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
+constexpr FieldSchema ChatLine[] = {{"S", FieldKind::Text, 300},          {"U", FieldKind::Text, UserIdBytes},
+                                    {"G", FieldKind::Text, NameBytes},    {"P", FieldKind::Integer, HighestId},
+                                    {"C", FieldKind::Integer, HighestId}, {"L", FieldKind::Integer, HighestId},
+                                    {"A", FieldKind::Integer, HighestId}, {"T", FieldKind::Integer, HighestId},
+                                    {"R", FieldKind::Integer, HighestId}, {"RA", FieldKind::Integer, HighestId}};
+constexpr FieldSchema ChatSchema[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
 
 // --- the table ---
 
@@ -108,36 +108,37 @@ struct Rule
     Refusal (*read)(const AccessContext&, const DocumentReference&, Document& content);
     Refusal (*write)(const AccessContext&, const DocumentChange&, Changes);
     Bytes most;
-    std::span<const FieldShape> shape = Anything;
-    std::size_t mostFound = 0;    // by one query; 0: only the world looks for something there
-    std::string_view ending = {}; // of the ids that this is about
+    std::span<const FieldSchema> schema = Anything;
+    std::size_t maxResults = 0;     // by one query; 0: only the world looks for something there
+    std::string_view idSuffix = {}; // of the ids that this is about
 };
 
-constexpr std::size_t MostChanges = 10;        // of documents in one transaction
-constexpr std::size_t MostFields = 100;        // in one write
+constexpr std::size_t MaxChanges = 10;         // of documents in one transaction
+constexpr std::size_t MaxFields = 100;         // in one write
 constexpr std::size_t LargestFind = 8'000'000; // bytes; games receive twice as much
 
 constexpr Rule Rules[] = {
     {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
     // Games listen to the first: whoever serves them keeps it at hand. The second grows with every purchase of a life.
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, {1'000}, Anything, 0, "DeviceID"},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, {2'000'000, 150'000}, ReceiptShape, 0, "ReceiptID"},
-    {Collections::User, Split::ByServer, ReadUser, WriteUser, {300'000}, UserShape}, // who has everything takes 65,000
-    {Collections::NickName, Split::None, SignedInPlayers, WriteNickName, {2'000}, NickNameShape, 100},
-    {Collections::Arena, Split::ByServer, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
-    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, WriteArenaTeam, {100'000}, ArenaShape, 20},
+    {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {1'000}, Anything, 0, "DeviceID"},
+    {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {2'000'000, 150'000}, Receipts, 0, "ReceiptID"},
+    // Who has everything takes 65,000.
+    {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {300'000}, UserSchema},
+    {Collections::NickName, Split::None, SignedInPlayers, CheckNickNameChange, {2'000}, NickNameSchema, 100},
+    {Collections::Arena, Split::ByServer, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
+    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
     // Lines are small, and the last 200 stay. Nobody may fill a channel, or all others would be silent.
-    {Collections::Chat, Split::None, ReadChat, WriteChat, {2'000'000, 1'000}, ChatShape},
+    {Collections::Chat, Split::None, CheckChatRead, CheckChatWrite, {2'000'000, 1'000}, ChatSchema},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, {300'000}, Anything, 20}, // see GuildRules
     {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
     {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, {2'000}, Anything, 100},
 };
 static_assert(std::ranges::all_of(Rules,
-                                  [](const Rule& rule) { return rule.most.whole * rule.mostFound <= LargestFind; }),
+                                  [](const Rule& rule) { return rule.most.whole * rule.maxResults <= LargestFind; }),
               "whoever looks for something gets it, whatever others have written");
 
 bool IsSplit(Split split, std::string_view suffix)
@@ -150,7 +151,7 @@ const Rule* FindRule(std::string_view collection, std::string_view id = {})
 {
     const auto rule = std::ranges::find_if(Rules, [=](const Rule& rule) {
         return collection.starts_with(rule.collection) &&
-               IsSplit(rule.split, collection.substr(rule.collection.size())) && id.ends_with(rule.ending);
+               IsSplit(rule.split, collection.substr(rule.collection.size())) && id.ends_with(rule.idSuffix);
     });
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
@@ -163,7 +164,7 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     // What is larger from older times may stay so, and shrink.
     if (change.bytes > rule->most.whole && CountBytes(change.after) > CountBytes(change.before))
         return fmt::format("the document may take {} bytes, not {}", rule->most.whole, change.bytes);
-    const Refusal refusal = CheckShape(change.after, rule->shape);
+    const Refusal refusal = CheckSchema(change.after, rule->schema);
     return refusal ? refusal : rule->write(context, change, changes);
 }
 
@@ -184,9 +185,9 @@ Refusal AccessRules::CheckRead(const AccessContext& context, const DocumentRefer
 Refusal AccessRules::CheckQuery(const AccessContext& context, DocumentQuery& query) const
 {
     const Rule* rule = FindRule(query.collection);
-    if (context.user.empty() || !rule || rule->mostFound == 0)
+    if (context.user.empty() || !rule || rule->maxResults == 0)
         return "players look for nothing in " + ShortenName(query.collection);
-    query.Limit(std::min(query.limit.value_or(rule->mostFound), rule->mostFound)).UpTo(rule->most.whole);
+    query.Limit(std::min(query.limit.value_or(rule->maxResults), rule->maxResults)).UpTo(rule->most.whole);
     return {};
 }
 
@@ -204,16 +205,16 @@ Refusal AccessRules::CheckSize(const DocumentReference& document, size_t bytes) 
 
 Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
 {
-    if (fields.Size() > MostFields)
-        return fmt::format("{}: one write may hold {} fields, not {}", ShortenName(document.collection), MostFields,
+    if (fields.Size() > MaxFields)
+        return fmt::format("{}: one write may hold {} fields, not {}", ShortenName(document.collection), MaxFields,
                            fields.Size());
     return CheckSize(document, CountBytes(fields));
 }
 
 Refusal AccessRules::CheckWrite(const AccessContext& context, Changes changes) const
 {
-    if (changes.size() > MostChanges)
-        return fmt::format("{} documents may change at once, not {}", MostChanges, changes.size());
+    if (changes.size() > MaxChanges)
+        return fmt::format("{} documents may change at once, not {}", MaxChanges, changes.size());
     if (!changes.empty() && !IsSignIn(context, changes) && context.isClosed())
         return "this account is closed";
     for (const DocumentChange& change : changes)

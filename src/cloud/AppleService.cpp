@@ -95,15 +95,16 @@ struct AppleService::Parts
             throw StoreError(fmt::format("{}: {}", settings.keyFile.string(), error.what()));
         }
         try {
-            server.emplace(WebServerSettings{.certificate = certificate,
-                                             .key = key,
-                                             .listenAt = settings.at,
-                                             .port = settings.port,
-                                             .sharesPort = true, // the next host may start beside this one
-                                             .isBehindBalancer = settings.isBehindBalancer,
-                                             .threads = ExchangesAtOnce,
-                                             .connectionLimits = {.maxUnauthenticatedPerNetwork = settings.mostOfOne}},
-                           [this](const PageRequest& request) { return Show(request); });
+            server.emplace(
+                WebServerSettings{.certificate = certificate,
+                                  .key = key,
+                                  .listenAt = settings.at,
+                                  .port = settings.port,
+                                  .sharesPort = true, // the next host may start beside this one
+                                  .isBehindBalancer = settings.isBehindBalancer,
+                                  .threads = ExchangesAtOnce,
+                                  .connectionLimits = {.maxUnauthenticatedPerNetwork = settings.maxPerClient}},
+                [this](const PageRequest& request) { return Show(request); });
         } catch (const std::exception& error) {
             throw StoreError(
                 fmt::format("Port {}, for sign-ins with Apple, can't be used: {}", settings.port, error.what()));
@@ -129,13 +130,13 @@ struct AppleService::Parts
         if (!request.form)
             return {Title, "To sign in with Apple, begin in the game. If it has led you here, it is too old for that: "
                            "please get the newest one."};
-        return TakeAnswer(*request.form, request.network);
+        return HandleCallback(*request.form, request.network);
     }
 
     // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code. The
     // game that opened the page may be a stranger's, who has sent its address to the player. So it needs a key besides,
     // which the browser brings to whatever game waits on the player's own machine.
-    WebPage TakeAnswer(WebForm answer, const std::string& network)
+    WebPage HandleCallback(WebForm answer, const std::string& network)
     {
         const std::string state = answer["state"];
         const std::string game = state.substr(0, state.rfind('.'));
@@ -161,9 +162,9 @@ struct AppleService::Parts
     // Whom the player's answer names, and the token to take his consent back with. Throws when it isn't valid.
     std::pair<std::string, std::string> Exchange(const std::string& code, const std::string& nonceHash)
     {
-        const WebResponse answer =
-            Ask("/auth/token",
-                {{"grant_type", "authorization_code"}, {"code", code}, {"redirect_uri", settings.returnAddress}});
+        const WebResponse answer = PostToApple(
+            "/auth/token",
+            {{"grant_type", "authorization_code"}, {"code", code}, {"redirect_uri", settings.returnAddress}});
         if (!answer.error.empty())
             throw StoreError(answer.error); // without the body, which may hold tokens
         const json tokens = json::parse(answer.body, nullptr, false);
@@ -181,7 +182,7 @@ struct AppleService::Parts
 
     std::string FindFault(const AppleTokenVerifier& token)
     {
-        if (std::string fault = token.FindFault(settings.clientId); !fault.empty())
+        if (std::string fault = token.CheckClaims(settings.clientId); !fault.empty())
             return fault;
         std::unique_lock lock(mutex);
         json known = keys;
@@ -192,15 +193,15 @@ struct AppleService::Parts
                                                            .caFile = settings.authorities});
             if (!answer.error.empty())
                 return answer.error;
-            known = AppleTokenVerifier::SortKeys(answer.body);
+            known = AppleTokenVerifier::IndexKeysById(answer.body);
             lock.lock();
             keys = known;
         }
-        return token.FindSignatureFault(known);
+        return token.CheckSignature(known);
     }
 
     // Whoever asks Apple shows that he is who the client id belongs to.
-    WebResponse Ask(const char* path, WebForm form) const
+    WebResponse PostToApple(const char* path, WebForm form) const
     {
         const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch();
         const json header{{"alg", "ES256"}, {"kid", settings.keyId}};
@@ -219,7 +220,7 @@ struct AppleService::Parts
     }
 
     // One after the other: nobody who plays waits for it.
-    void EndConsents(std::stop_token stop)
+    void RevokeConsents(std::stop_token stop)
     {
         std::unique_lock lock(mutex);
         while (wake.wait(lock, stop, [this] { return !consents.empty(); }) && !stop.stop_requested()) {
@@ -227,7 +228,7 @@ struct AppleService::Parts
             consents.pop_front();
             lock.unlock();
             const WebResponse answer =
-                Ask("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
+                PostToApple("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
             if (!answer.error.empty())
                 LogProblem(fmt::format("Apple didn't take back a consent: {}", answer.error));
             lock.lock();
@@ -237,13 +238,14 @@ struct AppleService::Parts
     const AppleSettings settings;
     const std::string privateKey;
     const Keep keep;
-    RateLimiter exchanges{settings.mostOfOne == 0 ? 0 : ExchangesPerSecond, static_cast<double>(settings.mostOfOne)};
+    RateLimiter exchanges{settings.maxPerClient == 0 ? 0 : ExchangesPerSecond,
+                          static_cast<double>(settings.maxPerClient)};
     std::mutex mutex;
     json keys = json::object();       // guarded; Apple's, by their ids
     std::deque<std::string> consents; // guarded; access tokens of those that are to end
     std::condition_variable_any wake;
     std::optional<WebServer> server;
-    std::jthread ending{[this](std::stop_token stop) { EndConsents(stop); }};
+    std::jthread ending{[this](std::stop_token stop) { RevokeConsents(stop); }};
 };
 
 AppleService::AppleService(AppleSettings settings, const std::filesystem::path& certificate,
@@ -254,7 +256,7 @@ AppleService::AppleService(AppleSettings settings, const std::filesystem::path& 
 
 AppleService::~AppleService() = default;
 
-std::string AppleService::GetPage(const std::string& nonceHash, uint16_t port) const
+std::string AppleService::GetSignInUrl(const std::string& nonceHash, uint16_t port) const
 {
     const AppleSettings& settings = m_parts->settings;
     if (nonceHash.size() != HashLength || nonceHash.find_first_not_of("0123456789abcdef") != std::string::npos)
@@ -270,7 +272,7 @@ std::string AppleService::GetPage(const std::string& nonceHash, uint16_t port) c
                                   {"nonce", nonceHash}}));
 }
 
-void AppleService::TakeBack(const std::string& consent) const
+void AppleService::RevokeConsent(const std::string& consent) const
 {
     const std::string accessToken = consent.substr(std::min(HashLength, consent.size()));
     if (accessToken.empty() || consent != m_parts->Seal(accessToken))

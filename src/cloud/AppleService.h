@@ -22,7 +22,7 @@ struct AppleSettings
     uint16_t port = 0;
 
     std::string at;                // see WebServerSettings
-    size_t mostOfOne = 16;         // browsers, and sign-ins, at once from one address; see WebServer
+    size_t maxPerClient = 16;      // browsers, and sign-ins, at once from one address; see WebServer
     bool isBehindBalancer = false; // the same
 
     std::string provider = "https://appleid.apple.com";
@@ -44,9 +44,9 @@ public:
 
     // For a game that waits for its browser at `port` of its own machine. Older games don't: 0 leads to a page that
     // says so.
-    std::string GetPage(const std::string& nonceHash, uint16_t port) const;
+    std::string GetSignInUrl(const std::string& nonceHash, uint16_t port) const;
     // Soon. Only for who has got this text with the consent.
-    void TakeBack(const std::string& consent) const;
+    void RevokeConsent(const std::string& consent) const;
 
 private:
     struct Parts;

@@ -69,7 +69,7 @@ Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
         return true;
     };
     co_await m_cloud.WriteUserAsync(
-        {.kind = NetworkOpKind::SaveArenaDB, .parts = GetSavedParts(SaveKind::DUNGEON), .others = write}, bBlock);
+        {.kind = NetworkOpKind::SaveArenaDB, .parts = GetSavedParts(SaveKind::DUNGEON), .writeOthers = write}, bBlock);
 }
 
 // The own entry may be among them.
@@ -85,7 +85,7 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
                            .Limit(OpponentLimit);
     std::vector<Document> entries;
     for (DocumentSnapshot& found :
-         co_await m_cloud.Waits().Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Query(query), false))
+         co_await m_cloud.Requests().Run(NetworkOpKind::SaveArenaDB, m_cloud.Store().Query(query), false))
         entries.push_back(std::move(found.data));
     co_return entries;
 }

@@ -84,7 +84,7 @@ DocumentReference ChatChannels::FindDocument(ChatChannelType channel) const
     }
 }
 
-void ChatChannels::Listen(ChatChannelType type)
+void ChatChannels::Subscribe(ChatChannelType type)
 {
     if (IsClosed())
         return;
@@ -104,25 +104,25 @@ void ChatChannels::Listen(ChatChannelType type)
     });
 }
 
-void ChatChannels::Stop()
+void ChatChannels::UnsubscribeAll()
 {
     for (Channel& channel : m_channels)
         channel = {};
-    m_unsaid.clear();
+    m_unsentLines.clear();
 }
 
-void ChatChannels::KeepUnsaid() const
+void ChatChannels::SaveUnsentText() const
 {
     const std::string name = GetUnsaidName(m_cloud.Player());
-    if (m_unsaid.empty())
+    if (m_unsentLines.empty())
         Preferences::Get().Remove(name);
     else
-        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsaid, " ")));
+        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsentLines, " ")));
 }
 
-std::string ChatChannels::TakeUnsaid()
+std::string ChatChannels::TakeUnsentText()
 {
-    if (!m_unsaid.empty()) // these aren't lost yet
+    if (!m_unsentLines.empty()) // these aren't lost yet
         return {};
     const std::string name = GetUnsaidName(m_cloud.Player());
     std::string text = Preferences::Get().Read(name, "");
@@ -139,17 +139,17 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     // Only the world knows who may speak now: a ban may have come or gone while he plays.
     const auto post = [this, document = m_channels[type].document,
                        message = BuildMessage(player, text, messageType)](bool bBlock) {
-        return m_cloud.Waits().Outlast(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
+        return m_cloud.Requests().RunToCompletion(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
     };
     const bool bOwnWords = messageType == ChatSystemType::COMMON;
     if (bOwnWords) {
-        m_unsaid.push_back(text);
-        KeepUnsaid();
+        m_unsentLines.push_back(text);
+        SaveUnsentText();
     }
-    const bool bSaid = co_await m_cloud.Waits().Insist(post);
+    const bool bSaid = co_await m_cloud.Requests().RetryUntilDone(post);
     if (bOwnWords) {
-        m_unsaid.erase(std::ranges::find(m_unsaid, text));
-        KeepUnsaid();
+        m_unsentLines.erase(std::ranges::find(m_unsentLines, text));
+        SaveUnsentText();
     }
     if (bSaid)
         co_return true;
@@ -196,7 +196,7 @@ Task<int> ChatChannels::ReadBanAsync()
         }
         return static_cast<int>(lastDay);
     };
-    co_return co_await m_cloud.Waits().Run(NetworkOpKind::SendChat, m_cloud.Store().Transact(read));
+    co_return co_await m_cloud.Requests().Run(NetworkOpKind::SendChat, m_cloud.Store().Transact(read));
 }
 
 } // namespace lantern

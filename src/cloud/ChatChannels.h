@@ -20,22 +20,22 @@ public:
 
     // Hears the channel from now on, as far as it is open to the player. To be called again when that has changed:
     // another chat country, another guild.
-    void Listen(ChatChannelType channel);
-    bool IsListening(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
-    void Stop(); // all of them
+    void Subscribe(ChatChannelType channel);
+    bool IsSubscribed(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
+    void UnsubscribeAll(); // all of them
 
     // False when it wasn't posted: nobody hears that channel, or the player may not write there, which a message says.
     // While the world is silent it waits.
     Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
     // What still waited when the game ended, for the player to say again; once.
-    std::string TakeUnsaid();
+    std::string TakeUnsentText();
 
 private:
     Task<bool> PostAsync(DocumentReference document, Document message); // false: the rules refuse it
     Task<int> ReadBanAsync();
     DocumentReference FindDocument(ChatChannelType channel) const; // an empty one when the channel is closed to him
     bool IsClosed() const;                                         // by the operators, for everybody
-    void KeepUnsaid() const;                                       // for the next start
+    void SaveUnsentText() const;                                   // for the next start
 
     struct Channel
     {
@@ -44,7 +44,7 @@ private:
     };
     CloudStoreService& m_cloud;
     EnumArray<ChatChannelType, Channel> m_channels;
-    std::vector<std::string> m_unsaid; // lines on their way
+    std::vector<std::string> m_unsentLines; // lines on their way
 };
 
 } // namespace lantern

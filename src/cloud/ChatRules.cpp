@@ -1,7 +1,7 @@
 #include "cloud/ChatRules.h"
 
 #include "cloud/Collections.h"
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 #include "cloud/GuildRules.h"
 #include "cloud/PlayerRules.h"
 #include "core/FeatureTypes.h"
@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view GuildChannel = "zGuild_";
 constexpr int64_t OldestSeconds = 60; // a line may be on its way for so long
 constexpr int64_t AheadSeconds = 5;
-constexpr int MostLines = 20; // of one player within that time
+constexpr int MaxLines = 20; // of one player within that time
 
 // Each message is a field "SECONDS:NICKNAME" of its channel's document.
 struct LineKey
@@ -40,7 +40,7 @@ bool IsFrom(const Value& line, const std::string& user)
     return line.As<Document>() && line.As<Document>()->Get<std::string>("U", "") == user;
 }
 
-Refusal UseChannel(const AccessContext& context, std::string_view channel)
+Refusal CheckChannelAccess(const AccessContext& context, std::string_view channel)
 {
     if (context.user.empty())
         return "only signed-in players chat";
@@ -74,7 +74,7 @@ bool IsFlood(const AccessContext& context, const DocumentReference& channel)
     const Document lines = context.documents.Get(channel).data;
     return std::ranges::count_if(lines, [&](const Document::Field& line) {
                return LineKey(line.name).seconds >= now - OldestSeconds && IsFrom(line.value, context.user);
-           }) > MostLines;
+           }) > MaxLines;
 }
 
 } // namespace
@@ -84,18 +84,19 @@ std::string GetGuildChannel(std::string_view guildName)
     return std::string(GuildChannel) + std::string(guildName);
 }
 
-Refusal ReadChat(const AccessContext& context, const DocumentReference& document, Document&)
+Refusal CheckChatRead(const AccessContext& context, const DocumentReference& document, Document&)
 {
-    return UseChannel(context, document.id);
+    return CheckChannelAccess(context, document.id);
 }
 
-Refusal WriteChat(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes)
+Refusal CheckChatWrite(const AccessContext& context, const DocumentChange& change,
+                       std::span<const DocumentChange> changes)
 {
     const std::string_view channel = change.document.id;
     if (!change.exists && channel.starts_with(GuildChannel) &&
-        ComesOrGoes(changes, channel.substr(GuildChannel.size())))
+        IsGuildCreatedOrRemoved(changes, channel.substr(GuildChannel.size())))
         return {};
-    if (const Refusal refusal = UseChannel(context, channel))
+    if (const Refusal refusal = CheckChannelAccess(context, channel))
         return refusal;
     if (!channel.starts_with(GuildChannel) && IsBannedFromChat(context))
         return "this player may not chat until the day in his \"ChatBlockTime\" is over";
@@ -107,7 +108,7 @@ Refusal WriteChat(const AccessContext& context, const DocumentChange& change, st
     if (const Refusal refusal = CheckLine(context, line))
         return refusal;
     if (IsFlood(context, change.document))
-        return fmt::format("a player says {} lines within {} seconds at most", MostLines, OldestSeconds);
+        return fmt::format("a player says {} lines within {} seconds at most", MaxLines, OldestSeconds);
     return {};
 }
 

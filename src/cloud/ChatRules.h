@@ -12,7 +12,8 @@ namespace lantern {
 // The channel of a guild. It comes and goes with the guild.
 std::string GetGuildChannel(std::string_view guildName);
 
-Refusal ReadChat(const AccessContext& context, const DocumentReference& document, Document& content);
-Refusal WriteChat(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes);
+Refusal CheckChatRead(const AccessContext& context, const DocumentReference& document, Document& content);
+Refusal CheckChatWrite(const AccessContext& context, const DocumentChange& change,
+                       std::span<const DocumentChange> changes);
 
 } // namespace lantern

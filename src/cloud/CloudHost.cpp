@@ -10,37 +10,37 @@ Task<> CloudHost::SaveAsync(UserParts parts)
     return m_cloud.SaveAsync(parts);
 }
 
-Task<> CloudHost::KeepAsync(UserParts parts)
+Task<> CloudHost::SaveWithTimeoutAsync(UserParts parts)
 {
-    if (m_cloud.Saves().IsLate())
+    if (m_cloud.Saves().IsStalled())
         m_cloud.SaveInBackground(parts);
     else
-        co_await m_cloud.Waits().GoOnAfter(m_cloud.SaveAsync(parts));
+        co_await m_cloud.Requests().AwaitWithTimeout(m_cloud.SaveAsync(parts));
 }
 
-Task<> CloudHost::AwaitPatientlyAsync(Task<> work)
+Task<> CloudHost::AwaitWithTimeoutAsync(Task<> work)
 {
-    return m_cloud.Waits().GoOnAfter(std::move(work));
+    return m_cloud.Requests().AwaitWithTimeout(std::move(work));
 }
 
-bool CloudHost::CheckWorld()
+bool CloudHost::CheckWorldReachable()
 {
-    const bool bAnswers = !m_cloud.Saves().IsLate();
+    const bool bAnswers = !m_cloud.Saves().IsStalled();
     if (!bAnswers)
-        m_cloud.Waits().ExplainSilence();
+        m_cloud.Requests().ShowOutageMessage();
     return bAnswers;
 }
 
 // Who has saved something just now has heard of it. Any later he could have cut his own line, to see what he draws and
 // to end the game when he doesn't like it.
-Task<> CloudHost::AwaitWorldAsync()
+Task<> CloudHost::ConfirmWorldReachableAsync()
 {
     constexpr double Moment = 0.2;
     if (m_cloud.Saves().GetUnsavedSeconds() > Moment)
         co_await m_cloud.SaveNowAsync({});
 }
 
-Task<bool> CloudHost::SaveDrawingAsync(UserParts parts)
+Task<bool> CloudHost::SaveDrawAsync(UserParts parts)
 {
     return m_cloud.AwaitWrittenAsync({.parts = parts}, true);
 }
@@ -62,8 +62,8 @@ Task<RewardList> CloudHost::ApplyRewardsAsync(RewardList rewards, RewardAddType 
 
 Task<> CloudHost::LoadGuildAsync()
 {
-    if (!m_cloud.Saves().IsLate())
-        co_await m_cloud.Waits().GoOnAfter(m_cloud.Guild().LoadAsync());
+    if (!m_cloud.Saves().IsStalled())
+        co_await m_cloud.Requests().AwaitWithTimeout(m_cloud.Guild().LoadAsync());
 }
 
 Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
@@ -71,7 +71,7 @@ Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
     std::optional<GuildWarMember> target;
     if (bTarget)
         target = m_cloud.Player().GuildWar().GetOpponent().GetTarget();
-    co_await m_cloud.Waits().GoOnAfter(m_cloud.Guild().SaveMatchAsync(std::move(target)));
+    co_await m_cloud.Requests().AwaitWithTimeout(m_cloud.Guild().SaveMatchAsync(std::move(target)));
 }
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)

@@ -17,8 +17,8 @@ public:
     explicit CloudHost(CloudStoreService& cloud) : m_cloud(cloud) {}
 
     Task<> SaveAsync(UserParts parts) override;
-    Task<> KeepAsync(UserParts parts) override;
-    Task<> AwaitPatientlyAsync(Task<> work) override;
+    Task<> SaveWithTimeoutAsync(UserParts parts) override;
+    Task<> AwaitWithTimeoutAsync(Task<> work) override;
     void SaveInBackground(UserParts parts) override;
     void ScheduleSave(SaveKind kind) override;
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;
@@ -27,7 +27,7 @@ public:
     Task<> SaveArenaEntryAsync(BattleType arena) override;
     Task<std::vector<Document>> QueryOpponentsAsync(BattleType arena, int ratingGap) override;
     Task<std::optional<Document>> ReadRankingAsync(BattleType ranking, std::string name) override;
-    bool CheckWorld() override;
+    bool CheckWorldReachable() override;
 
     // --- for the game to fill ---
 
@@ -53,8 +53,8 @@ public:
     virtual void StartPurchases() {} // all is loaded and settled: what was paid for may be delivered
 
 protected:
-    Task<> AwaitWorldAsync() override;
-    Task<bool> SaveDrawingAsync(UserParts parts) override;
+    Task<> ConfirmWorldReachableAsync() override;
+    Task<bool> SaveDrawAsync(UserParts parts) override;
 
 private:
     CloudStoreService& m_cloud;

@@ -79,7 +79,7 @@ void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& rea
         m_host->RestartWithMessage(message);
 }
 
-void CloudStoreService::BringBackWorld(const std::filesystem::path& copy)
+void CloudStoreService::RestoreWorld(const std::filesystem::path& copy)
 {
     Close(); // the file must be free
     std::exception_ptr error;
@@ -98,7 +98,7 @@ void CloudStoreService::Reset()
     if (m_player.IsLoaded())
         SaveAsync(UserParts::All(), false).Forget(); // ends with the session, but the write is on its way
     m_deviceListener.Stop();
-    m_chat.Stop();
+    m_chat.UnsubscribeAll();
     m_saves.Reset();
     m_player.Clear();
     Scheduler::Get().EndSession();
@@ -119,7 +119,7 @@ DocumentReference CloudStoreService::GetUserDocument(std::string_view part) cons
 
 Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind kind, DocumentReference document)
 {
-    DocumentSnapshot snapshot = co_await m_waits.Run(kind, m_store->Get(std::move(document)));
+    DocumentSnapshot snapshot = co_await m_requests.Run(kind, m_store->Get(std::move(document)));
     if (!snapshot.exists)
         co_return std::nullopt;
     co_return std::move(snapshot.data);
@@ -130,7 +130,7 @@ Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind 
 Task<> CloudStoreService::CheckVersionAsync()
 {
     const bool bAccepted =
-        co_await m_waits.Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
+        co_await m_requests.Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
     const ServerConfig& config = m_player.ServerConfig();
     if (config.Has(ServerConfigKind::Game))
         m_host->ShowQuitMessage(GetText(TextId::GameMaintenance) + "\n" + config.GetText(ServerConfigKind::Game));
@@ -148,24 +148,25 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
     m_player.SetServerType(server);
     m_player.Profile().SetUserId(std::move(userId));
     m_saves.Reset();
-    co_await WatchDeviceAsync();
+    co_await ClaimSessionAsync();
     co_await EnterGame(*this);
 }
 
 // One game at a time plays for an account: whoever signs in puts his mark here, and the game before him sees it.
-Task<> CloudStoreService::WatchDeviceAsync()
+Task<> CloudStoreService::ClaimSessionAsync()
 {
     const DocumentReference device = GetUserDocument("DeviceID");
     m_deviceMark = ToHex(RandomBytes(16));
-    co_await m_waits.Run(NetworkOpKind::SetDeviceID, m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()},
-                                                                             {"DeviceID", m_deviceMark}}));
+    co_await m_requests.Run(
+        NetworkOpKind::SetDeviceID,
+        m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceMark}}));
     m_deviceListener = m_store->Listen(device, [this](const DocumentSnapshot& document) {
         if (document.data.Get("DeviceID", m_deviceMark) != m_deviceMark)
-            MakeWay();
+            EndReplacedSession();
     });
 }
 
-void CloudStoreService::MakeWay()
+void CloudStoreService::EndReplacedSession()
 {
     m_player.Clear(); // nothing is saved over what the other one does
     Reset();
@@ -184,8 +185,8 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
     if (!m_player.IsLoaded()) // the records would write a new player over the old one
         throw TaskCancelled{};
     const NetworkOpKind kind = write.kind;
-    const TaskScope patience = m_waits.GetPatience();
-    const bool bWritten = co_await m_waits.Outlast(kind, m_saves.WriteAsync(std::move(write)), bBlock);
+    const TaskScope patience = m_requests.GetTimeoutScope();
+    const bool bWritten = co_await m_requests.RunToCompletion(kind, m_saves.WriteAsync(std::move(write)), bBlock);
     if (bBlock && patience.IsCancelled())
         co_await m_host->AwaitIdlePlayerAsync();
     co_return bWritten;
@@ -206,7 +207,7 @@ Task<bool> CloudStoreService::AwaitWrittenAsync(UserWrite write, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    const TaskScope patience = m_waits.GetPatience();
+    const TaskScope patience = m_requests.GetTimeoutScope();
     const auto saved = std::make_shared<Pending<bool>>();
     write.onSaved = [saved] { saved->Set(true); };
     WriteUserAsync(std::move(write), bBlock).Forget();
@@ -224,7 +225,7 @@ Task<> CloudStoreService::SaveNowAsync(UserParts parts, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    co_await m_waits.Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
+    co_await m_requests.Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -255,13 +256,14 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
             throw AccessDenied("this purchase was granted before");
         return true;
     };
-    return {.kind = NetworkOpKind::SetReceipt, .parts = parts, .others = isNew, .receipts = std::move(receipts)};
+    return {.kind = NetworkOpKind::SetReceipt, .parts = parts, .writeOthers = isNew, .receipts = std::move(receipts)};
 }
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
 {
-    const DocumentSnapshot receipts = co_await m_waits.Insist([this](bool bBlock) {
-        return m_waits.Outlast(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")), bBlock);
+    const DocumentSnapshot receipts = co_await m_requests.RetryUntilDone([this](bool bBlock) {
+        return m_requests.RunToCompletion(NetworkOpKind::SetReceipt, m_store->Get(GetUserDocument("ReceiptID")),
+                                          bBlock);
     });
     co_return receipts.data.Has(PurchaseReceipt{.transactionId = std::move(transactionId)}.GetKey());
 }
@@ -272,7 +274,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     const DocumentReference claim{std::string(Collections::NickName),
                                   profile.GetUserId() + GetServerSuffix(GetServer())};
     const bool bTaken =
-        co_await m_waits.Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
+        co_await m_requests.Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
             return IsNameTaken(documents, NickNames, nickName); // also by the player himself
         }));
     if (bTaken) {
@@ -284,7 +286,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     ShopPurchaseState& shop = m_player.ShopPurchases();
     const auto takeBack = [=, this, before = profile.GetNickName(), bought = shop.GetBuyCount(NickNameProduct)] {
         m_player.Profile().SetNickName(before);
-        m_player.Profile().GiveBack(GoodsType::MILEAGE, mileage);
+        m_player.Profile().UndoSpending(GoodsType::MILEAGE, mileage);
         m_player.ShopPurchases().SetBuyCount(NickNameProduct, bought);
     };
     profile.SetNickName(nickName);
@@ -301,7 +303,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         return true;
     };
     const bool bNamed = co_await WriteUserAsync(
-        {.kind = NetworkOpKind::SetNickName, .parts = changed, .others = claimIt, .takeBack = takeBack});
+        {.kind = NetworkOpKind::SetNickName, .parts = changed, .writeOthers = claimIt, .rollBack = takeBack});
     if (bNamed)
         m_host->RefreshScreen(PopupId::UIPopupShop);
     else
@@ -322,8 +324,9 @@ Task<> CloudStoreService::DeleteUserAsync()
     };
     co_await SaveNowAsync({}); // while the world is silent he stays, and plays on
     m_player.SetLoaded(false); // a save that came later would bring back half a player
-    co_await m_waits.Endure(NetworkOpKind::SetUserDelete,
-                            m_store->Transact(remove, Durability::PowerCut)); // there is nothing else to do meanwhile
+    co_await m_requests.RunBlocking(
+        NetworkOpKind::SetUserDelete,
+        m_store->Transact(remove, Durability::PowerCut)); // there is nothing else to do meanwhile
 }
 
 // --- the others ---

@@ -9,13 +9,13 @@
 // couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
 // when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
 //
-// How long flows wait for a store that is silent, and what they do then, stands in CloudWaits.
+// How long flows wait for a store that is silent, and what they do then, stands in CloudRequests.
 #pragma once
 
 #include "cloud/ArenaEntries.h"
 #include "cloud/ChatChannels.h"
 #include "cloud/CloudHost.h"
-#include "cloud/CloudWaits.h"
+#include "cloud/CloudRequests.h"
 #include "cloud/GameWorld.h"
 #include "cloud/GuildDocuments.h"
 #include "cloud/GuildWarDocuments.h"
@@ -44,7 +44,7 @@ public:
     // Before the program ends: what was started is finished, and the world is put away.
     void Close();
     // Puts a copy, or with an empty path a new world, in the place of one that can't be read. Nobody plays meanwhile.
-    void BringBackWorld(const std::filesystem::path& copy);
+    void RestoreWorld(const std::filesystem::path& copy);
     lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
 
     // --- from the title to the lobby and back ---
@@ -93,7 +93,7 @@ public:
 
     // --- for the other services of this floor ---
 
-    CloudWaits& Waits() { return m_waits; }
+    CloudRequests& Requests() { return m_requests; }
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
     DocumentStore& Store() const { return *m_store; }
     PlayerData& Player() const { return m_player; }
@@ -106,7 +106,7 @@ public:
     // Whether this game still plays for the account, to be asked in the transaction that writes. Another one that has
     // taken over has read the player's document already: its next save would undo whatever came later.
     std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
-    void MakeWay(); // another one has, and this game ends
+    void EndReplacedSession(); // another one has, and this game ends
     // The records no longer agree with what may be saved: the session ends, and the player hears why.
     void Fail(NetworkErrorKind message, const std::exception& reason);
     // See PlayerSaves::WriteAsync. Outlasts a silence.
@@ -115,7 +115,7 @@ public:
     Task<bool> AwaitWrittenAsync(UserWrite write, bool bBlock);
 
 private:
-    Task<> WatchDeviceAsync();
+    Task<> ClaimSessionAsync();
     Task<> AwaitSavedAsync(UserWrite write, bool bBlock);
     UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
 
@@ -124,9 +124,9 @@ private:
     std::unique_ptr<DocumentStore> m_store;
     std::unique_ptr<lantern::Accounts> m_accounts;
     PlayerSaves m_saves{*this};
-    CloudWaits m_waits{*this, m_saves};
+    CloudRequests m_requests{*this, m_saves};
     DocumentListener m_deviceListener;
-    std::string m_deviceMark; // of this game, see WatchDeviceAsync
+    std::string m_deviceMark; // of this game, see ClaimSessionAsync
     ArenaEntries m_arena{*this};
     ChatChannels m_chat{*this};
     GuildDocuments m_guild{*this};

@@ -26,7 +26,7 @@ UserParts DelayedSaves::Tick(double seconds)
     return due;
 }
 
-UserParts DelayedSaves::TakeAlong(UserParts parts)
+UserParts DelayedSaves::TakePending(UserParts parts)
 {
     parts |= std::exchange(m_next, {});
     for (const SaveKind kind : EnumMembers<SaveKind>())

@@ -22,7 +22,7 @@ public:
     UserParts Tick(double seconds);
 
     // What a save of these parts takes along. It no longer waits.
-    UserParts TakeAlong(UserParts parts);
+    UserParts TakePending(UserParts parts);
 
 private:
     EnumArray<SaveKind, std::optional<double>> m_seconds; // left; none: nothing waits

@@ -1,18 +1,18 @@
 #include "cloud/GameWorld.h"
 
 #include "cloud/AccessRules.h"
+#include "cloud/BotActivity.h"
 #include "cloud/Collections.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
-#include "cloud/WorldLife.h"
-#include "cloud/WorldUpkeep.h"
+#include "cloud/WorldMaintenance.h"
 #include "engine/device/Paths.h"
 #include "features/arena/RankingService.h"
 #include "net/RemoteWorld.h"
 
 namespace lantern {
 
-WorldDefinition MakeEmptyWorld()
+WorldDefinition MakeWorldWithoutBots()
 {
     WorldDefinition world;
     world.indexes = {
@@ -38,19 +38,19 @@ WorldDefinition MakeEmptyWorld()
     world.rules = std::make_shared<AccessRules>();
     for (const std::string_view mark : BlockMarks)
         world.accountBlockFields.push_back({std::string(Collections::User) + "*", std::string(mark)});
-    world.initialize = FoundWorld;
-    world.maintenance = {TendWorld};
-    world.migrate = CompleteClaims;
+    world.initialize = InitializeWorld;
+    world.maintenance = {MaintainWorld};
+    world.migrate = MigrateNameClaims;
     return world;
 }
 
 WorldDefinition MakeGameWorld()
 {
-    WorldDefinition world = MakeEmptyWorld();
-    world.maintenance = {LetPeopleLive, TendWorld};
+    WorldDefinition world = MakeWorldWithoutBots();
+    world.maintenance = {SimulateBots, MaintainWorld};
     world.onDocumentCreated = [](DocumentTransaction& documents, const DocumentReference& newcomer) {
-        if (WelcomeToServer(documents, newcomer))
-            for (const auto& step : TendWorld(documents, Clock::Get().GetUtcNow()))
+        if (EnsureServerBots(documents, newcomer))
+            for (const auto& step : MaintainWorld(documents, Clock::Get().GetUtcNow()))
                 step(documents);
     };
     return world;

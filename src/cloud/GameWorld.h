@@ -9,8 +9,8 @@
 namespace lantern {
 
 WorldDefinition MakeGameWorld();
-WorldDefinition MakeEmptyWorld();     // the same without its people, for tests and measurements
-std::filesystem::path GetWorldFile(); // throws when the world is at home elsewhere
+WorldDefinition MakeWorldWithoutBots(); // the same without its people, for tests and measurements
+std::filesystem::path GetWorldFile();   // throws when the world is at home elsewhere
 
 // The world that the command line names, in its file or behind its service.
 std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world);

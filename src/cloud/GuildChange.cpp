@@ -24,17 +24,17 @@ GuildChange::GuildChange(const AccessContext& context, const DocumentChange& cha
     for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
         for (const auto& [key, entry] : document->GetMap("GuildMember"))
             if (IsOwnEntry(context, key))
-                standing = Standing::Applicant;
+                role = GuildRole::Applicant;
     for (const auto& [key, entry] : before.GetMap("GuildMember"))
         if (IsOwnEntry(context, key) && IsJoined(AsMap(&entry)))
-            standing = std::max(standing, IsMaster(AsMap(&entry)) ? Standing::Master : Standing::Member);
+            role = std::max(role, IsMaster(AsMap(&entry)) ? GuildRole::Master : GuildRole::Member);
 }
 
-Refusal GuildChange::Demand(Standing needed, std::string_view what) const
+Refusal GuildChange::RequireRole(GuildRole needed, std::string_view what) const
 {
     constexpr std::string_view Who[] = {"everybody changes", "only members and who asks for a place change",
                                         "only members change", "only the master changes", "nobody changes"};
-    return standing >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
+    return role >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
 }
 
 bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay) const
@@ -65,9 +65,9 @@ std::vector<Difference> Compare(const Document& before, const Document& after)
     return differences;
 }
 
-Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape)
+Refusal CheckFieldSchema(const Difference& field, std::span<const FieldSchema> schema)
 {
-    return field.after ? CheckShape({{std::string(field.name), *field.after}}, shape) : Refusal();
+    return field.after ? CheckSchema({{std::string(field.name), *field.after}}, schema) : Refusal();
 }
 
 } // namespace lantern

@@ -1,7 +1,7 @@
 // A change of a guild's document as its rules look at it: what it was and is, and what the player who asks is to it.
 #pragma once
 
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 #include "engine/documents/DocumentRules.h"
 
 #include <chrono>
@@ -13,25 +13,26 @@
 namespace lantern {
 
 // What a player is to a guild. Whoever may do something may do it from that standing on.
-enum class Standing
+enum class GuildRole
 {
-    Stranger,
+    Outsider,
     Applicant,
     Member,
     Master,
-    Nobody
+    WorldOnly
 };
 
 struct GuildChange
 {
-    static constexpr std::chrono::minutes ClockTolerance{1};             // games and the world may differ by so much
-    static constexpr std::chrono::minutes Delay = std::chrono::hours(1); // a write may be on its way for so long
+    static constexpr std::chrono::minutes ClockTolerance{1}; // games and the world may differ by so much
+    // A write may be on its way for so long.
+    static constexpr std::chrono::minutes MaxWriteDelay = std::chrono::hours(1);
 
     GuildChange(const AccessContext& context, const DocumentChange& change);
 
-    Refusal Demand(Standing needed, std::string_view what) const;
+    Refusal RequireRole(GuildRole needed, std::string_view what) const;
     // Around the turn of a week, writes of both are on their way.
-    bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = Delay) const;
+    bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = MaxWriteDelay) const;
     bool IsAhead(std::int64_t seconds) const;
 
     const AccessContext& context;
@@ -39,7 +40,7 @@ struct GuildChange
     std::string_view name;
     Document after;
     Document before;
-    Standing standing = Standing::Stranger;
+    GuildRole role = GuildRole::Outsider;
 };
 
 // A player has an entry for each server on which he plays, "ID_SERVER".
@@ -54,6 +55,6 @@ struct Difference
 };
 
 std::vector<Difference> Compare(const Document& before, const Document& after);
-Refusal CheckShapeOf(const Difference& field, std::span<const FieldShape> shape);
+Refusal CheckFieldSchema(const Difference& field, std::span<const FieldSchema> schema);
 
 } // namespace lantern

@@ -42,7 +42,7 @@ bool IsJoined(const Document& guild, const std::string& memberKey)
     return member && member->Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
 }
 
-Document BuildHandOver(const std::string& master, const std::string& heir)
+Document BuildMasterSuccession(const std::string& master, const std::string& heir)
 {
     return {{master, Document{{"MemberGradeType", ToInt(GuildGrade::NORMAL)}}},
             {heir, Document{{"MemberGradeType", ToInt(GuildGrade::MASTER)}}}};
@@ -130,10 +130,10 @@ Task<> GuildDocuments::ReplaceAbsentMasterAsync()
         co_return;
     const auto replace = [](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
         const UtcTime time = Clock::Get().GetUtcNow() - std::chrono::minutes(1); // the world's clock may be behind
-        const auto handOver = FindHandOver(documents, now, time);
-        if (handOver)
-            documents.Merge(guild, {{"GuildMember", BuildHandOver(handOver->master, handOver->heir)}});
-        return handOver.has_value();
+        const auto succession = FindMasterSuccession(documents, now, time);
+        if (succession)
+            documents.Merge(guild, {{"GuildMember", BuildMasterSuccession(succession->master, succession->successor)}});
+        return succession.has_value();
     };
     if (co_await ChangeAsync(NetworkOpKind::SetGuildMemberApproval, m_cloud.Player().Guild().GetGuildName(), replace))
         co_await LoadAsync();
@@ -144,12 +144,12 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 {
     m_cloud.Player().Guild().SetGuildName(std::move(name));
     m_cloud.Player().Guild().SetJoinState(state);
-    m_cloud.Chat().Listen(ChatChannelType::GUILD);
+    m_cloud.Chat().Subscribe(ChatChannelType::GUILD);
 }
 
 // The guild changes together with the player's own document, or neither does.
 Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
-                                       std::function<void()> takeBack, bool bBlock)
+                                       std::function<void()> rollBack, bool bBlock)
 {
     const auto write = [guild = GetDocument(std::move(name)),
                         change = std::move(change)](DocumentTransaction& documents) {
@@ -161,7 +161,7 @@ Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Cha
         return true;
     };
     co_return co_await m_cloud.WriteUserAsync(
-        {.kind = kind, .parts = UserPart::GUILD, .others = write, .takeBack = std::move(takeBack)}, bBlock);
+        {.kind = kind, .parts = UserPart::GUILD, .writeOthers = write, .rollBack = std::move(rollBack)}, bBlock);
 }
 
 Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
@@ -222,16 +222,17 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
         documents.Merge(guild, SumUp(documents.Get(guild).data, exp));
         return true;
     };
-    const auto takeBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
+    const auto rollBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
     const bool bSaved =
-        co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write, takeBack, bBlock);
+        co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write, rollBack, bBlock);
     if (!bSaved)
         co_await LoadAsync();
 }
 
 Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
 {
-    co_await m_cloud.Waits().Insist([&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
+    co_await m_cloud.Requests().RetryUntilDone(
+        [&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
 }
 
 // --- coming and going ---
@@ -239,10 +240,10 @@ Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
 Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType)
 {
     const std::string lowerName = LowerName(name);
-    const bool bTaken = co_await m_cloud.Waits().Run(NetworkOpKind::SetGuildCreate,
-                                                     m_cloud.Store().Transact([name](DocumentTransaction& documents) {
-                                                         return IsNameTaken(documents, GuildNames, name);
-                                                     }));
+    const bool bTaken = co_await m_cloud.Requests().Run(
+        NetworkOpKind::SetGuildCreate, m_cloud.Store().Transact([name](DocumentTransaction& documents) {
+            return IsNameTaken(documents, GuildNames, name);
+        }));
     if (bTaken) {
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
@@ -271,13 +272,13 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
         batch.Apply(documents);
         return true;
     };
-    const auto takeBack = [&player] {
-        player.Profile().GiveBack(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    const auto rollBack = [&player] {
+        player.Profile().UndoSpending(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
         player.Guild().SetGuildName("");
         player.Guild().SetJoinState(GuildJoinState::NOT_JOIN);
     };
     const bool bFounded = co_await m_cloud.WriteUserAsync(
-        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .others = found, .takeBack = takeBack});
+        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .writeOthers = found, .rollBack = rollBack});
     if (!bFounded) {
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
@@ -413,7 +414,7 @@ Task<bool> GuildDocuments::RemoveMemberAsync(std::string memberKey)
 
 Task<bool> GuildDocuments::DelegateAsync(std::string memberKey)
 {
-    Document grades = BuildHandOver(m_cloud.Player().GetUserServerKey(), memberKey);
+    Document grades = BuildMasterSuccession(m_cloud.Player().GetUserServerKey(), memberKey);
     co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(grades)}},
                                           [memberKey](const Document& now) { return IsJoined(now, memberKey); });
 }
@@ -454,7 +455,7 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
                            .HighestBy("GuildData.RefreshTime")
                            .Limit(JoinListLimit);
     std::vector<GuildInfo> guilds =
-        ReadGuilds(co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
+        ReadGuilds(co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
     if (asked)
         guilds.emplace(guilds.begin())->Load(*asked);
     co_return guilds;
@@ -463,7 +464,7 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
 Task<std::optional<std::vector<GuildInfo>>> GuildDocuments::SearchByNameAsync(std::string name)
 {
     const auto query = DocumentQuery(GetDocument("").collection, "GuildData.GuildNameLower").Equals(LowerName(name));
-    const auto found = co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
+    const auto found = co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
     if (found.empty())
         co_return std::nullopt;
     co_return ReadGuilds(found);

@@ -78,9 +78,9 @@ public:
 private:
     Document BuildOwnEntry(GuildMember& member) const;
     using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
-    // `takeBack` puts the records back as they were when it came to nothing.
+    // `rollBack` puts the records back as they were when it came to nothing.
     Task<bool> ChangeAsync(
-        NetworkOpKind kind, std::string name, Change change, std::function<void()> takeBack = [] {},
+        NetworkOpKind kind, std::string name, Change change, std::function<void()> rollBack = [] {},
         bool bBlock = true);
     // If `isStillRight` says so of the guild as it stands in that moment.
     using Check = std::function<bool(const Document& now)>;

@@ -87,18 +87,18 @@ std::int64_t FindLastVisit(const Document& guild)
     return last;
 }
 
-std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now)
+std::optional<MasterSuccession> FindMasterSuccession(DocumentReader& documents, const Document& guild, UtcTime now)
 {
     const Document& members = guild.GetMap("GuildMember");
-    HandOver handOver;
+    MasterSuccession succession;
     std::int64_t masterVisit = 0;
     for (const auto& [key, entry] : members)
         if (IsMaster(AsMap(&entry))) {
-            handOver.master = key;
+            succession.master = key;
             masterVisit = std::max(masterVisit, GetLastVisit(AsMap(&entry)));
         }
-    if (handOver.master.empty() ||
-        GameUtil::GetServerTimeSeconds(now) - masterVisit + 1 < GameConstants::GuildHandOverSeconds)
+    if (succession.master.empty() ||
+        GameUtil::GetServerTimeSeconds(now) - masterVisit + 1 < GameConstants::MasterAbsenceSeconds)
         return std::nullopt;
 
     std::pair highest(false, std::int64_t{-1});
@@ -109,13 +109,13 @@ std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& 
                                   GetWeeklyRating(member, GameUtil::GetWeekKey(0, now)));
             if (merit > highest) {
                 highest = merit;
-                handOver.heir = key;
+                succession.successor = key;
             }
         }
     }
-    if (handOver.heir.empty() || !IsTimeProven(documents, now))
+    if (succession.successor.empty() || !IsClockTrusted(documents, now))
         return std::nullopt;
-    return handOver;
+    return succession;
 }
 
 } // namespace lantern

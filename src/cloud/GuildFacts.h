@@ -38,11 +38,11 @@ std::int64_t FindLastVisit(const Document& guild);
 // Once the master has been away for a week, any member may pass the guild on, to one who was a member already when the
 // master was there last: to the one who does most for it this week among those who did something last week, too, and of
 // equal ones to the first by key.
-struct HandOver
+struct MasterSuccession
 {
     std::string master;
-    std::string heir;
+    std::string successor;
 };
-std::optional<HandOver> FindHandOver(DocumentReader& documents, const Document& guild, UtcTime now);
+std::optional<MasterSuccession> FindMasterSuccession(DocumentReader& documents, const Document& guild, UtcTime now);
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 #include "cloud/GuildChange.h"
 #include "cloud/GuildFacts.h"
 #include "cloud/GuildWarRules.h"
@@ -27,30 +27,30 @@ using Changes = std::span<const DocumentChange>;
 using namespace std::chrono_literals;
 
 constexpr std::size_t HighestId = std::numeric_limits<int>::max();
-constexpr FieldShape MemberShape[] = {{"AAUID", FieldKind::Text, 24},
-                                      {"ServerType", FieldKind::Whole, HighestId},
-                                      {"ProfileID", FieldKind::Whole, HighestId},
-                                      {"CostumeID", FieldKind::Whole, HighestId},
-                                      {"NickName", FieldKind::Text, 36},
-                                      {"Level", FieldKind::Whole},
-                                      {"StageBest", FieldKind::Whole},
-                                      {"AttendDate", FieldKind::Whole, HighestId},
-                                      {"RefreshTime", FieldKind::Whole},
-                                      {"MemberGradeType", FieldKind::Whole, ToInt(GuildGrade::MASTER_SUB)},
-                                      {"JoinState", FieldKind::Whole, ToInt(GuildJoinState::APPROVAL_WAITING)},
-                                      {"JoinedAfter", FieldKind::Whole},
-                                      {"Rating_*", FieldKind::Whole}};
+constexpr FieldSchema MemberSchema[] = {{"AAUID", FieldKind::Text, 24},
+                                        {"ServerType", FieldKind::Integer, HighestId},
+                                        {"ProfileID", FieldKind::Integer, HighestId},
+                                        {"CostumeID", FieldKind::Integer, HighestId},
+                                        {"NickName", FieldKind::Text, 36},
+                                        {"Level", FieldKind::Integer},
+                                        {"StageBest", FieldKind::Integer},
+                                        {"AttendDate", FieldKind::Integer, HighestId},
+                                        {"RefreshTime", FieldKind::Integer},
+                                        {"MemberGradeType", FieldKind::Integer, ToInt(GuildGrade::MASTER_SUB)},
+                                        {"JoinState", FieldKind::Integer, ToInt(GuildJoinState::APPROVAL_WAITING)},
+                                        {"JoinedAfter", FieldKind::Integer},
+                                        {"Rating_*", FieldKind::Integer}};
 constexpr std::size_t MemberBytes = 2000; // with the ratings of a year
-constexpr FieldShape DataShape[] = {{"GuildName", FieldKind::Text, 36},
-                                    {"GuildNameLower", FieldKind::Text, 72},
-                                    {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
-                                    {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
-                                    {"JoinType", FieldKind::Whole, ToInt(GuildJoinType::APPROVAL)},
-                                    {"CreateTime", FieldKind::Whole, HighestId},
-                                    {"EmptyMemberCount", FieldKind::Whole},
-                                    {"RefreshTime", FieldKind::Whole},
-                                    {"Level", FieldKind::Whole, GameConstants::GuildLevelLimit + 1},
-                                    {"EXP", FieldKind::Whole, HighestId}};
+constexpr FieldSchema DataSchema[] = {{"GuildName", FieldKind::Text, 36},
+                                      {"GuildNameLower", FieldKind::Text, 72},
+                                      {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
+                                      {"MarkIndex", FieldKind::Integer, GameConstants::GuildMarkCount},
+                                      {"JoinType", FieldKind::Integer, ToInt(GuildJoinType::APPROVAL)},
+                                      {"CreateTime", FieldKind::Integer, HighestId},
+                                      {"EmptyMemberCount", FieldKind::Integer},
+                                      {"RefreshTime", FieldKind::Integer},
+                                      {"Level", FieldKind::Integer, GameConstants::GuildLevelLimit + 1},
+                                      {"EXP", FieldKind::Integer, HighestId}};
 constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
 
 // All experience since the foundation.
@@ -96,39 +96,39 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
 {
     if (!field.after)
         return fmt::format("\"{}\" must stay there", ShortenName(field.name));
-    if (const Refusal refusal = CheckShapeOf(field, DataShape))
+    if (const Refusal refusal = CheckFieldSchema(field, DataSchema))
         return refusal;
     const std::int64_t number = GetWhole(field.after);
     if (field.name == "EmptyMemberCount") {
         if (number != CountOpenPlaces(guild.after) && number != CountOpenPlaces(guild.before))
             return fmt::format("\"EmptyMemberCount\" must be {}", CountOpenPlaces(guild.after));
-        return guild.Demand(Standing::Applicant, field.name);
+        return guild.RequireRole(GuildRole::Applicant, field.name);
     }
     if (field.name == "RefreshTime") {
         const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.context.now - 24h);
         if (guild.IsAhead(number) || number < std::min(lowest, GetWhole(field.before, lowest)))
             return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
-        return guild.Demand(Standing::Applicant, field.name);
+        return guild.RequireRole(GuildRole::Applicant, field.name);
     }
     if (field.name == "Level" || field.name == "EXP") {
-        const Refusal refusal = guild.Demand(Standing::Member, field.name);
+        const Refusal refusal = guild.RequireRole(GuildRole::Member, field.name);
         return refusal ? refusal : CheckLevel(guild);
     }
     if (field.name == "GuildDesc" || field.name == "MarkIndex" || field.name == "JoinType")
-        return guild.Demand(Standing::Master, field.name);
-    return guild.Demand(Standing::Nobody, field.name); // its name and the day of its foundation
+        return guild.RequireRole(GuildRole::Master, field.name);
+    return guild.RequireRole(GuildRole::WorldOnly, field.name); // its name and the day of its foundation
 }
 
-bool IsHandOver(const GuildChange& guild, UtcTime time)
+bool IsMasterSuccession(const GuildChange& guild, UtcTime time)
 {
-    const auto handOver = FindHandOver(guild.context.documents, guild.before, time);
-    if (guild.standing < Standing::Member || !handOver)
+    const auto succession = FindMasterSuccession(guild.context.documents, guild.before, time);
+    if (guild.role < GuildRole::Member || !succession)
         return false;
     return std::ranges::all_of(guild.after.GetMap("GuildMember"), [&](const Document::Field& entry) {
         const GuildGrade before = GetGrade(guild.before.GetMap("GuildMember").GetMap(entry.name));
-        const GuildGrade expected = entry.name == handOver->master ? GuildGrade::NORMAL
-                                    : entry.name == handOver->heir ? GuildGrade::MASTER
-                                                                   : before;
+        const GuildGrade expected = entry.name == succession->master      ? GuildGrade::NORMAL
+                                    : entry.name == succession->successor ? GuildGrade::MASTER
+                                                                          : before;
         return GetGrade(AsMap(&entry.value)) == expected;
     });
 }
@@ -150,11 +150,11 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
     if (!field.name.starts_with("Rating_"))
         return {};
     // Points of last week may come late, but whoever comes after it had none: he would inherit the guild by them.
-    if (!guild.IsThisWeek(field.name, field.before ? GuildChange::Delay : GuildChange::ClockTolerance) ||
+    if (!guild.IsThisWeek(field.name, field.before ? GuildChange::MaxWriteDelay : GuildChange::ClockTolerance) ||
         number < GetWhole(field.before) || number > HighestRating)
         return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
                            HighestRating);
-    return number == 0 ? Refusal() : guild.Demand(Standing::Member, field.name);
+    return number == 0 ? Refusal() : guild.RequireRole(GuildRole::Member, field.name);
 }
 
 bool IsComplete(const Document& entry)
@@ -177,7 +177,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
         member.Get<std::string>("AAUID", "") != guild.context.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
         return "a member's entry must be called by his \"AAUID\" and \"ServerType\", be his own, and lack nothing";
-    if (const Refusal refusal = CheckShape(member, MemberShape))
+    if (const Refusal refusal = CheckSchema(member, MemberSchema))
         return refusal;
     if (CountBytes(member) > MemberBytes)
         return fmt::format("a member's entry may take {} bytes, not {}", MemberBytes, CountBytes(member));
@@ -209,14 +209,14 @@ Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
         return fmt::format("\"{}\" must be there already, or be the player's own: he joins for nobody else",
                            ShortenName(entry.name));
     if (!entry.after)
-        return guild.Demand(Standing::Master, entry.name);
+        return guild.RequireRole(GuildRole::Master, entry.name);
     for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
-        if (const Refusal refusal = CheckShapeOf(field, MemberShape))
+        if (const Refusal refusal = CheckFieldSchema(field, MemberSchema))
             return refusal;
         if (field.name == "MemberGradeType" && field.after)
             continue; // see CheckGrade
         const bool bAccepted = field.name == "JoinState" && IsJoined(AsMap(entry.after));
-        if (const Refusal refusal = guild.Demand(bAccepted ? Standing::Master : Standing::Nobody, field.name))
+        if (const Refusal refusal = guild.RequireRole(bAccepted ? GuildRole::Master : GuildRole::WorldOnly, field.name))
             return refusal;
     }
     return {};
@@ -225,10 +225,11 @@ Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
 Refusal CheckGrade(const GuildChange& guild, const Difference& entry)
 {
     const GuildGrade grade = GetGrade(AsMap(entry.after));
-    if (grade == GetGrade(AsMap(entry.before)) || IsHandOver(guild, guild.context.now) ||
-        IsHandOver(guild, guild.context.now - GuildChange::Delay)) // a new week may have begun meanwhile
+    if (grade == GetGrade(AsMap(entry.before)) || IsMasterSuccession(guild, guild.context.now) ||
+        // A new week may have begun meanwhile.
+        IsMasterSuccession(guild, guild.context.now - GuildChange::MaxWriteDelay))
         return {};
-    return guild.Demand(Standing::Master, "MemberGradeType");
+    return guild.RequireRole(GuildRole::Master, "MemberGradeType");
 }
 
 Refusal CheckMember(const GuildChange& guild, const Difference& entry)
@@ -247,8 +248,8 @@ Refusal CheckMembers(const GuildChange& guild)
     after.Load(guild.after);
     if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
         return fmt::format("the guild has places for {} members", after.GetMaxMembers());
-    if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MostWaiting))
-        return fmt::format("{} may ask for a place at once", GuildInfo::MostWaiting); // more would bury the guild
+    if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MaxApplicants))
+        return fmt::format("{} may ask for a place at once", GuildInfo::MaxApplicants); // more would bury the guild
     const int masters = CountMasters(guild.after.GetMap("GuildMember"));
     if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
         return "\"MemberGradeType\" must be the master's in exactly one entry";
@@ -303,7 +304,7 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
 {
     const std::string name(guild.name);
     const Document& data = guild.after.GetMap("GuildData");
-    if (const Refusal refusal = CheckShape(data, DataShape))
+    if (const Refusal refusal = CheckSchema(data, DataSchema))
         return refusal;
     if (guild.after.Size() != 2 || SumExp(data) != 0)
         return "a new guild must have \"GuildData\" without experience, \"GuildMember\" and nothing else";
@@ -355,7 +356,7 @@ bool IsGuildMember(const AccessContext& context, std::string_view guildName)
     return false;
 }
 
-bool ComesOrGoes(Changes changes, std::string_view guildName)
+bool IsGuildCreatedOrRemoved(Changes changes, std::string_view guildName)
 {
     return std::ranges::any_of(changes, [&](const DocumentChange& change) {
         return IsGuildCollection(change.document.collection) && change.document.id == guildName &&
@@ -369,7 +370,7 @@ Refusal CheckGuildChange(const AccessContext& context, const DocumentChange& cha
     if (!change.existed)
         return CheckFoundation(guild, changes);
     if (!change.exists) {
-        if (const Refusal refusal = guild.Demand(Standing::Master, guild.name))
+        if (const Refusal refusal = guild.RequireRole(GuildRole::Master, guild.name))
             return refusal;
         const DocumentReference claim{std::string(Collections::GuildName), LowerName(guild.name)};
         return context.documents.Get(claim, {"-"}).exists

@@ -20,6 +20,6 @@ bool IsGuildMember(const AccessContext& context, std::string_view guildName);
 // The same for one server, and for those who only asked for a place, too.
 bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerType server);
 // Whether the guild is founded or dissolved by these changes.
-bool ComesOrGoes(std::span<const DocumentChange> changes, std::string_view guildName);
+bool IsGuildCreatedOrRemoved(std::span<const DocumentChange> changes, std::string_view guildName);
 
 } // namespace lantern

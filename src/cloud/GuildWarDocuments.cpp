@@ -1,7 +1,7 @@
 #include "cloud/GuildWarDocuments.h"
 
 #include "cloud/CloudStoreService.h"
-#include "cloud/GuildWarMatch.h"
+#include "cloud/GuildWarMatchmaking.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
 #include "core/Random.h"
@@ -139,15 +139,16 @@ Task<> GuildWarDocuments::FindOpponentAsync()
 {
     GuildWarService& war = m_cloud.Player().GuildWar();
     const UtcTime now = Clock::Get().GetUtcNow();
-    const std::int64_t rating =
-        WarRivals::GetRatingWeek(now) == 1 ? war.GetGuild().GetRatingLastWeek() : war.GetGuild().GetRatingThisWeek();
+    const std::int64_t rating = GuildWarMatchmaking::GetRatingWeek(now) == 1 ? war.GetGuild().GetRatingLastWeek()
+                                                                             : war.GetGuild().GetRatingThisWeek();
     const std::string name = war.GetGuild().GetGuildName();
     const std::string guilds = m_cloud.Guild().GetDocument(name).collection;
     std::vector<DocumentSnapshot> found;
-    for (int step = 0; step <= WarRivals::Widenings && found.size() < WarRivals::Enough; ++step) {
-        const std::int64_t gap = WarRivals::Gap * std::max(step, 1);
-        const auto query = WarRivals::MakeQuery(guilds, rating, gap, now).Limit(GuildLimit).Select({"-"});
-        found = co_await m_cloud.Waits().Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
+    for (int step = 0;
+         step <= GuildWarMatchmaking::MaxRatingSteps && found.size() < GuildWarMatchmaking::EnoughCandidates; ++step) {
+        const std::int64_t gap = GuildWarMatchmaking::RatingStep * std::max(step, 1);
+        const auto query = GuildWarMatchmaking::MakeQuery(guilds, rating, gap, now).Limit(GuildLimit).Select({"-"});
+        found = co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
     }
 
     // One may have changed so much meanwhile that it is no match any more.

@@ -1,7 +1,7 @@
 #include "cloud/GuildWarRules.h"
 
 #include "cloud/GuildFacts.h"
-#include "cloud/GuildWarMatch.h"
+#include "cloud/GuildWarMatchmaking.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "engine/documents/DocumentJson.h"
@@ -18,22 +18,22 @@ namespace lantern {
 namespace {
 
 constexpr std::size_t WarDayBytes = 30'000; // with all members of the day; three such days leave room for the others
-constexpr FieldShape WarEntry[] = {{"AAUID", FieldKind::Text, 24},
-                                   {"NickName", FieldKind::Text, 72},
-                                   {"Win", FieldKind::Flag},
-                                   {"NodeIndex", FieldKind::Whole, GameConstants::GuildWarSlotCount - 1},
-                                   {"DoingBattle", FieldKind::Whole, 1000},
-                                   {"*", FieldKind::Whole}};
-constexpr FieldShape WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
-constexpr FieldShape WarShape[] = {{"EnemyGuildName", FieldKind::Text, 72},
-                                   {"MarkIndex", FieldKind::Whole, GameConstants::GuildMarkCount},
-                                   {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
-                                   {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
-constexpr auto BonusShape = [] {
-    std::array<FieldShape, GuildWarOpponent::Weekdays.size()> shape;
-    for (std::size_t day = 0; day < shape.size(); ++day)
-        shape[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Whole, GuildWarOpponent::HighestBonus};
-    return shape;
+constexpr FieldSchema WarEntry[] = {{"AAUID", FieldKind::Text, 24},
+                                    {"NickName", FieldKind::Text, 72},
+                                    {"Win", FieldKind::Boolean},
+                                    {"NodeIndex", FieldKind::Integer, GameConstants::GuildWarSlotCount - 1},
+                                    {"DoingBattle", FieldKind::Integer, 1000},
+                                    {"*", FieldKind::Integer}};
+constexpr FieldSchema WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
+constexpr FieldSchema WarSchema[] = {{"EnemyGuildName", FieldKind::Text, 72},
+                                     {"MarkIndex", FieldKind::Integer, GameConstants::GuildMarkCount},
+                                     {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
+                                     {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
+constexpr auto BonusSchema = [] {
+    std::array<FieldSchema, GuildWarOpponent::Weekdays.size()> schema;
+    for (std::size_t day = 0; day < schema.size(); ++day)
+        schema[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Integer, GuildWarOpponent::HighestBonus};
+    return schema;
 }();
 
 // Whom the guild fights, without how it goes.
@@ -56,7 +56,7 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
     const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
     const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
     const DocumentSnapshot found = guild.context.documents.Get(enemy, {"GuildData", "GuildMember"});
-    return found.exists && IsRival(guild.context.documents, own, enemy, time) &&
+    return found.exists && IsValidWarOpponent(guild.context.documents, own, enemy, time) &&
                    GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
                ? Refusal()
                : fmt::format("\"GuildWar1.{}\" must be what BuildWarDay makes of another guild with a rating near this "
@@ -69,11 +69,11 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
 Refusal CheckWar(const GuildChange& guild, const Difference& day)
 {
     if (!day.after)
-        return guild.Demand(Standing::Master, day.name);
+        return guild.RequireRole(GuildRole::Master, day.name);
     int date = 0;
     const auto end = std::from_chars(day.name.data(), day.name.data() + day.name.size(), date).ptr;
     const auto suffix = day.name.substr(end - day.name.data());
-    const UtcTime first = guild.context.now - GuildChange::Delay;
+    const UtcTime first = guild.context.now - GuildChange::MaxWriteDelay;
     const UtcTime last = guild.context.now + GuildChange::ClockTolerance;
     const bool bNow = suffix.empty()
                           ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
@@ -82,10 +82,11 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
     if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
         return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",
                            ShortenName(day.name), WarDayBytes);
-    if (const Refusal refusal = CheckShape(AsMap(day.after), suffix.empty() ? std::span<const FieldShape>(WarShape)
-                                                                            : std::span<const FieldShape>(BonusShape)))
+    if (const Refusal refusal =
+            CheckSchema(AsMap(day.after), suffix.empty() ? std::span<const FieldSchema>(WarSchema)
+                                                         : std::span<const FieldSchema>(BonusSchema)))
         return refusal;
-    if (const Refusal refusal = guild.Demand(Standing::Member, day.name))
+    if (const Refusal refusal = guild.RequireRole(GuildRole::Member, day.name))
         return refusal;
     return suffix.empty() ? CheckOpponent(guild, day, date == GameUtil::GetServerDateKey(last) ? last : first)
                           : Refusal();
@@ -94,14 +95,14 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
 Refusal CheckRating(const GuildChange& guild, const Difference& rating)
 {
     if (!rating.after)
-        return guild.Demand(Standing::Master, rating.name);
+        return guild.RequireRole(GuildRole::Master, rating.name);
     int week = 0;
     std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
     if (!guild.IsThisWeek(rating.name) ||
         *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
         return fmt::format("\"{}\" must be of this week, and hold the sum of its members, {}", ShortenName(rating.name),
                            SumGuildRating(guild.after, week));
-    return guild.Demand(Standing::Applicant, rating.name);
+    return guild.RequireRole(GuildRole::Applicant, rating.name);
 }
 
 } // namespace lantern

@@ -1,7 +1,7 @@
 #include "cloud/NameClaims.h"
 
 #include "cloud/Collections.h"
-#include "core/NameLook.h"
+#include "core/NameSkeleton.h"
 
 #include <algorithm>
 #include <array>
@@ -25,7 +25,7 @@ const NameRegister GuildNames{Collections::GuildName, "GuildNameLower"};
 Document MakeClaim(const NameRegister& names, std::string_view name)
 {
     const std::string lowerName = LowerName(name);
-    Document claim{{"Name", name}, {Look, GetNameLook(name)}, {LowerLook, GetNameLook(lowerName)}};
+    Document claim{{"Name", name}, {Look, GetNameSkeleton(name)}, {LowerLook, GetNameSkeleton(lowerName)}};
     claim.Set(names.lowerName, lowerName);
     return claim;
 }
@@ -83,7 +83,7 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
 
 } // namespace
 
-MaintenanceSteps CompleteClaims(DocumentReader& documents)
+MaintenanceSteps MigrateNameClaims(DocumentReader& documents)
 {
     constexpr size_t AtOnce = 100;
     const DocumentReference notes{std::string(Collections::World), "Names"};

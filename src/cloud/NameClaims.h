@@ -27,6 +27,6 @@ bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::stri
 
 // Once in a world from an older game: adds to the next of its claims by what names are compared today. Names that are
 // taken stay taken, alike or not.
-MaintenanceSteps CompleteClaims(DocumentReader& documents);
+MaintenanceSteps MigrateNameClaims(DocumentReader& documents);
 
 } // namespace lantern

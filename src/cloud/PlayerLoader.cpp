@@ -32,7 +32,8 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
     Document user{{"AAUID", cloud.Player().Profile().GetUserId()}};
     DocumentFields fields = DocumentFields::Writer(user);
     cloud.Player().VisitFields(UserPart::BASE, fields);
-    co_await cloud.Waits().Run(NetworkOpKind::SetUser, cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
+    co_await cloud.Requests().Run(NetworkOpKind::SetUser,
+                                  cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
 // Operators close an account with "Block", on every server. The other form of the mark, or one that says no, closes it
@@ -157,18 +158,18 @@ Task<> ResetOldData(CloudStoreService& cloud)
 
 Task<> EnterGame(CloudStoreService& cloud)
 {
-    co_await cloud.Waits().Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
+    co_await cloud.Requests().Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
 
     PlayerData& player = cloud.Player();
     if (!HasEarnedWhileAway(player))
-        player.EndAbsence();
+        player.ClearOfflineTime();
     player.Rankings().LoadAtSignIn();
     cloud.Host().EnterLobby();
     player.ArenaOpponents().Search();
     player.ArenaGlobalOpponents().Search();
     player.Quests().AddQuestProgress(QuestProgressKind::DAILY_ACCESS, 1);
     player.SetLoaded(true);
-    cloud.Chat().Listen(ChatChannelType::SYSTEM);
+    cloud.Chat().Subscribe(ChatChannelType::SYSTEM);
     player.Guide().Advance();
     OpenFirstScreen(player);
 

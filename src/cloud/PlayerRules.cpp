@@ -1,7 +1,7 @@
 #include "cloud/PlayerRules.h"
 
 #include "cloud/Collections.h"
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 #include "cloud/GuildRules.h"
 #include "cloud/NameClaims.h"
 #include "cloud/RankingLimits.h"
@@ -57,7 +57,7 @@ Refusal CheckReceipts(const AccessContext& context, const DocumentChange& change
 {
     constexpr double FirstBytes = 150'000; // 800 purchases
     constexpr double BytesPerDay = 20'000;
-    const double most = FirstBytes + BytesPerDay * GetDaysSinceBirth(context.user, context.now);
+    const double most = FirstBytes + BytesPerDay * GetAccountAgeDays(context.user, context.now);
     if (static_cast<double>(change.bytes) > most)
         return fmt::format("the receipts of an account of this age may take {:.0f} bytes, not {}", most, change.bytes);
     for (const auto& [name, receipt] : change.before)
@@ -180,7 +180,7 @@ bool IsBannedFromChat(const AccessContext& context)
 
 // --- the rules ---
 
-Refusal ReadUser(const AccessContext& context, const DocumentReference& document, Document& content)
+Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content)
 {
     if (FindOwnPart(context, document.id))
         return {};
@@ -192,7 +192,7 @@ Refusal ReadUser(const AccessContext& context, const DocumentReference& document
     return {};
 }
 
-Refusal WriteUser(const AccessContext& context, const DocumentChange& change, Changes)
+Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& change, Changes)
 {
     const auto part = FindOwnPart(context, change.document.id);
     const auto server = FindServerOf(change.document.collection, Collections::User);
@@ -213,7 +213,7 @@ Refusal WriteUser(const AccessContext& context, const DocumentChange& change, Ch
     return CheckGuild(context, change, *server);
 }
 
-Refusal WriteNickName(const AccessContext& context, const DocumentChange& change, Changes)
+Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& change, Changes)
 {
     const auto part = FindOwnPart(context, change.document.id);
     const auto server = part ? FindServer(*part) : std::nullopt;
@@ -235,7 +235,7 @@ Refusal WriteNickName(const AccessContext& context, const DocumentChange& change
     return {};
 }
 
-Refusal WriteArenaTeam(const AccessContext& context, const DocumentChange& change, Changes)
+Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange& change, Changes)
 {
     const auto part = FindOwnPart(context, change.document.id);
     const bool bGlobal = change.document.collection.starts_with(Collections::ArenaGlobal);

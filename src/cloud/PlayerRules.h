@@ -13,14 +13,15 @@ namespace lantern {
 // Marks by which operators close an account.
 inline constexpr std::string_view BlockMarks[] = {"Block", "block"};
 
-Refusal ReadUser(const AccessContext& context, const DocumentReference& document, Document& content);
+Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content);
 
 // `changes` is all that happens together with this change.
-Refusal WriteUser(const AccessContext& context, const DocumentChange& change, std::span<const DocumentChange> changes);
-Refusal WriteNickName(const AccessContext& context, const DocumentChange& change,
-                      std::span<const DocumentChange> changes);
-Refusal WriteArenaTeam(const AccessContext& context, const DocumentChange& change,
+Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& change,
                        std::span<const DocumentChange> changes);
+Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& change,
+                            std::span<const DocumentChange> changes);
+Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange& change,
+                             std::span<const DocumentChange> changes);
 
 // --- what other rules ask about the player who makes the request ---
 

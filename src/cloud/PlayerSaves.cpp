@@ -76,7 +76,7 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
 
 Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
-    const UserParts parts = m_waiting.TakeAlong(write.parts);
+    const UserParts parts = m_waiting.TakePending(write.parts);
     std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
     receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
@@ -87,8 +87,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     m_lateSince = m_lateSince.value_or(began);
 
     // Functions are copied, large documents aren't.
-    const auto transact = [isOwner = m_cloud.MakeOwnerCheck(), others = write.others, user = m_cloud.GetUserDocument(),
-                           receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
+    const auto transact = [isOwner = m_cloud.MakeOwnerCheck(), others = write.writeOthers,
+                           user = m_cloud.GetUserDocument(), receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
                            fields = std::make_shared<const Document>(BuildFields(parts)),
                            receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
         if (!isOwner(documents))
@@ -105,7 +105,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         outcome = co_await m_cloud.Store().Transact(transact,
                                                     receipts.empty() ? Durability::ProcessEnd : Durability::PowerCut);
     } catch (const AccessDenied& refusal) {
-        if (!write.takeBack)
+        if (!write.rollBack)
             throw;
         LogUtil::Log("{}: {}", EnumName(write.kind), refusal.what());
     } catch (const std::exception&) {
@@ -115,14 +115,14 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     const double now = Clock::Get().GetRealTime();
     if (error) {
         m_nextSave = now + RetrySeconds;
-        BeLate(); // however soon it failed
+        MarkStalled(); // however soon it failed
     } else if (number == m_lastWrite) {
         m_lateSince.reset();
     } else {
         m_lateSince = now;
     }
     if (outcome == Outcome::Replaced) {
-        m_cloud.MakeWay();
+        m_cloud.EndReplacedSession();
         throw TaskCancelled{};
     }
     if (outcome == Outcome::Written) {
@@ -132,8 +132,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
             Scheduler::Get().Post(std::move(tell));
         co_return true;
     }
-    if (write.takeBack)
-        write.takeBack();
+    if (write.rollBack)
+        write.rollBack();
     m_waiting.Add(parts);
     m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
@@ -142,12 +142,12 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     co_return false;
 }
 
-bool PlayerSaves::IsLate() const
+bool PlayerSaves::IsStalled() const
 {
     return m_lateSince && Clock::Get().GetRealTime() - *m_lateSince > LateSeconds;
 }
 
-void PlayerSaves::BeLate()
+void PlayerSaves::MarkStalled()
 {
     m_lateSince = -std::numeric_limits<double>::infinity();
 }

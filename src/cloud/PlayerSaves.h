@@ -24,9 +24,9 @@ struct UserWrite
     UserParts parts; // of the player's document
 
     // Writes the other documents. False: it is no longer right to do so, and nothing at all is written.
-    std::function<bool(DocumentTransaction&)> others;
+    std::function<bool(DocumentTransaction&)> writeOthers;
     // Puts the records back as they were, when nothing was written. Without it they stay, and are saved later.
-    std::function<void()> takeBack;
+    std::function<void()> rollBack;
 
     std::vector<PurchaseReceipt> receipts; // for what was paid for with money
     std::function<void()> onSaved;         // once the parts are saved, be it with a later write
@@ -47,8 +47,8 @@ public:
     // more: whatever becomes of the write, the records agree with it.
     Task<bool> WriteAsync(UserWrite write);
 
-    bool IsLate() const;              // the store hasn't taken anything for a while, or the last write failed
-    void BeLate();                    // a read has: so would a write
+    bool IsStalled() const;           // the store hasn't taken anything for a while, or the last write failed
+    void MarkStalled();               // a read has: so would a write
     double GetUnsavedSeconds() const; // since the last save
 
     Document BuildFields(UserParts parts) const; // what a save of them writes

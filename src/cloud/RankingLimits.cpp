@@ -37,7 +37,7 @@ double GetHighestRating(double days)
 
 } // namespace
 
-double GetHighest(BattleType ranking, double days)
+double GetPlausibleMaximum(BattleType ranking, double days)
 {
     switch (ranking) {
     case BattleType::LOBBY_STAGE_BOSS:
@@ -52,17 +52,17 @@ double GetHighest(BattleType ranking, double days)
     }
 }
 
-double GetHighest(BattleType ranking, std::string_view userId, UtcTime now)
+double GetPlausibleMaximum(BattleType ranking, std::string_view userId, UtcTime now)
 {
-    return GetHighest(ranking, GetDaysSinceBirth(userId, now));
+    return GetPlausibleMaximum(ranking, GetAccountAgeDays(userId, now));
 }
 
-double GetDaysSinceBirth(std::string_view userId, UtcTime now)
+double GetAccountAgeDays(std::string_view userId, UtcTime now)
 {
     using Days = std::chrono::duration<double, std::chrono::days::period>;
     constexpr double ClockTolerance = 1; // machines that serve the same world may differ a little
     const double days = Days(now - GetBirthTime(userId)).count();
-    return days < -ClockTolerance || days > LongAgo ? LongAgo : std::max(days, 0.0);
+    return days < -ClockTolerance || days > UnknownAccountAge ? UnknownAccountAge : std::max(days, 0.0);
 }
 
 } // namespace lantern

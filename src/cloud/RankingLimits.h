@@ -10,13 +10,13 @@
 namespace lantern {
 
 // The highest stage, damage or rating in this ranking that somebody can have who came so many days ago.
-double GetHighest(BattleType ranking, double days);
+double GetPlausibleMaximum(BattleType ranking, double days);
 
 // The same for an account, by its id.
-double GetHighest(BattleType ranking, std::string_view userId, UtcTime now);
+double GetPlausibleMaximum(BattleType ranking, std::string_view userId, UtcTime now);
 
 // How many days ago an account was made. Nobody knows it of those from older worlds: they may have come long ago.
-double GetDaysSinceBirth(std::string_view userId, UtcTime now);
-inline constexpr double LongAgo = 3650;
+double GetAccountAgeDays(std::string_view userId, UtcTime now);
+inline constexpr double UnknownAccountAge = 3650;
 
 } // namespace lantern

@@ -36,16 +36,16 @@ bool IsNear(const Document& notes, UtcTime now)
 
 } // namespace
 
-bool IsTimeProven(DocumentReader& documents, UtcTime now)
+bool IsClockTrusted(DocumentReader& documents, UtcTime now)
 {
     return IsNear(documents.Get(GetNotes()).data, now);
 }
 
-void NoteTime(DocumentTransaction& documents, UtcTime now)
+void RecordClock(DocumentTransaction& documents, UtcTime now)
 {
     const Document notes = documents.Get(GetNotes()).data;
     if (IsNear(notes, now))
-        return ConfirmTime(documents, now);
+        return TrustClock(documents, now);
     const UtcTime last = ReadTime(notes, "Seen");
     std::int64_t count = notes.Get<std::int64_t>("Hours", 0);
     if (now < last || now - last > LongestPause)
@@ -53,11 +53,11 @@ void NoteTime(DocumentTransaction& documents, UtcTime now)
     else if (floor<hours>(now) != floor<hours>(last))
         ++count;
     if (count >= HoursToProve)
-        return ConfirmTime(documents, now);
+        return TrustClock(documents, now);
     documents.Merge(GetNotes(), {{"Seen", ToSeconds(now)}, {"Hours", count}});
 }
 
-void ConfirmTime(DocumentTransaction& documents, UtcTime now)
+void TrustClock(DocumentTransaction& documents, UtcTime now)
 {
     documents.Merge(GetNotes(), {{"Proven", ToSeconds(now)}, {"Seen", DeleteField}, {"Hours", DeleteField}});
 }

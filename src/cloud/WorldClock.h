@@ -9,9 +9,9 @@
 
 namespace lantern {
 
-bool IsTimeProven(DocumentReader& documents, UtcTime now);
+bool IsClockTrusted(DocumentReader& documents, UtcTime now);
 
-void NoteTime(DocumentTransaction& documents, UtcTime now); // every ten minutes while the world is in use
-void ConfirmTime(DocumentTransaction& documents, UtcTime now);
+void RecordClock(DocumentTransaction& documents, UtcTime now); // every ten minutes while the world is in use
+void TrustClock(DocumentTransaction& documents, UtcTime now);
 
 } // namespace lantern

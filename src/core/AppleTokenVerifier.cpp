@@ -54,12 +54,12 @@ AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, Ke
     m_signedPart = token.substr(0, second);
 }
 
-Task<WebResponse> AppleTokenVerifier::AskApple()
+Task<WebResponse> AppleTokenVerifier::FetchAppleKeys()
 {
     return RequestWeb({.address = KeysAddress});
 }
 
-json AppleTokenVerifier::SortKeys(const std::string& published)
+json AppleTokenVerifier::IndexKeysById(const std::string& published)
 {
     json keys = json::object();
     const json set = ReadObject(published);
@@ -80,7 +80,7 @@ std::string AppleTokenVerifier::GetClaim(const char* name) const
     return GetText(ReadObject(m_payload), name);
 }
 
-std::string AppleTokenVerifier::FindFault(const std::string& clientId) const
+std::string AppleTokenVerifier::CheckClaims(const std::string& clientId) const
 {
     if (GetText(ReadObject(m_header), "alg") != "RS256")
         return "Unexpected header (alg).";
@@ -91,7 +91,7 @@ std::string AppleTokenVerifier::FindFault(const std::string& clientId) const
     return IsOver(ReadObject(m_payload)) ? "JWT expired." : "";
 }
 
-std::string AppleTokenVerifier::FindSignatureFault(const json& keys) const
+std::string AppleTokenVerifier::CheckSignature(const json& keys) const
 {
     const auto key = keys.find(GetKeyId());
     if (key == keys.end())
@@ -103,17 +103,17 @@ std::string AppleTokenVerifier::FindSignatureFault(const json& keys) const
 
 Task<std::string> AppleTokenVerifier::Verify(std::string clientId) const
 {
-    if (std::string fault = FindFault(clientId); !fault.empty())
+    if (std::string fault = CheckClaims(clientId); !fault.empty())
         co_return fault;
     json keys = ReadObject(m_cache.Read(KeysAddress, ""));
     if (!keys.contains(GetKeyId())) {
         const WebResponse answer = co_await m_askForKeys();
         if (std::string error = WebRequestUtil::GetRequestError(answer); !error.empty())
             co_return error;
-        keys = SortKeys(answer.body);
+        keys = IndexKeysById(answer.body);
         m_cache.Write(KeysAddress, keys.dump());
     }
-    co_return FindSignatureFault(keys);
+    co_return CheckSignature(keys);
 }
 
 } // namespace lantern

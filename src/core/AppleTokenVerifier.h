@@ -2,7 +2,7 @@
 //
 //     const std::string complaint = co_await AppleTokenVerifier(token).Verify(clientId); // empty: it is valid
 //
-// Who keeps the keys himself checks in two steps: FindFault, then FindSignatureFault.
+// Who keeps the keys himself checks in two steps: CheckClaims, then CheckSignature.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -23,20 +23,20 @@ public:
     // `cache` keeps the public keys, which change seldom; `askForKeys` is asked when it doesn't hold the right one.
     // Throws std::invalid_argument when the text is no token at all.
     explicit AppleTokenVerifier(std::string token, Preferences& cache = Preferences::Get(),
-                                KeySource askForKeys = AskApple);
+                                KeySource askForKeys = FetchAppleKeys);
 
     Task<std::string> Verify(std::string clientId) const;
 
-    std::string FindFault(const std::string& clientId) const; // in what the token says
-    std::string FindSignatureFault(const nlohmann::json& keys) const;
+    std::string CheckClaims(const std::string& clientId) const; // in what the token says
+    std::string CheckSignature(const nlohmann::json& keys) const;
     std::string GetKeyId() const;
     std::string GetClaim(const char* name) const; // "sub", whom it names; "nonce"
 
     // A published set of keys, by their ids.
-    static nlohmann::json SortKeys(const std::string& published);
+    static nlohmann::json IndexKeysById(const std::string& published);
 
 private:
-    static Task<WebResponse> AskApple();
+    static Task<WebResponse> FetchAppleKeys();
 
     std::string m_header;
     std::string m_payload;

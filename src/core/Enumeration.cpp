@@ -1,6 +1,6 @@
 #include "core/Enumeration.h"
 
-#include "core/EnumPlaces.h"
+#include "core/EnumIndexes.h"
 
 #include <algorithm>
 

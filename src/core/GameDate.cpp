@@ -92,7 +92,7 @@ int GetNextMondayDate(UtcTime now)
     return GetDateNumberAfterDays((7 - GetServerDayOfWeek(now)) % 7 + 1, now);
 }
 
-void PullBack(int& period, int present, int tomorrows)
+void ClampFuturePeriod(int& period, int present, int tomorrows)
 {
     if (period > tomorrows)
         period = present;

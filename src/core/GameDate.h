@@ -26,7 +26,7 @@ int GetNextMondayDate(UtcTime now = Clock::Get().GetUtcNow()); // always after t
 
 // The day, week or month in which something was done last can't lie ahead. One beyond that of tomorrow comes from a
 // clock that was wrong, and would stop whatever happens once in a period until then: it becomes the present one.
-void PullBack(int& period, int present, int tomorrows);
+void ClampFuturePeriod(int& period, int present, int tomorrows);
 inline UtcTime GetTomorrow()
 {
     return Clock::Get().GetUtcNow() + std::chrono::days(1);

@@ -44,7 +44,7 @@ std::string PlacePoint(std::string number)
 
 } // namespace
 
-std::string FillText(std::string_view text, std::initializer_list<std::string> values)
+std::string FillPlaceholders(std::string_view text, std::initializer_list<std::string> values)
 {
     std::string filled;
     for (std::size_t place = 0; place < text.size(); ++place) {

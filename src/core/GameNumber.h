@@ -11,7 +11,7 @@
 namespace lantern::GameUtil {
 
 // Fills {0}, {1} ... Anything else stays as it is: texts come from translators, and values may hold braces.
-std::string FillText(std::string_view text, std::initializer_list<std::string> values);
+std::string FillPlaceholders(std::string_view text, std::initializer_list<std::string> values);
 
 // What stands between thousands from now on, and so what stands before decimals. Choosing a language sets it.
 void SetThousandsSeparator(std::string_view separator);
@@ -33,7 +33,7 @@ std::string FormatValue(const Value& value)
 template <class... Values>
 std::string Format(std::string_view text, const Values&... values)
 {
-    return FillText(text, {FormatValue(values)...});
+    return FillPlaceholders(text, {FormatValue(values)...});
 }
 
 std::string FormatThousands(std::int64_t number); // 1,234,567, as the player's language writes it

@@ -71,7 +71,7 @@ public:
     // Second since which the party has earned something for an absent player, until he takes it; 0 when nothing waits.
     // Every save keeps this time stamp meanwhile: however the game ends, what was earned is there again.
     std::int64_t GetTimeStamp() const { return m_timeStamp; }
-    void EndAbsence() { m_timeStamp = 0; } // the next absence counts from the last save
+    void ClearOfflineTime() { m_timeStamp = 0; } // the next absence counts from the last save
 
 private:
     void VisitPart(UserPart part, DocumentFields& document);

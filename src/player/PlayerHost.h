@@ -12,7 +12,7 @@
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
-#include "player/Drawing.h"
+#include "player/RandomDraw.h"
 #include "player/UserParts.h"
 
 #include <optional>
@@ -39,9 +39,9 @@ public:
     // overlay goes: the flow waits until they are saved.
     virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
     // The same for a match, which nobody should be kept in: after a while the flow goes on, and the save follows.
-    virtual Task<> KeepAsync(UserParts parts) { return SaveAsync(parts); }
+    virtual Task<> SaveWithTimeoutAsync(UserParts parts) { return SaveAsync(parts); }
     // For a match, too: goes on after a while though the work isn't done.
-    virtual Task<> AwaitPatientlyAsync(Task<> work) { co_await work; }
+    virtual Task<> AwaitWithTimeoutAsync(Task<> work) { co_await work; }
     // The same without overlay and without anybody waiting for it.
     virtual void SaveInBackground(UserParts /*parts*/) {}
     // Saves a second after the last call: for buttons that are held.
@@ -55,12 +55,12 @@ public:
         co_return rewards;
     }
 
-    // Lets chance decide, see Drawing. While the world is silent, or the last draw isn't saved, the flow ends here:
+    // Lets chance decide, see RandomDraw. While the world is silent, or the last draw isn't saved, the flow ends here:
     // nothing is paid, and a box says why. `owner`: whose end is also that of what `draw` needs.
     template <class Draw>
     Task<std::invoke_result_t<Draw&, Drawing&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
     // False while the world is silent; a box says so. To be asked before an advert.
-    virtual bool CheckWorld() { return true; }
+    virtual bool CheckWorldReachable() { return true; }
     // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
     virtual Task<> AwaitIdlePlayerAsync() { co_return; }
 
@@ -105,9 +105,9 @@ public:
 
 protected:
     // Goes on when the world answers and has all that came before.
-    virtual Task<> AwaitWorldAsync() { co_return; }
+    virtual Task<> ConfirmWorldReachableAsync() { co_return; }
     // Saves what was drawn. True when that took so long that the player may have turned to other things.
-    virtual Task<bool> SaveDrawingAsync(UserParts parts)
+    virtual Task<bool> SaveDrawAsync(UserParts parts)
     {
         co_await SaveAsync(parts);
         co_return false;
@@ -127,13 +127,13 @@ Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, Tas
         ~Turn() { taken = false; }
         bool& taken;
     };
-    if (!CheckWorld() || m_bDrawing)
+    if (!CheckWorldReachable() || m_bDrawing)
         throw TaskCancelled{};
     std::optional<Turn> turn(std::in_place, m_bDrawing);
-    co_await AwaitWorldAsync();
+    co_await ConfirmWorldReachableAsync();
     Drawing drawing;
     auto outcome = draw(drawing);
-    const bool bLate = co_await SaveDrawingAsync(drawing.changed);
+    const bool bLate = co_await SaveDrawAsync(drawing.changed);
     turn.reset(); // the match that he is in may end with a draw, before he sees this one
     if (bLate)
         co_await AwaitIdlePlayerAsync();

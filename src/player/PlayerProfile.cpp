@@ -24,7 +24,7 @@ namespace {
 // Periods only ever move forward: a clock that was set back pays nothing.
 bool Renew(int& period, int present, int tomorrows)
 {
-    GameUtil::PullBack(period, present, tomorrows);
+    GameUtil::ClampFuturePeriod(period, present, tomorrows);
     return std::exchange(period, std::max(period, present)) < present;
 }
 
@@ -128,7 +128,7 @@ void PlayerProfile::SetGoods(GoodsType type, double amount)
         Host().RefreshLobby(LobbyPart::GOODS);
 }
 
-UpgradeResult PlayerProfile::BuyBack(GoodsType type, double spent, double crystals)
+UpgradeResult PlayerProfile::RefundForCrystals(GoodsType type, double spent, double crystals)
 {
     if (spent <= 0)
         return UpgradeResult::NothingToDo;
@@ -139,7 +139,7 @@ UpgradeResult PlayerProfile::BuyBack(GoodsType type, double spent, double crysta
     return UpgradeResult::Done;
 }
 
-void PlayerProfile::GiveBack(GoodsType type, double amount)
+void PlayerProfile::UndoSpending(GoodsType type, double amount)
 {
     m_usedGoods[type] -= amount;
     AddGoods(type, amount);

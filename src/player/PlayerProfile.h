@@ -43,9 +43,9 @@ public:
     double GetUsedGoods(GoodsType type) const { return m_usedGoods[type]; } // ever spent
     void SetUsedGoods(GoodsType type, double amount) { m_usedGoods[type] = amount; }
     // Gives back goods that were spent on something, for crystals.
-    UpgradeResult BuyBack(GoodsType type, double spent, double crystals);
-    void GiveBack(GoodsType type, double amount); // what was paid for something that came to nothing
-    void ClearGoods(GoodsType type);              // neither held nor ever spent: an event begins anew
+    UpgradeResult RefundForCrystals(GoodsType type, double spent, double crystals);
+    void UndoSpending(GoodsType type, double amount); // what was paid for something that came to nothing
+    void ClearGoods(GoodsType type);                  // neither held nor ever spent: an event begins anew
 
     // Refills the tickets that come with a new day.
     void DailyReset();

@@ -81,7 +81,7 @@ private:
         for (std::size_t number = 0; number < rows.size(); ++number) {
             const TableRow row(table, number, rows[number], m_isStrict);
             function(row);
-            row.Finish();
+            row.CheckUnreadColumns();
         }
     }
 

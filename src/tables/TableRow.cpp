@@ -197,7 +197,7 @@ void TableRow::Note(std::string_view column, const std::string& note) const
     LogUtil::Log("{}", note);
 }
 
-void TableRow::Finish() const
+void TableRow::CheckUnreadColumns() const
 {
     if (!m_isStrict)
         return;

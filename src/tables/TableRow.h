@@ -74,7 +74,7 @@ public:
 
     int GetId() const; // column "id", 0 where there is none
     [[noreturn]] void Fail(std::string_view column, std::string_view problem) const;
-    void Finish() const; // once every column has been read
+    void CheckUnreadColumns() const; // once every column has been read
 
 private:
     void Note(std::string_view column, const std::string& note) const;

@@ -15,7 +15,7 @@ void ConnectNetworkManager::ReStart()
 
 void ConnectNetworkManager::OnUpdate()
 {
-    const bool bConnected = IsInternetReachable() && Cloud().Store().IsReachable() && !Cloud().Saves().IsLate();
+    const bool bConnected = IsInternetReachable() && Cloud().Store().IsReachable() && !Cloud().Saves().IsStalled();
     if (!Player().IsLoaded() || bConnected == m_bConnected)
         return;
     m_bConnected = !m_bConnected;

@@ -60,7 +60,7 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     UIManager::Instance().Init();
     UIManager::Instance().SetTimeoutHandler([](const std::string& detail) {
         LogUtil::Log("{}", detail);
-        Cloud().Waits().StopWaiting();
+        Cloud().Requests().HandleTimeout();
     });
     BattleModeManager::Get().SetHost(&battle);
     Cloud().Init(host);

@@ -24,7 +24,7 @@ constexpr int NonceLength = 32;
 template <class T>
 Task<T> Ask(Task<T> request)
 {
-    return Cloud().Waits().Run(NetworkOpKind::Login, std::move(request));
+    return Cloud().Requests().Run(NetworkOpKind::Login, std::move(request));
 }
 
 } // namespace

@@ -17,7 +17,7 @@ namespace {
 void RestoreBackup(const std::filesystem::path& copy)
 {
     try {
-        Cloud().BringBackWorld(copy);
+        Cloud().RestoreWorld(copy);
         GameManager::Instance().ReStart();
     } catch (const std::exception& error) {
         LogProblem(error.what());

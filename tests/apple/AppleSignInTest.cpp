@@ -45,9 +45,9 @@ protected:
         settings.key = folder.path / "service.key";
         service = Start();
         settings.getWebPage = [this](const std::string& nonceHash, uint16_t port) {
-            return service->GetPage(nonceHash, port);
+            return service->GetSignInUrl(nonceHash, port);
         };
-        settings.revokeConsent = [this](const std::string& accessToken) { service->TakeBack(accessToken); };
+        settings.revokeConsent = [this](const std::string& accessToken) { service->RevokeConsent(accessToken); };
         host = std::make_unique<WorldHost>(settings);
         SetLinkOpener([this](const std::string& page) {
             shown = apple.Visit(page);
@@ -134,7 +134,7 @@ TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
     });
     Game game(*this);
     ASSERT_TRUE(IsUserId(game.SignIn("nonce")));
-    service->TakeBack("access 7"); // somebody else's; no game gets it in this form
+    service->RevokeConsent("access 7"); // somebody else's; no game gets it in this form
     {
         const std::lock_guard silent(apple.silence);
         Finish(game.web.RevokeConsent());
@@ -199,7 +199,7 @@ TEST_F(AppleSignInTest, WhoAnswersThePageOfAStrangersGameSignsNobodyIn)
 TEST_F(AppleSignInTest, OneAddressAsksAppleOnlySoOften)
 {
     constexpr int Many = 200;
-    const std::string page = service->GetPage(ToHex(Sha256("nonce")), 1);
+    const std::string page = service->GetSignInUrl(ToHex(Sha256("nonce")), 1);
     int answers = 0;
     while (answers < Many && apple.Visit(page).find("goes on by itself") != std::string::npos)
         ++answers;
@@ -248,7 +248,7 @@ TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
 
 TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
 {
-    const std::string page = service->GetPage(ToHex(Sha256("nonce")), 0);
+    const std::string page = service->GetSignInUrl(ToHex(Sha256("nonce")), 0);
     const auto read = [&] { return RequestWebBlocking({.address = page, .caFile = settings.certificate}).body; };
     EXPECT_NE(read().find("too old"), std::string::npos);
     const auto time = std::filesystem::last_write_time(settings.certificate);
@@ -260,7 +260,7 @@ TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
 TEST_F(AppleSignInTest, NothingIsKeptOfAPageThatTheServiceDidNotOpen)
 {
     Game game(*this);
-    std::string page = service->GetPage(ToHex(Sha256("foreign")), 1);
+    std::string page = service->GetSignInUrl(ToHex(Sha256("foreign")), 1);
     const size_t state = page.find("state=") + 6;
     page[state] = page[state] == '0' ? '1' : '0'; // somebody else's nonce, with our signature
     EXPECT_NE(apple.Visit(page).find("Nobody was signed in"), std::string::npos);

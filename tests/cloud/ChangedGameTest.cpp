@@ -11,7 +11,7 @@ TEST_F(CloudFixture, AChangedGameFindsNoWayIn)
     ASSERT_TRUE(honest.SignIn());
     ASSERT_TRUE(Finish(honest.cloud.SetNickNameAsync("Lantern", 0)));
     ASSERT_TRUE(Finish(honest.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
-    honest.cloud.Chat().Listen(ChatChannelType::WORLD);
+    honest.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     Finish(honest.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!"));
 
     Game changed = MakeGame("changed");

@@ -79,7 +79,7 @@ TEST_F(ClosedAccountTest, OldMarksHold)
 {
     const Player mallory = SignIn();
     ALLOWED(WriteTeam(mallory));
-    WorldDefinition old = MakeEmptyWorld();
+    WorldDefinition old = MakeWorldWithoutBots();
     old.accountBlockFields.clear();
     DocumentDatabase database(file, old);
     database.Write([&](DocumentTransaction& documents) {

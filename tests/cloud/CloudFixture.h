@@ -103,7 +103,7 @@ public:
 // One game: a process of its own, as far as the world can tell.
 struct Game
 {
-    Game(const std::filesystem::path& folder, const std::string& name, WorldDefinition world = MakeEmptyWorld())
+    Game(const std::filesystem::path& folder, const std::string& name, WorldDefinition world = MakeWorldWithoutBots())
     {
         Paths::Get().world = folder;
         Paths::Get().worldAddress.clear();
@@ -170,14 +170,14 @@ protected:
     Document Read(const DocumentReference& document)
     {
         Document data;
-        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Read([&](DocumentReader& documents) {
+        DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
             data = documents.Get(document).data;
         });
         return data;
     }
     void Write(const DocumentReference& document, const Document& fields)
     {
-        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(document, fields);
         });
     }

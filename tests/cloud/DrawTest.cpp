@@ -111,7 +111,7 @@ TEST_F(DrawTest, NobodyPaysWhileTheWorldIsSilent)
         BeSilent();
         const Task<> task = draw.begin(player);
         EXPECT_FALSE(task.IsDone());
-        game.cloud.Waits().StopWaiting();
+        game.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(task.IsDone());
         EXPECT_EQ(game.host.boxes.size() + game.host.said.size(), 1u) << "he is told why";
         EXPECT_EQ(draw.getLeft(player), before);
@@ -132,7 +132,7 @@ TEST_F(DrawTest, WhatIsDrawnIsSeenOnceItIsSaved)
         const double left = draw.getLeft(player);
         EXPECT_LT(left, before);
         Clock::Get().Advance(5);
-        game.cloud.Waits().StopWaiting();
+        game.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(draw.begin(player).IsDone());
         EXPECT_EQ(draw.getLeft(player), left) << "he would pay again";
         EXPECT_FALSE(task.IsDone());
@@ -150,7 +150,7 @@ TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
     BeSilent();
     game.host.isBusy = true;
     const auto first = draw();
-    game.cloud.Waits().StopWaiting();
+    game.cloud.Requests().HandleTimeout();
     silence.release();
     EXPECT_TRUE(RunFramesUntil([&] { return Game::Succeeds(draw()); }));
     EXPECT_FALSE(first.IsDone());
@@ -172,7 +172,7 @@ TEST_F(DrawTest, ATreasureComesWhenTheWorldAnswers)
         BeSilent();
         Task<BattleResult> end = match.EndAsync({.type = BattleType::TREASURE_PET, .bWin = true}, 0);
         EXPECT_FALSE(end.IsDone());
-        game.cloud.Waits().StopWaiting();
+        game.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(end.IsDone());
         EXPECT_FALSE(Game::Succeeds(std::move(end)));
         EXPECT_TRUE(game.host.shown.empty());

@@ -1,7 +1,7 @@
 // Who may change what of a guild.
 #include "cloud/ChatRules.h"
 #include "cloud/GuildFacts.h"
-#include "cloud/GuildWarMatch.h"
+#include "cloud/GuildWarMatchmaking.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "RulesFixture.h"
@@ -78,7 +78,7 @@ protected:
     }
     void ConfirmClock()
     {
-        AsOperator([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+        AsOperator([](DocumentTransaction& documents) { TrustClock(documents, Clock::Get().GetUtcNow()); });
     }
     // Another guild, with what it has done this week and last week.
     void AddGuild(const std::string& name, int rating)
@@ -211,7 +211,7 @@ TEST_F(GuildRulesTest, FullIsFull)
 TEST_F(GuildRulesTest, ACrowdThatAsksForAPlaceBuriesNoGuild)
 {
     Document crowd;
-    for (int i = 0; i < GuildInfo::MostWaiting - 1; ++i)
+    for (int i = 0; i < GuildInfo::MaxApplicants - 1; ++i)
         crowd.Set("somebody" + std::to_string(i) + "_KOR1",
                   Entry({"somebody" + std::to_string(i), "", "X"}, APPROVAL_WAITING));
     AsOperator(owls, {{"GuildMember", crowd}, {"GuildData", Document{{"JoinType", ToInt(GuildJoinType::APPROVAL)}}}});

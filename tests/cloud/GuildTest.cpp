@@ -45,8 +45,8 @@ protected:
     void SkipDays(int days)
     {
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(days));
-        DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Write([](DocumentTransaction& documents) {
-            ConfirmTime(documents, Clock::Get().GetUtcNow());
+        DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Write([](DocumentTransaction& documents) {
+            TrustClock(documents, Clock::Get().GetUtcNow());
         });
     }
 
@@ -350,7 +350,7 @@ TEST_F(GuildTest, ComingAndGoingOutlastASilence)
         rules.callsUntilFault = 1;
         Task<bool> task = step.begin();
         EXPECT_TRUE(RunFramesUntil([&] { return isSilent.load(); }));
-        step.game.cloud.Waits().StopWaiting();
+        step.game.cloud.Requests().HandleTimeout();
         EXPECT_EQ(step.game.host.blockCount, 0);
         EXPECT_FALSE(task.IsDone());
         silence.release();
@@ -393,7 +393,7 @@ TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
     ASSERT_TRUE(Found(ann, "Owls"));
     Join(bob, "Owls");
     for (Game* game : {&ann, &bob, &eve})
-        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
     const auto say = [](Game& game, ChatChannelType channel, const char* text) {
         Finish(game.cloud.Chat().SendAsync(channel, text));
     };
@@ -403,7 +403,7 @@ TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
     say(bob, ChatChannelType::GUILD, "Hoo?");
     EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(ann, ChatChannelType::GUILD) == "Hoo?"; }));
     say(eve, ChatChannelType::GUILD, "Let me in!");
-    EXPECT_FALSE(eve.cloud.Chat().IsListening(ChatChannelType::GUILD));
+    EXPECT_FALSE(eve.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
 
     Finish(bob.cloud.Guild().QuitAsync());
     EXPECT_EQ(GetNewest(bob, ChatChannelType::GUILD), "") << "what a guild says stays there";
@@ -417,14 +417,14 @@ TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
     Finish(bob.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo?"));
     EXPECT_TRUE(bob.host.errors.empty()) << "the game must not restart for it";
     EXPECT_FALSE(bob.player.Guild().IsInGuild());
-    EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+    EXPECT_FALSE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
 }
 
 // Two who have no name yet, and one of them twice.
 TEST_F(ChatTest, LinesOfOneSecondAllStay)
 {
     for (Game* game : {&ann, &bob, &bob}) {
-        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
         EXPECT_TRUE(Finish(game->cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
     }
     EXPECT_EQ(Read({"6Chat", "ENGLISH"}).Size(), 3u);
@@ -434,11 +434,11 @@ TEST_F(ChatTest, WhoeverIsAcceptedHearsHisGuild)
 {
     ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
     Join(bob, "Owls");
-    EXPECT_FALSE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+    EXPECT_FALSE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
     EXPECT_TRUE(IsMember(ann)); // sees that he waits
     EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(bob))));
     EXPECT_TRUE(IsMember(bob));
-    EXPECT_TRUE(bob.cloud.Chat().IsListening(ChatChannelType::GUILD));
+    EXPECT_TRUE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
 }
 
 // Or deleting himself would be a way around it.
@@ -449,13 +449,13 @@ TEST_F(ChatTest, ABanOutlivesThePlayer)
     ASSERT_TRUE(ann.SignIn());
     EXPECT_EQ(ann.host.opened.back(), PopupId::UIPopupPrologue);
     Finish(ann.cloud.SaveAsync(UserParts::All()));
-    ann.cloud.Chat().Listen(ChatChannelType::WORLD);
+    ann.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
 }
 
 TEST_F(ChatTest, WhoeverMayNotWriteReadsUntilWhen)
 {
-    ann.cloud.Chat().Listen(ChatChannelType::WORLD);
+    ann.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     Write({"2User_EUR1", ann.player.Profile().GetUserId()}, {{"ChatBlockTime", 20261231}}); // while he plays
     EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
     EXPECT_EQ(ann.host.said, std::vector{GameUtil::Format(GetText(TextId::ChatBannedUntil), "2026/12/31")});
@@ -468,7 +468,7 @@ TEST_F(ChatTest, OperatorsCanEndAllGames)
     Write({"zz6Chat", "SYSTEM"}, {{key, Document{{"S", "GameEnd"}, {"P", 0}, {"L", 1}}}});
     EXPECT_TRUE(RunFramesUntil([&] { return !ann.host.boxes.empty() && !bob.host.boxes.empty(); }));
     EXPECT_FALSE(ann.player.IsLoaded());
-    EXPECT_FALSE(ann.cloud.Chat().IsListening(ChatChannelType::SYSTEM));
+    EXPECT_FALSE(ann.cloud.Chat().IsSubscribed(ChatChannelType::SYSTEM));
 }
 
 } // namespace

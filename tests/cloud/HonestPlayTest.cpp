@@ -1,5 +1,5 @@
 // Honest games at their very largest. Whatever the rules refuse, they let all of this pass.
-#include "cloud/WorldUpkeep.h"
+#include "cloud/WorldMaintenance.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
 #include "features/guild/GuildMembership.h"
@@ -77,7 +77,7 @@ TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
     const DocumentReference guild = ann.cloud.Guild().GetDocument(LongName);
     const std::string annsKey = ann.player.GetUserServerKey();
     Document members;
-    for (int other = 0; other < 8 + GuildInfo::MostWaiting - 1; ++other) {
+    for (int other = 0; other < 8 + GuildInfo::MaxApplicants - 1; ++other) {
         Document& member = members.Map(MakeId(other) + "_KOR1") = Read(guild).GetMap("GuildMember").GetMap(annsKey);
         member.Set("AAUID", MakeId(other)).Set("MemberGradeType", 0).Set("JoinState", other < 8 ? 1 : 2);
         for (int week = 0; week < 3; ++week)
@@ -130,7 +130,7 @@ TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
 TEST_F(HonestPlayTest, TheBusiestChannelTakesEverybodysWords)
 {
     for (Game* game : {&ann, &bob})
-        game->cloud.Chat().Listen(ChatChannelType::WORLD);
+        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
     ASSERT_TRUE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, LongText)));
     const DocumentReference channel{"6Chat", "ENGLISH"};
     const Value line = Read(channel).begin()->value;

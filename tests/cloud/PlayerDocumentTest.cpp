@@ -200,7 +200,7 @@ TEST_F(PlayerDocumentTest, DelayedSavesGoTogether)
 
     saves.Schedule(SaveKind::DUNGEON, 1);
     saves.Schedule(SaveKind::FIGURE, 1);
-    EXPECT_EQ(saves.TakeAlong(UserPart::COSTUMES), GetSavedParts(SaveKind::DUNGEON) | UserPart::COSTUMES);
+    EXPECT_EQ(saves.TakePending(UserPart::COSTUMES), GetSavedParts(SaveKind::DUNGEON) | UserPart::COSTUMES);
     EXPECT_EQ(saves.Tick(1100), UserParts());
     EXPECT_EQ(saves.Tick(90), UserParts()) << "quests were saved with the dungeons";
     EXPECT_EQ(saves.Tick(20), GetSavedParts(SaveKind::QUEST)) << "everything, every twenty minutes";
@@ -246,7 +246,7 @@ TEST_F(PlayerDocumentTest, WhatCantBeSavedWaitsUntilItCan)
         return purchase.IsDone();
     }));
     EXPECT_EQ(game.host.shown.size(), 1u) << "now it is";
-    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsLate(); }));
+    EXPECT_TRUE(RunFramesUntil([&] { return !game.cloud.Saves().IsStalled(); }));
 }
 
 // The store is silent. Whoever waits under the overlay is let go, and what he did comes to its end when it speaks
@@ -263,9 +263,9 @@ TEST_F(PlayerDocumentTest, NobodyWaitsForEver)
     const Task<> save = game.cloud.SaveAsync({});
     auto look = game.cloud.GetUserChatInfoAsync(game.player.Profile().GetUserId(), ServerType::NONE);
     Clock::Get().Advance(4);
-    EXPECT_TRUE(game.cloud.Saves().IsLate());
+    EXPECT_TRUE(game.cloud.Saves().IsStalled());
     EXPECT_EQ(game.host.blockCount, 2);
-    game.cloud.Waits().StopWaiting();
+    game.cloud.Requests().HandleTimeout();
     EXPECT_FALSE(Game::Succeeds(std::move(look)));
     EXPECT_FALSE(save.IsDone());
     EXPECT_EQ(game.host.blockCount, 0);
@@ -289,11 +289,11 @@ TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
             return isDone();
         });
     };
-    game.cloud.Waits().ExplainSilence();
-    ASSERT_TRUE(waitUntil([&] { return !game.cloud.Saves().IsLate(); }));
-    game.cloud.Waits().ExplainSilence();
-    EXPECT_TRUE(waitUntil([&] { return !game.cloud.Waits().IsKnownSilent(); }));
-    EXPECT_FALSE(game.cloud.Saves().IsLate()) << "he could draw nothing";
+    game.cloud.Requests().ShowOutageMessage();
+    ASSERT_TRUE(waitUntil([&] { return !game.cloud.Saves().IsStalled(); }));
+    game.cloud.Requests().ShowOutageMessage();
+    EXPECT_TRUE(waitUntil([&] { return !game.cloud.Requests().IsOutageShown(); }));
+    EXPECT_FALSE(game.cloud.Saves().IsStalled()) << "he could draw nothing";
 }
 
 // His own document waits for another save, and what others see of him must not come before it.
@@ -307,7 +307,7 @@ TEST_F(PlayerDocumentTest, ADuelThatWasWonInASilenceCounts)
     const Task<> save = game.cloud.SaveAsync({}, false);
     Clock::Get().Advance(4);
     WinMatches(game.player, BattleType::ARENA, 30);
-    game.host.KeepAsync(GetSavedParts(SaveKind::DUNGEON)).Forget();
+    game.host.SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON)).Forget();
     game.host.SaveArenaEntryAsync(BattleType::ARENA).Forget();
     const double rating = game.player.Dungeons().GetArenaRating();
     const DocumentReference entry = game.cloud.Arena().GetOwnDocument(BattleType::ARENA);
@@ -321,7 +321,7 @@ TEST_F(PlayerDocumentTest, WordsThatNobodyHeardWaitForTheNextStart)
     {
         Game game = MakeGame("ann");
         ASSERT_TRUE(game.SignIn());
-        game.cloud.Chat().Listen(ChatChannelType::WORLD);
+        game.cloud.Chat().Subscribe(ChatChannelType::WORLD);
         game.rules->fail = [rules = game.rules.get()] {
             rules->callsUntilFault = 1; // the next one fails too
             throw StoreError("nobody answers");
@@ -329,12 +329,12 @@ TEST_F(PlayerDocumentTest, WordsThatNobodyHeardWaitForTheNextStart)
         game.rules->callsUntilFault = 1;
         for (const char* line : {"Hear", "me"})
             game.cloud.Chat().SendAsync(ChatChannelType::WORLD, line).Forget();
-        EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "") << "they may still be heard";
+        EXPECT_EQ(game.cloud.Chat().TakeUnsentText(), "") << "they may still be heard";
     }
     Game game = MakeGame("ann");
     ASSERT_TRUE(game.SignIn());
-    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "Hear me");
-    EXPECT_EQ(game.cloud.Chat().TakeUnsaid(), "");
+    EXPECT_EQ(game.cloud.Chat().TakeUnsentText(), "Hear me");
+    EXPECT_EQ(game.cloud.Chat().TakeUnsentText(), "");
 }
 
 // The operators may ask everybody to leave, and a session may end for other reasons.
@@ -376,7 +376,7 @@ TEST_F(PlayerDocumentTest, AnAbsenceIsPaidOnceAndNeverLost)
         Game game = MakeGame("ann");
         ASSERT_TRUE(game.SignIn());
         EXPECT_EQ(getAway(game), 20 * 3600 + 5);
-        game.player.EndAbsence();
+        game.player.ClearOfflineTime();
         Finish(game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 1)}, RewardAddType::USER_QUEST));
     }
     pass(59s);

@@ -23,23 +23,23 @@ TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
         {7, 15'800, 1.3e10}, {60, 22'491, 5.6e10},
     };
     for (const auto& [days, stage, damage] : players) {
-        EXPECT_GT(GetHighest(BattleType::LOBBY_STAGE_BOSS, days), 2 * stage) << days;
-        EXPECT_GT(GetHighest(BattleType::WORLDBOSS, days), 10 * damage) << days;
+        EXPECT_GT(GetPlausibleMaximum(BattleType::LOBBY_STAGE_BOSS, days), 2 * stage) << days;
+        EXPECT_GT(GetPlausibleMaximum(BattleType::WORLDBOSS, days), 10 * damage) << days;
         const double matches = 6 + 6 * days; // with all tickets that come back
-        EXPECT_GT(GetHighest(BattleType::ARENA, days), GameConstants::ArenaRatingStake * matches) << days;
+        EXPECT_GT(GetPlausibleMaximum(BattleType::ARENA, days), GameConstants::ArenaRatingStake * matches) << days;
     }
 }
 
 TEST(RankingLimitsTest, EveryRankingHasItsLimit)
 {
     for (const RankingInfo& ranking : RankingService::GetInfos())
-        EXPECT_GT(GetHighest(ranking.type, 1), 0) << "nobody enters the ranking " << ranking.document;
+        EXPECT_GT(GetPlausibleMaximum(ranking.type, 1), 0) << "nobody enters the ranking " << ranking.document;
 }
 
 TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
 {
     const auto getStage = [](const std::string& user, std::chrono::days later) {
-        return GetHighest(BattleType::LOBBY_STAGE_BOSS, user, Clock::Get().GetUtcNow() + later);
+        return GetPlausibleMaximum(BattleType::LOBBY_STAGE_BOSS, user, Clock::Get().GetUtcNow() + later);
     };
     using std::chrono::days;
     const std::string user = MakeUserId();
@@ -47,7 +47,7 @@ TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
     EXPECT_LT(getStage(user, days(1)), 34'000) << "a year's way in a day";
     EXPECT_GT(getStage(user, days(365)), 34'000);
     EXPECT_GT(getStage(user + "_KOR1", days(365)), 34'000);
-    const double any = GetHighest(BattleType::LOBBY_STAGE_BOSS, LongAgo);
+    const double any = GetPlausibleMaximum(BattleType::LOBBY_STAGE_BOSS, UnknownAccountAge);
     EXPECT_EQ(getStage(user, days(-30)), any) << "the world's clock was wrong";
     EXPECT_EQ(getStage("f3a1b2c4d5e6f7a8b9c0d1e2", days(0)), any) << "from an older world";
 }

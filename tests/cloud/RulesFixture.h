@@ -76,7 +76,7 @@ protected:
         }
         return seen;
     }
-    void AsOperator(const Work& work) { DocumentDatabase(file, MakeEmptyWorld()).Write(work); }
+    void AsOperator(const Work& work) { DocumentDatabase(file, MakeWorldWithoutBots()).Write(work); }
     void AsOperator(const DocumentReference& document, const Document& fields)
     {
         AsOperator([&](DocumentTransaction& documents) { documents.Merge(document, fields); });
@@ -100,7 +100,7 @@ protected:
     const UtcTime start = Clock::Get().GetUtcNow();
     const TestFolder folder;
     const std::filesystem::path file = folder.path / "world.db";
-    DatabaseWorld world{file, MakeEmptyWorld()};
+    DatabaseWorld world{file, MakeWorldWithoutBots()};
     const Player nobody;
     Player ann, bob, eve{.name = "No Name"};
 };

@@ -1,7 +1,6 @@
 // A fresh world is inhabited: whoever comes finds opponents, rankings, guilds and talk.
-#include "cloud/WorldLife.h"
-
-#include "cloud/WorldPeople.h"
+#include "cloud/BotActivity.h"
+#include "cloud/WorldBots.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
@@ -117,10 +116,10 @@ TEST_F(WorldLifeTest, PeopleTalk)
 TEST_F(WorldLifeTest, NamesObeyTheRules)
 {
     std::set<std::string> names;
-    for (const Person& person : GetWorldPeople())
-        names.insert(LowerName(person.name));
+    for (const Bot& bot : GetBots())
+        names.insert(LowerName(bot.name));
     EXPECT_EQ(names.size(), 100u) << "each name belongs to one";
-    for (const PeopleGuild& guild : GetPeopleGuilds())
+    for (const BotGuild& guild : GetBotGuilds())
         EXPECT_TRUE(names.insert(LowerName(guild.name)).second);
 
     for (const std::string& name : names) {

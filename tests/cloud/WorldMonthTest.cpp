@@ -20,8 +20,8 @@ protected:
         CloudStoreService& cloud = game.cloud;
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::minutes(5));
         ASSERT_TRUE(game.SignIn());
-        cloud.Chat().Listen(ChatChannelType::WORLD);
-        cloud.Chat().Listen(ChatChannelType::GUILD);
+        cloud.Chat().Subscribe(ChatChannelType::WORLD);
+        cloud.Chat().Subscribe(ChatChannelType::GUILD);
         if (game.player.Guild().GetGuildName().empty())
             Finish(player == 0 ? cloud.Guild().CreateAsync(0, "Friends", "", GuildJoinType::FREE) : JoinFriends(cloud));
         if (Finish(cloud.Guild().VisitAsync())) {
@@ -56,13 +56,13 @@ TEST_F(WorldMonthTest, OnlyTheirOwnDocumentsGrow)
 {
     std::int64_t afterAMonth = 0;
     for (int visit = 1; visit <= 16; ++visit) {
-        DocumentDatabase database(folder.path / "world.db", MakeEmptyWorld());
-        database.Write([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+        DocumentDatabase database(folder.path / "world.db", MakeWorldWithoutBots());
+        database.Write([](DocumentTransaction& documents) { TrustClock(documents, Clock::Get().GetUtcNow()); });
         for (int player = 0; player < 2; ++player) {
             Game game = MakeGame("player" + std::to_string(player));
             Play(game, player);
         }
-        TendNow(database, MakeEmptyWorld());
+        TendNow(database, MakeWorldWithoutBots());
         if (visit == 8)
             afterAMonth = MeasureWorld();
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(84));

@@ -1,10 +1,9 @@
-#include "cloud/WorldUpkeep.h"
-
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldClock.h"
+#include "cloud/WorldMaintenance.h"
 #include "core/GameDate.h"
 #include "engine/device/Clock.h"
 #include "engine/documents/AccountRegister.h"
@@ -42,7 +41,7 @@ protected:
         return data;
     }
 
-    void Maintain() { TendNow(database, MakeEmptyWorld()); }
+    void Maintain() { TendNow(database, MakeWorldWithoutBots()); }
     // A guild that somebody has visited just now.
     void Visit(const DocumentReference& guild, const Document& fields = {})
     {
@@ -52,7 +51,7 @@ protected:
 
     const WorldTime time;
     const TestFolder folder;
-    DocumentDatabase database{folder.path / "world.db", MakeEmptyWorld()};
+    DocumentDatabase database{folder.path / "world.db", MakeWorldWithoutBots()};
 };
 
 TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
@@ -181,7 +180,7 @@ TEST_F(WorldUpkeepTest, ClearsNothingAwayUntilTheTimeIsProven)
 
     LetPass(30 * 24h);
     Visit(owls, MakeGuild());
-    database.Write([](DocumentTransaction& documents) { ConfirmTime(documents, Clock::Get().GetUtcNow()); });
+    database.Write([](DocumentTransaction& documents) { TrustClock(documents, Clock::Get().GetUtcNow()); });
     Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u) << "an operator says that the time is right";
 }
@@ -284,7 +283,7 @@ TEST_F(WorldUpkeepTest, ManyNamesFromOlderGamesAreCompletedBitByBit)
         }
     });
     MaintenanceSteps first;
-    database.Read([&](DocumentReader& documents) { first = CompleteClaims(documents); });
+    database.Read([&](DocumentReader& documents) { first = MigrateNameClaims(documents); });
     Merge({"3NickName", getId(0)}, MakeNickNameClaim(getId(0), "Bob"));
     database.Write([&](DocumentTransaction& documents) { documents.Remove({"3NickName", getId(1)}); });
     for (const auto& step : first)

@@ -237,9 +237,9 @@ TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
 TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
 {
     const std::string session = SignIn();
-    Stranger game(address, session);
+    Stranger client(address, session);
     const auto ask = [&](const auto& call, const auto& request) {
-        return game.Ask(call.kind, request.SerializeAsString()).answer;
+        return client.Ask(call.kind, request.SerializeAsString()).answer;
     };
     auto commit = [&, number = 0](int reads, int writes, const std::string& id, const std::string& fields) mutable {
         wire::CommitRequest request;
@@ -290,7 +290,7 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
              std::string fields;
              for (int i = 0; i <= 2 * MaxNamesPerCall; ++i)
                  fields += std::string("\x12\0", 2);
-             return game.Ask(Calls::Get.kind, fields + "\xff").answer;
+             return client.Ask(Calls::Get.kind, fields + "\xff").answer;
          },
          wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
@@ -302,7 +302,7 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
              return ask(Calls::Watch, document);
          },
          wire::Answer::REFUSED},
-        {"no request", [&] { return game.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
+        {"no request", [&] { return client.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
         {"another account", [&] { return ask(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},
         {"an endless session",
@@ -333,11 +333,11 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
     };
     settings.world.rules = std::make_shared<SmallRules>();
     Reopen();
-    Stranger game(address, SignIn());
+    Stranger client(address, SignIn());
     wire::CommitRequest request;
     ToWire({"User", "u"}, *request.add_writes()->mutable_document());
     request.mutable_writes(0)->set_fields(std::string(101, '['));
-    EXPECT_EQ(game.Ask(Calls::Commit.kind, request.SerializeAsString()).answer.outcome(), wire::Answer::REFUSED);
+    EXPECT_EQ(client.Ask(Calls::Commit.kind, request.SerializeAsString()).answer.outcome(), wire::Answer::REFUSED);
 }
 
 // Though the channel has forgotten what was said before.
@@ -348,15 +348,15 @@ TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     const auto talk = [&](const std::string& name) {
-        Stranger game(address);
-        game.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, name}));
+        Stranger client(address);
+        client.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, name}));
         for (int lines = 0; lines < Many; ++lines) {
             wire::CommitRequest line;
             line.set_number(lines + 1);
             ToWire({"Chat", "c"}, *line.add_writes()->mutable_document());
             line.mutable_writes(0)->set_fields("{\"" + std::to_string(lines) + "\":1}");
             wire::CommitAnswer answer;
-            if (game.Ask(Calls::Commit, line, answer) == wire::Answer::REFUSED)
+            if (client.Ask(Calls::Commit, line, answer) == wire::Answer::REFUSED)
                 return lines;
         }
         return Many;
@@ -375,7 +375,7 @@ TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
 {
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
     Reopen();
-    Stranger game(address, SignIn());
+    Stranger client(address, SignIn());
     auto write = [&, number = 0](bool removes) mutable {
         wire::CommitRequest request;
         request.set_number(++number);
@@ -383,7 +383,7 @@ TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
         request.mutable_writes(0)->set_removes(removes);
         request.mutable_writes(0)->set_fields("{\"" + std::to_string(number) + "\":1}");
         wire::CommitAnswer answer;
-        return game.Ask(Calls::Commit, request, answer);
+        return client.Ask(Calls::Commit, request, answer);
     };
     while (write(false) == wire::Answer::OK)
         continue;
@@ -398,9 +398,9 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
     Reopen();
     int answers = 0;
     for (int session = 0; session < 3; ++session) {
-        Stranger game(address, SignIn());
+        Stranger client(address, SignIn());
         wire::ChallengeAnswer answer;
-        while (answers <= AtOnce && game.Ask(Calls::Challenge, {}, answer) == wire::Answer::OK)
+        while (answers <= AtOnce && client.Ask(Calls::Challenge, {}, answer) == wire::Answer::OK)
             ++answers;
     }
     EXPECT_LE(answers, AtOnce);
@@ -413,14 +413,14 @@ TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 10}};
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
-    Stranger game(address, SignIn());
+    Stranger client(address, SignIn());
     auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
         wire::CommitRequest request;
         request.set_number(++number);
         ToWire({"Chat", "c"}, *request.add_read()->mutable_document());
         ToWire({"Chat", "c"}, *request.add_writes()->mutable_document());
         request.mutable_writes(0)->set_fields(line);
-        return game.Get(Calls::Commit, request).outdated_size() == 0;
+        return client.Get(Calls::Commit, request).outdated_size() == 0;
     };
     EXPECT_TRUE(speak(R"({"1":"ann"})"));
     EXPECT_TRUE(speak(R"({"2":"bob"})"));

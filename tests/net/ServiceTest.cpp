@@ -381,14 +381,15 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
     for (const auto& [session, most] :
          {std::pair(std::string(), settings.maxUnauthenticatedMessageBytes), {SignIn(), MaxRequestBytes}}) {
-        Stranger game(address, session);
+        Stranger client(address, session);
         const auto fill = [&](size_t size) {
             wire::CommitRequest request = write("{\"A\":\"" + std::string(size, 'a') + "\"}");
             request.mutable_writes(0)->mutable_document()->set_id("large");
             return request;
         };
-        EXPECT_EQ(game.Ask(Calls::Commit, fill(most - 100), answer), wire::Answer::OK);
-        EXPECT_EQ(game.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).status, WorldConnection::Reply::Parted);
+        EXPECT_EQ(client.Ask(Calls::Commit, fill(most - 100), answer), wire::Answer::OK);
+        EXPECT_EQ(client.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).status,
+                  WorldConnection::Reply::Parted);
     }
 
     wire::CommitRequest endless; // all others who write would wait for it

@@ -69,7 +69,7 @@ protected:
     {
         co_await neighbour.EnterAsync();
         co_await neighbour.cloud.SetNickNameAsync("Bob", 0);
-        neighbour.cloud.Chat().Listen(ChatChannelType::WORLD);
+        neighbour.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     }
     static Task<> SayAsync(Neighbour& neighbour, std::string text)
     {
@@ -135,7 +135,7 @@ TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
     EXPECT_TRUE(isRefused(TextId::FinishGuideFirst));
     FinishGuide();
     const auto mute = [&](const Value& lastDay) { // as operators do, while he plays
-        DocumentDatabase(folder / "world.db", MakeEmptyWorld()).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(folder / "world.db", MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(Cloud().GetUserDocument(), {{"ChatBlockTime", lastDay}});
         });
     };

@@ -24,9 +24,9 @@ class UnsavedHost : public GameHost
 public:
     using GameHost::GameHost;
     Task<> SaveAsync(UserParts) override { co_return; }
-    Task<> KeepAsync(UserParts) override { co_return; }
-    Task<> AwaitWorldAsync() override { co_return; }
-    Task<bool> SaveDrawingAsync(UserParts) override { co_return false; }
+    Task<> SaveWithTimeoutAsync(UserParts) override { co_return; }
+    Task<> ConfirmWorldReachableAsync() override { co_return; }
+    Task<bool> SaveDrawAsync(UserParts) override { co_return false; }
     Task<> SaveArenaEntryAsync(BattleType) override { co_return; }
     void SaveInBackground(UserParts) override {}
     void ScheduleSave(SaveKind) override {}

@@ -41,7 +41,7 @@ protected:
         GameFixture::SetUp();
         SignInAsGuest();
         Player().ServerConfig().SetPracticeShop(true);
-        Cloud().Chat().Listen(ChatChannelType::WORLD);
+        Cloud().Chat().Subscribe(ChatChannelType::WORLD);
         Frames(1);
         UIManager::Instance().CloseScreens();
     }
@@ -140,7 +140,7 @@ TEST_F(OutageTest, NobodyWatchesAnAdvertForNothing)
         return IsShown("UIHouseAdvert");
     };
     WhileSilent([&] {
-        Cloud().Waits().ExplainSilence();
+        Cloud().Requests().ShowOutageMessage();
         EXPECT_FALSE(watches());
     });
     Frames(10);
@@ -153,7 +153,7 @@ TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)
         return UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult) != nullptr;
     };
     WhileSilent([&] {
-        Cloud().Waits().ExplainSilence();
+        Cloud().Requests().ShowOutageMessage();
         ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON, .bWin = true}}, true);
         PlayOn(10);
         EXPECT_TRUE(Opened<UIPopupConfirm>());

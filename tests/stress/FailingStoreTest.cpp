@@ -112,7 +112,7 @@ constexpr Step Day[] = {
 Knowledge Look(Game& game)
 {
     Document receipts;
-    DocumentDatabase(GetWorldFile(), MakeEmptyWorld()).Read([&](DocumentReader& documents) {
+    DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
         receipts = documents.Get(game.cloud.GetUserDocument("ReceiptID")).data;
     });
     const PlayerProfile& profile = game.player.Profile();

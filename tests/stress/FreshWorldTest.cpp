@@ -19,7 +19,7 @@ void Open(const std::filesystem::path& file, std::chrono::steady_clock::time_poi
 {
     std::this_thread::sleep_until(start);
     try {
-        DatabaseWorld world(file, MakeEmptyWorld());
+        DatabaseWorld world(file, MakeWorldWithoutBots());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         _exit(1);

@@ -22,7 +22,7 @@ constexpr int GamesOfEach = 3;
 void Serve(std::span<const std::string> arguments)
 {
     const std::filesystem::path folder = arguments[0];
-    ServiceSettings settings{.place = folder / "world.db", .world = MakeEmptyWorld(), .listenAt = "127.0.0.1"};
+    ServiceSettings settings{.place = folder / "world.db", .world = MakeWorldWithoutBots(), .listenAt = "127.0.0.1"};
     settings.port = static_cast<uint16_t>(std::stoi(arguments[1]));
     settings.certificate = folder / SelfSignedCertificateFile;
     settings.key = folder / SelfSignedKeyFile;
@@ -140,7 +140,7 @@ TEST(KilledServices, LoseNothingAndRepeatNothing)
     }
     std::ranges::for_each(games, &Game::End);
     int64_t saves = 0;
-    DocumentDatabase(folder.path / "world.db", MakeEmptyWorld()).Read([&](DocumentReader& documents) {
+    DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
         saves = 0;
         for (const Game& game : games)
             saves += game.Check(documents);

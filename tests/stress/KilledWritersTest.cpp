@@ -36,7 +36,7 @@ Task<> KeepSaving(DocumentStore& store, std::string user, int64_t& count)
 void Play(std::span<const std::string> arguments)
 {
     const std::filesystem::path folder = arguments[0];
-    DocumentStore store(folder / "world.db", MakeEmptyWorld());
+    DocumentStore store(folder / "world.db", MakeWorldWithoutBots());
     Accounts accounts(store, folder / arguments[1]);
     const AccountResult signIn = Finish(accounts.SignInAsGuest());
     const std::string user = signIn.userId;
@@ -58,7 +58,7 @@ struct Player
 
 void Check(const std::filesystem::path& folder, const Player& player)
 {
-    DocumentDatabase database(folder / "world.db", MakeEmptyWorld());
+    DocumentDatabase database(folder / "world.db", MakeWorldWithoutBots());
     database.Read([&](DocumentReader& documents) {
         const Document user = documents.Get({"2User", player.user}).data;
         const Document receipts = documents.Get({"2User", player.user + "ReceiptID"}).data;

@@ -99,8 +99,8 @@ void Enter(const std::string& server)
     if (account.outcome != AccountOutcome::Succeeded)
         throw ArgumentError(account.error);
     Wait(Cloud().LoadPlayerAsync(account.userId, LoginType::GUEST, *type));
-    Cloud().Chat().Listen(ChatChannelType::WORLD);
-    Cloud().Chat().Listen(ChatChannelType::GUILD);
+    Cloud().Chat().Subscribe(ChatChannelType::WORLD);
+    Cloud().Chat().Subscribe(ChatChannelType::GUILD);
 }
 
 void Show(const std::string&)

@@ -106,7 +106,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
     apple.at = settings.listenAt;
     apple.isBehindBalancer = settings.isBehindBalancer;
     if (settings.signInsPerSecond == 0)
-        apple.mostOfOne = 0;
+        apple.maxPerClient = 0;
     auto service = std::make_unique<AppleService>(
         std::move(apple), settings.certificate, settings.key,
         [place = settings.place, world = settings.world](const std::string& mark, const std::string& subject,
@@ -114,9 +114,9 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
             DatabaseWorld(place, world).KeepConsent(mark, subject, accessToken);
         });
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
-        return service.GetPage(nonceHash, port);
+        return service.GetSignInUrl(nonceHash, port);
     };
-    settings.revokeConsent = [&service = *service](const std::string& access) { service.TakeBack(access); };
+    settings.revokeConsent = [&service = *service](const std::string& access) { service.RevokeConsent(access); };
     return service;
 }
 

@@ -137,7 +137,7 @@ void Unmute(DocumentTransaction& documents, const Words& words)
 
 void ConfirmClock(DocumentTransaction& documents, const Words&)
 {
-    ConfirmTime(documents, Clock::Get().GetUtcNow());
+    TrustClock(documents, Clock::Get().GetUtcNow());
 }
 
 // Alone with the world: no transaction of its own is open.

@@ -24,7 +24,7 @@ inline constexpr int GuildExpStep = 10000; // experience that takes a guild to t
 // with tickets that he has saved up, so much counts for his guild's rating.
 inline constexpr std::int64_t GuildWeeklyRatingLimit = 75000;
 inline constexpr int GuildWarSlotCount = 10;
-inline constexpr int GuildHandOverSeconds = 7 * SecondsPerDay; // a master who is away so long can be replaced
+inline constexpr int MasterAbsenceSeconds = 7 * SecondsPerDay; // a master who is away so long can be replaced
 inline constexpr int ChatBlockLimit = 20;
 inline constexpr std::string_view DefaultNickName = "No Name";
 

@@ -139,7 +139,7 @@ try {
             context.isClosed = [&] {
                 if (!user->isMarked && m_world.cache->openAccounts.Find(session))
                     return false; // nobody has closed it since
-                isFoundOpen = !GetRules().IsClosed(context);
+                isFoundOpen = !GetRules().IsAccountClosed(context);
                 return !isFoundOpen;
             };
             GuardedReader reader(GetRules(), context);

@@ -167,7 +167,8 @@ bool RankingService::CanReceiveReward(BattleType type, bool bShowMessage) const
 void RankingService::Tick()
 {
     for (auto& [type, ranking] : m_rankings)
-        GameUtil::PullBack(ranking.rewardDate, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
+        GameUtil::ClampFuturePeriod(ranking.rewardDate, GameUtil::GetServerDateKey(),
+                                    GameUtil::GetDateNumberAfterDays(1));
 }
 
 bool RankingService::HasClaimableReward() const

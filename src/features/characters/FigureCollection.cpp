@@ -47,7 +47,7 @@ UpgradeResult OwnedFigure::LevelUp()
         return result;
     SetLevel(m_level + 1);
     Player().Story().AddProgress(StoryProgressType::FIGURE_LEVELUP, 1);
-    Improved();
+    OnUpgraded();
     return result;
 }
 
@@ -137,7 +137,7 @@ SummonResultList FigureCollection::DrawFigures(Drawing& drawing, int count, std:
     std::ranges::copy(GameConstants::FigureSummonRates, placeRates.begin());
 
     SummonResultList results;
-    Random& random = drawing.chance;
+    Random& random = drawing.random;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)

@@ -249,7 +249,7 @@ UpgradeResult OwnedCharacter::LevelUpWeapon(WeaponStatType type)
     if (result != UpgradeResult::Done)
         return result;
     weapon.SetLevel(weapon.GetLevel() + 1);
-    Improved();
+    OnUpgraded();
     return result;
 }
 
@@ -263,7 +263,7 @@ UpgradeResult OwnedCharacter::LevelUpFame()
         return result;
     m_fame.SetLevel(m_fame.GetLevel() + 1);
     Player().Story().AddProgress(StoryProgressType::FAME_LEVELUP, 1);
-    Improved();
+    OnUpgraded();
     return result;
 }
 
@@ -314,7 +314,7 @@ void OwnedCharacter::RerollPotentials(Drawing& drawing, double cost)
     if (!IsTopRarity())
         return;
     m_usedArenaStone += cost;
-    Random& random = drawing.chance;
+    Random& random = drawing.random;
     for (std::size_t number = 0; number < GetOpenPotentials().size(); ++number) {
         CharPotentialSlot& slot = m_potentials[number];
         if (slot.IsLocked())

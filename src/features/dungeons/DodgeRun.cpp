@@ -69,7 +69,7 @@ void DodgeRun::Step(float seconds)
     LaunchWave(seconds);
     GrowClover(seconds);
     for (Rocket& rocket : m_rockets) {
-        rocket.place += rocket.way * seconds;
+        rocket.place += rocket.velocity * seconds;
         rocket.bFlying &= std::abs(rocket.place.x) <= HalfField.x + LostDistance &&
                           std::abs(rocket.place.y) <= HalfField.y + LostDistance;
     }
@@ -100,7 +100,7 @@ void DodgeRun::Launch(Rocket& rocket)
     else
         rocket.place = {m_random->NextFloat(-HalfField.x, HalfField.x), side * (HalfField.y + LaunchDistance)};
     const Vec2 aim = m_runner - rocket.place; // never 0: the runner can't leave the field
-    rocket.way = aim * (m_random->NextFloat(LeastSpeed, MostSpeed + SpeedGrowth * m_seconds) / aim.Length());
+    rocket.velocity = aim * (m_random->NextFloat(LeastSpeed, MostSpeed + SpeedGrowth * m_seconds) / aim.Length());
 }
 
 void DodgeRun::GrowClover(float seconds)

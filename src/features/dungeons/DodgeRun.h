@@ -17,7 +17,7 @@ public:
     struct Rocket
     {
         Vec2 place;
-        Vec2 way; // in a second
+        Vec2 velocity; // in a second
         bool bFlying = false;
     };
     struct Clover

@@ -66,7 +66,7 @@ BossRaidCombo BossRaidDiceRoll::FindCombo(const Dice& dice, std::vector<int>& ma
 void BossRaidDiceRoll::Roll(Drawing& drawing)
 {
     for (int& face : m_dice)
-        face = drawing.chance.NextInt(1, 7);
+        face = drawing.random.NextInt(1, 7);
     m_eCombo = FindCombo(m_dice, m_markedDice);
     m_stat += GetComboStat(m_eCombo);
 }

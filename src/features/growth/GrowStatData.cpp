@@ -137,7 +137,8 @@ UpgradeResult GrowStatData::ResetTab(GrowTabType tab)
 {
     PlayerProfile& profile = Player().Profile();
     const GoodsType goods = GetGrowTabRow(tab).goods;
-    const UpgradeResult result = profile.BuyBack(goods, profile.GetUsedGoods(goods), GameConstants::ResetCostCrystal);
+    const UpgradeResult result =
+        profile.RefundForCrystals(goods, profile.GetUsedGoods(goods), GameConstants::ResetCostCrystal);
     if (result != UpgradeResult::Done)
         return result;
     profile.SetUsedGoods(goods, 0);

@@ -109,7 +109,7 @@ bool RelicCollection::CanLevelUpAny() const
 bool RelicCollection::TryLevelUp(Drawing& drawing, RelicRecord& relic)
 {
     relic.SetQuantity(relic.GetQuantity() - 1);
-    const bool bSuccess = drawing.chance.NextInt(0, 100) < relic.GetSuccessRate();
+    const bool bSuccess = drawing.random.NextInt(0, 100) < relic.GetSuccessRate();
     if (bSuccess)
         relic.SetLevel(relic.GetLevel() + 1);
     return bSuccess;

@@ -92,7 +92,7 @@ int GuildInfo::CountApprovalWaiting() const
 bool GuildInfo::TakesNewcomers() const
 {
     const bool bWaits = m_eJoinType == GuildJoinType::APPROVAL;
-    return CountJoinedMembers() < GetMaxMembers() && (!bWaits || CountApprovalWaiting() < MostWaiting);
+    return CountJoinedMembers() < GetMaxMembers() && (!bWaits || CountApprovalWaiting() < MaxApplicants);
 }
 
 void GuildInfo::SortMembersByWeeklyRating()

@@ -79,7 +79,7 @@ public:
     const GuildMember* FindMember(const std::string& memberKey) const;
     int CountJoinedMembers() const;
     int CountApprovalWaiting() const;
-    static constexpr int MostWaiting = 50;
+    static constexpr int MaxApplicants = 50;
     bool TakesNewcomers() const; // as members, or among those who wait to become one
     void SortMembersByWeeklyRating();
 

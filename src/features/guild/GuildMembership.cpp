@@ -24,8 +24,9 @@ void GuildMembership::Clear()
 void GuildMembership::Tick()
 {
     for (int* date : {&m_attendDate, &m_quitDate})
-        GameUtil::PullBack(*date, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
-    GameUtil::PullBack(m_rankingRewardWeek, GameUtil::GetWeekKey(1), GameUtil::GetWeekKey(1, GameUtil::GetTomorrow()));
+        GameUtil::ClampFuturePeriod(*date, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
+    GameUtil::ClampFuturePeriod(m_rankingRewardWeek, GameUtil::GetWeekKey(1),
+                                GameUtil::GetWeekKey(1, GameUtil::GetTomorrow()));
 }
 
 bool GuildMembership::HasLeftToday() const

@@ -1,6 +1,6 @@
 #include "features/social/NameRules.h"
 
-#include "core/NameLook.h"
+#include "core/NameSkeleton.h"
 #include "features/social/ChatData.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
@@ -80,9 +80,9 @@ std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string
 
 bool IsReservedNickName(std::string_view name)
 {
-    const std::string look = GetNameLook(name);
+    const std::string look = GetNameSkeleton(name);
     return std::ranges::any_of(Tables().GetNickNameList(),
-                               [&look](const std::string& reserved) { return GetNameLook(reserved) == look; });
+                               [&look](const std::string& reserved) { return GetNameSkeleton(reserved) == look; });
 }
 
 } // namespace lantern

@@ -43,7 +43,7 @@ RewardList CloverState::Draw(Drawing& drawing, int count)
         rows.push_back(&row);
     }
     for (int clover = 0; clover < count; ++clover) {
-        const int place = PickByRate(rates, drawing.chance.NextPercent());
+        const int place = PickByRate(rates, drawing.random.NextPercent());
         if (place < 0)
             continue;
         for (RewardEntry reward : rows[place]->GetRewards().CopyPositive()) {
@@ -79,7 +79,7 @@ Task<RewardList> CloverState::DrawByAdvertAsync()
         Host().ShowPopupOK(GetText(TextId::NoAdSummonsLeft));
         co_return RewardList();
     }
-    if (!Host().CheckWorld() || !co_await Host().ShowAdvertAsync())
+    if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return RewardList();
     co_return co_await Host().DrawAsync([this](Drawing& drawing) {
         const bool bAllAtOnce =

@@ -62,7 +62,7 @@ UpgradeResult OwnedCard::Buy(bool bAtMaximum, GoodsType goods, double cost, doub
     return UpgradeResult::Done;
 }
 
-void OwnedCard::Improved()
+void OwnedCard::OnUpgraded()
 {
     Host().RecalcStats();
     Host().ScheduleSave(GetSaveKind());
@@ -103,7 +103,7 @@ UpgradeResult SummonedCard::LevelUp()
     m_quantity -= cardCost;
     SetLevel(m_level + 1);
     OnLevelUp();
-    Improved();
+    OnUpgraded();
     return result;
 }
 
@@ -114,7 +114,7 @@ double SummonedCard::GetLevelResetCost() const
 
 UpgradeResult SummonedCard::ResetLevel()
 {
-    const UpgradeResult result = Player().Profile().BuyBack(GetLevelGoods(), m_usedExp, GetLevelResetCost());
+    const UpgradeResult result = Player().Profile().RefundForCrystals(GetLevelGoods(), m_usedExp, GetLevelResetCost());
     if (result != UpgradeResult::Done)
         return result;
     m_usedExp = 0;
@@ -168,7 +168,7 @@ UpgradeResult SummonedCard::LevelUpIfrit()
         return result;
     ifrit.SetLevel(ifrit.GetLevel() + 1);
     Player().Story().AddProgress(StoryProgressType::IFRIT_LEVELUP, 1);
-    Improved();
+    OnUpgraded();
     return result;
 }
 

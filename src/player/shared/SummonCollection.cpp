@@ -192,7 +192,7 @@ SummonResult SummonCollection::Draw(Drawing& drawing, int count, std::span<const
                                     const SummonPickUpRow* banner)
 {
     SummonResult result;
-    Random& random = drawing.chance;
+    Random& random = drawing.random;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)
@@ -238,7 +238,7 @@ Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int bann
         Host().ShowPopupOK(GetText(TextId::NoAdSummonsLeft));
         co_return std::nullopt;
     }
-    if (!Host().CheckWorld() || !co_await Host().ShowAdvertAsync())
+    if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return std::nullopt;
 
     co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {

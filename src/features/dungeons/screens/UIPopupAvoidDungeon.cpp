@@ -103,7 +103,7 @@ void UIPopupAvoidDungeon::ShowRun()
         rocket.SetActive(i < rockets.size() && rockets[i].bFlying);
         if (!rocket.IsActive())
             continue;
-        const Vec2 way = rockets[i].way;
+        const Vec2 way = rockets[i].velocity;
         rocket.SetPosition(rockets[i].place);
         rocket.SetRotation({0, 0, std::atan2(way.y, way.x) * DegreesPerRadian});
         rocket.SetScale({1, way.x < 0 ? -1.0f : 1.0f, 1}); // its light comes from above

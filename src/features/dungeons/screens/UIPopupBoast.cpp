@@ -32,8 +32,8 @@ Task<> UIPopupBoast::OnClickOk()
     if (record.empty())
         co_return;
     ChatChannels& chat = Cloud().Chat();
-    if (!chat.IsListening(ChatChannelType::WORLD))
-        chat.Listen(ChatChannelType::WORLD);
+    if (!chat.IsSubscribed(ChatChannelType::WORLD))
+        chat.Subscribe(ChatChannelType::WORLD);
     if (!co_await chat.SendAsync(ChatChannelType::WORLD, record, ChatSystemType::TOUCH_DUNGEON)) {
         m_record = std::move(record);
         co_return;

@@ -42,7 +42,7 @@ Task<> ChancePage::OnClickPlay()
         RewardList rewards;
     };
     const auto play = [this, count](Drawing& drawing) {
-        Round round{.rolls = Draw(drawing.chance, count)};
+        Round round{.rolls = Draw(drawing.random, count)};
         Player().Profile().AddGoods(m_eGoods, -count);
         round.rewards = drawing.Give(Player(), Take(round.rolls), RewardAddType::USER_EVENT);
         return round;

@@ -91,7 +91,7 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
     player.AdBuffs().AddExpAsync(factor * m_kills);
     ObjectManager::Instance().UnLoadObject(&GetObject());
     BattleModeManager::Get().GetTeam(TeamSide::ENEMY).SetSpawnTimer(SpawnTimer);
-    player.EndAbsence(); // in one save with the reward
+    player.ClearOfflineTime(); // in one save with the reward
     co_await player.Host().ApplyRewardsAsync(std::move(rewards), RewardAddType::USER_QUEST);
 }
 

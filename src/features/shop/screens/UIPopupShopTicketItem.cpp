@@ -113,7 +113,8 @@ Task<> UIPopupShopTicketItem::OnClickBuy()
     switch (product.GetBuyType()) {
     case ShopBuyType::AD:
         if (!purchases.HasBoughtProduct50001()) {
-            const bool bWatched = Player().Host().CheckWorld() && co_await AdmobManager::Instance().ShowAsync();
+            const bool bWatched =
+                Player().Host().CheckWorldReachable() && co_await AdmobManager::Instance().ShowAsync();
             if (bWatched)
                 co_await BuyCountAsync(product, 1);
             co_return;

@@ -59,7 +59,7 @@ void UIPopupChat::OnCreate()
 void UIPopupChat::Reset()
 {
     ShowChatCountryMenu(false);
-    if (std::string unsaid = Cloud().Chat().TakeUnsaid(); !unsaid.empty())
+    if (std::string unsaid = Cloud().Chat().TakeUnsentText(); !unsaid.empty())
         m_input->SetText(std::move(unsaid));
     m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
 }
@@ -79,8 +79,8 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
     chat.SetShownChannel(channel);
     SetShown("Country", channel == ChatChannelType::WORLD);
     SetText("Country/Slot/Text", GetText(CountryNames[GameOptions::Instance().GetChatCountry()]));
-    if (!Cloud().Chat().IsListening(channel))
-        Cloud().Chat().Listen(channel);
+    if (!Cloud().Chat().IsSubscribed(channel))
+        Cloud().Chat().Subscribe(channel);
 
     SetShown("TextServer", !chat.IsUpdated());
     m_connecting.Stop();
@@ -128,7 +128,7 @@ void UIPopupChat::ChooseCountry(ChatCountry country)
     if (country == GameOptions::Instance().GetChatCountry())
         return;
     GameOptions::Instance().SetChatCountry(country);
-    Cloud().Chat().Listen(ChatChannelType::WORLD);
+    Cloud().Chat().Subscribe(ChatChannelType::WORLD);
     m_tabs.Select(ToInt(ChatChannelType::WORLD));
 }
 

@@ -1,4 +1,4 @@
-#include "cloud/DocumentShape.h"
+#include "cloud/DocumentSchema.h"
 
 #include <algorithm>
 #include <fmt/ranges.h>
@@ -29,38 +29,38 @@ bool IsLine(const std::string* text, std::size_t most)
     return text && text->size() <= most && text->find_first_of(std::string_view("\n\0", 2)) == std::string::npos;
 }
 
-bool IsOfKind(const Value& value, const FieldShape& shape)
+bool IsOfKind(const Value& value, const FieldSchema& schema)
 {
-    switch (shape.kind) {
-    case FieldKind::Whole:
-        return IsInRange(value.As<int64_t>(), shape.most);
+    switch (schema.kind) {
+    case FieldKind::Integer:
+        return IsInRange(value.As<int64_t>(), schema.max);
     case FieldKind::Number:
         return value.AsNumber().has_value();
-    case FieldKind::Flag:
+    case FieldKind::Boolean:
         return value.As<bool>();
     case FieldKind::Text:
-        return IsLine(value.As<std::string>(), shape.most);
+        return IsLine(value.As<std::string>(), schema.max);
     case FieldKind::Map:
-        return value.As<Document>() && value.As<Document>()->Size() <= shape.most;
+        return value.As<Document>() && value.As<Document>()->Size() <= schema.max;
     default:
         return true;
     }
 }
 
-std::string Describe(const FieldShape& field)
+std::string Describe(const FieldSchema& field)
 {
     switch (field.kind) {
-    case FieldKind::Whole:
-        return field.most > 0 ? fmt::format("a whole number from 0 to {}", field.most)
-                              : fmt::format("a whole number from {} to {}", -HighestWhole, HighestWhole);
+    case FieldKind::Integer:
+        return field.max > 0 ? fmt::format("a whole number from 0 to {}", field.max)
+                             : fmt::format("a whole number from {} to {}", -HighestWhole, HighestWhole);
     case FieldKind::Number:
         return "a number";
-    case FieldKind::Flag:
+    case FieldKind::Boolean:
         return "true or false";
     case FieldKind::Text:
-        return fmt::format("one line of at most {} bytes", field.most);
+        return fmt::format("one line of at most {} bytes", field.max);
     case FieldKind::Map:
-        return fmt::format("a map of at most {} fields", field.most);
+        return fmt::format("a map of at most {} fields", field.max);
     default:
         return "anything";
     }
@@ -73,18 +73,18 @@ struct Fault
     std::string rule;
 };
 
-std::optional<Fault> FindFault(const Document& document, std::span<const FieldShape> shape)
+std::optional<Fault> FindFault(const Document& document, std::span<const FieldSchema> schema)
 {
     for (const auto& [name, value] : document) {
-        const auto row = std::ranges::find_if(shape, [&](const FieldShape& field) { return Fits(field.name, name); });
+        const auto row = std::ranges::find_if(schema, [&](const FieldSchema& field) { return Fits(field.name, name); });
         std::optional<Fault> fault;
-        if (row == shape.end())
+        if (row == schema.end())
             fault = {"", fmt::format("isn't known here, only {}",
-                                     fmt::join(shape | std::views::transform(&FieldShape::name), ", "))};
+                                     fmt::join(schema | std::views::transform(&FieldSchema::name), ", "))};
         else if (!IsOfKind(value, *row))
             fault = {"", "must be " + Describe(*row)};
-        else if (const auto* map = value.As<Document>(); map && !row->inside.empty())
-            fault = FindFault(*map, row->inside);
+        else if (const auto* map = value.As<Document>(); map && !row->nested.empty())
+            fault = FindFault(*map, row->nested);
         if (fault)
             return Fault{ShortenName(name) + (fault->path.empty() ? "" : ".") + fault->path, std::move(fault->rule)};
     }
@@ -107,9 +107,9 @@ std::string ShortenName(std::string_view name)
     return text;
 }
 
-Refusal CheckShape(const Document& document, std::span<const FieldShape> shape)
+Refusal CheckSchema(const Document& document, std::span<const FieldSchema> schema)
 {
-    const std::optional<Fault> fault = FindFault(document, shape);
+    const std::optional<Fault> fault = FindFault(document, schema);
     return fault ? fmt::format("\"{}\" {}", fault->path, fault->rule) : Refusal();
 }
 

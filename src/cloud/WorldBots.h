@@ -1,5 +1,5 @@
 // The people of a fresh world, so that nobody who starts the game is alone: who they are, what they say and which
-// guilds they have. What they do with it is in WorldLife.
+// guilds they have. What they do with it is in BotActivity.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -13,13 +13,13 @@
 
 namespace lantern {
 
-struct Hero
+struct BotHero
 {
     int slot; // of the formation
     int charId;
 };
 
-struct Person
+struct Bot
 {
     std::string id;
     std::string_view name;
@@ -31,13 +31,13 @@ struct Person
     std::int64_t level;
     double attack; // of each hero
     double hp;
-    std::vector<Hero> party;
+    std::vector<BotHero> party;
 };
 
 // A hundred of them, the same in every world, from the weakest to the strongest.
-const std::vector<Person>& GetWorldPeople();
+const std::vector<Bot>& GetBots();
 
-struct PeopleGuild
+struct BotGuild
 {
     ServerType group; // one of ServerGroups
     std::string_view name;
@@ -47,9 +47,9 @@ struct PeopleGuild
     int requests; // of others who want to join
     GuildJoinType joinType;
 };
-std::span<const PeopleGuild> GetPeopleGuilds();
+std::span<const BotGuild> GetBotGuilds();
 
 // What one hears in the chat of a country.
-std::span<const std::string_view> GetPeopleTalk(ChatCountry country);
+std::span<const std::string_view> GetBotChatLines(ChatCountry country);
 
 } // namespace lantern

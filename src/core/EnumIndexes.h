@@ -1,8 +1,8 @@
 // Gives the real members of an enumeration places in an array, one after the other, however far apart their numbers
 // are:
 //
-//     std::array<double, EnumPlaceCount<SkillEffectType>> sums;
-//     sums[GetEnumPlace(SkillEffectType::ACTION_STUN)] += 1;
+//     std::array<double, EnumIndexCount<SkillEffectType>> sums;
+//     sums[GetEnumIndex(SkillEffectType::ACTION_STUN)] += 1;
 #pragma once
 
 #include "core/Enumeration.h"
@@ -75,10 +75,10 @@ inline constexpr auto PlacesOfEnum = [] {
 }();
 
 template <NamedEnum E>
-inline constexpr std::size_t EnumPlaceCount = RangeOfEnum<E>.count + 1;
+inline constexpr std::size_t EnumIndexCount = RangeOfEnum<E>.count + 1;
 
 template <NamedEnum E>
-constexpr std::size_t GetEnumPlace(E member)
+constexpr std::size_t GetEnumIndex(E member)
 {
     const std::int32_t number = ToInt(member);
     return number >= RangeOfEnum<E>.first && number <= RangeOfEnum<E>.last

@@ -1,4 +1,4 @@
-#include "cloud/GuildWarMatch.h"
+#include "cloud/GuildWarMatchmaking.h"
 
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"
@@ -15,19 +15,19 @@ constexpr int FullHp = 100;
 
 std::string GetRatingPart(UtcTime now)
 {
-    return GetRatingKey(GameUtil::GetWeekKey(WarRivals::GetRatingWeek(now), now));
+    return GetRatingKey(GameUtil::GetWeekKey(GuildWarMatchmaking::GetRatingWeek(now), now));
 }
 
 } // namespace
 
 // Early in the week nobody has a rating yet: until Wednesday the last week's counts.
-int WarRivals::GetRatingWeek(UtcTime now)
+int GuildWarMatchmaking::GetRatingWeek(UtcTime now)
 {
     const int day = GameUtil::GetServerDayOfWeek(now);
     return day >= 1 && day <= 3 ? 1 : 0;
 }
 
-DocumentQuery WarRivals::MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now)
+DocumentQuery GuildWarMatchmaking::MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now)
 {
     return DocumentQuery(std::move(collection), GetRatingPart(now) + ".Rating").Above(rating - gap).Below(rating + gap);
 }
@@ -59,7 +59,8 @@ Document BuildWarDay(const Document& enemy, UtcTime now)
     return day;
 }
 
-bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now)
+bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other,
+                        UtcTime now)
 {
     const std::string part = GetRatingPart(now);
     const auto getRating = [&](const DocumentReference& document) {
@@ -68,14 +69,16 @@ bool IsRival(DocumentReader& documents, const DocumentReference& guild, const Do
     const std::int64_t rating = getRating(guild);
     const std::int64_t otherRating = getRating(other);
     const std::int64_t distance = std::abs(otherRating - rating);
-    if (other == guild || otherRating < 0 || distance >= WarRivals::Gap * WarRivals::Widenings)
+    if (other == guild || otherRating < 0 ||
+        distance >= GuildWarMatchmaking::RatingStep * GuildWarMatchmaking::MaxRatingSteps)
         return false;
-    const std::int64_t searched = distance / WarRivals::Gap * WarRivals::Gap; // without finding it
+    // Without finding it.
+    const std::int64_t searched = distance / GuildWarMatchmaking::RatingStep * GuildWarMatchmaking::RatingStep;
     return searched == 0 || documents
-                                    .Query(WarRivals::MakeQuery(guild.collection, rating, searched, now)
-                                               .Limit(WarRivals::Enough)
+                                    .Query(GuildWarMatchmaking::MakeQuery(guild.collection, rating, searched, now)
+                                               .Limit(GuildWarMatchmaking::EnoughCandidates)
                                                .Select({"-"}))
-                                    .size() < WarRivals::Enough;
+                                    .size() < GuildWarMatchmaking::EnoughCandidates;
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-#include "core/NameLook.h"
+#include "core/NameSkeleton.h"
 
 #include <memory>
 #include <stdexcept>
@@ -51,7 +51,7 @@ icu::UnicodeString GetSkeleton(const icu::UnicodeString& text)
 
 } // namespace
 
-std::string GetNameLook(std::string_view name)
+std::string GetNameSkeleton(std::string_view name)
 {
     const icu::UnicodeString text =
         icu::UnicodeString::fromUTF8(icu::StringPiece(name.data(), static_cast<int32_t>(name.size())));

@@ -8,7 +8,7 @@ namespace lantern {
 
 inline constexpr size_t KeptMessages = 200; // of a channel; players see the newest 50
 
-void FoundWorld(DocumentTransaction& documents);
-MaintenanceSteps TendWorld(DocumentReader& documents, UtcTime now);
+void InitializeWorld(DocumentTransaction& documents);
+MaintenanceSteps MaintainWorld(DocumentReader& documents, UtcTime now);
 
 } // namespace lantern

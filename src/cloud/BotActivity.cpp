@@ -1,9 +1,9 @@
-#include "cloud/WorldLife.h"
+#include "cloud/BotActivity.h"
 
 #include "cloud/Collections.h"
 #include "cloud/GuildFacts.h"
 #include "cloud/NameClaims.h"
-#include "cloud/WorldPeople.h"
+#include "cloud/WorldBots.h"
 #include "core/constants/Growth.h"
 #include "core/constants/Party.h"
 #include "core/constants/Social.h"
@@ -32,21 +32,21 @@ Document Write(auto record)
 // --- players ---
 
 // A person plays on every server, and is known in a group of them by one.
-ServerType GetHome(const Person& person, ServerType group)
+ServerType GetHome(const Bot& bot, ServerType group)
 {
     std::vector<ServerType> servers;
     for (const ServerType server : EnumMembers<ServerType>())
         if (IsSecondServer(server) == IsSecondServer(group))
             servers.push_back(server);
-    return servers[person.number % servers.size()];
+    return servers[bot.number % servers.size()];
 }
 
-std::string GetKey(const Person& person, ServerType group)
+std::string GetKey(const Bot& bot, ServerType group)
 {
-    return person.id + "_" + std::string(EnumName(GetHome(person, group)));
+    return bot.id + "_" + std::string(EnumName(GetHome(bot, group)));
 }
 
-Document BuildTeam(const Person& person)
+Document BuildTeam(const Bot& bot)
 {
     // What a hero has beside attack, defense and HP, when his player has just come into the arena and when he has come
     // as far as LateAttack.
@@ -63,18 +63,18 @@ Document BuildTeam(const Person& person)
                                   {StatType::REDUCTION_RATE, 0, 35}, {StatType::DAMAGE_MITIGATION, 0, 240}};
     constexpr double EarlyAttack = 1.8e4;
     constexpr double LateAttack = 1.2e9;
-    const double progress = std::log(person.attack / EarlyAttack) / std::log(LateAttack / EarlyAttack);
+    const double progress = std::log(bot.attack / EarlyAttack) / std::log(LateAttack / EarlyAttack);
 
     Document team;
-    for (const auto& [slot, charId] : person.party) {
+    for (const auto& [slot, charId] : bot.party) {
         ArenaUserCharEntry hero;
         hero.SetCharId(charId);
         hero.SetLevel(20 + static_cast<std::int64_t>(50 * progress));
         hero.SetTranscend(std::min(GameConstants::CharTranscendMax, static_cast<int>(8 * progress)));
-        hero.SetStat(StatType::ATTACK, person.attack);
-        hero.SetStat(StatType::DEFENSE, person.attack / 2);
-        hero.SetStat(StatType::HP, person.hp);
-        hero.SetStat(StatType::HP_RECOVER, person.hp / 11);
+        hero.SetStat(StatType::ATTACK, bot.attack);
+        hero.SetStat(StatType::DEFENSE, bot.attack / 2);
+        hero.SetStat(StatType::HP, bot.hp);
+        hero.SetStat(StatType::HP_RECOVER, bot.hp / 11);
         for (const Talent& talent : Talents)
             hero.SetStat(talent.stat, talent.early + (talent.late - talent.early) * progress);
         team.Set(std::to_string(slot), Write(hero));
@@ -83,13 +83,13 @@ Document BuildTeam(const Person& person)
 }
 
 // The part of a player's document that others see, and what the rankings count.
-Document BuildUser(const Person& person, std::string_view guild, const Document& team)
+Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
 {
-    Document user{{"AAUID", person.id}};
-    user.Set("AAUserData", Document{{"NickName", person.name},
-                                    {"Level", person.level},
-                                    {"StageBest", person.stage},
-                                    {"ProfileID", person.party.back().charId},
+    Document user{{"AAUID", bot.id}};
+    user.Set("AAUserData", Document{{"NickName", bot.name},
+                                    {"Level", bot.level},
+                                    {"StageBest", bot.stage},
+                                    {"ProfileID", bot.party.back().charId},
                                     {"CostumeID", 0},
                                     {"DeckID", 0}});
     if (!guild.empty())
@@ -101,78 +101,78 @@ Document BuildUser(const Person& person, std::string_view guild, const Document&
         owned.Set("Level", *entry.Find("Level")).Set("Transcend", *entry.Find("Transcend"));
         owned.Set("Quantity", 1).Set("Lock", false);
     }
-    user.Map("Dungeon").Set("ARENA", Document{{"VN0", person.rating}});
-    user.Map("Dungeon").Set("WORLDBOSS", Document{{"VN0", person.attack * 1e3}});
+    user.Map("Dungeon").Set("ARENA", Document{{"VN0", bot.rating}});
+    user.Map("Dungeon").Set("WORLDBOSS", Document{{"VN0", bot.attack * 1e3}});
     return user;
 }
 
 // What both arenas know of somebody.
-Document BuildEntry(const Person& person)
+Document BuildEntry(const Bot& bot)
 {
-    return {{"1NickName", person.name}, {"2Rating", person.rating}, {"3EquipPetID", 0}, {"AAUID", person.id}};
+    return {{"1NickName", bot.name}, {"2Rating", bot.rating}, {"3EquipPetID", 0}, {"AAUID", bot.id}};
 }
 
 // --- guilds ---
 
 // Who is in it, the master first, and who would like to be. Nobody is in two guilds of a group.
-std::vector<const Person*> FindMembers(const PeopleGuild& guild)
+std::vector<const Bot*> FindMembers(const BotGuild& guild)
 {
-    const std::vector<Person>& people = GetWorldPeople();
+    const std::vector<Bot>& bots = GetBots();
     std::size_t next = 0;
-    for (const PeopleGuild& other : GetPeopleGuilds()) {
+    for (const BotGuild& other : GetBotGuilds()) {
         if (other.name == guild.name)
             break;
         if (other.group == guild.group)
             next += other.members + other.requests;
     }
-    std::vector<const Person*> members;
+    std::vector<const Bot*> members;
     for (int i = 0; i < guild.members + guild.requests; ++i)
-        members.push_back(&people[(next + i) * 37 % people.size()]); // weak and strong ones together
+        members.push_back(&bots[(next + i) * 37 % bots.size()]); // weak and strong ones together
     return members;
 }
 
-std::string_view FindGuild(const Person& person, ServerType group)
+std::string_view FindGuild(const Bot& bot, ServerType group)
 {
-    for (const PeopleGuild& guild : GetPeopleGuilds()) {
+    for (const BotGuild& guild : GetBotGuilds()) {
         const auto members = FindMembers(guild);
         if (guild.group == group &&
-            std::find(members.begin(), members.begin() + guild.members, &person) != members.begin() + guild.members)
+            std::find(members.begin(), members.begin() + guild.members, &bot) != members.begin() + guild.members)
             return guild.name;
     }
     return {};
 }
 
 // What somebody has done for his guild by now: more with each day of the week.
-std::int64_t GetWeeklyRating(const Person& person, int days)
+std::int64_t GetWeeklyRating(const Bot& bot, int days)
 {
-    return std::int64_t(GameConstants::GuildAttendReward + person.number * 13 % 900) * days;
+    return std::int64_t(GameConstants::GuildAttendReward + bot.number * 13 % 900) * days;
 }
 
-GuildMember MakeMember(const Person& person, const PeopleGuild& guild, int place)
+GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int place)
 {
     GuildMember member;
-    member.SetAAUID(person.id);
-    member.SetServerType(GetHome(person, guild.group));
-    member.SetProfileID(person.party.back().charId);
-    member.SetNickName(std::string(person.name));
-    member.SetLevel(person.level);
-    member.SetStageBest(person.stage);
+    member.SetAAUID(bot.id);
+    member.SetServerType(GetHome(bot, guild.group));
+    member.SetProfileID(bot.party.back().charId);
+    member.SetNickName(std::string(bot.name));
+    member.SetLevel(bot.level);
+    member.SetStageBest(bot.stage);
     member.SetMemberGradeType(place == 0 ? GuildGrade::MASTER : GuildGrade::NORMAL);
     member.SetJoinState(place < guild.members ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
     return member;
 }
 
-void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
+void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
 {
     const std::string lastWeek = GetRatingKey(GameUtil::GetWeekKey(1));
     const std::string lowerName = LowerName(guild.name);
     Document members;
     std::int64_t rating = 0;
-    for (int place = 0; const Person* person : FindMembers(guild)) {
-        Document& entry = members.Map(GetKey(*person, guild.group)) = Write(MakeMember(*person, guild, place));
+    for (int place = 0; const Bot* bot : FindMembers(guild)) {
+        Document& entry = members.Map(GetKey(*bot, guild.group)) = Write(MakeMember(*bot, guild, place));
         if (place++ < guild.members) {
-            entry.Set(lastWeek, GetWeeklyRating(*person, 7));
-            rating += GetWeeklyRating(*person, 7);
+            entry.Set(lastWeek, GetWeeklyRating(*bot, 7));
+            rating += GetWeeklyRating(*bot, 7);
         }
     }
     documents.Merge(
@@ -180,7 +180,7 @@ void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
         {{"GuildData", Document{{"GuildName", guild.name},
                                 {"GuildNameLower", lowerName},
                                 {"GuildDesc", guild.desc},
-                                {"MarkIndex", (&guild - GetPeopleGuilds().data()) % GameConstants::GuildMarkCount},
+                                {"MarkIndex", (&guild - GetBotGuilds().data()) % GameConstants::GuildMarkCount},
                                 {"JoinType", ToInt(guild.joinType)},
                                 {"Level", guild.level},
                                 {"CreateTime", GameUtil::GetServerDateKey()}}},
@@ -191,7 +191,7 @@ void FoundGuild(DocumentTransaction& documents, const PeopleGuild& guild)
 
 // In older worlds these guilds stood higher than those of players rise, with room for more. They come down, and so many
 // of their own leave that as many places are open as before.
-void BringDown(DocumentTransaction& documents, const DocumentReference& reference, const PeopleGuild& guild)
+void LowerGuildLevel(DocumentTransaction& documents, const DocumentReference& reference, const BotGuild& guild)
 {
     const Document before = documents.Get(reference, {"GuildData", "GuildMember"}).data;
     const std::int64_t level = before.GetMap("GuildData").Get<std::int64_t>("Level", 1);
@@ -199,24 +199,23 @@ void BringDown(DocumentTransaction& documents, const DocumentReference& referenc
         return;
     int leaving = GuildInfo::GetMaxMembers(level) - GuildInfo::GetMaxMembers(guild.level);
     Document members;
-    for (const Person& person : GetWorldPeople()) {
-        const std::string key = GetKey(person, guild.group);
+    for (const Bot& bot : GetBots()) {
+        const std::string key = GetKey(bot, guild.group);
         const Document& member = before.GetMap("GuildMember").GetMap(key);
         if (leaving == 0 || member.Get<std::int64_t>("JoinState", 0) != ToInt(GuildJoinState::JOINED) ||
             member.Get<std::int64_t>("MemberGradeType", 0) == ToInt(GuildGrade::MASTER))
             continue;
         --leaving;
         members.Set(key, DeleteField);
-        documents.Merge({OfServer(Collections::User, GetHome(person, guild.group)), person.id},
-                        {{"Guild", DeleteField}});
+        documents.Merge({OfServer(Collections::User, GetHome(bot, guild.group)), bot.id}, {{"Guild", DeleteField}});
     }
     documents.Merge(reference, {{"GuildData", Document{{"Level", guild.level}}}, {"GuildMember", std::move(members)}});
 }
 
-void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild, UtcTime visitTime)
+void VisitGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime visitTime)
 {
     const DocumentReference reference{OfGroup(Collections::Guild, guild.group), std::string(guild.name)};
-    BringDown(documents, reference, guild);
+    LowerGuildLevel(documents, reference, guild);
     const DocumentSnapshot snapshot = documents.Get(reference);
     if (!snapshot.exists)
         return;
@@ -225,17 +224,17 @@ void VisitGuild(DocumentTransaction& documents, const PeopleGuild& guild, UtcTim
     const std::int64_t time = GameUtil::GetServerTimeSeconds(visitTime);
     const int days = (GameUtil::GetServerDayOfWeek(visitTime) + 6) % 7 + 1; // Monday is the first
 
-    for (const Person& person : GetWorldPeople())
-        if (GuildMember* member = now.FindMember(GetKey(person, guild.group)); member && member->IsJoined()) {
-            member->SetRefreshTime(time - person.number * 97 % (2 * GameConstants::SecondsPerHour));
+    for (const Bot& bot : GetBots())
+        if (GuildMember* member = now.FindMember(GetKey(bot, guild.group)); member && member->IsJoined()) {
+            member->SetRefreshTime(time - bot.number * 97 % (2 * GameConstants::SecondsPerHour));
             member->SetAttendDate(GameUtil::GetServerDateKey(visitTime));
-            member->SetRatingThisWeek(GetWeeklyRating(person, days));
+            member->SetRatingThisWeek(GetWeeklyRating(bot, days));
         }
     // Whoever asked them for a place gets one. Their own kind waits on: a master should find requests on his list.
     for (GuildMember& member : now.GetMembers())
         if (member.GetJoinState() == GuildJoinState::APPROVAL_WAITING &&
             now.CountJoinedMembers() < now.GetMaxMembers() &&
-            std::ranges::find(GetWorldPeople(), member.GetAAUID(), &Person::id) == GetWorldPeople().end())
+            std::ranges::find(GetBots(), member.GetAAUID(), &Bot::id) == GetBots().end())
             member.SetJoinState(GuildJoinState::JOINED);
 
     Document members;
@@ -256,25 +255,26 @@ constexpr int TalkEvery = 45 * 60; // seconds, when nobody else says anything
 
 void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time, ServerType group)
 {
-    std::vector<const Person*> speakers;
-    for (const Person& person : GetWorldPeople())
-        if (person.country == country)
-            speakers.push_back(&person);
+    std::vector<const Bot*> speakers;
+    for (const Bot& bot : GetBots())
+        if (bot.country == country)
+            speakers.push_back(&bot);
     const std::int64_t turn = time / TalkEvery;
-    const Person& person = *speakers[turn * 7 % speakers.size()];
-    const auto talk = GetPeopleTalk(country);
+    const Bot& bot = *speakers[turn * 7 % speakers.size()];
+    const auto talk = GetBotChatLines(country);
     ChatEntry entry;
-    entry.profileId = person.party.back().charId;
-    entry.level = static_cast<int>(person.level);
-    entry.server = GetHome(person, group);                                         // where one can look him up
+    entry.profileId = bot.party.back().charId;
+    entry.level = static_cast<int>(bot.level);
+    entry.server = GetHome(bot, group);                                            // where one can look him up
     entry.text = talk[(turn + time / GameConstants::SecondsPerDay) % talk.size()]; // another one at this hour tomorrow
-    entry.userId = person.id;
+    entry.userId = bot.id;
     documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
-                    {{std::to_string(time) + ":" + std::string(person.name), Write(entry)}});
+                    {{std::to_string(time) + ":" + std::string(bot.name), Write(entry)}});
 }
 
 // Somebody breaks the silence; a new channel begins with what was said this evening.
-void KeepTalking(DocumentReader& documents, MaintenanceSteps& work, ChatCountry country, ServerType group, UtcTime time)
+void PostWhenQuiet(DocumentReader& documents, MaintenanceSteps& work, ChatCountry country, ServerType group,
+                   UtcTime time)
 {
     const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
     const std::int64_t now = GameUtil::GetServerTimeSeconds(time);
@@ -294,74 +294,72 @@ void KeepTalking(DocumentReader& documents, MaintenanceSteps& work, ChatCountry 
 
 // --- coming to a server ---
 
-bool IsSettled(DocumentReader& documents, ServerType group)
+bool HasBots(DocumentReader& documents, ServerType group)
 {
-    const Person& somebody = GetWorldPeople().front();
+    const Bot& somebody = GetBots().front();
     return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists;
 }
 
-void SettleServer(DocumentTransaction& documents, ServerType server)
+void AddServerBots(DocumentTransaction& documents, ServerType server)
 {
-    for (const Person& person : GetWorldPeople()) {
-        const Document team = BuildTeam(person);
-        documents.Merge({OfServer(Collections::User, server), person.id},
-                        BuildUser(person, FindGuild(person, server), team));
-        Document entry = BuildEntry(person);
+    for (const Bot& bot : GetBots()) {
+        const Document team = BuildTeam(bot);
+        documents.Merge({OfServer(Collections::User, server), bot.id}, BuildUser(bot, FindGuild(bot, server), team));
+        Document entry = BuildEntry(bot);
         entry.Set("Char", team);
-        documents.Merge({OfServer(Collections::Arena, server), person.id}, entry);
+        documents.Merge({OfServer(Collections::Arena, server), bot.id}, entry);
     }
 }
 
-void SettleGroup(DocumentTransaction& documents, ServerType group)
+void AddGroupBots(DocumentTransaction& documents, ServerType group)
 {
-    for (const Person& person : GetWorldPeople()) {
-        const ServerType home = GetHome(person, group);
-        const Document team = BuildTeam(person);
-        Document entry = BuildEntry(person);
-        entry.Set("4Level", person.level).Set("5Server", ToInt(home));
+    for (const Bot& bot : GetBots()) {
+        const ServerType home = GetHome(bot, group);
+        const Document team = BuildTeam(bot);
+        Document entry = BuildEntry(bot);
+        entry.Set("4Level", bot.level).Set("5Server", ToInt(home));
         for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck)
             entry.Set("Char" + std::to_string(deck), team);
-        documents.Merge({OfServer(Collections::User, home), person.id},
-                        BuildUser(person, FindGuild(person, group), team));
-        documents.Merge({OfGroup(Collections::ArenaGlobal, group), GetKey(person, group)}, entry);
-        documents.Merge({std::string(Collections::NickName), person.id}, MakeNickNameClaim(person.id, person.name));
+        documents.Merge({OfServer(Collections::User, home), bot.id}, BuildUser(bot, FindGuild(bot, group), team));
+        documents.Merge({OfGroup(Collections::ArenaGlobal, group), GetKey(bot, group)}, entry);
+        documents.Merge({std::string(Collections::NickName), bot.id}, MakeNickNameClaim(bot.id, bot.name));
     }
-    for (const PeopleGuild& guild : GetPeopleGuilds())
+    for (const BotGuild& guild : GetBotGuilds())
         if (guild.group == group)
-            FoundGuild(documents, guild);
+            CreateBotGuild(documents, guild);
 }
 
 } // namespace
 
-bool WelcomeToServer(DocumentTransaction& documents, const DocumentReference& newcomer)
+bool EnsureServerBots(DocumentTransaction& documents, const DocumentReference& newcomer)
 {
-    const Person& somebody = GetWorldPeople().front();
+    const Bot& somebody = GetBots().front();
     for (const ServerType server : EnumMembers<ServerType>()) {
         if (newcomer.collection != OfServer(Collections::User, server) ||
             documents.Get({OfServer(Collections::Arena, server), somebody.id}, {"AAUID"}).exists)
             continue;
-        SettleServer(documents, server);
+        AddServerBots(documents, server);
         const ServerType group = ServerGroups[IsSecondServer(server)];
-        if (!IsSettled(documents, group))
-            SettleGroup(documents, group);
-        for (const auto& step : LetPeopleLive(documents, Clock::Get().GetUtcNow()))
+        if (!HasBots(documents, group))
+            AddGroupBots(documents, group);
+        for (const auto& step : SimulateBots(documents, Clock::Get().GetUtcNow()))
             step(documents);
         return true;
     }
     return false;
 }
 
-MaintenanceSteps LetPeopleLive(DocumentReader& documents, UtcTime now)
+MaintenanceSteps SimulateBots(DocumentReader& documents, UtcTime now)
 {
     MaintenanceSteps work;
-    for (const PeopleGuild& guild : GetPeopleGuilds())
-        if (IsSettled(documents, guild.group))
+    for (const BotGuild& guild : GetBotGuilds())
+        if (HasBots(documents, guild.group))
             work.push_back([&guild, now](DocumentTransaction& documents) { VisitGuild(documents, guild, now); });
     // All servers talk in the same channels.
-    const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return IsSettled(documents, one); });
+    const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return HasBots(documents, one); });
     if (group != std::end(ServerGroups)) // somebody has come
         for (const ChatCountry country : EnumMembers<ChatCountry>())
-            KeepTalking(documents, work, country, *group, now);
+            PostWhenQuiet(documents, work, country, *group, now);
     return work;
 }
 

@@ -10,19 +10,20 @@
 namespace lantern {
 
 // Guilds with a rating near one's own: further away are searched only while there are few.
-namespace WarRivals {
+namespace GuildWarMatchmaking {
 
-constexpr std::int64_t Gap = 10000;
-constexpr int Widenings = 30;
-constexpr std::size_t Enough = 6;
+constexpr std::int64_t RatingStep = 10000;
+constexpr int MaxRatingSteps = 30;
+constexpr std::size_t EnoughCandidates = 6;
 
 int GetRatingWeek(UtcTime now); // how many weeks ago the rating was won that counts now
 DocumentQuery MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now);
 
-} // namespace WarRivals
+} // namespace GuildWarMatchmaking
 
 // Whether `guild` may find the other one when it looks for somebody to fight.
-bool IsRival(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other, UtcTime now);
+bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other,
+                        UtcTime now);
 
 // A day's war against a guild, whose strongest members defend it. Empty when nobody is there to fight.
 Document BuildWarDay(const Document& enemy, UtcTime now);

@@ -1,8 +1,8 @@
 // How long flows wait for the store, which may be far away, and what the player sees meanwhile: an overlay that covers
 // the screen. When the store is silent for long, the overlay goes and a box says so. Then flows part:
 //
-//     co_await Waits().Run(kind, request);     // who only wants to see something can ask again: it ends
-//     co_await Waits().Outlast(kind, request); // what changes something goes on when the store answers
+//     co_await Requests().Run(kind, request);             // who only wants to see something can ask again: it ends
+//     co_await Requests().RunToCompletion(kind, request); // what changes something goes on when the store answers
 //
 // Whatever fails ends the flow that awaits it, and the player hears why.
 #pragma once
@@ -22,40 +22,40 @@ class CloudHost;
 class CloudStoreService;
 class PlayerSaves;
 
-class CloudWaits
+class CloudRequests
 {
 public:
-    CloudWaits(CloudStoreService& cloud, PlayerSaves& saves) : m_cloud(cloud), m_saves(saves) {}
+    CloudRequests(CloudStoreService& cloud, PlayerSaves& saves) : m_cloud(cloud), m_saves(saves) {}
 
     // `bBlock`: under the overlay. Without it nobody waits, and patience has no end.
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
     {
-        return RunIn(bBlock ? GetPatience() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
+        return RunIn(bBlock ? GetTimeoutScope() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
     }
     template <class T>
-    Task<T> Outlast(NetworkOpKind kind, Task<T> request, bool bBlock = true);
+    Task<T> RunToCompletion(NetworkOpKind kind, Task<T> request, bool bBlock = true);
     // When there is nothing else to do: the overlay stays as long as it takes.
     template <class T>
-    Task<T> Endure(NetworkOpKind kind, Task<T> request)
+    Task<T> RunBlocking(NetworkOpKind kind, Task<T> request)
     {
         return RunIn(Scheduler::Get().Session(), kind, std::move(request), true);
     }
     // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
     template <class Ask>
-    std::invoke_result_t<Ask&, bool> Insist(Ask ask);
+    std::invoke_result_t<Ask&, bool> RetryUntilDone(Ask ask);
     // Awaits what the flow doesn't depend on: after a failure or a long silence it goes on without. Ends with the
     // session.
     template <class T>
-    Task<> GoOnAfter(Task<T> work);
+    Task<> AwaitWithTimeout(Task<T> work);
 
     // The scope of those who wait under the overlay; cancelled when that has taken too long.
-    const TaskScope& GetPatience();
+    const TaskScope& GetTimeoutScope();
     // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
     // it does.
-    void StopWaiting();
-    void ExplainSilence(); // with the box alone; what he tries later in the same silence gets a line that fades
-    bool IsKnownSilent() const { return !m_answer.IsDone(); } // he has been told
+    void HandleTimeout();
+    void ShowOutageMessage(); // with the box alone; what he tries later in the same silence gets a line that fades
+    bool IsOutageShown() const { return !m_answer.IsDone(); } // he has been told
 
 private:
     // Covers the screen.
@@ -86,23 +86,23 @@ private:
     Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
     Task<> AwaitAnswerAsync();
     // An operation has failed. Either the session is over, or the player hears why it didn't work.
-    void Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
-    void EndPatience();
+    void HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
+    void CancelTimeoutScope();
     void RefreshScreens();
     CloudHost& Host() const;
-    bool IsLate() const;                         // nobody need wait long to know that the store is silent
+    bool IsStalled() const;                      // nobody need wait long to know that the store is silent
     bool IsOver(const TaskScope& session) const; // there is nothing to go on with
 
     CloudStoreService& m_cloud;
     PlayerSaves& m_saves;
-    TaskScope m_patience;
+    TaskScope m_timeoutScope;
     Task<> m_answer;              // that a silent store will give
     double m_explainedAt = 0;     // real time of the box that says so
-    double m_nextExplanation = 0; // see Complain
+    double m_nextExplanation = 0; // see HandleFailure
 };
 
 template <class T>
-Task<T> CloudWaits::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
+Task<T> CloudRequests::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
 {
     std::exception_ptr error;
     try {
@@ -113,32 +113,32 @@ Task<T> CloudWaits::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool b
     } catch (const std::exception&) {
         error = std::current_exception();
     }
-    Complain(kind, error, bBlock);
+    HandleFailure(kind, error, bBlock);
     throw TaskCancelled{};
 }
 
 template <class T>
-Task<T> CloudWaits::Outlast(NetworkOpKind kind, Task<T> request, bool bBlock)
+Task<T> CloudRequests::RunToCompletion(NetworkOpKind kind, Task<T> request, bool bBlock)
 {
     std::exception_ptr error;
     try {
         const End end;
-        if (bBlock && IsLate()) { // whoever has waited once needn't do so for all that he does meanwhile
+        if (bBlock && IsStalled()) { // whoever has waited once needn't do so for all that he does meanwhile
             bBlock = false;
-            StopWaiting();
+            HandleTimeout();
         } else if (bBlock) {
-            CoverAsync(GetPatience(), kind, end.hasCome).Forget();
+            CoverAsync(GetTimeoutScope(), kind, end.hasCome).Forget();
         }
         co_return co_await request;
     } catch (const std::exception&) {
         error = std::current_exception();
     }
-    Complain(kind, error, bBlock);
+    HandleFailure(kind, error, bBlock);
     throw TaskCancelled{};
 }
 
 template <class Ask>
-std::invoke_result_t<Ask&, bool> CloudWaits::Insist(Ask ask)
+std::invoke_result_t<Ask&, bool> CloudRequests::RetryUntilDone(Ask ask)
 {
     constexpr double SecondsBetweenAttempts = 5;
     const TaskScope session = Scheduler::Get().Session();
@@ -154,13 +154,13 @@ std::invoke_result_t<Ask&, bool> CloudWaits::Insist(Ask ask)
 }
 
 template <class T>
-Task<> CloudWaits::GoOnAfter(Task<T> work)
+Task<> CloudRequests::AwaitWithTimeout(Task<T> work)
 {
     const TaskScope session = Scheduler::Get().Session();
-    if (IsLate())
+    if (IsStalled())
         co_return;
     try {
-        co_await AwaitIn(GetPatience(), std::move(work));
+        co_await AwaitIn(GetTimeoutScope(), std::move(work));
     } catch (const TaskCancelled&) { // a box has said why
         if (IsOver(session))
             throw;

@@ -1,4 +1,4 @@
-#include "cloud/CloudWaits.h"
+#include "cloud/CloudRequests.h"
 
 #include "cloud/CloudStoreService.h"
 #include "core/TextId.h"
@@ -65,55 +65,55 @@ NetworkErrorKind GetErrorKind(NetworkOpKind operation)
 
 } // namespace
 
-CloudWaits::Overlay::Overlay(CloudHost& host, NetworkOpKind kind) : m_host(host), m_eKind(kind)
+CloudRequests::Overlay::Overlay(CloudHost& host, NetworkOpKind kind) : m_host(host), m_eKind(kind)
 {
     host.ShowBlockNetwork(true, kind);
 }
 
-CloudWaits::Overlay::~Overlay()
+CloudRequests::Overlay::~Overlay()
 {
     m_host.ShowBlockNetwork(false, m_eKind);
 }
 
-CloudHost& CloudWaits::Host() const
+CloudHost& CloudRequests::Host() const
 {
     return m_cloud.Host();
 }
 
-bool CloudWaits::IsLate() const
+bool CloudRequests::IsStalled() const
 {
-    return m_saves.IsLate();
+    return m_saves.IsStalled();
 }
 
-bool CloudWaits::IsOver(const TaskScope& session) const
+bool CloudRequests::IsOver(const TaskScope& session) const
 {
     return session.IsCancelled() || !m_cloud.Player().IsLoaded();
 }
 
-const TaskScope& CloudWaits::GetPatience()
+const TaskScope& CloudRequests::GetTimeoutScope()
 {
-    if (!m_patience || m_patience.IsCancelled())
-        m_patience = TaskScope::CreateWithin(Scheduler::Get().Session());
-    return m_patience;
+    if (!m_timeoutScope || m_timeoutScope.IsCancelled())
+        m_timeoutScope = TaskScope::CreateWithin(Scheduler::Get().Session());
+    return m_timeoutScope;
 }
 
-void CloudWaits::EndPatience()
+void CloudRequests::CancelTimeoutScope()
 {
-    Scheduler::Get().Cancel(std::exchange(m_patience, {}));
+    Scheduler::Get().Cancel(std::exchange(m_timeoutScope, {}));
 }
 
-void CloudWaits::StopWaiting()
+void CloudRequests::HandleTimeout()
 {
-    ExplainSilence(); // first: flows that go on without an answer begin no other wait
-    EndPatience();
+    ShowOutageMessage(); // first: flows that go on without an answer begin no other wait
+    CancelTimeoutScope();
     RefreshScreens();
 }
 
-void CloudWaits::ExplainSilence()
+void CloudRequests::ShowOutageMessage()
 {
-    m_saves.BeLate();
+    m_saves.MarkStalled();
     const double now = Clock::Get().GetRealTime();
-    if (!IsKnownSilent()) {
+    if (!IsOutageShown()) {
         Host().ShowPopupOK(GetText(TextId::NoAnswer));
         m_explainedAt = now;
         m_answer = AwaitAnswerAsync();
@@ -122,7 +122,7 @@ void CloudWaits::ExplainSilence()
     }
 }
 
-Task<> CloudWaits::AwaitAnswerAsync()
+Task<> CloudRequests::AwaitAnswerAsync()
 {
     constexpr double SecondsToRead = 5;
     constexpr double Pause = 1; // for a store that answers with a fault at once
@@ -131,23 +131,23 @@ Task<> CloudWaits::AwaitAnswerAsync()
         co_await DelayReal(Pause);
         co_await m_cloud.SaveAsync({}, false);
         co_await DelayReal(read - Clock::Get().GetRealTime());
-    } while (IsLate()); // it has fallen silent once more
+    } while (IsStalled()); // it has fallen silent once more
     Host().ClosePopupOK(GetText(TextId::NoAnswer));
 }
 
-Task<> CloudWaits::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
+Task<> CloudRequests::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
 {
     const Overlay overlay(Host(), kind);
     co_await *end;
 }
 
-void CloudWaits::RefreshScreens()
+void CloudRequests::RefreshScreens()
 {
     for (const PopupId screen : EnumMembers<PopupId>()) // the flow that would have done it has ended
         Host().RefreshScreen(screen);
 }
 
-void CloudWaits::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
+void CloudRequests::HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
 {
     try {
         std::rethrow_exception(error);
@@ -165,9 +165,9 @@ void CloudWaits::Complain(NetworkOpKind kind, std::exception_ptr error, bool bBl
         if ((bBlock || now >= m_nextExplanation) && Host().ShowFixableError(reason, true))
             m_nextExplanation = now + SecondsBetweenExplanations;
         else if (bBlock)
-            ExplainSilence();
+            ShowOutageMessage();
         if (bBlock) {
-            EndPatience();
+            CancelTimeoutScope();
             RefreshScreens();
         }
     }

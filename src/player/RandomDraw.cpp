@@ -1,4 +1,4 @@
-#include "player/Drawing.h"
+#include "player/RandomDraw.h"
 
 #include "player/RewardGrant.h"
 

@@ -1,10 +1,10 @@
 // What chance decides for what a player spends. Nobody sees it before it is saved, so that nobody who doesn't like it
 // gets back what he paid by ending the game:
 //
-//     const SummonResult heroes = co_await Host().DrawAsync([=, this](Drawing& drawing) {
+//     const SummonResult heroes = co_await Host().DrawAsync([=, this](RandomDraw& draw) {
 //         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost); // pay, draw and give
-//         drawing.changed = UserPart::CHARACTERS;
-//         return Draw(drawing, count);
+//         draw.changed = UserPart::CHARACTERS;
+//         return Draw(draw, count);
 //     });
 //     Show(heroes);
 //
@@ -25,7 +25,7 @@ class Drawing
 public:
     Drawing(const Drawing&) = delete;
 
-    Random& chance = Random::Get();
+    Random& random = Random::Get();
     UserParts changed; // to be saved
     // Gives rewards, some of which may be a hero by chance. The result is what the player got, see RewardGrant.
     RewardList Give(PlayerData& player, RewardList rewards, RewardAddType source);

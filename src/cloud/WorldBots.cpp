@@ -1,4 +1,4 @@
-#include "cloud/WorldPeople.h"
+#include "cloud/WorldBots.h"
 
 #include "engine/device/Crypto.h"
 
@@ -62,7 +62,7 @@ constexpr Country Countries[] = {{ChatCountry::ENGLISH, EnglishNames, EnglishTal
                                  {ChatCountry::KOREAN, KoreanNames, KoreanTalk},
                                  {ChatCountry::CHINESE, ChineseNames, ChineseTalk}};
 
-constexpr PeopleGuild Guilds[] = {
+constexpr BotGuild Guilds[] = {
     {ServerType::KOR1, "NightOwls", "We are awake when you are.", 9, 8, 0, GuildJoinType::FREE},
     {ServerType::KOR1, "Lamplighters", "One lamp each evening.", 10, 8, 0, GuildJoinType::FREE},
     {ServerType::KOR1, "MoonMarket", "Ask before you enter, then stay.", 9, 8, 3, GuildJoinType::APPROVAL},
@@ -116,9 +116,9 @@ struct Row
 constexpr Row Rows[] = {{0, 2, Defenders}, {5, 3, Fighters}, {10, 2, Shooters}, {15, 2, Helpers}};
 
 // Whoever has come further has rarer heroes.
-std::vector<Hero> ChooseParty(double progress)
+std::vector<BotHero> ChooseParty(double progress)
 {
-    std::vector<Hero> party;
+    std::vector<BotHero> party;
     for (const Row& row : Rows) {
         const auto first = static_cast<std::size_t>(progress * static_cast<double>(row.heroes.size() - row.count));
         for (int i = 0; i < row.count; ++i)
@@ -127,45 +127,45 @@ std::vector<Hero> ChooseParty(double progress)
     return party;
 }
 
-std::vector<Person> MakePeople()
+std::vector<Bot> MakePeople()
 {
-    std::vector<Person> people;
+    std::vector<Bot> bots;
     for (const Country& country : Countries)
         for (const std::string_view name : country.names)
-            people.push_back({.id = ToHex(Sha256(name)).substr(0, 24), .name = name, .country = country.chat});
-    std::ranges::sort(people, {}, &Person::id); // strong ones come from everywhere
+            bots.push_back({.id = ToHex(Sha256(name)).substr(0, 24), .name = name, .country = country.chat});
+    std::ranges::sort(bots, {}, &Bot::id); // strong ones come from everywhere
 
     constexpr double HighestRating = 11000;
     constexpr double Crowding = 1.8; // most of them stand where a new player will stand soon
     constexpr double LevelPace = 30; // about as high as players are who have come so far
-    for (int number = 0; Person & person : people) {
-        const double progress = static_cast<double>(number) / static_cast<double>(people.size());
-        person.number = number++;
-        person.rating = std::round(HighestRating * std::pow(progress, Crowding));
-        const Strength strength = FindStrength(person.rating);
-        person.stage = static_cast<std::int64_t>(strength.stage);
-        person.level = std::llround(LevelPace * std::sqrt(strength.stage));
-        person.attack = strength.attack;
-        person.hp = strength.hp;
-        person.party = ChooseParty(progress);
+    for (int number = 0; Bot & bot : bots) {
+        const double progress = static_cast<double>(number) / static_cast<double>(bots.size());
+        bot.number = number++;
+        bot.rating = std::round(HighestRating * std::pow(progress, Crowding));
+        const Strength strength = FindStrength(bot.rating);
+        bot.stage = static_cast<std::int64_t>(strength.stage);
+        bot.level = std::llround(LevelPace * std::sqrt(strength.stage));
+        bot.attack = strength.attack;
+        bot.hp = strength.hp;
+        bot.party = ChooseParty(progress);
     }
-    return people;
+    return bots;
 }
 
 } // namespace
 
-const std::vector<Person>& GetWorldPeople()
+const std::vector<Bot>& GetBots()
 {
-    static const std::vector<Person> people = MakePeople();
-    return people;
+    static const std::vector<Bot> bots = MakePeople();
+    return bots;
 }
 
-std::span<const PeopleGuild> GetPeopleGuilds()
+std::span<const BotGuild> GetBotGuilds()
 {
     return Guilds;
 }
 
-std::span<const std::string_view> GetPeopleTalk(ChatCountry country)
+std::span<const std::string_view> GetBotChatLines(ChatCountry country)
 {
     return std::ranges::find(Countries, country, &Country::chat)->talk;
 }

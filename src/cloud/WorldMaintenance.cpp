@@ -1,4 +1,4 @@
-#include "cloud/WorldUpkeep.h"
+#include "cloud/WorldMaintenance.h"
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
@@ -104,13 +104,14 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
                                           GetTopField(source.level)};
     std::vector<DocumentSnapshot> best;
     for (size_t asked = RankedPlayers, place = 0;; asked *= 2) {
-        const std::vector<DocumentSnapshot> found = documents.Query(DocumentQuery(players, source.rating)
-                                                                        .Above(0)
-                                                                        .Below(GetHighest(source.type, LongAgo))
-                                                                        .HighestBy(source.rating)
-                                                                        .Limit(asked)
-                                                                        .UpTo(LargestRanked)
-                                                                        .Select({"-"}));
+        const std::vector<DocumentSnapshot> found =
+            documents.Query(DocumentQuery(players, source.rating)
+                                .Above(0)
+                                .Below(GetPlausibleMaximum(source.type, UnknownAccountAge))
+                                .HighestBy(source.rating)
+                                .Limit(asked)
+                                .UpTo(LargestRanked)
+                                .Select({"-"}));
         while (place < found.size() && best.size() < RankedPlayers) {
             std::vector<DocumentReference> next;
             for (; place < found.size() && next.size() < AtOnce; ++place)
@@ -121,7 +122,7 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
                 CopyField(shown, "NickName", player.data, source.nickName);
                 CopyField(shown, "Level", player.data, source.level);
                 const Value* rating = shown.Find("Rating");
-                if (rating && rating->AsNumber().value_or(0) <= GetHighest(source.type, player.id, now))
+                if (rating && rating->AsNumber().value_or(0) <= GetPlausibleMaximum(source.type, player.id, now))
                     best.push_back({player.id, true, std::move(shown)});
             }
         }
@@ -176,9 +177,9 @@ void RankGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType gr
 // --- clearing away ---
 
 // What is dated ahead comes from a clock that was wrong: it would stay the newest until that day.
-struct Now
+struct MaintenanceTime
 {
-    explicit Now(UtcTime time) : time(time), seconds(GameUtil::GetServerTimeSeconds(time)) {}
+    explicit MaintenanceTime(UtcTime time) : time(time), seconds(GameUtil::GetServerTimeSeconds(time)) {}
     static constexpr int64_t Tolerance = 2 * 60 * 60; // the work may take long, and what is new meanwhile stays
     bool IsBefore(int64_t other) const { return other > seconds + Tolerance; }
 
@@ -187,7 +188,8 @@ struct Now
 };
 
 // Messages are fields that begin with their time, so the oldest come first.
-void ClearMessages(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& channel, const Now& now)
+void ClearMessages(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& channel,
+                   const MaintenanceTime& now)
 {
     const Document messages = documents.Get(channel).data;
     const size_t tooMany = messages.Size() - std::min(messages.Size(), KeptMessages);
@@ -214,34 +216,35 @@ void MarkOldFields(const Document& map, int oldest, Document& marks)
     }
 }
 
-void BringBack(const Document& map, Document& marks, const Now& now)
+void ClampFutureVisit(const Document& map, Document& marks, const MaintenanceTime& now)
 {
     if (now.IsBefore(map.Get<int64_t>("RefreshTime", 0)))
         marks.Set("RefreshTime", now.seconds);
 }
 
 // Ratings are asked for until the end of the next week, war days until the end of the next day.
-Document FindOldGuildFields(const Document& guild, const Now& now)
+Document FindOldGuildFields(const Document& guild, const MaintenanceTime& now)
 {
     const int lastWeek = GameUtil::GetWeekKey(1, now.time);
     Document marks;
     MarkOldFields(guild, lastWeek, marks);
     MarkOldFields(guild.GetMap("GuildWar1"), GameUtil::GetDateNumberAfterDays(-1, now.time), marks.Map("GuildWar1"));
-    BringBack(guild.GetMap("GuildData"), marks.Map("GuildData"), now);
+    ClampFutureVisit(guild.GetMap("GuildData"), marks.Map("GuildData"), now);
     for (const auto& [key, member] : guild.GetMap("GuildMember"))
         if (const Document* entry = member.As<Document>()) {
             MarkOldFields(*entry, lastWeek, marks.Map("GuildMember").Map(key));
-            BringBack(*entry, marks.Map("GuildMember").Map(key), now);
+            ClampFutureVisit(*entry, marks.Map("GuildMember").Map(key), now);
         }
     return marks;
 }
 
 // A guild that nobody has visited since the last time is as it was.
-void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, const Now& now, int64_t lastTime)
+void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, const MaintenanceTime& now,
+                 int64_t lastTime)
 {
     const std::string collection = OfGroup(Collections::Guild, group);
     const auto visited =
-        DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - Now::Tolerance).Select({"-"});
+        DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - MaintenanceTime::Tolerance).Select({"-"});
     for (const DocumentSnapshot& found : documents.Query(visited)) {
         const DocumentSnapshot guild = documents.Get({collection, found.id});
         ClearMessages(documents, work, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);
@@ -267,11 +270,11 @@ void ClearGuildRankings(DocumentReader& documents, MaintenanceSteps& work, Serve
     }
 }
 
-void ClearAway(DocumentReader& documents, MaintenanceSteps& work, UtcTime time)
+void DeleteExpiredData(DocumentReader& documents, MaintenanceSteps& work, UtcTime time)
 {
     const DocumentReference notes{std::string(Collections::World), "Upkeep"};
     const int64_t lastTime = documents.Get(notes).data.Get<int64_t>("Cleared", 0);
-    const Now now(time);
+    const MaintenanceTime now(time);
     ClearMessages(documents, work, {std::string(Collections::SystemChat), "SYSTEM"}, now);
     for (const ChatCountry country : EnumMembers<ChatCountry>())
         ClearMessages(documents, work, {std::string(Collections::Chat), std::string(EnumName(country))}, now);
@@ -284,14 +287,14 @@ void ClearAway(DocumentReader& documents, MaintenanceSteps& work, UtcTime time)
 
 } // namespace
 
-void FoundWorld(DocumentTransaction& documents)
+void InitializeWorld(DocumentTransaction& documents)
 {
     // Every version of the game may start here, until an operator says otherwise.
     documents.Merge({std::string(Collections::Login), "Data"}, {{"Google", "0.0.0"}});
-    ConfirmTime(documents, Clock::Get().GetUtcNow());
+    TrustClock(documents, Clock::Get().GetUtcNow());
 }
 
-MaintenanceSteps TendWorld(DocumentReader& documents, UtcTime now)
+MaintenanceSteps MaintainWorld(DocumentReader& documents, UtcTime now)
 {
     MaintenanceSteps work;
     for (const ServerType server : EnumMembers<ServerType>())
@@ -307,9 +310,9 @@ MaintenanceSteps TendWorld(DocumentReader& documents, UtcTime now)
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(0, now));
         RankGuilds(documents, work, group, GameUtil::GetWeekKey(1, now));
     }
-    if (IsTimeProven(documents, now))
-        ClearAway(documents, work, now);
-    work.push_back([now](DocumentTransaction& documents) { NoteTime(documents, now); });
+    if (IsClockTrusted(documents, now))
+        DeleteExpiredData(documents, work, now);
+    work.push_back([now](DocumentTransaction& documents) { RecordClock(documents, now); });
     return work;
 }
 

@@ -9,6 +9,6 @@
 
 namespace lantern {
 
-std::string GetNameLook(std::string_view name);
+std::string GetNameSkeleton(std::string_view name);
 
 } // namespace lantern

@@ -1,8 +1,8 @@
 // How a document must look that players write for others to read: which fields it may hold, of which kind, how large.
 // The rules of access keep this as tables:
 //
-//     constexpr FieldShape ChatLine[] = {{"S", FieldKind::Text, 300}, {"L", FieldKind::Whole}, ...};
-//     constexpr FieldShape Channel[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
+//     constexpr FieldSchema ChatLine[] = {{"S", FieldKind::Text, 300}, {"L", FieldKind::Integer}, ...};
+//     constexpr FieldSchema Channel[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
 #pragma once
 
 #include "engine/documents/DocumentRules.h"
@@ -17,25 +17,25 @@ namespace lantern {
 enum class FieldKind
 {
     Any,
-    Whole,
+    Integer,
     Number, // whole or not
-    Flag,
+    Boolean,
     Text, // of one line
     Map
 };
 
-struct FieldShape
+struct FieldSchema
 {
     std::string_view name; // may end with a star, which stands for any letters
     FieldKind kind = FieldKind::Any;
     // Bytes of a text (three for each letter that can be typed), fields of a map; the highest whole number from 0 on.
-    std::size_t most = 0;
-    std::span<const FieldShape> inside = {};
+    std::size_t max = 0;
+    std::span<const FieldSchema> nested = {};
 };
 
 // The first row whose name fits counts. What no row names may not be there. A refusal names the field and what it may
 // be.
-Refusal CheckShape(const Document& document, std::span<const FieldShape> shape);
+Refusal CheckSchema(const Document& document, std::span<const FieldSchema> schema);
 
 // A name for a refusal: players may have chosen it, so it stays short and on its line.
 std::string ShortenName(std::string_view name);

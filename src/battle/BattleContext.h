@@ -21,7 +21,7 @@ struct BattleContext
     };
 
     Random random{1};
-    Random looks{1};          // for what is only seen: a window must not change a fight
+    Random cosmeticRandom{1}; // for what is only seen: a window must not change a fight
     Vec2 joystick;            // where the player steers the party; zero: it goes by itself
     std::optional<Ray> touch; // through the point that was tapped, until the next step
 };

@@ -38,7 +38,7 @@ struct BattleStage
 };
 
 // Things that happen in a fight and that quests, guide and missions count.
-enum class BattleDeed
+enum class BattleEvent
 {
     Steered,
     SkillUsed,
@@ -80,11 +80,11 @@ public:
     virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
     virtual StatBlock CalcStats(int /*charId*/) { return {}; } // of an own hero, with everything that raises them
     virtual BattleStage GetStage(BattleType /*type*/) { return {}; }
-    virtual bool IsPeaceful() { return false; } // the very first steps: nobody attacks yet
+    virtual bool AreEnemiesDisabled() { return false; } // the very first steps: nobody attacks yet
 
     // --- what comes of it ---
 
-    virtual void Count(BattleDeed /*deed*/) {}
+    virtual void Count(BattleEvent /*event*/) {}
     // Pays for an enemy of the lobby's stage, or says what one in a dungeon will bring at the end. Tells the observer.
     virtual void RewardKill(BattleType /*type*/, BattleObserver& /*observer*/) {}
 
@@ -99,7 +99,7 @@ public:
     // After a match: everything is paid, counted and saved.
     virtual Task<BattleResult> EndMatchAsync(BattleOutcome outcome) { co_return BattleResult{.outcome = outcome}; }
     virtual void LeaveMatch(const BattleOutcome& /*outcome*/) {} // the player has seen the result
-    virtual void RaiseGuildBoss() {}                             // one has fallen, the next one comes
+    virtual void AdvanceGuildBoss() {}                           // one has fallen, the next one comes
 };
 
 } // namespace lantern

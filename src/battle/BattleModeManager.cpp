@@ -76,7 +76,7 @@ void BattleModeManager::SetBattle(BattleType type)
     m_remainTime = info.seconds;
     m_openingTime = info.openingSeconds;
     m_stageEndTime = 0;
-    m_eTurn = Turn::None;
+    m_ePending = PendingEvent::None;
     m_bEnding = false;
     m_context.touch.reset();
     m_enemyTeam.ResetSpawn();
@@ -113,11 +113,11 @@ void BattleModeManager::Tick(double seconds, double unscaledSeconds)
 void BattleModeManager::CountPlayTime(double seconds)
 {
     for (m_playSeconds += seconds; m_playSeconds >= 1; m_playSeconds -= 1) {
-        m_host->Count(BattleDeed::PlayedSecond);
+        m_host->Count(BattleEvent::PlayedSecond);
         if (++m_playMinuteSeconds < 60)
             continue;
         m_playMinuteSeconds = 0;
-        m_host->Count(BattleDeed::PlayedMinute);
+        m_host->Count(BattleEvent::PlayedMinute);
     }
 }
 
@@ -131,7 +131,7 @@ void BattleModeManager::Step()
     UpdateOpening();
     UpdateCountdown();
     UpdateStageEnd();
-    TakeTurn();
+    HandlePendingEvent();
     if (m_eBattleType == BattleType::LOBBY && !m_bHeld && m_host->IsAutoBoss())
         StartStageBoss();
 }
@@ -181,21 +181,21 @@ void BattleModeManager::TouchUnits()
         EndBattle();
 }
 
-void BattleModeManager::TakeTurn()
+void BattleModeManager::HandlePendingEvent()
 {
-    switch (std::exchange(m_eTurn, Turn::None)) {
-    case Turn::None:
+    switch (std::exchange(m_ePending, PendingEvent::None)) {
+    case PendingEvent::None:
         return;
-    case Turn::RoundOver:
+    case PendingEvent::RoundOver:
         return EndRound(false);
-    case Turn::GiveUp:
+    case PendingEvent::GiveUp:
         return EndRound(true);
-    case Turn::NextGuildBoss:
-        m_host->RaiseGuildBoss();
+    case PendingEvent::NextGuildBoss:
+        m_host->AdvanceGuildBoss();
         return PrepareBattleAsync(m_eBattleType).Forget();
-    case Turn::BossWon:
+    case PendingEvent::BossWon:
         return m_host->EndStageBoss(true, *m_observer);
-    case Turn::BossLost:
+    case PendingEvent::BossLost:
         return m_host->EndStageBoss(false, *m_observer);
     }
 }
@@ -205,14 +205,14 @@ void BattleModeManager::TakeTurn()
 void BattleModeManager::StartStageBoss()
 {
     if (m_eBattleType != BattleType::LOBBY || m_battleScore < GameConstants::StageBossReadyScore ||
-        m_host->IsPeaceful())
+        m_host->AreEnemiesDisabled())
         return;
     m_enemyTeam.ClearUnits(false);
     SetBattle(BattleType::LOBBY_STAGE_BOSS);
     m_playerTeam.FullReset();
     m_playerTeam.PlaceFormation({GetBattleTypeInfo(m_eBattleType).partyX, 0, 0});
     m_host->BeginStageBoss();
-    m_observer->OnStageBoss();
+    m_observer->OnStageBossAppeared();
 }
 
 bool BattleModeManager::IsStageBossAlive() const
@@ -236,7 +236,7 @@ bool BattleModeManager::EndStageBoss(bool bGiveUp)
         }
     m_bEnding = true;
     m_bBossWon = false;
-    m_eTurn = Turn::BossLost;
+    m_ePending = PendingEvent::BossLost;
     return true;
 }
 
@@ -289,22 +289,22 @@ void BattleModeManager::EndBattle(bool bGiveUp)
     m_bEnding = m_bHeld = true;
     m_playerTeam.SetStateAlive(AnimState::IDLE);
     m_enemyTeam.SetStateAlive(AnimState::IDLE);
-    m_eTurn = bGiveUp ? Turn::GiveUp : Turn::RoundOver;
+    m_ePending = bGiveUp ? PendingEvent::GiveUp : PendingEvent::RoundOver;
 }
 
 bool BattleModeManager::IsRoundWon() const
 {
     const BattleGoal& goal = GetBattleTypeInfo(m_eBattleType).goal;
     switch (goal.win) {
-    case BattleWin::Never:
+    case WinCondition::Never:
         return false;
-    case BattleWin::Always:
+    case WinCondition::Always:
         return true;
-    case BattleWin::Score:
+    case WinCondition::Score:
         return m_battleScore >= goal.count;
-    case BattleWin::Defeated:
+    case WinCondition::Defeated:
         return m_defeatedCount >= goal.count;
-    case BattleWin::HpRatio:
+    case WinCondition::HpRatio:
         return m_playerTeam.GetHpRatio() > m_enemyTeam.GetHpRatio();
     }
     return false;
@@ -385,7 +385,7 @@ void BattleModeManager::OnUnitDie(BattleUnit& unit)
         AddScore(1);
         ++m_sleepKillCount;
     }
-    m_host->Count(BattleDeed::EnemyKilled);
+    m_host->Count(BattleEvent::EnemyKilled);
     if (GetBattleTypeInfo(m_eBattleType).IsDuel())
         return m_observer->OnSound("DieChar");
     if (m_eBattleType != BattleType::LOBBY_STAGE_BOSS)
@@ -393,7 +393,7 @@ void BattleModeManager::OnUnitDie(BattleUnit& unit)
     if (m_bEnding || m_battleScore < GetStageBossInfo(unit.GetVariant()).count)
         return;
     m_bEnding = m_bBossWon = true;
-    m_eTurn = Turn::BossWon;
+    m_ePending = PendingEvent::BossWon;
 }
 
 void BattleModeManager::OnUnitFallen(BattleUnit& unit)
@@ -415,7 +415,7 @@ void BattleModeManager::OnUnitFallen(BattleUnit& unit)
     ++m_defeatedCount;
     const int count = GetBattleTypeInfo(m_eBattleType).goal.count;
     if (m_eBattleType == BattleType::GUILD_BOSS)
-        m_eTurn = Turn::NextGuildBoss;
+        m_ePending = PendingEvent::NextGuildBoss;
     else if (count > 0 && m_defeatedCount >= count)
         EndBattle();
 }

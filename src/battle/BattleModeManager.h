@@ -83,7 +83,7 @@ public:
 
 private:
     // What comes next. It comes up while units move, and waits until all of them have moved.
-    enum class Turn
+    enum class PendingEvent
     {
         None,
         RoundOver,
@@ -98,7 +98,7 @@ private:
     void UpdateOpening();
     void UpdateCountdown();
     void UpdateStageEnd();
-    void TakeTurn();
+    void HandlePendingEvent();
     void EndRound(bool bGiveUp);
     Task<> EndMatchAsync(BattleOutcome outcome);
     bool IsRoundWon() const;
@@ -122,7 +122,7 @@ private:
     float m_stageEndTime = 0; // since a stage boss was won or lost
     int m_round = 0;
     std::vector<bool> m_roundResults;
-    Turn m_eTurn = Turn::None;
+    PendingEvent m_ePending = PendingEvent::None;
     bool m_bEnding = false;
     bool m_bHeld = false;
     bool m_bBossWon = false;

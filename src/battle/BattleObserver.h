@@ -35,7 +35,7 @@ public:
     virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or wears something else
     virtual void OnDamageText(const DamageText& /*text*/) {}
     virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // any but the basic attack
-    virtual void OnHeavyBlow(float /*weight*/) {}                        // up to 1: the ground trembles
+    virtual void OnCameraShake(float /*weight*/) {}                      // up to 1: the ground trembles
 
     // --- effects, by name ---
 
@@ -43,7 +43,7 @@ public:
     virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/, const BattleUnit* /*actor*/ = nullptr)
     {
     }
-    virtual void OnEffectOver(const SkillMarker& /*area*/, std::string_view /*name*/) {}
+    virtual void OnAreaEffect(const SkillMarker& /*area*/, std::string_view /*name*/) {}
     virtual void OnProjectile(const BattleUnit& /*unit*/, const BattleUnit& /*target*/, std::string_view /*name*/) {}
     virtual void OnSound(std::string_view /*name*/) {}
 
@@ -51,7 +51,7 @@ public:
 
     virtual void OnBattleChanged(BattleType /*type*/) {} // a new kind or the next round: map, music, panels
     virtual void OnPartyChanged() {}
-    virtual void OnStageBoss() {} // comes on
+    virtual void OnStageBossAppeared() {} // comes on
     virtual void OnStageBossEnded(bool /*bClear*/) {}
     virtual void OnReward(GoodsType /*goods*/, double /*amount*/) {}
     virtual void OnBattleEnded(const BattleResult& /*result*/) {}

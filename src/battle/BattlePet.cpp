@@ -42,7 +42,7 @@ void BattlePet::SnapToLeader()
 
 void BattlePet::PickOffset()
 {
-    Random& random = m_team.GetBattle().GetContext().looks;
+    Random& random = m_team.GetBattle().GetContext().cosmeticRandom;
     m_offset.x = -random.NextFloat(0.5f, 1);
     m_offset.z = random.NextFloat(0.5f, 1);
 }

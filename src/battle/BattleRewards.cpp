@@ -124,18 +124,18 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
     return change;
 }
 
-SummonResultList GrantTreasureReward(Drawing& drawing, PlayerData& player, const DungeonInfo& dungeon, int stage,
+SummonResultList GrantTreasureReward(RandomDraw& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
                                      int count)
 {
     const DungeonRow& row = Tables().GetDungeon(dungeon.type, stage);
     count *= row.GetRewardCount();
     switch (dungeon.reward) {
     case GoodsType::CHAR:
-        return player.Characters().Draw(drawing, count, row.GetRates()).entries;
+        return player.Characters().Draw(draw, count, row.GetRates()).entries;
     case GoodsType::PET:
-        return player.Pets().Draw(drawing, count, row.GetRates()).entries;
+        return player.Pets().Draw(draw, count, row.GetRates()).entries;
     case GoodsType::FIGURE:
-        return player.Figures().DrawFigures(drawing, count, row.GetRates());
+        return player.Figures().DrawFigures(draw, count, row.GetRates());
     default:
         return {};
     }

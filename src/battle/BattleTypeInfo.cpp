@@ -20,25 +20,25 @@ constexpr float Brief = TimeLimitShortDungeon, Long = TimeLimitDungeon;
 constexpr float Ready = 2.4f, BossEnters = 1.4f, TrainerEnters = 1.9f;
 constexpr float Away = BattleTypeInfo::AwayX;
 
-constexpr BattleGoal Paid{BattleWin::Never};
-constexpr BattleGoal Played{BattleWin::Always};
-constexpr BattleGoal Duellists{BattleWin::HpRatio};
+constexpr BattleGoal Paid{WinCondition::Never};
+constexpr BattleGoal Played{WinCondition::Always};
+constexpr BattleGoal Duellists{WinCondition::HpRatio};
 constexpr BattleGoal Strike(int count)
 {
-    return {BattleWin::Score, count};
+    return {WinCondition::Score, count};
 }
 constexpr BattleGoal Defeat(int count)
 {
-    return {BattleWin::Defeated, count};
+    return {WinCondition::Defeated, count};
 }
-constexpr BattleGoal BestOfThree{BattleWin::HpRatio, 0, 2, 2};
-constexpr BattleGoal ThreeRaids{BattleWin::Defeated, ClearScoreBossRaid, 3, 1};
+constexpr BattleGoal BestOfThree{WinCondition::HpRatio, 0, 2, 2};
+constexpr BattleGoal ThreeRaids{WinCondition::Defeated, ClearScoreBossRaid, 3, 1};
 
-constexpr EnemyHabit Fights{EnemyHabit::Fight, EnemyMoveSpeed};
-constexpr EnemyHabit Duels{EnemyHabit::Fight, DuelMoveSpeed};
-constexpr EnemyHabit Strolls{EnemyHabit::Stroll, EnemyMoveSpeed};
-constexpr EnemyHabit Idles{EnemyHabit::Stroll, EnemyMoveSpeed * 0.2f};
-constexpr EnemyHabit Stands{EnemyHabit::Stand, EnemyMoveSpeed};
+constexpr EnemyBehaviour Fights{EnemyBehaviour::Fight, EnemyMoveSpeed};
+constexpr EnemyBehaviour Duels{EnemyBehaviour::Fight, DuelMoveSpeed};
+constexpr EnemyBehaviour Strolls{EnemyBehaviour::Wander, EnemyMoveSpeed};
+constexpr EnemyBehaviour Idles{EnemyBehaviour::Wander, EnemyMoveSpeed * 0.2f};
+constexpr EnemyBehaviour Stands{EnemyBehaviour::Stand, EnemyMoveSpeed};
 
 constexpr BattleTypeInfo NoBattle{NONE, Lobby, 0, 0, 0, 0, SoundId::NONE, Paid, Stands, None};
 

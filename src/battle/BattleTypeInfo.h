@@ -16,7 +16,7 @@ enum class BattlePanel
 };
 
 // What makes a round a victory.
-enum class BattleWin
+enum class WinCondition
 {
     Never,    // what was achieved is paid, that is all
     Always,   // the same, but called a victory
@@ -27,19 +27,19 @@ enum class BattleWin
 
 struct BattleGoal
 {
-    BattleWin win = BattleWin::Never;
+    WinCondition win = WinCondition::Never;
     int count = 0;  // enemies; the battle ends with the last of them. 0: it ends by time, or with a party
     int wins = 1;   // rounds that win the match
     int losses = 1; // rounds that lose it
 };
 
 // What enemies do while nobody strikes them down.
-struct EnemyHabit
+struct EnemyBehaviour
 {
     enum Kind
     {
         Fight,
-        Stroll,
+        Wander,
         Stand
     } kind = Fight;
     float speed = 5;
@@ -57,11 +57,11 @@ struct BattleTypeInfo
     int map;              // 0: depends on the stage
     SoundId music;
     BattleGoal goal;
-    EnemyHabit habit;
+    EnemyBehaviour behaviour;
     PopupId result; // screen that shows how it ended
 
     bool IsDuel() const { return panel == BattlePanel::Duel; } // against another player's party
-    bool IsAmongHeroes() const
+    bool HasHeroEnemies() const
     {
         return IsDuel() || type == BattleType::FIGURE_DUNGEON || type == BattleType::EVENT_DUNGEON;
     }

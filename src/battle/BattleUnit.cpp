@@ -57,7 +57,7 @@ void BattleUnit::Init(int charId, int costumeId, UnitKind kind, BossVariant vari
     m_totalDamage = 0;
     m_deathStep = 0;
     m_buffs.ClearBuffs();
-    m_mind.Reset();
+    m_ai.Reset();
     m_cast.End();
     m_animator.Reset(*m_model);
 
@@ -145,7 +145,7 @@ void BattleUnit::Tick()
     }
     if (!IsDead() && !GetBattle().IsBattleHeld()) {
         Recover();
-        m_mind.Tick();
+        m_ai.Tick();
     }
     m_buffs.Tick();
     UpdateState();
@@ -322,7 +322,7 @@ const UnitSkillSlot& BattleUnit::GetSkill(AnimState state) const
 int BattleUnit::PickClip(AnimState state) const
 {
     const bool bVaries = state == AnimState::DAMAGE && m_eKind == UnitKind::TRAINING_BOSS;
-    return bVaries ? GetBattle().GetContext().looks.NextInt(1, TrainerDamageClips + 1) : 0;
+    return bVaries ? GetBattle().GetContext().cosmeticRandom.NextInt(1, TrainerDamageClips + 1) : 0;
 }
 
 bool BattleUnit::CanAct() const

@@ -6,8 +6,8 @@
 #include "battle/BattleHost.h"
 #include "battle/SkillCast.h"
 #include "battle/UnitActiveBuffs.h"
+#include "battle/UnitAI.h"
 #include "battle/UnitAnimator.h"
-#include "battle/UnitMind.h"
 #include "battle/UnitSkillSlot.h"
 #include "engine/scene/Geometry.h"
 
@@ -166,7 +166,7 @@ private:
     std::vector<UnitSkillSlot> m_skills;
     UnitAnimator m_animator;
     UnitActiveBuffs m_buffs{*this};
-    UnitMind m_mind{*this};
+    UnitAI m_ai{*this};
     SkillCast m_cast{*this};
     int m_deathStep = 0; // how much of its death has been dealt with
 };

@@ -66,10 +66,10 @@ Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleRes
         Book(player, dungeon, result, count);
         co_return co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
     }
-    result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](Drawing& drawing) {
-        SummonResultList items = GrantTreasureReward(drawing, player, dungeon, result.index, count);
+    result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](RandomDraw& draw) {
+        SummonResultList items = GrantTreasureReward(draw, player, dungeon, result.index, count);
         Book(player, dungeon, result, count);
-        drawing.changed = GetSavedParts(SaveKind::DUNGEON);
+        draw.changed = GetSavedParts(SaveKind::DUNGEON);
         return items;
     });
 }

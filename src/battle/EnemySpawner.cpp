@@ -21,7 +21,7 @@ using enum BattleType;
 
 namespace {
 
-enum class Rhythm
+enum class SpawnMode
 {
     Refill, // again and again, on the units that are free
     Waves,  // when all of the last wave have vanished
@@ -29,7 +29,7 @@ enum class Rhythm
 };
 
 // Who comes on a unit, and where. Filled in by the rule of the battle.
-struct Newcomer
+struct SpawnedUnit
 {
     const int unit;
     const int wave;
@@ -80,29 +80,29 @@ int GetListMonster(int index)
     return index % 40 + 41000;
 }
 
-void ComeWithBoss(Newcomer& who, bool bBoss, UnitKind kind, const Vec3& place)
+void SpawnWithBoss(SpawnedUnit& spawned, bool bBoss, UnitKind kind, const Vec3& place)
 {
-    if (bBoss && who.wave == WaveCount && who.unit == 0)
-        who.ComeAsBoss(who.stage.boss, kind, place, BigBossScale);
+    if (bBoss && spawned.wave == WaveCount && spawned.unit == 0)
+        spawned.ComeAsBoss(spawned.stage.boss, kind, place, BigBossScale);
     else
-        who.Come(who.EitherMonster(), place);
+        spawned.Come(spawned.EitherMonster(), place);
 }
 
 // Treasure hunters come in two halves, each of one kind.
-int GetHalfMonster(const Newcomer& who)
+int GetHalfMonster(const SpawnedUnit& spawned)
 {
-    return who.unit < StageMonsterCount / 2 ? who.stage.monster1 : who.stage.monster2;
+    return spawned.unit < StageMonsterCount / 2 ? spawned.stage.monster1 : spawned.stage.monster2;
 }
 
-void ComeInFormation(Newcomer& who)
+void SpawnInFormation(SpawnedUnit& spawned)
 {
-    if (who.unit >= static_cast<int>(who.party.size()))
+    if (spawned.unit >= static_cast<int>(spawned.party.size()))
         return;
-    const PartyMember& member = who.party[who.unit];
-    who.Come(member.charId, Vec3{6, 0, 0} - GetFormationPosition(member.slot));
-    who.costumeId = member.costumeId;
-    who.slot = member.slot;
-    who.forward = {-1, 0, 0};
+    const PartyMember& member = spawned.party[spawned.unit];
+    spawned.Come(member.charId, Vec3{6, 0, 0} - GetFormationPosition(member.slot));
+    spawned.costumeId = member.costumeId;
+    spawned.slot = member.slot;
+    spawned.forward = {-1, 0, 0};
 }
 
 } // namespace
@@ -110,134 +110,137 @@ void ComeInFormation(Newcomer& who)
 struct SpawnRule
 {
     BattleType type;
-    Rhythm rhythm;
+    SpawnMode mode;
     float seconds; // before they come
     int first;     // units that they come on
     int end;
     int least; // of them at a time
     int most;
-    void (*choose)(Newcomer& who);
+    void (*choose)(SpawnedUnit& spawned);
 };
 
 namespace {
-constexpr SpawnRule All(BattleType type, Rhythm rhythm, float seconds, int count, void (*choose)(Newcomer&))
+constexpr SpawnRule All(BattleType type, SpawnMode mode, float seconds, int count, void (*choose)(SpawnedUnit&))
 {
-    return {type, rhythm, seconds, 0, count, count, count, choose};
+    return {type, mode, seconds, 0, count, count, count, choose};
 }
 
-constexpr SpawnRule Refill(BattleType type, float seconds, int least, int most, void (*choose)(Newcomer&))
+constexpr SpawnRule Refill(BattleType type, float seconds, int least, int most, void (*choose)(SpawnedUnit&))
 {
-    return {type, Rhythm::Refill, seconds, 0, StageMonsterCount, least, most, choose};
+    return {type, SpawnMode::Refill, seconds, 0, StageMonsterCount, least, most, choose};
 }
 
 constexpr Vec3 Ahead{5, 0, 0};
 
 constexpr SpawnRule Rules[] = {
     Refill(LOBBY, 1, 5, 7,
-           [](Newcomer& who) {
-               const int monster = GetStageMonster(who.stage.level);
-               who.Come(who.Either(monster, monster + 1), who.Around(who.middle * 13, 2, 2));
+           [](SpawnedUnit& spawned) {
+               const int monster = GetStageMonster(spawned.stage.level);
+               spawned.Come(spawned.Either(monster, monster + 1), spawned.Around(spawned.middle * 13, 2, 2));
            }),
-    All(LOBBY_STAGE_BOSS, Rhythm::Once, 1.2f, 7,
-        [](Newcomer& who) {
-            const StageBossInfo& boss = GetStageBossInfo(who.stage.level);
-            if (who.unit >= boss.count)
+    All(LOBBY_STAGE_BOSS, SpawnMode::Once, 1.2f, 7,
+        [](SpawnedUnit& spawned) {
+            const StageBossInfo& boss = GetStageBossInfo(spawned.stage.level);
+            if (spawned.unit >= boss.count)
                 return;
-            who.ComeAsBoss(boss.charId > 0 ? boss.charId : GetStageMonster(who.stage.level), UnitKind::STAGE_BOSS,
-                           who.Around({}, boss.spread, boss.spread), boss.scale);
-            who.variant = boss.variant;
+            spawned.ComeAsBoss(boss.charId > 0 ? boss.charId : GetStageMonster(spawned.stage.level),
+                               UnitKind::STAGE_BOSS, spawned.Around({}, boss.spread, boss.spread), boss.scale);
+            spawned.variant = boss.variant;
         }),
     Refill(GOLD_DUNGEON, 1, 3, 3,
-           [](Newcomer& who) {
-               who.Come(42001, who.Around({}, 13, 13));
-               who.LookAnywhere();
+           [](SpawnedUnit& spawned) {
+               spawned.Come(42001, spawned.Around({}, 13, 13));
+               spawned.LookAnywhere();
            }),
     Refill(EXP_DUNGEON, 1, 3, 3,
-           [](Newcomer& who) {
-               who.Come(42002, who.Around({}, 13, 13));
-               who.LookAnywhere();
+           [](SpawnedUnit& spawned) {
+               spawned.Come(42002, spawned.Around({}, 13, 13));
+               spawned.LookAnywhere();
            }),
     Refill(BREAKTHROUGH_DUNGEON, 1, 4, 4,
-           [](Newcomer& who) {
-               who.Come(42003, who.Around(who.middle * 11, 0.5f, 0.5f));
-               who.LookAnywhere();
+           [](SpawnedUnit& spawned) {
+               spawned.Come(42003, spawned.Around(spawned.middle * 11, 0.5f, 0.5f));
+               spawned.LookAnywhere();
            }),
     Refill(DAILY_DUNGEON, 1.75f, 5, 5,
-           [](Newcomer& who) {
-               const int monster = GetListMonster(who.stage.index);
-               const int hero = DailyDungeonCharIds[who.stage.index % DailyDungeonCharIds.size()];
-               const bool bHero = who.random.NextInt(0, 100) < 20;
-               who.Come(bHero ? hero : who.Either(monster, monster + 1), who.Around({}, 10, 10));
+           [](SpawnedUnit& spawned) {
+               const int monster = GetListMonster(spawned.stage.index);
+               const int hero = DailyDungeonCharIds[spawned.stage.index % DailyDungeonCharIds.size()];
+               const bool bHero = spawned.random.NextInt(0, 100) < 20;
+               spawned.Come(bHero ? hero : spawned.Either(monster, monster + 1), spawned.Around({}, 10, 10));
            }),
     // A few that must not be touched, and the others.
-    {TOUCH_DUNGEON, Rhythm::Refill, 0.2f, 0, 6, 6, 6,
-     [](Newcomer& who) { who.Come(StartCharacterIds[4], who.Around({}, 4, 6)); }},
-    {TOUCH_DUNGEON, Rhythm::Refill, 0.2f, 6, StageMonsterCount, 5, 5,
-     [](Newcomer& who) { who.Come(42001, who.Around({}, 4, 6)); }},
+    {TOUCH_DUNGEON, SpawnMode::Refill, 0.2f, 0, 6, 6, 6,
+     [](SpawnedUnit& spawned) { spawned.Come(StartCharacterIds[4], spawned.Around({}, 4, 6)); }},
+    {TOUCH_DUNGEON, SpawnMode::Refill, 0.2f, 6, StageMonsterCount, 5, 5,
+     [](SpawnedUnit& spawned) { spawned.Come(42001, spawned.Around({}, 4, 6)); }},
 
-    All(ADVENTURE, Rhythm::Waves, 0.3f, StageMonsterCount,
-        [](Newcomer& who) {
-            const float x = who.wave % 2 == 1 ? 10 : -10;
-            ComeWithBoss(who, who.stage.index % AdventureViewSlotCount == 9, UnitKind::ADVENTURE_BOSS,
-                         {x, 0, who.Any(-10, 10)});
+    All(ADVENTURE, SpawnMode::Waves, 0.3f, StageMonsterCount,
+        [](SpawnedUnit& spawned) {
+            const float x = spawned.wave % 2 == 1 ? 10 : -10;
+            SpawnWithBoss(spawned, spawned.stage.index % AdventureViewSlotCount == 9, UnitKind::ADVENTURE_BOSS,
+                          {x, 0, spawned.Any(-10, 10)});
         }),
-    All(TOWER, Rhythm::Waves, 0.3f, TowerWaveUnitCount,
-        [](Newcomer& who) { // around the party, most of the way
-            const float angle = static_cast<float>(who.unit);
-            ComeWithBoss(who, true, UnitKind::TOWER_BOSS, {6 * std::cos(angle), 0, 6 * std::sin(angle)});
+    All(TOWER, SpawnMode::Waves, 0.3f, TowerWaveUnitCount,
+        [](SpawnedUnit& spawned) { // around the party, most of the way
+            const float angle = static_cast<float>(spawned.unit);
+            SpawnWithBoss(spawned, true, UnitKind::TOWER_BOSS, {6 * std::cos(angle), 0, 6 * std::sin(angle)});
         }),
-    All(TREASURE_PET, Rhythm::Waves, 0.3f, StageMonsterCount,
-        [](Newcomer& who) { // from in front, left, behind, right
+    All(TREASURE_PET, SpawnMode::Waves, 0.3f, StageMonsterCount,
+        [](SpawnedUnit& spawned) { // from in front, left, behind, right
             constexpr Vec3 sides[] = {{0, 0, -9}, {-9, 0, 0}, {0, 0, 9}, {9, 0, 0}};
-            who.Come(GetHalfMonster(who), who.Around(sides[who.wave - 1], 2, 2));
+            spawned.Come(GetHalfMonster(spawned), spawned.Around(sides[spawned.wave - 1], 2, 2));
         }),
 
-    All(TREASURE_CHAR, Rhythm::Once, 0.5f, StageMonsterCount,
-        [](Newcomer& who) {
-            const float side = who.unit < StageMonsterCount / 2 ? -6.5f : 6.5f;
-            who.Come(GetHalfMonster(who), who.Around({side, 0, 0}, 0.5f, 3));
+    All(TREASURE_CHAR, SpawnMode::Once, 0.5f, StageMonsterCount,
+        [](SpawnedUnit& spawned) {
+            const float side = spawned.unit < StageMonsterCount / 2 ? -6.5f : 6.5f;
+            spawned.Come(GetHalfMonster(spawned), spawned.Around({side, 0, 0}, 0.5f, 3));
         }),
-    All(EVENT_DUNGEON, Rhythm::Once, 0.7f, ClearScoreEventDungeon,
-        [](Newcomer& who) {
-            const int hero = DailyDungeonCharIds[who.random.NextInt(0, static_cast<int>(DailyDungeonCharIds.size()))];
-            const int monster = 41000 + who.stage.index * who.random.NextInt(0, 4) + who.random.NextInt(0, 2);
-            who.Come(who.Either(hero, monster), who.Around({8, 0, 0}, 1, 3));
+    All(EVENT_DUNGEON, SpawnMode::Once, 0.7f, ClearScoreEventDungeon,
+        [](SpawnedUnit& spawned) {
+            const int hero =
+                DailyDungeonCharIds[spawned.random.NextInt(0, static_cast<int>(DailyDungeonCharIds.size()))];
+            const int monster =
+                41000 + spawned.stage.index * spawned.random.NextInt(0, 4) + spawned.random.NextInt(0, 2);
+            spawned.Come(spawned.Either(hero, monster), spawned.Around({8, 0, 0}, 1, 3));
         }),
-    All(FIGURE_DUNGEON, Rhythm::Once, 0.5f, ClearScoreFigureDungeon,
-        [](Newcomer& who) { // two in front, the others in rows behind them
-            who.slot = who.unit < 2 ? who.unit : who.unit + 3;
-            who.Come(FigureDungeonCharIds[who.unit], Vec3{6, 0, 0} - GetFormationPosition(who.slot));
+    All(FIGURE_DUNGEON, SpawnMode::Once, 0.5f, ClearScoreFigureDungeon,
+        [](SpawnedUnit& spawned) { // two in front, the others in rows behind them
+            spawned.slot = spawned.unit < 2 ? spawned.unit : spawned.unit + 3;
+            spawned.Come(FigureDungeonCharIds[spawned.unit], Vec3{6, 0, 0} - GetFormationPosition(spawned.slot));
         }),
 
-    All(RELIC_DUNGEON, Rhythm::Once, 0.5f, 1,
-        [](Newcomer& who) { who.ComeAsBoss(43401, UnitKind::RELIC_BOSS, Ahead, 1.5f); }),
-    All(IFRIT_DUNGEON, Rhythm::Once, 0.5f, 1,
-        [](Newcomer& who) { who.ComeAsBoss(43701, UnitKind::IFRIT_BOSS, Ahead, 1.5f); }),
-    All(GUILD_BOSS, Rhythm::Once, 0.2f, 1,
-        [](Newcomer& who) { who.ComeAsBoss(43801, UnitKind::GUILD_BOSS, Ahead, 1.5f); }),
-    All(WORLDBOSS, Rhythm::Once, 0, 1, [](Newcomer& who) { who.ComeAsBoss(42011, UnitKind::WORLD_BOSS, Ahead, 1.5f); }),
-    All(TRAINING, Rhythm::Once, 0, 1,
-        [](Newcomer& who) { who.ComeAsBoss(43501, UnitKind::TRAINING_BOSS, {0, 0, -2}, 1.5f); }),
-    All(TOTEM_DUNGEON, Rhythm::Once, 0.5f, ClearScoreTotemDungeon,
-        [](Newcomer& who) {
+    All(RELIC_DUNGEON, SpawnMode::Once, 0.5f, 1,
+        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43401, UnitKind::RELIC_BOSS, Ahead, 1.5f); }),
+    All(IFRIT_DUNGEON, SpawnMode::Once, 0.5f, 1,
+        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43701, UnitKind::IFRIT_BOSS, Ahead, 1.5f); }),
+    All(GUILD_BOSS, SpawnMode::Once, 0.2f, 1,
+        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43801, UnitKind::GUILD_BOSS, Ahead, 1.5f); }),
+    All(WORLDBOSS, SpawnMode::Once, 0, 1,
+        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(42011, UnitKind::WORLD_BOSS, Ahead, 1.5f); }),
+    All(TRAINING, SpawnMode::Once, 0, 1,
+        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43501, UnitKind::TRAINING_BOSS, {0, 0, -2}, 1.5f); }),
+    All(TOTEM_DUNGEON, SpawnMode::Once, 0.5f, ClearScoreTotemDungeon,
+        [](SpawnedUnit& spawned) {
             constexpr Vec3 places[] = {{5, 0, 0}, {8, 0, 3}, {8, 0, -3}};
-            who.ComeAsBoss(43601 + who.unit, UnitKind::TOTEM_BOSS, places[who.unit], 1.5f);
+            spawned.ComeAsBoss(43601 + spawned.unit, UnitKind::TOTEM_BOSS, places[spawned.unit], 1.5f);
         }),
-    All(TOWER_CHAR, Rhythm::Once, 0.5f, ClearScoreTowerChar,
-        [](Newcomer& who) {
+    All(TOWER_CHAR, SpawnMode::Once, 0.5f, ClearScoreTowerChar,
+        [](SpawnedUnit& spawned) {
             constexpr Vec3 places[] = {{5, 0, 0}, {7, 0, 1.5f}, {7, 0, -1.5f}};
-            who.ComeAsBoss(who.stage.boss, UnitKind::TOWER_CHAR_BOSS, places[who.unit], 1.5f);
+            spawned.ComeAsBoss(spawned.stage.boss, UnitKind::TOWER_CHAR_BOSS, places[spawned.unit], 1.5f);
         }),
-    All(BOSS_RAID, Rhythm::Once, 0.9f, ClearScoreBossRaid,
-        [](Newcomer& who) {
+    All(BOSS_RAID, SpawnMode::Once, 0.9f, ClearScoreBossRaid,
+        [](SpawnedUnit& spawned) {
             constexpr Vec3 places[] = {{0, 0, 0}, {0.7f, 0, 0.7f}, {0.7f, 0, -0.7f}};
-            who.ComeAsBoss(GetListMonster(who.stage.index), UnitKind::BOSS_RAID, places[who.unit], 1.8f);
+            spawned.ComeAsBoss(GetListMonster(spawned.stage.index), UnitKind::BOSS_RAID, places[spawned.unit], 1.8f);
         }),
 
-    All(ARENA, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
-    All(ADVANCEMENT, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
-    All(GUILD_WAR, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
-    All(ARENA_GLOBAL, Rhythm::Once, 0, StageMonsterCount, ComeInFormation),
+    All(ARENA, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
+    All(ADVANCEMENT, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
+    All(GUILD_WAR, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
+    All(ARENA_GLOBAL, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
 };
 
 constexpr bool SomebodyAlwaysComes()
@@ -260,16 +263,16 @@ void EnemySpawner::Tick()
 {
     BattleModeManager& battle = m_team.GetBattle();
     const BattleType type = battle.GetBattleType();
-    if (battle.GetHost().IsPeaceful() || (type != LOBBY && battle.IsBattleEnding()))
+    if (battle.GetHost().AreEnemiesDisabled() || (type != LOBBY && battle.IsBattleEnding()))
         return;
     m_timer += BattleContext::StepSeconds;
     const float timer = m_timer;
     for (const SpawnRule& rule : Rules) {
         if (rule.type != type || timer <= rule.seconds)
             continue;
-        if (rule.rhythm == Rhythm::Once ? m_wave > 0 : rule.rhythm == Rhythm::Waves && !IsWaveDue())
+        if (rule.mode == SpawnMode::Once ? m_wave > 0 : rule.mode == SpawnMode::Waves && !IsWaveDue())
             return;
-        if (rule.rhythm == Rhythm::Refill)
+        if (rule.mode == SpawnMode::Refill)
             Reset();
         else
             ++m_wave;
@@ -299,18 +302,18 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
         BattleUnit& unit = m_team.GetUnit(place);
         if (!unit.IsDead() || unit.IsOnField())
             continue;
-        Newcomer who{place, m_wave, stage, party, middle, random};
-        rule.choose(who);
-        if (who.charId <= 0)
+        SpawnedUnit spawned{place, m_wave, stage, party, middle, random};
+        rule.choose(spawned);
+        if (spawned.charId <= 0)
             break;
         --left;
-        unit.Init(who.charId, who.costumeId, who.kind, who.variant);
-        unit.SetStats(info.IsDuel() ? party[place].stats : MakeEnemyStats(rule.type, stage, who.kind, who.variant),
-                      true);
-        unit.SetSlot(who.slot);
-        unit.SetScale(who.scale);
-        unit.EnterField(who.place, who.forward);
-        if (who.forward == Vec3{})
+        unit.Init(spawned.charId, spawned.costumeId, spawned.kind, spawned.variant);
+        unit.SetStats(
+            info.IsDuel() ? party[place].stats : MakeEnemyStats(rule.type, stage, spawned.kind, spawned.variant), true);
+        unit.SetSlot(spawned.slot);
+        unit.SetScale(spawned.scale);
+        unit.EnterField(spawned.place, spawned.forward);
+        if (spawned.forward == Vec3{})
             unit.LookAt(m_team.GetOpponent().GetLeader().GetPosition());
         if (battle.IsOpening() && !info.IsDuel())
             unit.SetState(AnimState::WIN); // until the fight begins

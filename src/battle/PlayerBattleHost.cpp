@@ -49,18 +49,18 @@ struct DeedCounters
     GuideProgressType guide = GuideProgressType::NONE;
     MissionProgressType mission = MissionProgressType::NONE;
 };
-DeedCounters GetCounters(BattleDeed deed)
+DeedCounters GetCounters(BattleEvent event)
 {
-    switch (deed) {
-    case BattleDeed::Steered:
+    switch (event) {
+    case BattleEvent::Steered:
         return {.guide = GuideProgressType::MOVE};
-    case BattleDeed::SkillUsed:
+    case BattleEvent::SkillUsed:
         return {.guide = GuideProgressType::USE_SKILL, .mission = MissionProgressType::USE_SKILL};
-    case BattleDeed::EnemyKilled:
+    case BattleEvent::EnemyKilled:
         return {.quest = QuestProgressKind::MONSTER_KILL, .guide = GuideProgressType::MONSTER_KILL};
-    case BattleDeed::PlayedSecond:
+    case BattleEvent::PlayedSecond:
         return {.mission = MissionProgressType::GAME_PLAY_TIME};
-    case BattleDeed::PlayedMinute:
+    case BattleEvent::PlayedMinute:
         return {.quest = QuestProgressKind::GAME_PLAY_TIME};
     }
     return {};
@@ -137,7 +137,7 @@ StatBlock PlayerBattleHost::CalcStats(int charId)
     return CalcPlayerStats(m_player, charId);
 }
 
-bool PlayerBattleHost::IsPeaceful()
+bool PlayerBattleHost::AreEnemiesDisabled()
 {
     return m_player.Guide().IsAtFirstStep();
 }
@@ -171,7 +171,7 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
     case LOBBY:
     case LOBBY_STAGE_BOSS:
         stage.level = m_player.Profile().GetStage();
-        stage.map = RoadStages::GetGround(stage.level) + 1;
+        stage.map = RoadStages::GetMapIndex(stage.level) + 1;
         break;
     case RELIC_DUNGEON:
         take(Tables().GetRelicDungeon(m_player.Dungeons().GetCurrentFloorIndex(type)),
@@ -219,18 +219,18 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
 
 // --- what happens meanwhile ---
 
-void PlayerBattleHost::Count(BattleDeed deed)
+void PlayerBattleHost::Count(BattleEvent event)
 {
-    if (deed == BattleDeed::Steered && !IsPeaceful())
+    if (event == BattleEvent::Steered && !AreEnemiesDisabled())
         return; // only the first step of the guide asks for it
-    const DeedCounters counters = GetCounters(deed);
+    const DeedCounters counters = GetCounters(event);
     if (counters.quest != QuestProgressKind::NONE)
         m_player.Quests().AddQuestProgress(counters.quest, 1);
     if (counters.guide != GuideProgressType::NONE)
         m_player.Guide().AddProgress(counters.guide, 1);
     if (counters.mission != MissionProgressType::NONE)
         m_player.GuideMission().AddGuideProgress(counters.mission, 1);
-    if (deed == BattleDeed::EnemyKilled)
+    if (event == BattleEvent::EnemyKilled)
         m_player.AdBuffs().AddExpAsync(1);
 }
 

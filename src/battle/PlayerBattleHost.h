@@ -19,9 +19,9 @@ public:
     int GetPetId(TeamSide side, BattleType type) override;
     StatBlock CalcStats(int charId) override;
     BattleStage GetStage(BattleType type) override;
-    bool IsPeaceful() override;
+    bool AreEnemiesDisabled() override;
 
-    void Count(BattleDeed deed) override;
+    void Count(BattleEvent event) override;
     void RewardKill(BattleType type, BattleObserver& observer) override;
     bool IsAutoBoss() override;
     void StopAutoBoss() override;
@@ -31,7 +31,7 @@ public:
     Task<> BeginRoundAsync(BattleType type, int round) override { return m_match.BeginRoundAsync(type, round); }
     Task<BattleResult> EndMatchAsync(BattleOutcome outcome) override;
     void LeaveMatch(const BattleOutcome& outcome) override { m_match.Leave(outcome); }
-    void RaiseGuildBoss() override { m_match.RaiseGuildBoss(); }
+    void AdvanceGuildBoss() override { m_match.AdvanceGuildBoss(); }
 
 private:
     const Deck& GetDeck(BattleType type, int round) const;

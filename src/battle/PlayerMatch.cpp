@@ -257,7 +257,7 @@ void PlayerMatch::Leave(const BattleOutcome& outcome)
 
 // --- the guild ---
 
-void PlayerMatch::RaiseGuildBoss()
+void PlayerMatch::AdvanceGuildBoss()
 {
     m_player.Guild().SetDungeonIndex(m_player.Guild().GetDungeonIndex() + 1);
 }

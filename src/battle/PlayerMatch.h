@@ -22,7 +22,7 @@ public:
     Task<> BeginRoundAsync(BattleType type, int round);
     Task<BattleResult> EndAsync(BattleOutcome outcome, int stage);
     void Leave(const BattleOutcome& outcome);
-    void RaiseGuildBoss();
+    void AdvanceGuildBoss();
 
 private:
     void Report(GuideProgressType guide, StoryProgressType story);

@@ -5,19 +5,19 @@
 
 namespace lantern::RoadStages {
 
-inline constexpr int OfGround = 100; // then comes the next one
+inline constexpr int StagesPerMap = 100; // then comes the next one
 inline constexpr int GroundCount = 4;
-inline constexpr int OfRound = OfGround * GroundCount; // then they begin anew
-inline constexpr int OfStretch = 20;                   // on which a ground looks the same
+inline constexpr int StagesPerCycle = StagesPerMap * GroundCount; // then they begin anew
+inline constexpr int StagesPerSection = 20;                       // on which a ground looks the same
 
-constexpr int GetGround(std::int64_t stage)
+constexpr int GetMapIndex(std::int64_t stage)
 {
-    return static_cast<int>(stage / OfGround % GroundCount);
+    return static_cast<int>(stage / StagesPerMap % GroundCount);
 }
 
-constexpr int GetStretch(std::int64_t stage) // of its ground
+constexpr int GetMapSection(std::int64_t stage) // of its ground
 {
-    return static_cast<int>(stage % OfGround / OfStretch);
+    return static_cast<int>(stage % StagesPerMap / StagesPerSection);
 }
 
 } // namespace lantern::RoadStages

@@ -147,7 +147,7 @@ void SkillCast::ShowEffects()
         return target ? observer.OnEffect(*target, look.effect, &m_unit) : void();
     case SkillCastType::RANGE:
         for (const SkillMarker& marker : m_markers)
-            observer.OnEffectOver(marker, look.effect);
+            observer.OnAreaEffect(marker, look.effect);
         return;
     default:
         return;

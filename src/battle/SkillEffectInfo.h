@@ -15,9 +15,9 @@ enum class BuffRule
     Shield,      // its value absorbs damage
     ShieldCount, // its value absorbs hits
     Stun,
-    Heal,  // every second, per cent of the unit's own HP
-    Burn,  // every second, per cent of the caster's attack
-    Wither // every second, per cent of the unit's own HP
+    Heal,            // every second, per cent of the unit's own HP
+    CasterAttackDot, // every second, per cent of the caster's attack
+    OwnHpDot         // every second, per cent of the unit's own HP
 };
 
 struct SkillEffectInfo

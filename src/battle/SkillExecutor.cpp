@@ -68,7 +68,7 @@ void SkillExecutor::ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, i
     const std::vector<SkillRow>& rows = skill.GetRows();
     const int lastHit = static_cast<int>(skill.GetTiming().hitTimes.size());
     if (const float weight = skill.GetFirstRow().GetCameraShake(); weight > 0)
-        caster.GetObserver().OnHeavyBlow(weight);
+        caster.GetObserver().OnCameraShake(weight);
     for (const SkillRow& row : rows) {
         if (row.GetInvokeType() == SkillInvokeType::LAST && hit != lastHit)
             continue;
@@ -76,12 +76,12 @@ void SkillExecutor::ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, i
             continue;
         FindTargets(caster, row);
         for (BattleUnit* target : m_targets) {
-            Strike strike{caster, *target, rows, row};
-            const double amount = Apply(strike);
+            EffectHit hit{caster, *target, rows, row};
+            const double amount = Apply(hit);
             if (row.GetBuffCategory() != BuffCategory::NONE)
-                GiveBuff(strike, amount);
+                ApplyBuff(hit, amount);
             if (row.GetTextFormat() == SkillTextFormat::VALUE)
-                ShowAmount(strike, row.GetSkillType() == BUFF_SHIELD ? row.GetValue() : amount);
+                ShowAmount(hit, row.GetSkillType() == BUFF_SHIELD ? row.GetValue() : amount);
         }
     }
 }
@@ -174,17 +174,17 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
 
 // --- what happens to them ---
 
-double SkillExecutor::Apply(Strike& strike)
+double SkillExecutor::Apply(EffectHit& hit)
 {
-    BattleUnit& target = strike.target;
+    BattleUnit& target = hit.target;
     BattleObserver& observer = target.GetObserver();
-    const SkillEffectType type = strike.row.GetSkillType();
-    const double value = strike.row.GetValue();
+    const SkillEffectType type = hit.row.GetSkillType();
+    const double value = hit.row.GetValue();
     switch (type) {
     case ACTION_ATTACK_DAMAGE:
-        return Hurt(strike);
+        return DealDamage(hit);
     case BUFF_HEAL: {
-        const double share = strike.caster.GetKind() == UnitKind::TOWER_CHAR_BOSS ? 0.3 : 1;
+        const double share = hit.caster.GetKind() == UnitKind::TOWER_CHAR_BOSS ? 0.3 : 1;
         const double heal = std::round(target.GetStat(StatType::HP) * value * 0.01) * share;
         target.ChangeHp(heal);
         observer.OnEffect(target, "Heal");
@@ -195,7 +195,7 @@ double SkillExecutor::Apply(Strike& strike)
     case BUFF_SHIELD_COUNT:
         return std::round(value);
     case BUFF_COOLTIME_REDUCE:
-        target.ReduceCooldowns(strike.row.GetValue());
+        target.ReduceCooldowns(hit.row.GetValue());
         return 0;
     case BUFF_REMOVE_DEBUFF:
         target.GetBuffs().RemoveByCategory(static_cast<int>(std::nearbyint(value)), BuffCategory::DEBUFF);
@@ -208,7 +208,7 @@ double SkillExecutor::Apply(Strike& strike)
             target.GetBuffs().RemoveBuff(dot);
         return 0;
     case BUFF_TELEPORT:
-        Teleport(strike.caster);
+        Teleport(hit.caster);
         return 0;
     case ACTION_SPAWN_BOMB:
         target.GetTeam().SpawnBombs();
@@ -218,7 +218,7 @@ double SkillExecutor::Apply(Strike& strike)
         observer.OnSound("Bomb");
         return 0;
     case ACTION_EXECUTION:
-        Execute(strike);
+        Execute(hit);
         return 0;
     default:
         break;
@@ -226,50 +226,50 @@ double SkillExecutor::Apply(Strike& strike)
     const SkillEffectInfo& info = GetSkillEffectInfo(type);
     if (!info.castEffect.empty())
         observer.OnEffect(target, info.castEffect);
-    return strike.row.GetBuffCategory() != BuffCategory::NONE ? value : 0;
+    return hit.row.GetBuffCategory() != BuffCategory::NONE ? value : 0;
 }
 
-double SkillExecutor::GetRawDamage(const Strike& strike) const
+double SkillExecutor::GetRawDamage(const EffectHit& hit) const
 {
-    const BattleUnit& caster = strike.caster;
-    const double value = strike.row.GetValue();
-    if (caster.GetKind() == UnitKind::WORLD_BOSS && &strike.row == &strike.rows.front())
-        return std::max(1.0, std::round(strike.target.GetStat(StatType::HP) * value * 0.01));
+    const BattleUnit& caster = hit.caster;
+    const double value = hit.row.GetValue();
+    if (caster.GetKind() == UnitKind::WORLD_BOSS && &hit.row == &hit.rows.front())
+        return std::max(1.0, std::round(hit.target.GetStat(StatType::HP) * value * 0.01));
     double attack = caster.GetStat(StatType::ATTACK) * value;
     if (caster.GetKind() == UnitKind::TOWER_CHAR_BOSS && caster.GetState() == AnimState::SKILL2) {
         attack *= 0.4;
-        if (strike.row.GetDistance() > 3)
+        if (hit.row.GetDistance() > 3)
             attack *= 0.33;
     }
-    return std::max(attack - strike.target.GetStat(StatType::DEFENSE), attack * 0.1);
+    return std::max(attack - hit.target.GetStat(StatType::DEFENSE), attack * 0.1);
 }
 
-double SkillExecutor::Hurt(Strike& strike)
+double SkillExecutor::DealDamage(EffectHit& hit)
 {
     using enum StatType;
-    BattleUnit& caster = strike.caster;
-    BattleUnit& target = strike.target;
+    BattleUnit& caster = hit.caster;
+    BattleUnit& target = hit.target;
     Random& random = caster.GetContext().random;
 
-    double damage = GetRawDamage(strike);
+    double damage = GetRawDamage(hit);
     const double chance = caster.GetStat(CRI_RATE) - target.GetStat(CRI_RATE_DOWN);
     double extra = 0;
     if (chance > random.NextFloat(0, 100)) {
-        strike.type = DamageTextType::CRI;
+        hit.type = DamageTextType::CRI;
         extra = (caster.GetStat(CRI_DMG) - target.GetStat(CRI_DMG_DOWN)) * damage * Percent;
     }
     damage += std::max(1.0, extra);
 
-    const double hit = caster.GetStat(HIT);
-    const double all = hit + target.GetStat(DODGE);
+    const double accuracy = caster.GetStat(HIT);
+    const double all = accuracy + target.GetStat(DODGE);
     const float luck = random.NextFloat(0, 1);
-    if (all <= 0 || hit / all <= luck) {
-        strike.type = DamageTextType::DODGE;
+    if (all <= 0 || accuracy / all <= luck) {
+        hit.type = DamageTextType::DODGE;
         damage *= 0.5;
     }
 
     const double harm = std::min(0.4, target.GetBuffs().SumBuffValue(ACTION_HARM_UP) * 0.01);
-    const double modifiers = SumModifiers(strike);
+    const double modifiers = SumModifiers(hit);
     damage += damage * (caster.GetStat(DAMAGE_UP) * 0.01);
     damage += (modifiers + harm) * damage;
 
@@ -288,21 +288,21 @@ double SkillExecutor::Hurt(Strike& strike)
 
     if (target.HasBuff(BUFF_UNBEATABLE) || target.HasBuff(BUFF_SHIELD_COUNT)) {
         damage = target.HasBuff(BUFF_UNBEATABLE) ? 0 : 1;
-        strike.type = DamageTextType::ATTACK;
+        hit.type = DamageTextType::ATTACK;
     }
     target.ChangeHp(-damage);
     if (target.GetKind() == UnitKind::TRAINING_BOSS)
         target.SetState(AnimState::DAMAGE);
     if (target.GetKind() != UnitKind::WORLD_BOSS)
         target.GetObserver().OnEffect(target, "CommonDamage");
-    SuckBlood(strike, damage);
+    ApplyLifesteal(hit, damage);
     return damage;
 }
 
-double SkillExecutor::SumModifiers(const Strike& strike) const
+double SkillExecutor::SumModifiers(const EffectHit& hit) const
 {
-    BattleUnit& caster = strike.caster;
-    const BattleUnit& target = strike.target;
+    BattleUnit& caster = hit.caster;
+    const BattleUnit& target = hit.target;
     const auto count = [&](SkillEffectType type) -> int {
         switch (type) {
         case ACTION_DAMAGE_UP:
@@ -310,7 +310,7 @@ double SkillExecutor::SumModifiers(const Strike& strike) const
         case ACTION_DAMAGE_UP_DEFENCE:
             return target.GetRow().GetRoleType() == RoleType::DEFENSE;
         case ACTION_DAMAGE_UP_CRI:
-            return strike.type == DamageTextType::CRI;
+            return hit.type == DamageTextType::CRI;
         case ACTION_DAMAGE_UP_BOSS:
             return target.GetKind() != UnitKind::CHAR;
         case ACTION_DAMAGE_UP_DOT:
@@ -327,17 +327,17 @@ double SkillExecutor::SumModifiers(const Strike& strike) const
         }
     };
     double sum = 0;
-    for (const SkillRow& row : strike.rows)
-        if (&row != &strike.row)
+    for (const SkillRow& row : hit.rows)
+        if (&row != &hit.row)
             sum += row.GetValue() * 0.01 * count(row.GetSkillType());
     return sum;
 }
 
-void SkillExecutor::SuckBlood(const Strike& strike, double damage) const
+void SkillExecutor::ApplyLifesteal(const EffectHit& hit, double damage) const
 {
-    BattleUnit& caster = strike.caster;
-    for (const SkillRow& row : strike.rows) {
-        if (row.GetSkillType() != ACTION_BLOODSUCKING || &row == &strike.row)
+    BattleUnit& caster = hit.caster;
+    for (const SkillRow& row : hit.rows) {
+        if (row.GetSkillType() != ACTION_BLOODSUCKING || &row == &hit.row)
             continue;
         const double share = row.GetValue() * 0.01;
         const double most = std::trunc(caster.GetStat(StatType::HP) * share);
@@ -348,16 +348,16 @@ void SkillExecutor::SuckBlood(const Strike& strike, double damage) const
     }
 }
 
-void SkillExecutor::Execute(const Strike& strike) const
+void SkillExecutor::Execute(const EffectHit& hit) const
 {
-    BattleUnit& target = strike.target;
-    if (target.IsDead() || target.GetHpRatio() > strike.row.GetValue() * 0.01)
+    BattleUnit& target = hit.target;
+    if (target.IsDead() || target.GetHpRatio() > hit.row.GetValue() * 0.01)
         return;
     if (target.IsScoreBoss())
         return target.GetObserver().OnDamageText({.unit = target, .textId = ToInt(TextId::Immune)});
     target.GetObserver().OnDamageText(
-        {.unit = target, .textId = ToInt(ACTION_EXECUTION), .type = DamageTextType::ATTACK, .actor = &strike.caster});
-    strike.caster.AddTotalDamage(target.GetHp() + target.GetShield() + target.GetShieldCount());
+        {.unit = target, .textId = ToInt(ACTION_EXECUTION), .type = DamageTextType::ATTACK, .actor = &hit.caster});
+    hit.caster.AddTotalDamage(target.GetHp() + target.GetShield() + target.GetShieldCount());
     target.Kill(false);
     target.GetObserver().OnEffect(target, "Execution");
 }
@@ -381,24 +381,24 @@ void SkillExecutor::Teleport(BattleUnit& caster) const
     caster.FindTarget();
 }
 
-void SkillExecutor::GiveBuff(const Strike& strike, double amount) const
+void SkillExecutor::ApplyBuff(const EffectHit& hit, double amount) const
 {
-    UnitActiveBuffs& buffs = strike.target.GetBuffs();
-    if (strike.row.GetSkillType() != ACTION_DOT_DAMAGE_CHANGE)
-        return buffs.AddBuff(strike.caster, strike.row, amount);
+    UnitActiveBuffs& buffs = hit.target.GetBuffs();
+    if (hit.row.GetSkillType() != ACTION_DOT_DAMAGE_CHANGE)
+        return buffs.AddBuff(hit.caster, hit.row, amount);
     for (int turned = buffs.RemoveByCategory(BuffsTurned, BuffCategory::BUFF); turned > 0; --turned)
-        buffs.AddBuff(strike.caster, strike.row, amount, true);
+        buffs.AddBuff(hit.caster, hit.row, amount, true);
 }
 
-void SkillExecutor::ShowAmount(const Strike& strike, double amount) const
+void SkillExecutor::ShowAmount(const EffectHit& hit, double amount) const
 {
-    const SkillEffectType type = strike.row.GetSkillType();
-    strike.target.GetObserver().OnDamageText({.unit = strike.target,
-                                              .textId = type == ACTION_ATTACK_DAMAGE ? 0 : ToInt(type),
-                                              .amount = amount,
-                                              .color = PickColor(strike.target, strike.row, strike.type),
-                                              .type = strike.type,
-                                              .actor = &strike.caster});
+    const SkillEffectType type = hit.row.GetSkillType();
+    hit.target.GetObserver().OnDamageText({.unit = hit.target,
+                                           .textId = type == ACTION_ATTACK_DAMAGE ? 0 : ToInt(type),
+                                           .amount = amount,
+                                           .color = PickColor(hit.target, hit.row, hit.type),
+                                           .type = hit.type,
+                                           .actor = &hit.caster});
 }
 
 } // namespace lantern

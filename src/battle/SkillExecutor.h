@@ -19,7 +19,7 @@ public:
     void ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, int hit); // the first hit is 1
 
 private:
-    struct Strike // one effect on its way to one target
+    struct EffectHit // one effect on its way to one target
     {
         BattleUnit& caster;
         BattleUnit& target;
@@ -33,15 +33,15 @@ private:
     void AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward);
     void AddTarget(BattleUnit& unit);
 
-    double Apply(Strike& strike); // the amount that is shown and that a buff keeps
-    double Hurt(Strike& strike);
-    double GetRawDamage(const Strike& strike) const;
-    double SumModifiers(const Strike& strike) const; // added share of the damage
-    void SuckBlood(const Strike& strike, double damage) const;
-    void Execute(const Strike& strike) const;
+    double Apply(EffectHit& hit); // the amount that is shown and that a buff keeps
+    double DealDamage(EffectHit& hit);
+    double GetRawDamage(const EffectHit& hit) const;
+    double SumModifiers(const EffectHit& hit) const; // added share of the damage
+    void ApplyLifesteal(const EffectHit& hit, double damage) const;
+    void Execute(const EffectHit& hit) const;
     void Teleport(BattleUnit& caster) const;
-    void GiveBuff(const Strike& strike, double amount) const;
-    void ShowAmount(const Strike& strike, double amount) const;
+    void ApplyBuff(const EffectHit& hit, double amount) const;
+    void ShowAmount(const EffectHit& hit, double amount) const;
 
     std::vector<BattleUnit*> m_targets; // kept, so that a hit needs no memory
 };

@@ -145,12 +145,12 @@ void UnitActiveBuffs::Tick()
         buff.tickTimer += BattleContext::StepSeconds;
         if (buff.tickTimer >= 1) {
             buff.tickTimer -= 1;
-            Act(BuffInstance(buff));
+            ApplyTick(BuffInstance(buff));
         }
     }
 }
 
-void UnitActiveBuffs::Act(const BuffInstance& buff)
+void UnitActiveBuffs::ApplyTick(const BuffInstance& buff)
 {
     const double own = std::round(m_owner.GetStat(StatType::HP) * buff.value * 0.01);
     switch (GetSkillEffectInfo(buff.type).rule) {
@@ -164,20 +164,20 @@ void UnitActiveBuffs::Act(const BuffInstance& buff)
                                             .type = DamageTextType::ATTACK,
                                             .actor = &m_owner});
         return;
-    case BuffRule::Wither:
-        return Hurt(buff, own);
-    case BuffRule::Burn: {
+    case BuffRule::OwnHpDot:
+        return DealTickDamage(buff, own);
+    case BuffRule::CasterAttackDot: {
         if (buff.caster->GetCharId() <= 0)
             return;
         const double burn = std::round(buff.caster->GetStat(StatType::ATTACK) * buff.value * 0.01);
-        return Hurt(buff, buff.caster->GetKind() == UnitKind::TOWER_CHAR_BOSS ? burn * GentleBurn : burn);
+        return DealTickDamage(buff, buff.caster->GetKind() == UnitKind::TOWER_CHAR_BOSS ? burn * GentleBurn : burn);
     }
     default:
         return;
     }
 }
 
-void UnitActiveBuffs::Hurt(const BuffInstance& buff, double amount)
+void UnitActiveBuffs::DealTickDamage(const BuffInstance& buff, double amount)
 {
     if (buff.caster->GetCharId() > 0)
         buff.caster->AddTotalDamage(amount);

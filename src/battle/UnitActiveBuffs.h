@@ -53,8 +53,8 @@ private:
     bool IsImmune(const SkillRow& row) const;
     void RemoveAt(std::size_t index);
     void UpdateSum(SkillEffectType type);
-    void Act(const BuffInstance& buff);
-    void Hurt(const BuffInstance& buff, double amount);
+    void ApplyTick(const BuffInstance& buff);
+    void DealTickDamage(const BuffInstance& buff, double amount);
 
     BattleUnit& m_owner;
     std::vector<BuffInstance> m_buffs;

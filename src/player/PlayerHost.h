@@ -58,7 +58,7 @@ public:
     // Lets chance decide, see RandomDraw. While the world is silent, or the last draw isn't saved, the flow ends here:
     // nothing is paid, and a box says why. `owner`: whose end is also that of what `draw` needs.
     template <class Draw>
-    Task<std::invoke_result_t<Draw&, Drawing&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
+    Task<std::invoke_result_t<Draw&, RandomDraw&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
     // False while the world is silent; a box says so. To be asked before an advert.
     virtual bool CheckWorldReachable() { return true; }
     // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
@@ -118,7 +118,7 @@ private:
 };
 
 template <class Draw>
-Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
+Task<std::invoke_result_t<Draw&, RandomDraw&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
 {
     struct Turn
     {
@@ -131,9 +131,9 @@ Task<std::invoke_result_t<Draw&, Drawing&>> PlayerHost::DrawAsync(Draw draw, Tas
         throw TaskCancelled{};
     std::optional<Turn> turn(std::in_place, m_bDrawing);
     co_await ConfirmWorldReachableAsync();
-    Drawing drawing;
-    auto outcome = draw(drawing);
-    const bool bLate = co_await SaveDrawAsync(drawing.changed);
+    RandomDraw randomDraw;
+    auto outcome = draw(randomDraw);
+    const bool bLate = co_await SaveDrawAsync(randomDraw.changed);
     turn.reset(); // the match that he is in may end with a draw, before he sees this one
     if (bLate)
         co_await AwaitIdlePlayerAsync();

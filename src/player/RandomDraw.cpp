@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-RewardList Drawing::Give(PlayerData& player, RewardList rewards, RewardAddType source)
+RewardList RandomDraw::Give(PlayerData& player, RewardList rewards, RewardAddType source)
 {
     RewardGrant grant = GrantRewards(player, std::move(rewards), source);
     changed |= grant.changed;

@@ -20,10 +20,10 @@ namespace lantern {
 
 class PlayerData;
 
-class Drawing
+class RandomDraw
 {
 public:
-    Drawing(const Drawing&) = delete;
+    RandomDraw(const RandomDraw&) = delete;
 
     Random& random = Random::Get();
     UserParts changed; // to be saved
@@ -32,7 +32,7 @@ public:
 
 private:
     friend class PlayerHost;
-    Drawing() = default;
+    RandomDraw() = default;
 };
 
 } // namespace lantern

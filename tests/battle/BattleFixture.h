@@ -22,11 +22,11 @@ public:
     int GetMainChar(BattleType, int) override { return party.empty() ? 0 : party.front().charId; }
     StatBlock CalcStats(int) override { return party.front().stats; }
     BattleStage GetStage(BattleType) override { return stage; }
-    bool IsPeaceful() override { return bPeaceful; }
+    bool AreEnemiesDisabled() override { return bPeaceful; }
     bool IsAutoBoss() override { return bAutoBoss; }
     void StopAutoBoss() override { bAutoBoss = false; }
     void EndStageBoss(bool bClear, BattleObserver&) override { bossEnds += bClear ? 'w' : 'l'; }
-    void RaiseGuildBoss() override
+    void AdvanceGuildBoss() override
     {
         ++stage.index;
         stage.level *= 10;

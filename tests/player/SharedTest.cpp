@@ -264,7 +264,9 @@ TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
     PetCollection& pets = player.Pets();
     const std::vector<float> onlyTop = {0, 0, 0, 0, 100};
     const auto draw = [&](int count, std::vector<float> rates) {
-        return player.Host().DrawAsync([&](Drawing& drawing) { return pets.Draw(drawing, count, rates); }).Result();
+        return player.Host()
+            .DrawAsync([&](RandomDraw& randomDraw) { return pets.Draw(randomDraw, count, rates); })
+            .Result();
     };
     const SummonResult first = draw(200, onlyTop);
     int drawn = 0;

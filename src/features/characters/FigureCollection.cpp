@@ -130,14 +130,14 @@ SummonResultList FigureCollection::ComposeAll()
     return results;
 }
 
-SummonResultList FigureCollection::DrawFigures(Drawing& drawing, int count, std::span<const float> rates)
+SummonResultList FigureCollection::DrawFigures(RandomDraw& draw, int count, std::span<const float> rates)
 {
     // Of each rarity only the first five come, the first one most often; of the top rarity only the first.
     std::array<float, GameConstants::FigureSummonRates.size()> placeRates{};
     std::ranges::copy(GameConstants::FigureSummonRates, placeRates.begin());
 
     SummonResultList results;
-    Random& random = drawing.random;
+    Random& random = draw.random;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)

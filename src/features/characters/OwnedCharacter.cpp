@@ -296,10 +296,10 @@ Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
         co_return UpgradeResult::NothingToDo;
     if (Player().Profile().GetGoods(GoodsType::ARENA_STONE) < cost)
         co_return UpgradeResult::NotEnough;
-    const UpgradeResult result = co_await Host().DrawAsync([=, this](Drawing& drawing) {
+    const UpgradeResult result = co_await Host().DrawAsync([=, this](RandomDraw& draw) {
         Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
-        RerollPotentials(drawing, cost);
-        drawing.changed = GetSavedParts(GetSaveKind());
+        RerollPotentials(draw, cost);
+        draw.changed = GetSavedParts(GetSaveKind());
         return UpgradeResult::Done;
     });
     Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
@@ -309,12 +309,12 @@ Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
     co_return result;
 }
 
-void OwnedCharacter::RerollPotentials(Drawing& drawing, double cost)
+void OwnedCharacter::RerollPotentials(RandomDraw& draw, double cost)
 {
     if (!IsTopRarity())
         return;
     m_usedArenaStone += cost;
-    Random& random = drawing.random;
+    Random& random = draw.random;
     for (std::size_t number = 0; number < GetOpenPotentials().size(); ++number) {
         CharPotentialSlot& slot = m_potentials[number];
         if (slot.IsLocked())

@@ -15,7 +15,7 @@ namespace lantern {
 
 class CharacterRow;
 class CostumeRow;
-class Drawing;
+class RandomDraw;
 class PotentialRow;
 
 // An option that can be rolled anew. One opens with each ascension.
@@ -110,7 +110,7 @@ public:
     std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
     // Pays for a roll and makes it. Held buttons roll many times: the caller saves once, after the last one.
     Task<UpgradeResult> RollPotentialsAsync();
-    void RerollPotentials(Drawing& drawing, double cost); // the roll alone; counts the cost as spent
+    void RerollPotentials(RandomDraw& draw, double cost); // the roll alone; counts the cost as spent
     bool HasTopGradeUnlockedPotential() const;            // a roll would lose it
     bool AreAllPotentialsLocked() const;
 

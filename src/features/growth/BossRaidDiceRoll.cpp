@@ -63,10 +63,10 @@ BossRaidCombo BossRaidDiceRoll::FindCombo(const Dice& dice, std::vector<int>& ma
     return combo;
 }
 
-void BossRaidDiceRoll::Roll(Drawing& drawing)
+void BossRaidDiceRoll::Roll(RandomDraw& draw)
 {
     for (int& face : m_dice)
-        face = drawing.random.NextInt(1, 7);
+        face = draw.random.NextInt(1, 7);
     m_eCombo = FindCombo(m_dice, m_markedDice);
     m_stat += GetComboStat(m_eCombo);
 }
@@ -75,10 +75,10 @@ Task<bool> BossRaidDiceRoll::RollAsync()
 {
     if (Player().Profile().GetGoods(GoodsType::BOSS_RAID_COIN) < GameConstants::BossRaidRollCost)
         co_return false;
-    const bool bRolled = co_await Host().DrawAsync([this](Drawing& drawing) {
+    const bool bRolled = co_await Host().DrawAsync([this](RandomDraw& draw) {
         Player().Profile().AddGoods(GoodsType::BOSS_RAID_COIN, -GameConstants::BossRaidRollCost);
-        Roll(drawing);
-        drawing.changed = UserPart::BOSS_RAID;
+        Roll(draw);
+        draw.changed = UserPart::BOSS_RAID;
         return true;
     });
     Host().RecalcStats();

@@ -13,7 +13,7 @@
 
 namespace lantern {
 
-class Drawing;
+class RandomDraw;
 
 class BossRaidDiceRoll : public PlayerRecord
 {
@@ -46,7 +46,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    void Roll(Drawing& drawing);
+    void Roll(RandomDraw& draw);
     bool IsOpen() const;
 
     int m_index = 0;

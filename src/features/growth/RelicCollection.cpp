@@ -106,10 +106,10 @@ bool RelicCollection::CanLevelUpAny() const
            std::ranges::any_of(m_relics, [](const RelicRecord* relic) { return relic->GetQuantity() > 0; });
 }
 
-bool RelicCollection::TryLevelUp(Drawing& drawing, RelicRecord& relic)
+bool RelicCollection::TryLevelUp(RandomDraw& draw, RelicRecord& relic)
 {
     relic.SetQuantity(relic.GetQuantity() - 1);
-    const bool bSuccess = drawing.random.NextInt(0, 100) < relic.GetSuccessRate();
+    const bool bSuccess = draw.random.NextInt(0, 100) < relic.GetSuccessRate();
     if (bSuccess)
         relic.SetLevel(relic.GetLevel() + 1);
     return bSuccess;
@@ -135,11 +135,11 @@ Task<RelicUse> RelicCollection::UseCopyAsync(RelicRecord& relic)
     if (relic.GetQuantity() < 1)
         co_return RelicUse::None;
     std::int64_t crystals = 0;
-    const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](Drawing& drawing) {
-        drawing.changed = UserPart::RELICS;
+    const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](RandomDraw& draw) {
+        draw.changed = UserPart::RELICS;
         Report(1);
         if (!relic.IsFinished())
-            return TryLevelUp(drawing, relic) ? RelicUse::Success : RelicUse::Failure;
+            return TryLevelUp(draw, relic) ? RelicUse::Success : RelicUse::Failure;
         crystals = SellCopies(relic);
         return RelicUse::Sold;
     });
@@ -156,17 +156,17 @@ Task<> RelicCollection::LevelUpAllAsync()
         std::int64_t attempts = 0;
         std::int64_t crystals = 0;
     };
-    const Uses uses = co_await Host().DrawAsync([this](Drawing& drawing) {
+    const Uses uses = co_await Host().DrawAsync([this](RandomDraw& draw) {
         Uses uses;
         std::int64_t surplus = 0;
         for (RelicRecord* relic : m_relics) {
             for (; relic->GetQuantity() > 0 && !relic->IsFinished(); ++uses.attempts)
-                TryLevelUp(drawing, *relic);
+                TryLevelUp(draw, *relic);
             surplus += relic->GetQuantity();
             uses.crystals += SellCopies(*relic);
         }
         Report(uses.attempts + surplus);
-        drawing.changed = UserPart::RELICS;
+        draw.changed = UserPart::RELICS;
         return uses;
     });
     Host().RefreshScreen(PopupId::UIPopupGrow);

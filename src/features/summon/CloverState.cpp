@@ -33,7 +33,7 @@ void CloverState::ResetDaily()
     m_count = GameConstants::DailyAdSummonCount;
 }
 
-RewardList CloverState::Draw(Drawing& drawing, int count)
+RewardList CloverState::Draw(RandomDraw& draw, int count)
 {
     RewardList drawn;
     std::vector<float> rates;
@@ -43,7 +43,7 @@ RewardList CloverState::Draw(Drawing& drawing, int count)
         rows.push_back(&row);
     }
     for (int clover = 0; clover < count; ++clover) {
-        const int place = PickByRate(rates, drawing.random.NextPercent());
+        const int place = PickByRate(rates, draw.random.NextPercent());
         if (place < 0)
             continue;
         for (RewardEntry reward : rows[place]->GetRewards().CopyPositive()) {
@@ -57,7 +57,7 @@ RewardList CloverState::Draw(Drawing& drawing, int count)
         LogUtil::Log("이벤트 아이템이 안뽑힘!");
     m_summonCount += count;
     Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
-    return drawing.Give(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
+    return draw.Give(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
 }
 
 Task<RewardList> CloverState::DrawAsync(int count)
@@ -67,9 +67,9 @@ Task<RewardList> CloverState::DrawAsync(int count)
         Host().ShowPopupOK(GetText(TextId::NotEnoughClovers));
         co_return RewardList();
     }
-    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
         Player().Profile().AddGoods(GoodsType::CLOVER_DROP, -cost);
-        return Draw(drawing, count);
+        return Draw(draw, count);
     });
 }
 
@@ -81,12 +81,12 @@ Task<RewardList> CloverState::DrawByAdvertAsync()
     }
     if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return RewardList();
-    co_return co_await Host().DrawAsync([this](Drawing& drawing) {
+    co_return co_await Host().DrawAsync([this](RandomDraw& draw) {
         const bool bAllAtOnce =
             Player().ShopPurchases().HasBoughtProduct50001() && m_count == GameConstants::DailyAdSummonCount;
         const int adverts = bAllAtOnce ? m_count : 1;
         m_count -= adverts;
-        return Draw(drawing, adverts * CloversPerAdvert);
+        return Draw(draw, adverts * CloversPerAdvert);
     });
 }
 

@@ -188,11 +188,11 @@ bool SummonCollection::HasSummonNoti() const
 
 // --- drawing ---
 
-SummonResult SummonCollection::Draw(Drawing& drawing, int count, std::span<const float> rates,
+SummonResult SummonCollection::Draw(RandomDraw& draw, int count, std::span<const float> rates,
                                     const SummonPickUpRow* banner)
 {
     SummonResult result;
-    Random& random = drawing.random;
+    Random& random = draw.random;
     for (int pull = 0; pull < count; ++pull) {
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)
@@ -226,9 +226,9 @@ Task<std::optional<SummonResult>> SummonCollection::SummonAsync(int count, int b
         Host().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
         co_return std::nullopt;
     }
-    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost);
-        return Summon(drawing, count, banner);
+        return Summon(draw, count, banner);
     });
 }
 
@@ -241,18 +241,18 @@ Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int bann
     if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return std::nullopt;
 
-    co_return co_await Host().DrawAsync([=, this](Drawing& drawing) {
+    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
         const bool bAllAtOnce =
             Player().ShopPurchases().HasBoughtProduct50001() && m_adSummonCount == GameConstants::DailyAdSummonCount;
         const int adverts = bAllAtOnce ? m_adSummonCount : 1;
         m_adSummonCount -= adverts;
-        return Summon(drawing, adverts * SummonsPerAdvert, banner);
+        return Summon(draw, adverts * SummonsPerAdvert, banner);
     });
 }
 
-SummonResult SummonCollection::Summon(Drawing& drawing, int count, int banner)
+SummonResult SummonCollection::Summon(RandomDraw& draw, int count, int banner)
 {
-    SummonResult result = Draw(drawing, count, Tables().GetSummonRate(m_summonLevel).GetRates(),
+    SummonResult result = Draw(draw, count, Tables().GetSummonRate(m_summonLevel).GetRates(),
                                Tables().GetSummonPickUp(m_eSummonType, banner));
     SetSummonExp(m_summonExp + count);
     if (SummonCounter* counter = FindCounter(banner))
@@ -260,7 +260,7 @@ SummonResult SummonCollection::Summon(Drawing& drawing, int count, int banner)
     m_summonCountTotal += count;
     ReportSummons(count);
 
-    drawing.changed = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
+    draw.changed = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
     return result;
 }
 

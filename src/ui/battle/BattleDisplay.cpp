@@ -61,7 +61,7 @@ float GetHpBarHeight(const BattleUnit& unit)
 bool IsMonster(const BattleUnit& unit)
 {
     return unit.GetSide() == TeamSide::ENEMY && unit.GetKind() == UnitKind::CHAR &&
-           !GetBattleTypeInfo(unit.GetBattleType()).IsAmongHeroes();
+           !GetBattleTypeInfo(unit.GetBattleType()).HasHeroEnemies();
 }
 
 // What an effect does is named by its number.
@@ -77,8 +77,8 @@ bool IsHealing(int textId)
 BattleMapVariant FindRoadLook(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
-    const int stretch = RoadStages::GetStretch(stage);
-    const auto round = static_cast<int>(stage / RoadStages::OfRound % differentRounds);
+    const int stretch = RoadStages::GetMapSection(stage);
+    const auto round = static_cast<int>(stage / RoadStages::StagesPerCycle % differentRounds);
     return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
@@ -261,7 +261,7 @@ void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
     }
 }
 
-void BattleDisplay::OnHeavyBlow(float weight)
+void BattleDisplay::OnCameraShake(float weight)
 {
     if (IsActive())
         m_camera->Shake(weight * GameOptions::Instance().GetShake());
@@ -289,7 +289,7 @@ void BattleDisplay::OnEffect(const BattleUnit& unit, std::string_view name, cons
     m_sounds.PlayEffect(name);
 }
 
-void BattleDisplay::OnEffectOver(const SkillMarker& area, std::string_view name)
+void BattleDisplay::OnAreaEffect(const SkillMarker& area, std::string_view name)
 {
     if (!IsActive())
         return;
@@ -360,11 +360,11 @@ void BattleDisplay::OnPartyChanged()
         m_listener->OnPartyChanged();
 }
 
-void BattleDisplay::OnStageBoss()
+void BattleDisplay::OnStageBossAppeared()
 {
     m_bJump = true;
     if (m_listener)
-        m_listener->OnStageBoss();
+        m_listener->OnStageBossAppeared();
 }
 
 void BattleDisplay::OnStageBossEnded(bool bClear)

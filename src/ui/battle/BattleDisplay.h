@@ -40,15 +40,15 @@ public:
     void OnUnitAppeared(const BattleUnit& unit) override;
     void OnDamageText(const DamageText& text) override;
     void OnSkill(const BattleUnit& unit, int skillId) override;
-    void OnHeavyBlow(float weight) override;
+    void OnCameraShake(float weight) override;
     void OnEffect(const BattleUnit& unit, std::string_view name, const BattleUnit* actor) override;
-    void OnEffectOver(const SkillMarker& area, std::string_view name) override;
+    void OnAreaEffect(const SkillMarker& area, std::string_view name) override;
     void OnProjectile(const BattleUnit& unit, const BattleUnit& target, std::string_view name) override;
     void OnSound(std::string_view name) override;
 
     void OnBattleChanged(BattleType type) override;
     void OnPartyChanged() override;
-    void OnStageBoss() override;
+    void OnStageBossAppeared() override;
     void OnStageBossEnded(bool bClear) override;
     void OnReward(GoodsType goods, double amount) override;
     void OnBattleEnded(const BattleResult& result) override;

@@ -143,7 +143,7 @@ void FighterSpacing::Arrange(BattleModeManager& battle, float seconds, bool bAtO
 void FighterSpacing::CountCrowd(BattleModeManager& battle)
 {
     const BattleType type = battle.GetBattleType();
-    m_bDuel = GetBattleTypeInfo(type).IsAmongHeroes();
+    m_bDuel = GetBattleTypeInfo(type).HasHeroEnemies();
     m_bStageBoss = type == BattleType::LOBBY_STAGE_BOSS;
     m_bOnRoad = !battle.IsInDungeon();
     float heroes = 0;

@@ -37,7 +37,7 @@ LanternLight FindLantern(const BattleUnit& unit)
 {
     if (unit.GetSide() == TeamSide::PLAYER)
         return LanternLight::Warm;
-    return GetBattleTypeInfo(unit.GetBattleType()).IsAmongHeroes() ? LanternLight::Red : LanternLight::None;
+    return GetBattleTypeInfo(unit.GetBattleType()).HasHeroEnemies() ? LanternLight::Red : LanternLight::None;
 }
 
 // Those who breathe and run in step look like an army.

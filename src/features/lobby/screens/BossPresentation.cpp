@@ -159,7 +159,7 @@ void BossPresentation::Watch(bool bWon)
     const bool bStood = std::exchange(m_bBossStands, GetBoss().IsFighting());
     if (m_bBossStands && !bStood && !m_bInRow && GetBoss().GetKind() != UnitKind::CHAR) {
         BattleDisplay::Instance().OnEffect(GetBoss(), "BossLands", nullptr);
-        BattleDisplay::Instance().OnHeavyBlow(1);
+        BattleDisplay::Instance().OnCameraShake(1);
         Tween::ShakePosition(Find("LobbyBoss/BossGauge"), 0.3f, 24, 60);
     }
     const bool bWasWon = std::exchange(m_bWon, bWon);

@@ -335,7 +335,7 @@ void UILobby::Steer()
     const CameraView& view = BattleDisplay::Instance().GetCamera().GetView();
     const CameraView::Ray ray = view.GetRay(*touch);
     context.touch = {ray.origin, ray.direction};
-    BattleDisplay::Instance().OnEffectOver({.place = view.FindGround(*touch).value_or(Vec3())}, "TouchDungeonSword");
+    BattleDisplay::Instance().OnAreaEffect({.place = view.FindGround(*touch).value_or(Vec3())}, "TouchDungeonSword");
 }
 
 void UILobby::ShowAdBuffs()
@@ -384,7 +384,7 @@ void UILobby::OnPartyChanged()
         meter->Reset(); // its damage begins anew, so its time does
 }
 
-void UILobby::OnStageBoss()
+void UILobby::OnStageBossAppeared()
 {
     m_menu->HideNote(); // it would lie over how the fight stands
     m_battle->ShowBoss();

@@ -36,7 +36,7 @@ public:
 private:
     void OnBattleChanged(BattleType type) override;
     void OnPartyChanged() override;
-    void OnStageBoss() override;
+    void OnStageBossAppeared() override;
     void OnStageBossEnded(bool bClear) override;
     void OnReward(GoodsType goods, double amount) override;
     void OnBattleEnded(const BattleResult& result) override;

@@ -73,11 +73,11 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
     SummonCollection& summons = GetSummons(banner.GetType());
     if (!summons.CanReceiveCeilingReward(banner.GetId()))
         co_return ShowMessage(TextId::NotReachedYet);
-    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](Drawing& drawing) {
+    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](RandomDraw& draw) {
         const int count = summons.ReceiveCeiling(banner.GetId());
         const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
         summons.FindCard(id)->AddQuantity(count);
-        drawing.changed = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
+        draw.changed = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
         return std::pair(id, count);
     });
 

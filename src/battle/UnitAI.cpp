@@ -1,4 +1,4 @@
-#include "battle/UnitMind.h"
+#include "battle/UnitAI.h"
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTeam.h"
@@ -22,15 +22,15 @@ constexpr float ChaseReach = 2;
 // The touch dungeon is seen from one side: the field is narrow in front and wide behind.
 constexpr float TouchDepth = 9;
 constexpr float TouchWidth = 5;
-constexpr float TouchSlope = 0.2f;
+constexpr float TouchGradient = 0.2f;
 } // namespace
 
-void UnitMind::Reset()
+void UnitAI::Reset()
 {
     m_chaseTimer = m_strollTimer = m_pauseTimer = 0;
 }
 
-void UnitMind::Tick()
+void UnitAI::Tick()
 {
     const bool bHero = m_unit.GetSide() == TeamSide::PLAYER;
     const Vec3 offset = bHero ? GetFormationOffset() : Vec3{};
@@ -46,28 +46,28 @@ void UnitMind::Tick()
     if (m_unit.GetState() > AnimState::DAMAGE)
         return;
 
-    switch (bHero ? EnemyHabit::Fight : GetBattleTypeInfo(m_unit.GetBattleType()).habit.kind) {
-    case EnemyHabit::Fight:
+    switch (bHero ? EnemyBehaviour::Fight : GetBattleTypeInfo(m_unit.GetBattleType()).behaviour.kind) {
+    case EnemyBehaviour::Fight:
         return Fight(offset);
-    case EnemyHabit::Stroll:
-        return Stroll();
-    case EnemyHabit::Stand:
+    case EnemyBehaviour::Wander:
+        return Wander();
+    case EnemyBehaviour::Stand:
         return;
     }
 }
 
-Vec3 UnitMind::GetFormationOffset() const
+Vec3 UnitAI::GetFormationOffset() const
 {
     const int leaderSlot = m_unit.GetTeam().GetLeader().GetSlot();
     const Vec3 offset = GetFormationPosition(m_unit.GetSlot()) - GetFormationPosition(leaderSlot);
     return m_unit.FacesRight() ? offset : offset * -1;
 }
 
-void UnitMind::StayOnField(const Vec3& offset)
+void UnitAI::StayOnField(const Vec3& offset)
 {
     Vec3 place = m_unit.GetPosition();
     if (m_unit.GetBattle().GetBattleType() == BattleType::TOUCH_DUNGEON) {
-        const float width = TouchWidth + TouchSlope * place.z;
+        const float width = TouchWidth + TouchGradient * place.z;
         place.x = std::clamp(place.x, -width, width);
         place.z = std::clamp(place.z, -TouchDepth, TouchDepth);
     } else {
@@ -81,7 +81,7 @@ void UnitMind::StayOnField(const Vec3& offset)
 }
 
 // The leader goes where the finger points, the others keep their places around him.
-void UnitMind::FollowStick(Vec2 direction, const Vec3& offset)
+void UnitAI::FollowStick(Vec2 direction, const Vec3& offset)
 {
     direction = direction * (1 / direction.Length());
     const Vec3 way{direction.x, 0, direction.y};
@@ -96,10 +96,10 @@ void UnitMind::FollowStick(Vec2 direction, const Vec3& offset)
     m_unit.SetForward(way);
     Run();
     m_unit.ClearTarget();
-    m_unit.GetBattle().GetHost().Count(BattleDeed::Steered);
+    m_unit.GetBattle().GetHost().Count(BattleEvent::Steered);
 }
 
-bool UnitMind::UseSkill()
+bool UnitAI::UseSkill()
 {
     for (int index = 1; index < static_cast<int>(m_unit.GetSkills().size()); ++index)
         if (TryUseSkill(index))
@@ -107,7 +107,7 @@ bool UnitMind::UseSkill()
     return false;
 }
 
-bool UnitMind::TryUseSkill(int index)
+bool UnitAI::TryUseSkill(int index)
 {
     const UnitSkillSlot& skill = m_unit.GetSkills()[index];
     if (!skill.IsReady() || skill.IsPassive() || m_unit.HasBuff(SkillEffectType::ACTION_SILENCE))
@@ -117,11 +117,11 @@ bool UnitMind::TryUseSkill(int index)
         return false;
     m_unit.SetState(static_cast<AnimState>(ToInt(AnimState::SKILL1) + index));
     if (m_unit.GetSide() == TeamSide::PLAYER)
-        m_unit.GetBattle().GetHost().Count(BattleDeed::SkillUsed);
+        m_unit.GetBattle().GetHost().Count(BattleEvent::SkillUsed);
     return true;
 }
 
-void UnitMind::Stroll()
+void UnitAI::Wander()
 {
     m_strollTimer -= Step;
     m_pauseTimer -= Step;
@@ -146,7 +146,7 @@ void UnitMind::Stroll()
     }
 }
 
-void UnitMind::Fight(const Vec3& offset)
+void UnitAI::Fight(const Vec3& offset)
 {
     BattleUnit* target = m_unit.FindTarget();
     if (target && !m_unit.GetSkills().empty()) {
@@ -178,16 +178,16 @@ void UnitMind::Fight(const Vec3& offset)
         m_unit.SetState(AnimState::IDLE);
 }
 
-void UnitMind::Run()
+void UnitAI::Run()
 {
     if (m_unit.GetState() != AnimState::RUN)
         m_unit.SetState(AnimState::RUN);
 }
 
-float UnitMind::GetSpeed() const
+float UnitAI::GetSpeed() const
 {
     return m_unit.GetSide() == TeamSide::PLAYER ? PlayerMoveSpeed
-                                                : GetBattleTypeInfo(m_unit.GetBattleType()).habit.speed;
+                                                : GetBattleTypeInfo(m_unit.GetBattleType()).behaviour.speed;
 }
 
 } // namespace lantern

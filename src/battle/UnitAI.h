@@ -7,10 +7,10 @@ namespace lantern {
 
 class BattleUnit;
 
-class UnitMind
+class UnitAI
 {
 public:
-    explicit UnitMind(BattleUnit& unit) : m_unit(unit) {}
+    explicit UnitAI(BattleUnit& unit) : m_unit(unit) {}
 
     void Reset();
     void Tick();
@@ -21,7 +21,7 @@ private:
     void FollowStick(Vec2 direction, const Vec3& offset);
     bool UseSkill();
     bool TryUseSkill(int index);
-    void Stroll();
+    void Wander();
     void Fight(const Vec3& offset);
     void Run();
     float GetSpeed() const;

@@ -104,13 +104,13 @@ static void BuildAndMergeUserDocument(benchmark::State& state)
 LIMIT(BuildAndMergeUserDocument, 3, "ms");
 
 // Whoever comes to a server first has its people settled in his first save, and everybody else waits for it.
-static void BeTheFirst(benchmark::State& state)
+static void FirstSaveOnServer(benchmark::State& state)
 {
     LoadTablesOnce();
     for (auto _ : state)
         BenchWorld world(MakeGameWorld());
 }
-LIMIT(BeTheFirst, 60, "ms");
+LIMIT(FirstSaveOnServer, 60, "ms");
 
 namespace {
 
@@ -153,7 +153,7 @@ static void FindTheBestThousand(benchmark::State& state)
 LIMIT(FindTheBestThousand, 20, "ms");
 
 // A thousand small writes of four games at once.
-static void FourGamesWrite(benchmark::State& state)
+static void FourClientsWrite(benchmark::State& state)
 {
     BenchWorld world;
     world.file.reset(); // an open database must not pass into other processes
@@ -178,10 +178,10 @@ static void FourGamesWrite(benchmark::State& state)
         state.counters["ms in all"] = taken.count();
     }
 }
-LIMIT(FourGamesWrite, 1000, "ms in all");
+LIMIT(FourClientsWrite, 1000, "ms in all");
 
 // Until a game hears what another one has changed, in another process as far as the world can tell.
-static void HearOfAChange(benchmark::State& state)
+static void ChangeNotification(benchmark::State& state)
 {
     BenchWorld world;
     const DocumentReference channel{"6Chat", "ENGLISH"};
@@ -206,7 +206,7 @@ static void HearOfAChange(benchmark::State& state)
     }
     state.counters["ms until heard"] = longest;
 }
-LIMIT(HearOfAChange, 100, "ms until heard");
+LIMIT(ChangeNotification, 100, "ms until heard");
 
 // Others wait for a write meanwhile, whatever a changed game sends: many fields, the last first, before many others.
 static void MergeMixedFields(benchmark::State& state)

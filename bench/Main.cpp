@@ -19,7 +19,7 @@ constexpr int Runs = 5;
 constexpr double SecondsPerRun = 0.02; // of CPU time; where others fill the pixels it takes much longer
 // One round before all runs reads fonts and tables. Otherwise it can be so slow that it passes for a whole run; then
 // all runs have only one round, and their figure is that of a first frame.
-constexpr double SecondsBefore = 1e-9;
+constexpr double WarmUpSeconds = 1e-9;
 constexpr double BusyCores = 0.5; // of other programs; from here on figures are not to be trusted
 
 struct Limit
@@ -43,7 +43,7 @@ Figures& GetFigures()
 }
 
 // Keeps the least result of each measurement, by unit.
-class LeastOfRuns : public benchmark::BenchmarkReporter
+class BestOfRuns : public benchmark::BenchmarkReporter
 {
 public:
     bool ReportContext(const Context&) override { return true; }
@@ -100,7 +100,7 @@ double ReadForeignTime()
 }
 
 // Prints a line and tells whether the figure keeps its limit.
-bool Report(const Limit& limit, const LeastOfRuns& results)
+bool Report(const Limit& limit, const BestOfRuns& results)
 {
     for (const std::string& name : {limit.name, limit.other})
         if (const std::string error = results.FindError(name); !error.empty()) {
@@ -128,7 +128,7 @@ bool Measure(const Limit& limit)
     for (const auto& [name, measure] : measurements)
         benchmark::RegisterBenchmark(name.c_str(), measure)
             ->Repetitions(Runs)
-            ->MinWarmUpTime(SecondsBefore)
+            ->MinWarmUpTime(WarmUpSeconds)
             ->MinTime(SecondsPerRun);
 
     // In turns, so that a slow moment of the machine does not hit one of them alone.
@@ -137,7 +137,7 @@ bool Measure(const Limit& limit)
     int count = 2;
     benchmark::Initialize(&count, words);
 
-    LeastOfRuns results;
+    BestOfRuns results;
     const auto start = std::chrono::steady_clock::now();
     const double foreignBefore = ReadForeignTime();
     benchmark::RunSpecifiedBenchmarks(&results);

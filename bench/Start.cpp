@@ -73,8 +73,8 @@ static void FirstFrame(benchmark::State& state)
 {
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
-        Game game;
-        if (!game.Play("shot lanternroad-bench.png"))
+        Game client;
+        if (!client.Play("shot lanternroad-bench.png"))
             state.SkipWithError("the game does not start");
         state.counters["s"] = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     }
@@ -84,10 +84,10 @@ LIMIT(FirstFrame, 1.0, "s");
 static void GameMemory(benchmark::State& state)
 {
     for (auto _ : state) {
-        Game game;
-        if (!game.Play("wait 5") || !game.Play("shot lanternroad-bench.png"))
+        Game client;
+        if (!client.Play("wait 5") || !client.Play("shot lanternroad-bench.png"))
             state.SkipWithError("the game does not start");
-        state.counters["MB"] = game.GetMegabytes();
+        state.counters["MB"] = client.GetMegabytes();
     }
 }
 LIMIT(GameMemory, 250, "MB");

@@ -63,60 +63,60 @@ TEST_F(AccountsTest, GuestStaysTheSameUntilSignedOut)
 {
     std::string guest;
     {
-        Game game(folder, "one");
-        EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
-        guest = Finish(game.accounts.SignInAsGuest()).userId;
+        Game client(folder, "one");
+        EXPECT_EQ(Finish(client.accounts.Resume()).outcome, AccountOutcome::Failed);
+        guest = Finish(client.accounts.SignInAsGuest()).userId;
         EXPECT_TRUE(IsUserId(guest));
-        EXPECT_TRUE(game.WorksFor(guest));
+        EXPECT_TRUE(client.WorksFor(guest));
     }
-    Game game(folder, "one");
-    EXPECT_FALSE(game.WorksFor(guest)) << "not before signing in";
-    EXPECT_EQ(Finish(game.accounts.Resume()).userId, guest);
-    EXPECT_TRUE(game.WorksFor(guest));
-    EXPECT_EQ(Finish(game.accounts.SignInAsGuest()).userId, guest);
+    Game client(folder, "one");
+    EXPECT_FALSE(client.WorksFor(guest)) << "not before signing in";
+    EXPECT_EQ(Finish(client.accounts.Resume()).userId, guest);
+    EXPECT_TRUE(client.WorksFor(guest));
+    EXPECT_EQ(Finish(client.accounts.SignInAsGuest()).userId, guest);
 
     Game other(folder, "two");
     EXPECT_NE(Finish(other.accounts.SignInAsGuest()).userId, guest);
 
-    game.accounts.SignOut();
-    EXPECT_FALSE(game.WorksFor(guest));
-    EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
-    EXPECT_NE(Finish(game.accounts.SignInAsGuest()).userId, guest);
+    client.accounts.SignOut();
+    EXPECT_FALSE(client.WorksFor(guest));
+    EXPECT_EQ(Finish(client.accounts.Resume()).outcome, AccountOutcome::Failed);
+    EXPECT_NE(Finish(client.accounts.SignInAsGuest()).userId, guest);
 }
 
 TEST_F(AccountsTest, PlatformAccountIsFoundAgainAfterSigningOut)
 {
-    Game game(folder, "one");
-    const std::string user = game.SignInToPlatform().userId;
-    game.accounts.SignOut();
-    game.platform.SignOut();
-    EXPECT_FALSE(game.platform.IsAuthenticated());
-    EXPECT_EQ(game.SignInToPlatform().userId, user);
+    Game client(folder, "one");
+    const std::string user = client.SignInToPlatform().userId;
+    client.accounts.SignOut();
+    client.platform.SignOut();
+    EXPECT_FALSE(client.platform.IsAuthenticated());
+    EXPECT_EQ(client.SignInToPlatform().userId, user);
 }
 
-TEST_F(AccountsTest, IdentityTokensServeOnceAndSoon)
+TEST_F(AccountsTest, ReusedOrExpiredIdentityTokenIsRefused)
 {
-    Game game(folder, "one");
-    ASSERT_TRUE(Finish(game.platform.Authenticate()));
-    const Credential credential{CredentialKind::Platform, game.platform.GetIdentityToken()};
-    EXPECT_EQ(Finish(game.accounts.SignIn(credential)).outcome, AccountOutcome::Succeeded);
-    EXPECT_EQ(Finish(game.accounts.SignIn(credential)).outcome, AccountOutcome::Failed);
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Platform, ""})).outcome, AccountOutcome::Failed);
+    Game client(folder, "one");
+    ASSERT_TRUE(Finish(client.platform.Authenticate()));
+    const Credential credential{CredentialKind::Platform, client.platform.GetIdentityToken()};
+    EXPECT_EQ(Finish(client.accounts.SignIn(credential)).outcome, AccountOutcome::Succeeded);
+    EXPECT_EQ(Finish(client.accounts.SignIn(credential)).outcome, AccountOutcome::Failed);
+    EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Platform, ""})).outcome, AccountOutcome::Failed);
 
-    ASSERT_TRUE(Finish(game.platform.Authenticate()));
+    ASSERT_TRUE(Finish(client.platform.Authenticate()));
     const UtcTime now = Clock::Get().GetUtcNow();
     Clock::Get().SetUtcNow(now + std::chrono::hours(1));
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Platform, game.platform.GetIdentityToken()})).outcome,
+    EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Platform, client.platform.GetIdentityToken()})).outcome,
               AccountOutcome::Failed);
     Clock::Get().SetUtcNow(now);
 }
 
-TEST_F(AccountsTest, NobodyLinksWithoutEnd)
+TEST_F(AccountsTest, LinkedCredentialsAreLimited)
 {
-    Game game(folder, "one");
-    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    Game client(folder, "one");
+    const std::string user = Finish(client.accounts.SignInAsGuest()).userId;
     const auto link = [&](int secret) {
-        return Finish(game.accounts.Link({CredentialKind::Guest, std::to_string(secret)})).outcome;
+        return Finish(client.accounts.Link({CredentialKind::Guest, std::to_string(secret)})).outcome;
     };
     int linked = 0;
     while (linked < 100 && link(linked) == AccountOutcome::Succeeded)
@@ -124,39 +124,40 @@ TEST_F(AccountsTest, NobodyLinksWithoutEnd)
     EXPECT_GE(linked, 3);
     EXPECT_LT(linked, 100);
     EXPECT_EQ(link(0), AccountOutcome::Succeeded) << "it is known already";
-    EXPECT_EQ(Finish(game.accounts.SignIn({CredentialKind::Guest, "0"})).userId, user);
+    EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Guest, "0"})).userId, user);
 }
 
 TEST_F(AccountsTest, LinkingKeepsTheUser)
 {
-    Game game(folder, "one");
-    const std::string guest = Finish(game.accounts.SignInAsGuest()).userId;
-    ASSERT_TRUE(Finish(game.platform.Authenticate()));
-    EXPECT_EQ(Finish(game.accounts.Link({CredentialKind::Platform, game.platform.GetIdentityToken()})).userId, guest);
-    game.accounts.SignOut();
-    EXPECT_EQ(game.SignInToPlatform().userId, guest);
+    Game client(folder, "one");
+    const std::string guest = Finish(client.accounts.SignInAsGuest()).userId;
+    ASSERT_TRUE(Finish(client.platform.Authenticate()));
+    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetIdentityToken()})).userId,
+              guest);
+    client.accounts.SignOut();
+    EXPECT_EQ(client.SignInToPlatform().userId, guest);
 
-    game.accounts.SignOut();
-    const std::string newGuest = Finish(game.accounts.SignInAsGuest()).userId;
-    ASSERT_TRUE(Finish(game.platform.Authenticate()));
-    EXPECT_EQ(Finish(game.accounts.Link({CredentialKind::Platform, game.platform.GetIdentityToken()})).outcome,
+    client.accounts.SignOut();
+    const std::string newGuest = Finish(client.accounts.SignInAsGuest()).userId;
+    ASSERT_TRUE(Finish(client.platform.Authenticate()));
+    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetIdentityToken()})).outcome,
               AccountOutcome::BelongsToAnother);
-    EXPECT_TRUE(game.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
+    EXPECT_TRUE(client.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
 }
 
-TEST_F(AccountsTest, APageInTheBrowserOpensOneSessionForWhoKnowsTheNonce)
+TEST_F(AccountsTest, BrowserConsentSignsInOnceWithItsNonce)
 {
-    Game game(folder, "one");
+    Game client(folder, "one");
     const auto keep = [&](const char* nonce, const char* subject) {
         DatabaseWorld(folder.path / "world.db", {}).KeepConsent(ToHex(Sha256(nonce)), subject, "access token");
     };
     const auto find = [&](const char* nonce) {
         auto consent = std::make_shared<WebConsent>();
-        Finish(game.store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); }));
+        Finish(client.store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); }));
         return *consent;
     };
     const auto signIn = [&](const char* nonce) {
-        return Finish(game.accounts.SignIn({CredentialKind::Apple, nonce})).userId;
+        return Finish(client.accounts.SignIn({CredentialKind::Apple, nonce})).userId;
     };
     EXPECT_EQ(find("first").state, WebConsent::Waiting);
     keep("first", "somebody");
@@ -177,11 +178,11 @@ TEST_F(AccountsTest, APageInTheBrowserOpensOneSessionForWhoKnowsTheNonce)
 
 TEST_F(AccountsTest, DeletedAccountsCantBeOpenedAgain)
 {
-    Game game(folder, "one");
-    const std::string user = game.SignInToPlatform().userId;
-    EXPECT_EQ(Finish(game.accounts.DeleteAccount()).userId, user);
-    EXPECT_FALSE(game.WorksFor(user));
-    EXPECT_NE(game.SignInToPlatform().userId, user);
+    Game client(folder, "one");
+    const std::string user = client.SignInToPlatform().userId;
+    EXPECT_EQ(Finish(client.accounts.DeleteAccount()).userId, user);
+    EXPECT_FALSE(client.WorksFor(user));
+    EXPECT_NE(client.SignInToPlatform().userId, user);
 }
 
 TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
@@ -189,9 +190,9 @@ TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
     using std::filesystem::perms;
     if (GetTestDatabase())
         GTEST_SKIP() << "looks into the world's file";
-    Game game(folder, "one");
-    Finish(game.accounts.SignInAsGuest());
-    game.SignInToPlatform();
+    Game client(folder, "one");
+    Finish(client.accounts.SignInAsGuest());
+    client.SignInToPlatform();
     const std::string world = *ReadFile(folder.path / "world.db") + *ReadFile(folder.path / "world.db-wal");
     for (const char* name : {"guest.key", "session.key", "platform.key"}) {
         const auto file = folder.path / "one" / name;
@@ -204,28 +205,28 @@ TEST_F(AccountsTest, SessionsEndAMonthAfterTheirLastUse)
 {
     const UtcTime start = Clock::Get().GetUtcNow();
     const auto waitUntil = [&](int day) { Clock::Get().SetUtcNow(start + std::chrono::days(day)); };
-    Game game(folder, "one");
-    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    Game client(folder, "one");
+    const std::string user = Finish(client.accounts.SignInAsGuest()).userId;
     waitUntil(29);
-    Finish(game.store.Merge({"User", user}, {{"Gold", 1}}));
+    Finish(client.store.Merge({"User", user}, {{"Gold", 1}}));
     waitUntil(58);
-    EXPECT_TRUE(game.WorksFor(user));
+    EXPECT_TRUE(client.WorksFor(user));
     waitUntil(60);
-    EXPECT_THROW(Finish(game.store.Get({"User", user})), SessionOver);
-    EXPECT_EQ(Finish(game.accounts.Resume()).outcome, AccountOutcome::Failed);
-    EXPECT_EQ(Finish(game.accounts.SignInAsGuest()).userId, user);
-    EXPECT_TRUE(game.WorksFor(user));
+    EXPECT_THROW(Finish(client.store.Get({"User", user})), SessionOver);
+    EXPECT_EQ(Finish(client.accounts.Resume()).outcome, AccountOutcome::Failed);
+    EXPECT_EQ(Finish(client.accounts.SignInAsGuest()).userId, user);
+    EXPECT_TRUE(client.WorksFor(user));
     Clock::Get().SetUtcNow(start);
 }
 
 TEST_F(AccountsTest, OperatorsEndAllSessionsOfAPlayer)
 {
-    Game game(folder, "one");
+    Game client(folder, "one");
     Game other(folder, "other");
-    const std::string user = Finish(game.accounts.SignInAsGuest()).userId;
+    const std::string user = Finish(client.accounts.SignInAsGuest()).userId;
     const std::string friendly = Finish(other.accounts.SignInAsGuest()).userId;
     AccountTables(*OpenSql(folder.path / "world.db"), {}).EndSessions(user);
-    EXPECT_THROW(Finish(game.store.Get({"User", user})), SessionOver);
+    EXPECT_THROW(Finish(client.store.Get({"User", user})), SessionOver);
     EXPECT_TRUE(other.WorksFor(friendly));
 }
 

@@ -43,7 +43,7 @@ TEST(CommandLineTest, TellsMistakesInASentence)
     EXPECT_EQ(Read({"5"}), "\"5\" stands alone; --help lists the options.");
 }
 
-TEST(CommandLineTest, KnowsOnlyWhatDoesSomethingForTheProgram)
+TEST(CommandLineTest, RejectsOptionsTheProgramDoesntUse)
 {
     CommandLine line("Keeps a world.");
     const CommonOptions common(line, {"--world FOLDER", "--date"});

@@ -1,5 +1,5 @@
 // The whole way of a sign-in with Apple: game, browser, Apple, the world's service, and back.
-#include "../core/OwnPort.h"
+#include "../core/FreePort.h"
 #include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
 #include "engine/device/Device.h"
@@ -10,9 +10,9 @@
 #include "engine/services/Accounts.h"
 #include "engine/services/WebSignIn.h"
 #include "engine/web/WebServer.h"
+#include "FakeAppleServer.h"
 #include "net/RemoteWorld.h"
 #include "net/WorldHost.h"
-#include "PlayedApple.h"
 #include "tables/TableManager.h"
 
 #include <fmt/format.h>
@@ -30,7 +30,7 @@ protected:
     AppleSignInTest()
     {
         MakeLocalCertificate(folder.path / "service.pem", folder.path / "service.key");
-        const int port = FindOwnPort();
+        const int port = FindFreePort();
         ReplaceFile(folder.path / "apple.json",
                     nlohmann::json{{"ClientId", "lantern"},
                                    {"TeamId", "team"},
@@ -51,7 +51,7 @@ protected:
         host = std::make_unique<WorldHost>(settings);
         SetLinkOpener([this](const std::string& page) {
             shown = apple.Visit(page);
-            shown += PlayedApple::GoOn(shown);
+            shown += FakeAppleServer::GoOn(shown);
         });
     }
 
@@ -90,7 +90,7 @@ protected:
     };
 
     const TestFolder folder;
-    PlayedApple apple{folder.path};
+    FakeAppleServer apple{folder.path};
     ServiceSettings settings{.place = folder.path / "world.db",
                              .world = {.rules = std::make_shared<OpenRules>()},
                              .listenAt = "127.0.0.1",
@@ -104,27 +104,27 @@ protected:
 
 TEST_F(AppleSignInTest, LeadsThroughTheBrowserToTheSameAccount)
 {
-    Game game(*this);
-    ASSERT_TRUE(Finish(game.web.IsOffered()));
-    const std::string user = game.SignIn("one");
+    Game client(*this);
+    ASSERT_TRUE(Finish(client.web.IsOffered()));
+    const std::string user = client.SignIn("one");
     EXPECT_TRUE(IsUserId(user)) << user;
     EXPECT_NE(shown.find("Back to the game!"), std::string::npos) << shown;
     apple.keyId = "two"; // Apple has changed its keys
-    EXPECT_EQ(game.SignIn("two"), user);
+    EXPECT_EQ(client.SignIn("two"), user);
 }
 
 TEST_F(AppleSignInTest, AGuestsAccountOpensWithAppleOnceItIsLinked)
 {
-    Game game(*this);
-    const std::string guest = Finish(game.accounts.SignInAsGuest()).userId;
-    const auto credential = Finish(game.web.Authorize("one", {"Game", "Back to the game!"}));
+    Game client(*this);
+    const std::string guest = Finish(client.accounts.SignInAsGuest()).userId;
+    const auto credential = Finish(client.web.Authorize("one", {"Game", "Back to the game!"}));
     ASSERT_TRUE(credential);
-    EXPECT_EQ(Finish(game.accounts.Link(*credential)).outcome, AccountOutcome::Succeeded);
-    game.accounts.SignOut();
-    EXPECT_EQ(game.SignIn("two"), guest);
+    EXPECT_EQ(Finish(client.accounts.Link(*credential)).outcome, AccountOutcome::Succeeded);
+    client.accounts.SignOut();
+    EXPECT_EQ(client.SignIn("two"), guest);
 }
 
-TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
+TEST_F(AppleSignInTest, ConsentIsRevokedInBackground)
 {
     std::mutex mutex;
     std::string problems;
@@ -132,13 +132,13 @@ TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
         const std::lock_guard lock(mutex);
         problems += problem;
     });
-    Game game(*this);
-    ASSERT_TRUE(IsUserId(game.SignIn("nonce")));
+    Game client(*this);
+    ASSERT_TRUE(IsUserId(client.SignIn("nonce")));
     service->RevokeConsent("access 7"); // somebody else's; no game gets it in this form
     {
         const std::lock_guard silent(apple.silence);
-        Finish(game.web.RevokeConsent());
-        EXPECT_TRUE(Finish(game.web.IsOffered()));
+        Finish(client.web.RevokeConsent());
+        EXPECT_TRUE(Finish(client.web.IsOffered()));
         const std::lock_guard lock(mutex);
         EXPECT_EQ(problems, "") << "somebody has waited until Apple counted as away";
     }
@@ -148,7 +148,7 @@ TEST_F(AppleSignInTest, AConsentEndsWhenAppleHasTimeAndNobodyWaitsForThat)
 
 TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
 {
-    Game game(*this);
+    Game client(*this);
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the player refuses", [&] { apple.refuses = true; }},
         {"Apple is down", [&] { apple.isDown = true; }},
@@ -161,22 +161,22 @@ TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
         apple.refuses = apple.isDown = false;
         apple.claims = {};
         begin();
-        EXPECT_EQ(game.SignIn(what), "not authorised") << what;
+        EXPECT_EQ(client.SignIn(what), "not authorised") << what;
         EXPECT_NE(shown.find("Nobody was signed in"), std::string::npos) << shown;
     }
 }
 
 TEST_F(AppleSignInTest, AnAnswerCountsOnce)
 {
-    Game game(*this);
-    const auto credential = Finish(game.web.Authorize("nonce", {"Game", "Back to the game!"}));
+    Game client(*this);
+    const auto credential = Finish(client.web.Authorize("nonce", {"Game", "Back to the game!"}));
     ASSERT_TRUE(credential);
-    EXPECT_EQ(Finish(game.accounts.SignIn(*credential)).outcome, AccountOutcome::Succeeded);
-    EXPECT_EQ(Finish(game.accounts.SignIn(*credential)).outcome, AccountOutcome::Failed);
+    EXPECT_EQ(Finish(client.accounts.SignIn(*credential)).outcome, AccountOutcome::Succeeded);
+    EXPECT_EQ(Finish(client.accounts.SignIn(*credential)).outcome, AccountOutcome::Failed);
 }
 
 // Somebody opens the page in his own game and sends its address to a player, who confirms on another machine.
-TEST_F(AppleSignInTest, WhoAnswersThePageOfAStrangersGameSignsNobodyIn)
+TEST_F(AppleSignInTest, PageOfAnotherClientSignsNobodyIn)
 {
     Game stranger(*this);
     SetLinkOpener([&](const std::string& page) {
@@ -242,11 +242,11 @@ TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
 {
     auto next = Start();
     service = std::move(next); // the old one ends
-    Game game(*this);
-    EXPECT_TRUE(IsUserId(game.SignIn("one")));
+    Game client(*this);
+    EXPECT_TRUE(IsUserId(client.SignIn("one")));
 }
 
-TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
+TEST_F(AppleSignInTest, ClientWithoutCallbackPortIsToldToUpdate)
 {
     const std::string page = service->GetSignInUrl(ToHex(Sha256("nonce")), 0);
     const auto read = [&] { return RequestWebBlocking({.address = page, .caFile = settings.certificate}).body; };
@@ -257,9 +257,9 @@ TEST_F(AppleSignInTest, AGameThatDoesNotWaitForItsBrowserIsToldThatItIsTooOld)
     EXPECT_NE(read().find("too old"), std::string::npos) << "the page still shows the certificate from before";
 }
 
-TEST_F(AppleSignInTest, NothingIsKeptOfAPageThatTheServiceDidNotOpen)
+TEST_F(AppleSignInTest, TamperedStateIsNotStored)
 {
-    Game game(*this);
+    Game client(*this);
     std::string page = service->GetSignInUrl(ToHex(Sha256("foreign")), 1);
     const size_t state = page.find("state=") + 6;
     page[state] = page[state] == '0' ? '1' : '0'; // somebody else's nonce, with our signature
@@ -274,16 +274,16 @@ TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)
 {
     std::string page;
     {
-        Game game(*this);
+        Game client(*this);
         SetLinkOpener([&](const std::string& opened) {
             page = opened; // the player doesn't answer yet
-            game.web.Cancel();
+            client.web.Cancel();
         });
-        EXPECT_EQ(game.SignIn("earlier"), "not authorised");
+        EXPECT_EQ(client.SignIn("earlier"), "not authorised");
     }
-    Game game(*this);
-    EXPECT_EQ(PlayedApple::GoOn(apple.Visit(page)), "") << "a game waits that was closed";
-    EXPECT_NE(Finish(game.accounts.Resume()).outcome, AccountOutcome::Succeeded);
+    Game client(*this);
+    EXPECT_EQ(FakeAppleServer::GoOn(apple.Visit(page)), "") << "a game waits that was closed";
+    EXPECT_NE(Finish(client.accounts.Resume()).outcome, AccountOutcome::Succeeded);
 }
 
 // The real game, which is told what to tap, and whose lines are read for the page that it opens.
@@ -311,7 +311,7 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
             const size_t page = text.find("https://");
             if (page == std::string_view::npos)
                 continue;
-            PlayedApple::GoOn(apple.Visit(std::string(text.substr(page, text.find_last_not_of("\n") + 1 - page))));
+            FakeAppleServer::GoOn(apple.Visit(std::string(text.substr(page, text.find_last_not_of("\n") + 1 - page))));
             lines << afterwards;
             lines.close();
         }

@@ -43,7 +43,7 @@ void CheckAtlas(const std::filesystem::path& file)
 
 } // namespace
 
-TEST(Atlas, NobodyWhoSpeaksIsCutOff)
+TEST(Atlas, StoryPortraitsAreNotCropped)
 {
     const nlohmann::json atlas = nlohmann::json::parse(std::ifstream(Paths::Get().assets / "atlas/full/Lobby.json"));
     for (const auto& [name, sprite] : atlas.at("sprites").items()) {

@@ -95,7 +95,7 @@ TEST(Art, EverythingThatTablesName)
         }
 }
 
-TEST(Art, EverythingThatCodeNames)
+TEST(Art, SpritesUsedByCodeExist)
 {
     const Names& sprites = GetArt().sprites;
     const auto expect = [&](std::string_view name) { EXPECT_TRUE(sprites.contains(name)) << name; };
@@ -132,7 +132,7 @@ TEST(Art, EverythingThatCodeNames)
         expect(name);
 }
 
-TEST(Art, WhatStandsInThePlaces)
+TEST(Art, GroundPropsAreInTheAtlas)
 {
     const nlohmann::json places = Read("grounds/grounds.json");
     for (const auto& [name, place] : places.items()) {

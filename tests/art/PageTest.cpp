@@ -1,15 +1,15 @@
 #include "engine/draw/formats/Page.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
 
 namespace lantern {
 
-TEST(Page, ComesBackAsItWasSavedAndDamageIsNoticed)
+TEST(Page, RoundTripsAndRejectsDamagedFiles)
 {
-    const OwnFolder folder;
+    const TempFolder folder;
     const std::filesystem::path file = folder.path / "test.page";
     Bitmap bitmap(300, 7);
     for (size_t i = 0; i < bitmap.pixels.size(); ++i)

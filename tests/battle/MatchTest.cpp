@@ -5,7 +5,7 @@
 
 namespace lantern {
 
-TEST_F(BattleTest, TheLobbysPartyGetsUpAgain)
+TEST_F(BattleTest, DeadLobbyPartyRevives)
 {
     GetHero().ChangeHp(-5000);
     EXPECT_TRUE(GetHero().IsDead());
@@ -55,7 +55,7 @@ TEST_F(BattleTest, GivingUpEndsAMatchAtOnce)
     EXPECT_FALSE(result->outcome.bWin);
 }
 
-TEST_F(BattleTest, TheNextGuildBossComesWhileThereIsTime)
+TEST_F(BattleTest, NextGuildBossSpawnsUntilTimeIsUp)
 {
     host.bPeaceful = false;
     host.party.front().stats[StatType::ATTACK] = 0;
@@ -104,7 +104,7 @@ TEST_F(BattleTest, AStageBossIsWonOnceAllOfItHaveFallen)
     }
 }
 
-TEST_F(BattleTest, NoBossIsCalledBeforeAnybodyFights)
+TEST_F(BattleTest, StageBossCannotStartWhileEnemiesAreDisabled)
 {
     battle.StartStageBoss();
     EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY);
@@ -113,7 +113,7 @@ TEST_F(BattleTest, NoBossIsCalledBeforeAnybodyFights)
     EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY_STAGE_BOSS);
 }
 
-TEST_F(BattleTest, TimeForTheStageBossRunsWhileItLives)
+TEST_F(BattleTest, StageBossTimerRunsOnlyWhileBossIsAlive)
 {
     host.bPeaceful = false;
     battle.SetBattleHeld(true);
@@ -124,7 +124,7 @@ TEST_F(BattleTest, TimeForTheStageBossRunsWhileItLives)
     EXPECT_EQ(host.bossEnds, "l");
 }
 
-TEST_F(BattleTest, AFightIsTheSameHoweverOftenItIsDrawn)
+TEST_F(BattleTest, SameSeedGivesSameFightAtAnyFrameRate)
 {
     Tables().Load(LanguageType::ENG);
     host.bPeaceful = false;

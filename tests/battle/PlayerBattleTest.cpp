@@ -63,7 +63,7 @@ TEST_F(PlayerBattleTest, TheDailyDungeonGrowsInHundreds)
     }
 }
 
-TEST_F(PlayerBattleTest, RatingsChangeByWhatWasToBeExpected)
+TEST_F(PlayerBattleTest, RatingChangeFollowsRatingDifference)
 {
     struct Case
     {
@@ -82,7 +82,7 @@ TEST_F(PlayerBattleTest, RatingsChangeByWhatWasToBeExpected)
 }
 
 // Each letter is something that happens; the state after it: automatic or not, and defeats that are still forgiven.
-TEST_F(PlayerBattleTest, AutomaticBossesForgiveSomeDefeats)
+TEST_F(PlayerBattleTest, AutoBossStopsAfterAllowedDefeats)
 {
     AutoBoss autoBoss(player);
     UserStateFlags& flags = player.StateFlags();
@@ -154,7 +154,7 @@ TEST_F(PlayerBattleTest, TicketsAreSpentAsTheDungeonSays)
     }
 }
 
-TEST_F(PlayerBattleTest, AQuickClearPaysLikeSoManyBattles)
+TEST_F(PlayerBattleTest, SweepPaysLikeBattles)
 {
     PlayerBattleHost battle(player);
     for (const BattleType type :
@@ -169,7 +169,7 @@ TEST_F(PlayerBattleTest, AQuickClearPaysLikeSoManyBattles)
     }
 }
 
-TEST_F(PlayerBattleTest, AVictoryOnTheClimbOpensTheNextStage)
+TEST_F(PlayerBattleTest, AdventureVictoryUnlocksNextStage)
 {
     PlayerBattleHost battle(player);
     player.Profile().SetGoods(GoodsType::GOLDEN_KEY, 3);
@@ -184,7 +184,7 @@ TEST_F(PlayerBattleTest, AVictoryOnTheClimbOpensTheNextStage)
     EXPECT_GT(player.Profile().GetGoods(GoodsType::CRYSTAL), crystals);
 }
 
-TEST_F(PlayerBattleTest, ARatingIsAskedForThreeTimesWhereThereIsAPageForIt)
+TEST_F(PlayerBattleTest, StoreReviewIsRequestedThreeTimesAtMost)
 {
     PlayerBattleHost battle(player);
     const auto countQuestions = [&](std::string page, BattleType type, double score) {

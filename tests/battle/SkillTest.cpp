@@ -67,7 +67,7 @@ TEST_F(BattleTest, LastRowsWorkWithTheLastHitOnly)
     EXPECT_EQ(foe.GetHp(), 899 - 101 - 201);
 }
 
-TEST_F(BattleTest, ShieldsStandBeforeTheHp)
+TEST_F(BattleTest, ShieldsAbsorbDamageBeforeHp)
 {
     BattleUnit& foe = AddFoe();
     foe.SetShieldCount(3);
@@ -82,7 +82,7 @@ TEST_F(BattleTest, ShieldsStandBeforeTheHp)
     EXPECT_EQ(foe.GetHp(), 1000);
 }
 
-TEST_F(BattleTest, ABarrierOfHitsCountsHits)
+TEST_F(BattleTest, ShieldCountAbsorbsWholeHits)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1), Row(BUFF_SHIELD_COUNT, 2, {{"target", "my"}, {"bufftype", "buff"}})});
     BattleUnit& foe = AddFoe();
@@ -144,7 +144,7 @@ TEST_F(BattleTest, WhoIsImmuneGetsNoDebuff)
     }
 }
 
-TEST_F(BattleTest, AStunLastsAsLongAsOneOfThem)
+TEST_F(BattleTest, OverlappingStunsLastUntilTheLastEnds)
 {
     SetSkill({Row(ACTION_STUN, 0, {{"bufftype", "debuff"}, {"bufftime", 1}}),
               Row(ACTION_STUN_NOBOSS, 0, {{"bufftype", "debuff"}, {"bufftime", 2}})});
@@ -157,7 +157,7 @@ TEST_F(BattleTest, AStunLastsAsLongAsOneOfThem)
     EXPECT_EQ(foe.GetState(), AnimState::IDLE);
 }
 
-TEST_F(BattleTest, BurnsActAtOnceAndThenEverySecond)
+TEST_F(BattleTest, DamageOverTimeTicksAtOnceAndEverySecond)
 {
     SetSkill({Row(ACTION_DOT_DAMAGE, 50, {{"bufftype", "debuff"}, {"bufftime", 3}})});
     BattleUnit& foe = AddFoe();
@@ -169,7 +169,7 @@ TEST_F(BattleTest, BurnsActAtOnceAndThenEverySecond)
     EXPECT_EQ(foe.GetHp(), 850);
 }
 
-TEST_F(BattleTest, ABurnMayEndWhateverElseIsOnTheUnit)
+TEST_F(BattleTest, DamageOverTimeMayEndOtherBuffs)
 {
     SetSkill({Row(BUFF_SHIELD, 1, {{"target", "my"}, {"bufftype", "buff"}}),
               Row(BUFF_ATTACK_UP, 1, {{"target", "my"}, {"bufftype", "buff"}}),

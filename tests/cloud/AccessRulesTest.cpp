@@ -10,7 +10,7 @@ class AccessRulesTest : public RulesTest
 {
 };
 
-TEST_F(AccessRulesTest, WhatOnlyTheWorldWrites)
+TEST_F(AccessRulesTest, ClientsCannotWriteWorldDocuments)
 {
     EXPECT_TRUE(Read(nobody, {"1Login", "Data"})->Has("Google")) << "a fresh world can be entered";
     const DocumentReference documents[] = {{"0World", "Clock"},
@@ -40,7 +40,7 @@ TEST_F(AccessRulesTest, PlayersWriteTheirOwnDocuments)
     ALLOWED(Remove(ann, own));
 }
 
-TEST_F(AccessRulesTest, OthersSeeOfAPlayerWhatHisPageShows)
+TEST_F(AccessRulesTest, OtherPlayersReadOnlyPublicFields)
 {
     const DocumentReference user{"2User_EUR1", ann.id};
     const Document shown{{"AAUserData", Document{{"NickName", "No Name"}, {"Level", 5}}}, {"Guild", Document{}}};
@@ -57,7 +57,7 @@ TEST_F(AccessRulesTest, OthersSeeOfAPlayerWhatHisPageShows)
     }
 }
 
-TEST_F(AccessRulesTest, WhatOthersSeeCanBeRead)
+TEST_F(AccessRulesTest, MalformedPublicFieldsAreRefused)
 {
     const Document unreadable[] = {{{"AAUserData", "x"}},
                                    {{"AAUserData", Document{{"NickName", 5}}}},
@@ -70,14 +70,14 @@ TEST_F(AccessRulesTest, WhatOthersSeeCanBeRead)
 }
 
 // Rankings look through all documents of the players' collection.
-TEST_F(AccessRulesTest, NobodyIsRankedByWhatStandsBesideHisDocument)
+TEST_F(AccessRulesTest, RankingFieldsAreRefusedInSideDocuments)
 {
     const Document madeUp{{"AAUserData", Document{{"NickName", "[GM] Ann"}, {"StageBest", 9000}}}};
     for (const char* part : {"DeviceID", "ReceiptID", "Log"})
         REFUSED(Merge(ann, {"2User", ann.id + part}, madeUp)) << part;
 }
 
-TEST_F(AccessRulesTest, MarksOfOperatorsStay)
+TEST_F(AccessRulesTest, PlayersCannotRemoveOperatorMarks)
 {
     const DocumentReference user = GetUser(eve);
     REFUSED(Merge(eve, user, {{"ChatBlockTime", 0}}));
@@ -119,7 +119,7 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "fills the disk";
 }
 
-TEST_F(AccessRulesTest, NobodyWritesMoreThanAGameDoes)
+TEST_F(AccessRulesTest, OversizedWritesAreRefused)
 {
     const DocumentReference device{"2User", ann.id + "DeviceID"};
     ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(200'000, 'x')}}}}));
@@ -296,7 +296,7 @@ TEST_F(AccessRulesTest, RatingsRiseByMatches)
     REFUSED(save("ARENA", 5000, 0)) << "written anew";
 }
 
-TEST_F(AccessRulesTest, TeamsBearTheirOwner)
+TEST_F(AccessRulesTest, ArenaTeamMustMatchItsOwner)
 {
     AsOperator(GetUser(ann),
                {{"Dungeon", Document{{"ARENA", Document{{"VN0", 70.0}}}, {"ARENA_GLOBAL", Document{{"VN0", 90.0}}}}}});

@@ -20,7 +20,7 @@ protected:
     const DocumentReference channel{"6Chat", "KOREAN"};
 };
 
-TEST_F(ChatRulesTest, LinesBearTheirSender)
+TEST_F(ChatRulesTest, MessageMustNameItsSender)
 {
     struct Case
     {
@@ -54,7 +54,7 @@ TEST_F(ChatRulesTest, LinesBearTheirSender)
         REFUSED(Merge(bob, {"6Chat", nowhere}, Line(Key("Bob"), bob))) << nowhere;
 }
 
-TEST_F(ChatRulesTest, NobodyTouchesWhatOthersSaid)
+TEST_F(ChatRulesTest, MessagesCannotBeChangedOrRemoved)
 {
     // Two who have no name yet speak in the same second: their lines have one key.
     const std::string key = Key("Ann");
@@ -72,7 +72,7 @@ TEST_F(ChatRulesTest, NobodyTouchesWhatOthersSaid)
     REFUSED(Merge(ann, channel, Line(key, ann, "what was said stays")));
 }
 
-TEST_F(ChatRulesTest, NobodyFillsAChannel)
+TEST_F(ChatRulesTest, MessagesPerPlayerAreRateLimited)
 {
     int count = 0;
     for (int line = 0; line < 120; ++line)
@@ -84,7 +84,7 @@ TEST_F(ChatRulesTest, NobodyFillsAChannel)
     ALLOWED(Merge(bob, channel, Line(Key("Bob"), bob)));
 }
 
-TEST_F(ChatRulesTest, BannedPlayersAreSilentEverywhere)
+TEST_F(ChatRulesTest, ChatBanAppliesOnEveryServer)
 {
     AsOperator({"2User_KOR2", bob.id}, {{"ChatBlockTime", GameUtil::GetServerDateKey()}});
     REFUSED(Merge(bob, channel, Line(Key("Bob"), bob)));

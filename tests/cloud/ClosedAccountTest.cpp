@@ -43,7 +43,7 @@ private:
     std::optional<std::jthread> m_other;
 };
 
-TEST_F(ClosedAccountTest, WhoSignsInWhileHeIsBlockedStaysOutside)
+TEST_F(ClosedAccountTest, SignInDuringBlockCannotWrite)
 {
     Player mallory = SignIn();
     AsOperator([&](DocumentTransaction& documents) {
@@ -60,7 +60,7 @@ TEST_F(ClosedAccountTest, WhoSignsInWhileHeIsBlockedStaysOutside)
     ALLOWED(WriteTeam(bob));
 }
 
-TEST_F(ClosedAccountTest, WhoIsBlockedWhileHeWritesWritesNoMore)
+TEST_F(ClosedAccountTest, BlockDuringWriteStopsLaterWrites)
 {
     const Player mallory = SignIn();
     Write(mallory, [&](DocumentTransaction& documents) {
@@ -75,7 +75,7 @@ TEST_F(ClosedAccountTest, WhoIsBlockedWhileHeWritesWritesNoMore)
 }
 
 // As earlier versions of the operators' tool did it.
-TEST_F(ClosedAccountTest, OldMarksHold)
+TEST_F(ClosedAccountTest, BlocksOfOlderToolsStillApply)
 {
     const Player mallory = SignIn();
     ALLOWED(WriteTeam(mallory));

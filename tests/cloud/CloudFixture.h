@@ -27,7 +27,7 @@
 
 namespace lantern {
 
-class NotingCloudHost : public CloudHost
+class RecordingCloudHost : public CloudHost
 {
 public:
     using CloudHost::CloudHost;
@@ -101,9 +101,10 @@ public:
 };
 
 // One game: a process of its own, as far as the world can tell.
-struct Game
+struct TestClient
 {
-    Game(const std::filesystem::path& folder, const std::string& name, WorldDefinition world = MakeWorldWithoutBots())
+    TestClient(const std::filesystem::path& folder, const std::string& name,
+               WorldDefinition world = MakeWorldWithoutBots())
     {
         Paths::Get().world = folder;
         Paths::Get().worldAddress.clear();
@@ -116,7 +117,7 @@ struct Game
         }
         cloud.Init(host, std::move(world));
     }
-    ~Game() { cloud.Close(); }
+    ~TestClient() { cloud.Close(); }
 
     // False when the way into the game ended before the lobby.
     bool SignIn(ServerType server = ServerType::KOR1)
@@ -140,7 +141,7 @@ struct Game
     const std::shared_ptr<FaultyRules> rules = std::make_shared<FaultyRules>();
     PlayerData player;
     CloudStoreService cloud{player};
-    NotingCloudHost host{cloud};
+    RecordingCloudHost host{cloud};
 };
 
 // Has fought in an arena as often as it takes to win so many points.
@@ -164,7 +165,7 @@ protected:
         GameOptions::Instance().SetChatCountry(ChatCountry::ENGLISH);
     }
 
-    Game MakeGame(const std::string& name) { return Game(folder.path, name); }
+    TestClient MakeClient(const std::string& name) { return TestClient(folder.path, name); }
 
     // What stands in the world, seen with every right.
     Document Read(const DocumentReference& document)

@@ -79,60 +79,60 @@ class DrawTest : public CloudFixture
 protected:
     DrawTest()
     {
-        EXPECT_TRUE(game.SignIn());
+        EXPECT_TRUE(client.SignIn());
         for (const GoodsType goods :
              {GoodsType::CRYSTAL, GoodsType::CLOVER_DROP, GoodsType::ARENA_STONE, GoodsType::BOSS_RAID_COIN})
-            game.player.Profile().SetGoods(goods, 10000);
-        FindTopHero(game.player).SetTranscend(1);
-        game.rules->fail = [this] { silence.acquire(); };
+            client.player.Profile().SetGoods(goods, 10000);
+        FindTopHero(client.player).SetTranscend(1);
+        client.rules->fail = [this] { silence.acquire(); };
     }
 
-    void BeSilent() { game.rules->callsUntilFault = 1; }
+    void BeSilent() { client.rules->callsUntilFault = 1; }
     void Answer()
     {
         silence.release();
-        Finish(game.cloud.SaveAsync({})); // behind all that waits
+        Finish(client.cloud.SaveAsync({})); // behind all that waits
     }
 
-    Game game = MakeGame("ann");
-    PlayerData& player = game.player;
+    TestClient client = MakeClient("ann");
+    PlayerData& player = client.player;
     std::binary_semaphore silence{0};
 };
 
-TEST_F(DrawTest, NobodyPaysWhileTheWorldIsSilent)
+TEST_F(DrawTest, DrawDuringOutageCostsNothing)
 {
     for (const DrawCase& draw : Draws) {
         SCOPED_TRACE(draw.name);
         FindRelic(player).SetQuantity(5);
         const double before = draw.getLeft(player);
         Clock::Get().Advance(10); // since he has saved something
-        game.host.boxes.clear();
-        game.host.said.clear();
+        client.host.boxes.clear();
+        client.host.said.clear();
         BeSilent();
         const Task<> task = draw.begin(player);
         EXPECT_FALSE(task.IsDone());
-        game.cloud.Requests().HandleTimeout();
+        client.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(task.IsDone());
-        EXPECT_EQ(game.host.boxes.size() + game.host.said.size(), 1u) << "he is told why";
+        EXPECT_EQ(client.host.boxes.size() + client.host.said.size(), 1u) << "he is told why";
         EXPECT_EQ(draw.getLeft(player), before);
         Answer();
         EXPECT_EQ(draw.getLeft(player), before) << "nor later";
     }
 }
 
-TEST_F(DrawTest, WhatIsDrawnIsSeenOnceItIsSaved)
+TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
 {
     for (const DrawCase& draw : Draws) {
         SCOPED_TRACE(draw.name);
         FindRelic(player).SetQuantity(5);
         const double before = draw.getLeft(player);
-        Finish(game.cloud.SaveAsync({})); // the world answers, and then no more
+        Finish(client.cloud.SaveAsync({})); // the world answers, and then no more
         BeSilent();
         const Task<> task = draw.begin(player);
         const double left = draw.getLeft(player);
         EXPECT_LT(left, before);
         Clock::Get().Advance(5);
-        game.cloud.Requests().HandleTimeout();
+        client.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(draw.begin(player).IsDone());
         EXPECT_EQ(draw.getLeft(player), left) << "he would pay again";
         EXPECT_FALSE(task.IsDone());
@@ -146,38 +146,38 @@ TEST_F(DrawTest, WhatIsDrawnIsSeenOnceItIsSaved)
 TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
 {
     const auto draw = [this] { return player.Characters().SummonAsync(10, 1); };
-    Finish(game.cloud.SaveAsync({})); // the world answers, and then no more
+    Finish(client.cloud.SaveAsync({})); // the world answers, and then no more
     BeSilent();
-    game.host.isBusy = true;
+    client.host.isBusy = true;
     const auto first = draw();
-    game.cloud.Requests().HandleTimeout();
+    client.cloud.Requests().HandleTimeout();
     silence.release();
-    EXPECT_TRUE(RunFramesUntil([&] { return Game::Succeeds(draw()); }));
+    EXPECT_TRUE(RunFramesUntil([&] { return TestClient::Succeeds(draw()); }));
     EXPECT_FALSE(first.IsDone());
-    game.host.isBusy = false;
+    client.host.isBusy = false;
     EXPECT_TRUE(RunFramesUntil([&] { return first.IsDone(); }));
 }
 
 // Nobody is kept on the field: the treasure follows him.
-TEST_F(DrawTest, ATreasureComesWhenTheWorldAnswers)
+TEST_F(DrawTest, TreasureRewardArrivesAfterOutage)
 {
     PlayerMatch match(player);
     DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::TREASURE_PET);
     for (const double sinceLastSave : {0, 10}) { // silent once it is drawn, and before that
         SCOPED_TRACE(sinceLastSave);
         const std::int64_t tickets = dungeon.GetTickets();
-        Finish(game.cloud.SaveAsync({}));
+        Finish(client.cloud.SaveAsync({}));
         Clock::Get().Advance(sinceLastSave);
-        game.host.shown.clear();
+        client.host.shown.clear();
         BeSilent();
         Task<BattleResult> end = match.EndAsync({.type = BattleType::TREASURE_PET, .bWin = true}, 0);
         EXPECT_FALSE(end.IsDone());
-        game.cloud.Requests().HandleTimeout();
+        client.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(end.IsDone());
-        EXPECT_FALSE(Game::Succeeds(std::move(end)));
-        EXPECT_TRUE(game.host.shown.empty());
+        EXPECT_FALSE(TestClient::Succeeds(std::move(end)));
+        EXPECT_TRUE(client.host.shown.empty());
         Answer();
-        EXPECT_TRUE(RunFramesUntil([&] { return !game.host.shown.empty(); }));
+        EXPECT_TRUE(RunFramesUntil([&] { return !client.host.shown.empty(); }));
         EXPECT_EQ(dungeon.GetTickets(), tickets - 1);
     }
 }

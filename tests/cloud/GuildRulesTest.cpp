@@ -103,7 +103,7 @@ protected:
     const DocumentReference owls{"7Guild", "Owls"};
 };
 
-TEST_F(GuildRulesTest, Foundation)
+TEST_F(GuildRulesTest, InvalidGuildCreationIsRefused)
 {
     REFUSED(Found(bob, "OWLS")) << "the name is taken, whatever its capitals";
     REFUSED(Found(bob, "Оwls")) << "or its letters: a Cyrillic O";
@@ -135,7 +135,7 @@ TEST_F(GuildRulesTest, NobodyIsInTwoGuilds)
     REFUSED(MergeMember(eve, eve, Entry(eve, JOINED)));
 }
 
-TEST_F(GuildRulesTest, JoiningFollowsTheGuildsWay)
+TEST_F(GuildRulesTest, JoiningFollowsJoinType)
 {
     // What a game writes that joins: the places as they were or as they are, and the rating as it is.
     const Document visit{
@@ -195,7 +195,7 @@ TEST_F(GuildRulesTest, JoiningFollowsTheGuildsWay)
     REFUSED(MergeMember(eve, eve, Document{{"RefreshTime", 7}})) << "gone meanwhile";
 }
 
-TEST_F(GuildRulesTest, FullIsFull)
+TEST_F(GuildRulesTest, FullGuildAcceptsNoMembers)
 {
     Document others;
     for (int i = 0; i < 4; ++i)
@@ -208,7 +208,7 @@ TEST_F(GuildRulesTest, FullIsFull)
     ALLOWED(Join(bob));
 }
 
-TEST_F(GuildRulesTest, ACrowdThatAsksForAPlaceBuriesNoGuild)
+TEST_F(GuildRulesTest, ApplicantsPerGuildAreLimited)
 {
     Document crowd;
     for (int i = 0; i < GuildInfo::MaxApplicants - 1; ++i)
@@ -221,7 +221,7 @@ TEST_F(GuildRulesTest, ACrowdThatAsksForAPlaceBuriesNoGuild)
     ALLOWED(Join(eve, Entry(eve, APPROVAL_WAITING)));
 }
 
-TEST_F(GuildRulesTest, WhoChangesWhat)
+TEST_F(GuildRulesTest, RoleDecidesWhichFieldsMayChange)
 {
     ALLOWED(Join(bob));
     ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
@@ -323,7 +323,7 @@ TEST_F(GuildRulesTest, WhoChangesWhat)
     }
 }
 
-TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
+TEST_F(GuildRulesTest, GuildLevelFollowsMemberRatings)
 {
     ALLOWED(Join(bob));
     const auto doFor = [&](int rating, int level, int exp) {
@@ -347,7 +347,7 @@ TEST_F(GuildRulesTest, AGuildRisesByWhatItsMembersDo)
         << "though he may have saved up for it";
 }
 
-TEST_F(GuildRulesTest, HandOver)
+TEST_F(GuildRulesTest, AbsentMasterIsReplacedByBestMember)
 {
     ALLOWED(Join(bob));
     ALLOWED(Join(eve));
@@ -366,7 +366,7 @@ TEST_F(GuildRulesTest, HandOver)
     ALLOWED(HandOver(second, second, first));
 }
 
-TEST_F(GuildRulesTest, WhoDidSomethingLastWeekInheritsFirst)
+TEST_F(GuildRulesTest, MembersActiveLastWeekSucceedFirst)
 {
     const auto reachNextWeek = [&] {
         for (const std::string week = RatingKey(); RatingKey() == week;)
@@ -389,7 +389,7 @@ TEST_F(GuildRulesTest, WhoDidSomethingLastWeekInheritsFirst)
 }
 
 // Who comes today must not dissolve the guild tomorrow.
-TEST_F(GuildRulesTest, WhoCameWhileTheMasterWasAwayDoesntInherit)
+TEST_F(GuildRulesTest, MembersWhoJoinedDuringAbsenceCannotSucceed)
 {
     ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
     ALLOWED(Join(bob, Entry(bob, APPROVAL_WAITING)));
@@ -420,7 +420,7 @@ TEST_F(GuildRulesTest, WhoCameWhileTheMasterWasAwayDoesntInherit)
     ALLOWED(HandOver(eve, ann, bob)) << "he came before anybody bore such a mark";
 }
 
-TEST_F(GuildRulesTest, AWarIsFoughtAgainstAGuildOfOnesOwnKind)
+TEST_F(GuildRulesTest, WarOpponentMustHaveSimilarRating)
 {
     ALLOWED(Join(bob));
     AsOperator(owls, {{RatingKey(), Document{{"Rating", 0}}}, {RatingKey(1), Document{{"Rating", 0}}}});
@@ -447,7 +447,7 @@ TEST_F(GuildRulesTest, AWarIsFoughtAgainstAGuildOfOnesOwnKind)
     ALLOWED(FightToday(bob, {{"GuildWarMember", Document{{"0", Document{{"Hp", 0}}}}}}));
 }
 
-TEST_F(GuildRulesTest, AGuildIsDissolvedWithAllThatItSaid)
+TEST_F(GuildRulesTest, DissolvingGuildRemovesItsChat)
 {
     ALLOWED(Join(bob));
     const DocumentReference chat{"6Chat", GetGuildChannel("Owls")};

@@ -23,24 +23,28 @@ class GuildTest : public CloudFixture
 protected:
     GuildTest()
     {
-        for (Game* game : {&ann, &bob, &eve}) {
-            EXPECT_TRUE(game->SignIn());
-            game->player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        for (TestClient* client : {&ann, &bob, &eve}) {
+            EXPECT_TRUE(client->SignIn());
+            client->player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
         }
     }
 
-    static bool Found(Game& game, const std::string& name, GuildJoinType joinType = GuildJoinType::FREE)
+    static bool Found(TestClient& client, const std::string& name, GuildJoinType joinType = GuildJoinType::FREE)
     {
-        return Finish(game.cloud.Guild().CreateAsync(2, name, "Hoo", joinType));
+        return Finish(client.cloud.Guild().CreateAsync(2, name, "Hoo", joinType));
     }
-    static JoinResult Join(Game& game, const std::string& name) { return Finish(game.cloud.Guild().JoinAsync(name)); }
-    static bool IsMember(Game& game) { return Finish(game.cloud.Guild().LoadAsync()); }
-    static std::string Key(Game& game) { return game.player.GetUserServerKey(); }
-    static GuildInfo& Guild(Game& game) { return game.player.GuildWar().GetGuild(); }
-    static GuildGrade Grade(Game& game)
+    static JoinResult Join(TestClient& client, const std::string& name)
     {
-        return Finish(game.cloud.Guild().LoadAsync()) ? game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType()
-                                                      : GuildGrade::NONE;
+        return Finish(client.cloud.Guild().JoinAsync(name));
+    }
+    static bool IsMember(TestClient& client) { return Finish(client.cloud.Guild().LoadAsync()); }
+    static std::string Key(TestClient& client) { return client.player.GetUserServerKey(); }
+    static GuildInfo& Guild(TestClient& client) { return client.player.GuildWar().GetGuild(); }
+    static GuildGrade Grade(TestClient& client)
+    {
+        return Finish(client.cloud.Guild().LoadAsync())
+                   ? client.player.GuildWar().GetMyGuildMember()->GetMemberGradeType()
+                   : GuildGrade::NONE;
     }
     void SkipDays(int days)
     {
@@ -50,9 +54,9 @@ protected:
         });
     }
 
-    Game ann = MakeGame("ann");
-    Game bob = MakeGame("bob");
-    Game eve = MakeGame("eve");
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
+    TestClient eve = MakeClient("eve");
 };
 
 TEST_F(GuildTest, Foundation)
@@ -71,7 +75,7 @@ TEST_F(GuildTest, Foundation)
     EXPECT_EQ(Read(ann.cloud.GetUserDocument()).GetMap("Guild").Get<std::string>("GuildName", ""), "Owls");
 }
 
-TEST_F(GuildTest, ComingAndGoing)
+TEST_F(GuildTest, JoinApproveRemoveAndQuit)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     EXPECT_EQ(Join(bob, "Foxes"), JoinResult::Gone);
@@ -131,7 +135,7 @@ TEST_F(GuildTest, AFullGuildTakesNobody)
     EXPECT_TRUE(bob.host.errors.empty() && eve.host.errors.empty());
 }
 
-TEST_F(GuildTest, WhatWasPaidForGoesAlongWithTheGold)
+TEST_F(GuildTest, GuildSaveIncludesPendingPlayerChanges)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     ann.player.Characters().GetCharacter(40101)->SetLevel(7);
@@ -204,8 +208,8 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
     ASSERT_TRUE(Found(ann, "Owls"));
     Join(bob, "Owls");
     ASSERT_TRUE(Found(eve, "Foxes"));
-    for (Game* game : {&ann, &eve})
-        Finish(game->cloud.Guild().SaveMemberAsync()); // gives the guild a rating
+    for (TestClient* client : {&ann, &eve})
+        Finish(client->cloud.Guild().SaveMemberAsync()); // gives the guild a rating
 
     EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
     EXPECT_TRUE(Finish(bob.cloud.GuildWar().VisitAsync()));
@@ -247,20 +251,20 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
 }
 
 // Each attacker knows the war as it was when he began.
-TEST_F(GuildTest, AttacksThatEndTogetherAllCount)
+TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     Join(bob, "Owls");
     ASSERT_TRUE(Found(eve, "Foxes"));
-    for (Game* game : {&ann, &eve})
-        Finish(game->cloud.Guild().SaveMemberAsync());
-    for (Game* game : {&ann, &bob})
-        EXPECT_TRUE(Finish(game->cloud.GuildWar().VisitAsync()));
-    const auto end = [](Game& game, int place, bool bWin) {
-        GuildWarMember target = *game.player.GuildWar().GetOpponent().GetMemberAt(place);
+    for (TestClient* client : {&ann, &eve})
+        Finish(client->cloud.Guild().SaveMemberAsync());
+    for (TestClient* client : {&ann, &bob})
+        EXPECT_TRUE(Finish(client->cloud.GuildWar().VisitAsync()));
+    const auto end = [](TestClient& client, int place, bool bWin) {
+        GuildWarMember target = *client.player.GuildWar().GetOpponent().GetMemberAt(place);
         target.SetHp(bWin ? 0 : 100);
-        game.player.GuildWar().GetOpponent().SetTarget(target);
-        Finish(game.host.SaveGuildMemberAsync(true));
+        client.player.GuildWar().GetOpponent().SetTarget(target);
+        Finish(client.host.SaveGuildMemberAsync(true));
     };
     end(ann, 0, true);
     end(bob, 1, true);
@@ -286,12 +290,12 @@ TEST_F(GuildTest, AttacksThatEndTogetherAllCount)
     EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildWar1").Has(std::to_string(GameUtil::GetServerDateKey())));
 }
 
-TEST_F(GuildTest, WhoeverWinsDuringAnOutageIsPaid)
+TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     ASSERT_TRUE(Found(eve, "Foxes"));
-    for (Game* game : {&ann, &eve})
-        Finish(game->cloud.Guild().SaveMemberAsync());
+    for (TestClient* client : {&ann, &eve})
+        Finish(client->cloud.Guild().SaveMemberAsync());
     EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
     GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
     war.SetTarget(*war.GetMemberAt(0));
@@ -322,16 +326,16 @@ TEST_F(GuildTest, WhoeverWinsDuringAnOutageIsPaid)
 
 // The world falls silent in the middle of it: who waits under the overlay is let go, and sees in the end what came of
 // it.
-TEST_F(GuildTest, ComingAndGoingOutlastASilence)
+TEST_F(GuildTest, GuildChangesCompleteAfterOutage)
 {
     struct Step
     {
         const char* name;
-        Game& game;
+        TestClient& client;
         std::function<Task<bool>()> begin;
     };
-    const auto join = [](Game* game) -> Task<bool> {
-        co_return co_await game->cloud.Guild().JoinAsync("Owls") == JoinResult::Joined;
+    const auto join = [](TestClient* client) -> Task<bool> {
+        co_return co_await client->cloud.Guild().JoinAsync("Owls") == JoinResult::Joined;
     };
     for (const Step& step :
          {Step{"founding", ann, [&] { return ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE); }},
@@ -341,7 +345,7 @@ TEST_F(GuildTest, ComingAndGoingOutlastASilence)
         SCOPED_TRACE(step.name);
         std::binary_semaphore silence(0);
         std::atomic<bool> isSilent = false;
-        FaultyRules& rules = *step.game.rules;
+        FaultyRules& rules = *step.client.rules;
         rules.fail = [&] {
             isSilent = true;
             silence.acquire();
@@ -350,8 +354,8 @@ TEST_F(GuildTest, ComingAndGoingOutlastASilence)
         rules.callsUntilFault = 1;
         Task<bool> task = step.begin();
         EXPECT_TRUE(RunFramesUntil([&] { return isSilent.load(); }));
-        step.game.cloud.Requests().HandleTimeout();
-        EXPECT_EQ(step.game.host.blockCount, 0);
+        step.client.cloud.Requests().HandleTimeout();
+        EXPECT_EQ(step.client.host.blockCount, 0);
         EXPECT_FALSE(task.IsDone());
         silence.release();
         EXPECT_TRUE(Finish(std::move(task)));
@@ -382,20 +386,20 @@ TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)
 class ChatTest : public GuildTest
 {
 protected:
-    static std::string GetNewest(Game& game, ChatChannelType channel)
+    static std::string GetNewest(TestClient& client, ChatChannelType channel)
     {
-        return game.player.Chat().GetChannel(channel).back().text;
+        return client.player.Chat().GetChannel(channel).back().text;
     }
 };
 
-TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
+TEST_F(ChatTest, PlayersReceiveOnlyTheirChannels)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     Join(bob, "Owls");
-    for (Game* game : {&ann, &bob, &eve})
-        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
-    const auto say = [](Game& game, ChatChannelType channel, const char* text) {
-        Finish(game.cloud.Chat().SendAsync(channel, text));
+    for (TestClient* client : {&ann, &bob, &eve})
+        client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
+    const auto say = [](TestClient& client, ChatChannelType channel, const char* text) {
+        Finish(client.cloud.Chat().SendAsync(channel, text));
     };
     say(ann, ChatChannelType::WORLD, "Good evening!");
     EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(eve, ChatChannelType::WORLD) == "Good evening!"; }));
@@ -409,7 +413,7 @@ TEST_F(ChatTest, EverybodyHearsHisOwnChannels)
     EXPECT_EQ(GetNewest(bob, ChatChannelType::GUILD), "") << "what a guild says stays there";
 }
 
-TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
+TEST_F(ChatTest, RemovedMemberLeavesGuildOnNextMessage)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     Join(bob, "Owls");
@@ -421,16 +425,16 @@ TEST_F(ChatTest, WhoeverIsPutOutOfHisGuildLearnsItWhenHeSpeaks)
 }
 
 // Two who have no name yet, and one of them twice.
-TEST_F(ChatTest, LinesOfOneSecondAllStay)
+TEST_F(ChatTest, MessagesOfSameSecondAreAllKept)
 {
-    for (Game* game : {&ann, &bob, &bob}) {
-        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
-        EXPECT_TRUE(Finish(game->cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
+    for (TestClient* client : {&ann, &bob, &bob}) {
+        client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
+        EXPECT_TRUE(Finish(client->cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
     }
     EXPECT_EQ(Read({"6Chat", "ENGLISH"}).Size(), 3u);
 }
 
-TEST_F(ChatTest, WhoeverIsAcceptedHearsHisGuild)
+TEST_F(ChatTest, AcceptedMemberIsSubscribedToGuildChat)
 {
     ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
     Join(bob, "Owls");
@@ -442,7 +446,7 @@ TEST_F(ChatTest, WhoeverIsAcceptedHearsHisGuild)
 }
 
 // Or deleting himself would be a way around it.
-TEST_F(ChatTest, ABanOutlivesThePlayer)
+TEST_F(ChatTest, ChatBanSurvivesDeletion)
 {
     Write(ann.cloud.GetUserDocument(), {{"ChatBlockTime", 20261231}});
     Finish(ann.cloud.DeleteUserAsync());
@@ -453,7 +457,7 @@ TEST_F(ChatTest, ABanOutlivesThePlayer)
     EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
 }
 
-TEST_F(ChatTest, WhoeverMayNotWriteReadsUntilWhen)
+TEST_F(ChatTest, BannedPlayerIsToldWhenBanEnds)
 {
     ann.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     Write({"2User_EUR1", ann.player.Profile().GetUserId()}, {{"ChatBlockTime", 20261231}}); // while he plays

@@ -13,8 +13,8 @@ class RaceTest : public CloudFixture
 protected:
     RaceTest()
     {
-        for (Game* game : {&ann, &bob, &eve})
-            EXPECT_TRUE(game->SignIn());
+        for (TestClient* client : {&ann, &bob, &eve})
+            EXPECT_TRUE(client->SignIn());
         ann.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
         EXPECT_TRUE(Finish(ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE)));
     }
@@ -33,17 +33,18 @@ protected:
         return count;
     }
 
-    Game ann = MakeGame("ann");
-    Game bob = MakeGame("bob");
-    Game eve = MakeGame("eve");
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
+    TestClient eve = MakeClient("eve");
 };
 
 TEST_F(RaceTest, ANickNameGoesToOne)
 {
     EXPECT_EQ(CountResults(ann.cloud.SetNickNameAsync("Walker", 0), bob.cloud.SetNickNameAsync("Walker", 0), true), 1);
     int holders = 0;
-    for (Game* game : {&ann, &bob})
-        holders += Read({"3NickName", game->player.Profile().GetUserId()}).Get<std::string>("NickName", "") == "walker";
+    for (TestClient* client : {&ann, &bob})
+        holders +=
+            Read({"3NickName", client->player.Profile().GetUserId()}).Get<std::string>("NickName", "") == "walker";
     EXPECT_EQ(holders, 1);
 }
 
@@ -56,7 +57,7 @@ TEST_F(RaceTest, TheLastPlaceInAGuildGoesToOne)
     EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildMember").Size(), 5u);
 }
 
-TEST_F(RaceTest, WhatTwoMembersEarnCountsTwice)
+TEST_F(RaceTest, ConcurrentMemberRatingsAreSummed)
 {
     Finish(bob.cloud.Guild().JoinAsync("Owls"));
     ASSERT_TRUE(Finish(ann.cloud.Guild().LoadAsync()));

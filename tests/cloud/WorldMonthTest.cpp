@@ -15,26 +15,26 @@ namespace {
 class WorldMonthTest : public CloudFixture
 {
 protected:
-    void Play(Game& game, int player)
+    void Play(TestClient& client, int player)
     {
-        CloudStoreService& cloud = game.cloud;
+        CloudStoreService& cloud = client.cloud;
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::minutes(5));
-        ASSERT_TRUE(game.SignIn());
+        ASSERT_TRUE(client.SignIn());
         cloud.Chat().Subscribe(ChatChannelType::WORLD);
         cloud.Chat().Subscribe(ChatChannelType::GUILD);
-        if (game.player.Guild().GetGuildName().empty())
+        if (client.player.Guild().GetGuildName().empty())
             Finish(player == 0 ? cloud.Guild().CreateAsync(0, "Friends", "", GuildJoinType::FREE) : JoinFriends(cloud));
         if (Finish(cloud.Guild().VisitAsync())) {
-            game.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
+            client.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
             Finish(cloud.Guild().SaveMemberAsync());
             Finish(cloud.GuildWar().VisitAsync());
         }
         for (const ChatChannelType channel : {ChatChannelType::WORLD, ChatChannelType::GUILD})
             Finish(cloud.Chat().SendAsync(channel, "Good evening!"));
-        WinMatches(game.player, BattleType::ARENA, 20);
+        WinMatches(client.player, BattleType::ARENA, 20);
         Finish(cloud.SaveAsync(UserParts::All()));
         Finish(cloud.Arena().SaveAsync(BattleType::ARENA));
-        EXPECT_TRUE(game.host.errors.empty());
+        EXPECT_TRUE(client.host.errors.empty());
     }
     static Task<bool> JoinFriends(CloudStoreService& cloud)
     {
@@ -59,10 +59,10 @@ TEST_F(WorldMonthTest, OnlyTheirOwnDocumentsGrow)
         DocumentDatabase database(folder.path / "world.db", MakeWorldWithoutBots());
         database.Write([](DocumentTransaction& documents) { TrustClock(documents, Clock::Get().GetUtcNow()); });
         for (int player = 0; player < 2; ++player) {
-            Game game = MakeGame("player" + std::to_string(player));
-            Play(game, player);
+            TestClient client = MakeClient("player" + std::to_string(player));
+            Play(client, player);
         }
-        TendNow(database, MakeWorldWithoutBots());
+        RunMaintenanceNow(database, MakeWorldWithoutBots());
         if (visit == 8)
             afterAMonth = MeasureWorld();
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(84));

@@ -1,8 +1,8 @@
 // Identity tokens that must pass, and all that must not.
 #include "core/AppleTokenVerifier.h"
 
-#include "OwnFolder.h"
 #include "SignedTokens.h"
+#include "TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -27,7 +27,7 @@ protected:
     }
 
     const TokenKey key;
-    const OwnFolder folder;
+    const TempFolder folder;
     Preferences cache{folder.path / "keys"};
     json published = json::array({key.Publish("one")});
     bool offline = false;
@@ -52,7 +52,7 @@ TEST_F(AppleTokenVerifierTest, SaysWhatIsWrong)
     EXPECT_THROW(Verify("two.parts"), std::invalid_argument);
 }
 
-TEST_F(AppleTokenVerifierTest, AsksForKeysOnlyWhenItHasNotTheRightOne)
+TEST_F(AppleTokenVerifierTest, KeysAreFetchedOnlyWhenMissing)
 {
     offline = true;
     EXPECT_EQ(Verify(key.Sign()), "No route.");

@@ -64,7 +64,7 @@ TEST(Enumeration, WalksRealMembersOnly)
     EXPECT_EQ(EnumMembers<PassType>().size(), 34u);
 }
 
-TEST(Enumeration, EveryMemberHasAPlaceOfItsOwn)
+TEST(Enumeration, EveryMemberHasItsOwnIndex)
 {
     std::set<std::size_t> places{GetEnumIndex(SkillEffectType::NONE)};
     for (const SkillEffectType type : EnumMembers<SkillEffectType>())

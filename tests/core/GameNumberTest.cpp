@@ -34,7 +34,7 @@ TEST(GameNumber, Decimals)
     EXPECT_EQ(GameUtil::FormatDecimals(0.1f), "0.1");
 }
 
-TEST(GameNumber, AreWrittenAsTheChosenLanguageWritesThem)
+TEST(GameNumber, SeparatorsFollowTheLanguage)
 {
     GameOptions::Instance().SetLanguage(LanguageType::German); // there 110.005 is more than a hundred thousand
     EXPECT_EQ(GameUtil::Format("+{0}%", 110.005), "+110,005%");
@@ -45,7 +45,7 @@ TEST(GameNumber, AreWrittenAsTheChosenLanguageWritesThem)
     GameOptions::Instance().SetLanguage(LanguageType::ENG);
 }
 
-TEST(GameNumber, FillsPlacesOnly)
+TEST(GameNumber, FillsPlaceholdersOnly)
 {
     EXPECT_EQ(GameUtil::Format("{1} {0} {1}", 5.0, "a"), "a 5 a");
     EXPECT_EQ(GameUtil::Format("{0} {9} {x} {", "{1}", "b"), "{1} {9} {x} {");

@@ -7,7 +7,7 @@
 
 using namespace lantern;
 
-TEST(TextCodec, ReadsBothAlphabetsWithAndWithoutFilling)
+TEST(TextCodec, DecodesBothBase64AlphabetsWithOrWithoutPadding)
 {
     for (const char* text : {"-_8", "+/8", "-_8="})
         EXPECT_EQ(TextCodec::Decode(text), "\xFB\xFF") << text;

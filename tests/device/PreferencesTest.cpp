@@ -1,7 +1,7 @@
 // Settings: nothing that is written gets lost, whatever happens to the file.
 #include "engine/device/Preferences.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
@@ -21,7 +21,7 @@ protected:
     }
     void TearDown() override { SetLogSink(nullptr); }
 
-    const OwnFolder m_folder;
+    const TempFolder m_folder;
     const std::filesystem::path m_file = m_folder.path / "profile" / "preferences.txt";
     std::string m_log;
 };

@@ -65,7 +65,7 @@ TEST_F(DocumentSearchTest, LimitedQueriesDontAlwaysOfferTheLowest)
 }
 
 // Where there are too many to read them all, any may still be offered, and none from outside the bounds.
-TEST_F(DocumentSearchTest, OfManyAnyIsFound)
+TEST_F(DocumentSearchTest, LimitedQueryCanReturnAnyMatch)
 {
     for (int rating = 1000; rating < 1050; ++rating) {
         WriteBatch teams;

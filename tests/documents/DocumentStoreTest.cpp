@@ -16,7 +16,7 @@ namespace {
 
 using DocumentStoreTest = DocumentStoreFixture;
 
-TEST_F(DocumentStoreTest, WhoAsksForSomeFieldsGetsNoOthers)
+TEST_F(DocumentStoreTest, GetReturnsOnlyRequestedFields)
 {
     Finish(store.Merge({"User", "ann"}, {{"Gold", 5}, {"Name", "Ann"}}));
     Finish(store.Get({"User", "ann"})); // all of it is known from here on
@@ -49,7 +49,7 @@ TEST_F(DocumentStoreTest, KeepsEveryValueAsItWas)
     EXPECT_EQ(read.data, written);
 }
 
-TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
+TEST_F(DocumentStoreTest, RejectsNanAndInfinity)
 {
     const DocumentReference document{"Arena", "a"};
     Finish(store.Merge(document, {{"Rating", 1}}));
@@ -58,7 +58,7 @@ TEST_F(DocumentStoreTest, RefusesNumbersThatAreNone)
     EXPECT_EQ(Get(document), (Document{{"Rating", 1}})) << "a refused write leaves nothing behind";
 }
 
-TEST_F(DocumentStoreTest, RefusesNamesThatHoldNoLetters)
+TEST_F(DocumentStoreTest, RejectsInvalidUtf8AndZeroBytes)
 {
     Finish(store.Merge({"Names", "a"}, {{"Name", "한"}}));
     const std::string texts[] = {{"a\0b", 3}, "a\xFF", "\xED\xA0\x80", "\xC0\xAF", "\xF4\x90\x80\x80", "cut \xED\x95"};
@@ -97,7 +97,7 @@ TEST_F(DocumentStoreTest, MergesAndRemoves)
     EXPECT_FALSE(Finish(otherGame.Get(document)).exists);
 }
 
-TEST_F(DocumentStoreTest, DocumentsThatGrowKeepTheirEnd)
+TEST_F(DocumentStoreTest, AppendOnlyDocumentKeepsNewestFields)
 {
     for (int i = 1000; i < 1100; ++i)
         Finish(store.Merge({"Chat", "KOREAN"}, {{std::to_string(i), i}}));
@@ -107,7 +107,7 @@ TEST_F(DocumentStoreTest, DocumentsThatGrowKeepTheirEnd)
     EXPECT_EQ(chat.Get<int64_t>("1099", 0), 1099);
 }
 
-TEST_F(DocumentStoreTest, WhoeverWritesKnowsTheVersionThatOthersRead)
+TEST_F(DocumentStoreTest, WriterAndReaderSeeSameVersion)
 {
     const DocumentReference document{"User", "ann"};
     DocumentDatabase database(file, MakeOpenWorld());
@@ -134,7 +134,7 @@ TEST_F(DocumentStoreTest, WhoeverWritesKnowsTheVersionThatOthersRead)
 }
 
 // Whoever wrote last knows the size, and measures anew what somebody else has changed.
-TEST_F(DocumentStoreTest, RulesHearHowLargeADocumentIsStored)
+TEST_F(DocumentStoreTest, ChangesReportStoredSize)
 {
     DocumentDatabase database(file, MakeOpenWorld()), elsewhere(file, MakeOpenWorld());
     const auto expectSize = [&](DocumentDatabase& writer, const DocumentReference& document, const Document& fields) {
@@ -160,7 +160,7 @@ TEST_F(DocumentStoreTest, RulesHearHowLargeADocumentIsStored)
         expectSize(database, {"Chat", "KOREAN"}, {{std::to_string(i), i}});
 }
 
-TEST_F(DocumentStoreTest, ManyTalkAtOnceAndChannelsMayCloseMeanwhile)
+TEST_F(DocumentStoreTest, ConcurrentAppendsLoseNothingAndLeaveNoOrphans)
 {
     constexpr int Speakers = 4, Lines = 40;
     const DocumentReference channel{"Chat", "KOREAN"};
@@ -224,7 +224,7 @@ TEST_F(DocumentStoreTest, ATransactionSeesTheFieldsThatItAsksFor)
 }
 
 // Whatever one transaction does to a few documents, in whichever order.
-TEST_F(DocumentStoreTest, ATransactionSeesAndLeavesWhatItDid)
+TEST_F(DocumentStoreTest, RandomTransactionsMatchModel)
 {
     DocumentDatabase database(file, MakeOpenWorld());
     std::minstd_rand random(1);

@@ -18,7 +18,7 @@ protected:
     std::optional<Postgres> database;
 };
 
-TEST_F(PostgresTest, AnswersThatNeverComeDontLookEmpty)
+TEST_F(PostgresTest, FailedQueryThrowsInsteadOfReturningNoRows)
 {
     const auto getConnection = [&] {
         SqlRows rows = database->Select("SELECT pg_backend_pid()");
@@ -46,7 +46,7 @@ TEST_F(PostgresTest, NamesThatAreTooLongForItAreRefused)
                      AccessDenied);
 }
 
-TEST_F(PostgresTest, OnlyWhoeverLooksAfterTheWorldSaysWhenHeDid)
+TEST_F(PostgresTest, OnlyMaintainingProcessReportsMaintenance)
 {
     const TestFolder folder;
     const WorldDefinition rules{.maintenance = {[](DocumentReader&, UtcTime) { return MaintenanceSteps(); }}};

@@ -1,7 +1,7 @@
 // A world in a folder of its own, and a game's frames run by hand.
 #pragma once
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/device/Crypto.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/DocumentStore.h"
@@ -25,7 +25,7 @@ inline const char* GetTestDatabase()
     return std::getenv("LANTERNROAD_TEST_DATABASE");
 }
 
-class TestFolder : public OwnFolder
+class TestFolder : public TempFolder
 {
 public:
     TestFolder()
@@ -64,7 +64,7 @@ T Finish(Task<T> task)
 }
 
 // The world's own work, all steps at once.
-inline void TendNow(DocumentDatabase& database, const WorldDefinition& world)
+inline void RunMaintenanceNow(DocumentDatabase& database, const WorldDefinition& world)
 {
     const auto doPart = [&](const auto& look) {
         MaintenanceSteps steps;

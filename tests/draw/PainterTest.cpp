@@ -65,7 +65,7 @@ TEST_F(PainterTest, PicturesFollowTheWindow)
         EXPECT_EQ(ColourAt(corner), 0x00ff00u);
 }
 
-TEST_F(PainterTest, WideWindowsShowWhatLiesBesideTheCanvas)
+TEST_F(PainterTest, WideWindowsShowTheLetterbox)
 {
     constexpr uint32_t red = 0xff0000;
     Window& window = Window::Get();
@@ -133,7 +133,7 @@ TEST_F(PainterTest, ThingsFadeTowardsTheSidesOfAClip)
     EXPECT_EQ(ColourAt({350, 350}), 0xff0000u); // nothing is left of it
 }
 
-TEST_F(PainterTest, WhatLiesWhollyBehindIsTakenBack)
+TEST_F(PainterTest, FullyCoveredQuadsAreCulled)
 {
     Texture one(Bitmap(4, 4, 0xff0000ff));
     Texture other(Bitmap(4, 4, 0xffff0000));

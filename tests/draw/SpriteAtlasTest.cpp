@@ -1,6 +1,6 @@
 #include "engine/draw/SpriteAtlas.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/draw/Window.h"
@@ -36,12 +36,12 @@ protected:
         }
     }
 
-    const OwnFolder m_folder;
+    const TempFolder m_folder;
     const fs::path m_assets = Paths::Get().assets; // the game's
     std::string m_messages;
 };
 
-TEST_F(SpriteAtlasTest, TurnsPlacesUpright)
+TEST_F(SpriteAtlasTest, ConvertsToALowerLeftOrigin)
 {
     Write("Good", R"({"pages": [{"file": "page.png", "size": [200, 100]}], "sprites": {
         "lamp": {"page": 0, "pixels": [20, 10, 40, 30], "drawn": [5, 8, 80, 60], "size": [100, 100], "slice": [1, 2, 3, 4]}}})");
@@ -54,7 +54,7 @@ TEST_F(SpriteAtlasTest, TurnsPlacesUpright)
     EXPECT_EQ(SpriteAtlas::Get("Good").Find("moon"), nullptr);
 }
 
-TEST_F(SpriteAtlasTest, WhatIsBrokenIsNamedAndHasAStandIn)
+TEST_F(SpriteAtlasTest, BrokenFilesAreLoggedAndGetAPlaceholder)
 {
     Write("NoIndex", "{");
     Write("NoPage", R"({"pages": [], "sprites": {"lamp": {"page": 3}}})");

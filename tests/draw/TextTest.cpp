@@ -111,7 +111,7 @@ TEST(Text, EndsInDotsWhereItIsCut)
     EXPECT_NEAR(cut(MeasureText("Who joins …", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f) << "no space before";
 }
 
-TEST(Text, LeavesNoWordAloneInTheMiddle)
+TEST(Text, CentredLinesAreBalanced)
 {
     const std::string text = "monsters walk through the dark and sing it";
     const float word = MeasureText("it", {}).x;

@@ -54,7 +54,7 @@ TEST_F(TweenTest, ZeroLengthAppliesAtOnceWithItsCompletion)
     EXPECT_EQ(log, "set up");
 }
 
-TEST_F(TweenTest, ANewOneOnTheSamePropertyTakesThePlaceWithoutCompletion)
+TEST_F(TweenTest, ReplacedTweenNeverCompletes)
 {
     bool oldDone = false;
     bool otherDone = false;
@@ -127,7 +127,7 @@ TEST_F(TweenTest, TasksGoOnWhenItIsDoneAndEndWhenItIsStopped)
     EXPECT_EQ(log, "(big()bigsmall)()");
 }
 
-TEST_F(TweenTest, WhoeverIsToldMayStartAndStopOthers)
+TEST_F(TweenTest, CallbacksMayStartAndStopTweens)
 {
     SceneObject& other = Scene::Get().GetRoot().AddChild("Other");
     int steps = 0;

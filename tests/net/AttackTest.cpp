@@ -2,8 +2,8 @@
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
 #include "engine/web/WebServer.h"
+#include "MisbehavingClient.h"
 #include "net/Outcome.h"
-#include "RudeGame.h"
 #include "ServiceFixture.h"
 
 #include <functional>
@@ -38,12 +38,12 @@ protected:
         host.reset();
         Open();
     }
-    std::unique_ptr<RudeGame> Greet(const std::string& session = {}) const
+    std::unique_ptr<MisbehavingClient> Greet(const std::string& session = {}) const
     {
-        auto game = std::make_unique<RudeGame>(address.port);
-        game->Open();
-        game->Ask(Calls::Begin, MakeHandshake(session));
-        return game;
+        auto client = std::make_unique<MisbehavingClient>(address.port);
+        client->Open();
+        client->Ask(Calls::Begin, MakeHandshake(session));
+        return client;
     }
 
 private:
@@ -51,7 +51,7 @@ private:
     std::string m_log;
 };
 
-TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
+TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
 {
     constexpr int Many = 20;
     constexpr size_t MostHeld = 2 << 20;
@@ -61,8 +61,8 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
     Reopen();
     const auto honest = Join(address);
     SignIn(*honest, "ann");
-    std::vector<std::unique_ptr<RudeGame>> strangers;
-    const auto knock = [&] { return strangers.emplace_back(std::make_unique<RudeGame>(address.port)).get(); };
+    std::vector<std::unique_ptr<MisbehavingClient>> strangers;
+    const auto knock = [&] { return strangers.emplace_back(std::make_unique<MisbehavingClient>(address.port)).get(); };
     const std::string session = SignIn();
 
     const std::pair<const char*, std::function<void()>> attacks[] = {
@@ -88,8 +88,8 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
          [&] {
              Outcome last = wire::Answer::OK;
              while (last != wire::Answer::BUSY) {
-                 const auto game = Greet(std::string(64, 'f'));
-                 last = game->Read().outcome();
+                 const auto client = Greet(std::string(64, 'f'));
+                 last = client->Read().outcome();
              }
          }},
     };
@@ -104,7 +104,7 @@ TEST_F(AttackTest, OthersSaveBesideWhateverStrangersDo)
 }
 
 // Who takes nothing is let go of, and not those who listen to the same.
-TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
+TEST_F(AttackTest, SubscriberThatNeverReadsIsDisconnected)
 {
     settings.connectionLimits.maxMessageBytes = 4 << 20;
     Reopen();
@@ -128,22 +128,22 @@ TEST_F(AttackTest, WhoListensWithoutHearingFillsNoMemory)
     EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
 }
 
-TEST_F(AttackTest, WhoAsksTwiceIsToldOnce)
+TEST_F(AttackTest, DuplicateSubscriptionNotifiesOnce)
 {
     const DocumentReference channel{"Chat", "c"};
-    const auto game = Greet(SignIn());
+    const auto client = Greet(SignIn());
     wire::Document wanted;
     ToWire(channel, wanted);
     for (int time = 0; time < 2; ++time)
-        game->Ask(Calls::Watch, wanted);
+        client->Ask(Calls::Watch, wanted);
     for (int answers = 0; answers < 3;) // the first is its welcome
-        answers += game->Read().number() != 0;
+        answers += client->Read().number() != 0;
     const auto honest = Join(address);
     SignIn(*honest, "bob");
     const auto countNewsUntil = [&](const char* line) {
         Finish(honest->Merge(channel, {{line, 1}}));
         for (int news = 1;; ++news)
-            if (game->Read().content().find(line) != std::string::npos)
+            if (client->Read().content().find(line) != std::string::npos)
                 return news;
     };
     countNewsUntil("first");
@@ -151,7 +151,7 @@ TEST_F(AttackTest, WhoAsksTwiceIsToldOnce)
 }
 
 // Whoever has his session goes on talking to the service, but as nobody.
-TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
+TEST_F(AttackTest, SignedOutSubscriberReceivesOnlyPublicUpdates)
 {
     struct Rules : OpenRules
     {
@@ -164,15 +164,15 @@ TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
     Reopen();
     const DocumentReference channel{"Chat", "c"}, open{"Login", "l"};
     const std::string session = SignIn();
-    const auto game = Greet(session);
+    const auto client = Greet(session);
     for (const DocumentReference& document : {channel, open}) {
         wire::Document wanted;
         ToWire(document, wanted);
-        game->Ask(Calls::Watch, wanted);
+        client->Ask(Calls::Watch, wanted);
     }
     for (int answers = 0; answers < 3;) // the first is its welcome
-        answers += game->Read().number() != 0;
-    Stranger(address, session).Get(Calls::SignOut);
+        answers += client->Read().number() != 0;
+    RawClient(address, session).Get(Calls::SignOut);
 
     const auto honest = Join(address);
     SignIn(*honest, "bob");
@@ -184,12 +184,12 @@ TEST_F(AttackTest, WhoHasSignedOutHearsWhatNobodyHears)
     Finish(honest->Merge(open, {{"public", 1}}));
     std::string heard;
     while (heard.find("public") == std::string::npos)
-        heard += game->Read().content();
+        heard += client->Read().content();
     EXPECT_EQ(heard.find("secret"), std::string::npos);
 }
 
 // He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
-TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
+TEST_F(AttackTest, UnreadAnswersDelayFurtherCalls)
 {
     constexpr int Questions = 60; // what the system keeps by itself comes on top
     settings.connectionLimits.maxMessageBytes = 4 << 20;
@@ -205,14 +205,14 @@ TEST_F(AttackTest, WhoAsksWithoutHearingFillsNoMemory)
     ToWire({"User", "large"}, *request.mutable_document());
     for (int i = 0; i < Questions; ++i)
         deaf->Ask(Calls::Get, request);
-    Stranger other(address, session);
+    RawClient other(address, session);
     for (int i = 0; i < Questions; ++i) // meanwhile the service could have answered all
         other.Get(Calls::Get, request);
     for (int i = 0; i < Questions; ++i)
         ASSERT_GT(deaf->Read().content().size(), words.size());
 }
 
-TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
+TEST_F(AttackTest, MemoryLimitSparesSlowClient)
 {
     settings.connectionLimits.maxMessageBytes = 600'000;
     Reopen();
@@ -234,10 +234,10 @@ TEST_F(AttackTest, WhoIsOnlySlowIsNotToBlame)
     EXPECT_EQ(answer.outcome(), wire::Answer::OK) << answer.content();
 }
 
-TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
+TEST_F(AttackTest, InvalidRequestsAreDeniedAndNotLogged)
 {
     const std::string session = SignIn();
-    Stranger client(address, session);
+    RawClient client(address, session);
     const auto ask = [&](const auto& call, const auto& request) {
         return client.Ask(call.kind, request.SerializeAsString()).answer;
     };
@@ -307,7 +307,7 @@ TEST_F(AttackTest, BadRequestsHearTheRuleAndLeaveNoTrace)
          wire::Answer::REFUSED},
         {"an endless session",
          [&] {
-             return Stranger(address)
+             return RawClient(address)
                  .Ask(Calls::Begin.kind, MakeHandshake(std::string(5000, 'x')).SerializeAsString())
                  .answer;
          },
@@ -333,7 +333,7 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
     };
     settings.world.rules = std::make_shared<SmallRules>();
     Reopen();
-    Stranger client(address, SignIn());
+    RawClient client(address, SignIn());
     wire::CommitRequest request;
     ToWire({"User", "u"}, *request.add_writes()->mutable_document());
     request.mutable_writes(0)->set_fields(std::string(101, '['));
@@ -341,14 +341,14 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
 }
 
 // Though the channel has forgotten what was said before.
-TEST_F(AttackTest, NobodyTalksWithoutEndNorDoManyOfOneAddress)
+TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
 {
     constexpr int Many = 1000, ManyPlayers = 50;
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1}};
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     const auto talk = [&](const std::string& name) {
-        Stranger client(address);
+        RawClient client(address);
         client.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, name}));
         for (int lines = 0; lines < Many; ++lines) {
             wire::CommitRequest line;
@@ -375,7 +375,7 @@ TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
 {
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
     Reopen();
-    Stranger client(address, SignIn());
+    RawClient client(address, SignIn());
     auto write = [&, number = 0](bool removes) mutable {
         wire::CommitRequest request;
         request.set_number(++number);
@@ -390,7 +390,7 @@ TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
     EXPECT_EQ(write(true), wire::Answer::OK);
 }
 
-TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
+TEST_F(AttackTest, RateLimitSpansSessionsOfPlayer)
 {
     constexpr int AtOnce = 20;
     settings.callsPerSecond = 0.01;
@@ -398,7 +398,7 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
     Reopen();
     int answers = 0;
     for (int session = 0; session < 3; ++session) {
-        Stranger client(address, SignIn());
+        RawClient client(address, SignIn());
         wire::ChallengeAnswer answer;
         while (answers <= AtOnce && client.Ask(Calls::Challenge, {}, answer) == wire::Answer::OK)
             ++answers;
@@ -407,13 +407,13 @@ TEST_F(AttackTest, WhoSignsInOftenMayAskNoMore)
 }
 
 // In a busy channel it would be so each time, for ever.
-TEST_F(AttackTest, WhoSpeaksWhileOthersDoIsHeardAtOnce)
+TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
 {
     constexpr int Many = 100;
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 10}};
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
-    Stranger client(address, SignIn());
+    RawClient client(address, SignIn());
     auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
         wire::CommitRequest request;
         request.set_number(++number);
@@ -456,7 +456,7 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 }
 
 // It gives up only where nobody answers.
-TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
+TEST_F(AttackTest, RateLimitedClientRetriesUntilDone)
 {
     settings.callsPerSecond = 20;
     settings.callBurst = 1;
@@ -465,7 +465,7 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
     Reopen();
     const auto ann = Join(address);
     ann->SetSession(SignIn());
-    Stranger stranger(address);
+    RawClient stranger(address);
     wire::ChallengeAnswer challenge;
     while (stranger.Ask(Calls::Challenge, {}, challenge) != wire::Answer::BUSY)
         continue;
@@ -483,19 +483,19 @@ TEST_F(AttackTest, AGameThatIsToldToWaitGoesOn)
     EXPECT_EQ(Finish(ann->Get({"User", "u"})).data, (Document{{"Count", Times}}));
 }
 
-TEST_F(AttackTest, NobodyChoosesHowMuchWorkAWelcomeIs)
+TEST_F(AttackTest, RejectsExpensiveKeyExchange)
 {
-    EXPECT_NO_THROW(RudeGame(address.port, nullptr, "P-521:P-256"));
-    EXPECT_THROW(RudeGame(address.port, nullptr, "P-521"), boost::system::system_error);
+    EXPECT_NO_THROW(MisbehavingClient(address.port, nullptr, "P-521:P-256"));
+    EXPECT_THROW(MisbehavingClient(address.port, nullptr, "P-521"), boost::system::system_error);
 }
 
-TEST_F(AttackTest, WhoChangesHisKeysIsNotHeard)
+TEST_F(AttackTest, ManyKeyUpdatesCloseConnection)
 {
     const auto ask = [&](int changes) {
-        RudeGame game(address.port);
-        game.ChangeKeys(changes);
-        game.Write("GET / HTTP/1.1\r\n\r\n");
-        return game.ReadSecret();
+        MisbehavingClient client(address.port);
+        client.ChangeKeys(changes);
+        client.Write("GET / HTTP/1.1\r\n\r\n");
+        return client.ReadSecret();
     };
     EXPECT_EQ(ask(100), "");
     EXPECT_NE(ask(5), "") << "some programs do so now and then";
@@ -531,7 +531,7 @@ bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
     return socket.read_some(boost::asio::buffer(&answer, 1), end) == 1 && answer == SSL3_RT_HANDSHAKE;
 }
 
-TEST_F(AttackTest, WhoSpellsHisFirstWordsIsNotHeard)
+TEST_F(AttackTest, HeavilyFragmentedClientHelloIsRejected)
 {
     EXPECT_TRUE(IsGreeted(address.port, 100));
     EXPECT_FALSE(IsGreeted(address.port, 1));
@@ -555,7 +555,7 @@ TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
     EXPECT_EQ(socket.read_some(boost::asio::buffer(&answer, 1), end), 0) << "it would wait for ever";
 }
 
-TEST_F(AttackTest, ABalancerMaySpeakInOneBreathWithItsCaller)
+TEST_F(AttackTest, ProxyHeaderMayArriveWithClientHello)
 {
     settings.isBehindBalancer = true;
     Reopen();
@@ -566,11 +566,11 @@ TEST_F(AttackTest, ABalancerMaySpeakInOneBreathWithItsCaller)
 // A game of before asks over HTTP/2, and shows its player what it is told.
 TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
 {
-    RudeGame game(address.port, "\x02h2");
+    MisbehavingClient client(address.port, "\x02h2");
     const std::string nothing(9, '\0');
-    game.Write("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n" + std::string("\0\0\0\4\0\0\0\0\0", 9) +
-               std::string("\0\0\2\1\4\0\0\0\1\x82\x87", 11));
-    EXPECT_NE(game.ReadSecret().find("this game is too old for the world"), std::string::npos);
+    client.Write("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n" + std::string("\0\0\0\4\0\0\0\0\0", 9) +
+                 std::string("\0\0\2\1\4\0\0\0\1\x82\x87", 11));
+    EXPECT_NE(client.ReadSecret().find("this game is too old for the world"), std::string::npos);
 }
 
 } // namespace

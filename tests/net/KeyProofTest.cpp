@@ -7,7 +7,7 @@
 namespace lantern {
 namespace {
 
-TEST(KeyProofTest, NamesItsPlayerAndNothingElse)
+TEST(KeyProofTest, IdentifiesPlayerWithoutRevealingSecret)
 {
     const std::string challenge = MakeChallenge("service");
     const std::string text = MakeKeyProof("secret", challenge, "play.example.org");
@@ -33,7 +33,7 @@ TEST(KeyProofTest, RefusesWhatWasChanged)
         EXPECT_FALSE(ReadKeyProof(changed)) << changed;
 }
 
-TEST(KeyProofTest, ChallengesAreOfTheServiceAndEnd)
+TEST(KeyProofTest, ChallengeBelongsToServiceAndExpires)
 {
     const std::string challenge = MakeChallenge("service");
     EXPECT_TRUE(IsChallenge("service", challenge));

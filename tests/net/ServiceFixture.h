@@ -1,7 +1,7 @@
 // A service of its own for each test, asked by games and by whoever speaks its language.
 #pragma once
 
-#include "../core/OwnPort.h"
+#include "../core/FreePort.h"
 #include "../documents/TestStore.h"
 #include "engine/documents/WorldBackups.h"
 #include "net/Wire.h"
@@ -13,14 +13,14 @@
 namespace lantern {
 
 // Asks what he likes, as a changed game could, and waits for each answer.
-class Stranger
+class RawClient
 {
 public:
-    explicit Stranger(const WorldAddress& address, const std::string& session = {})
-        : Stranger(address, MakeHandshake(session))
+    explicit RawClient(const WorldAddress& address, const std::string& session = {})
+        : RawClient(address, MakeHandshake(session))
     {
     }
-    Stranger(const WorldAddress& address, wire::Handshake handshake)
+    RawClient(const WorldAddress& address, wire::Handshake handshake)
         : m_connection(m_thread, {.address = address, .handshake = std::move(handshake), .answerTimeout = Patience})
     {
     }
@@ -68,7 +68,7 @@ protected:
         settings.key = folder.path / SelfSignedKeyFile;
         settings.workers = 2;
         settings.callsPerSecond = 0; // on a slow machine every call is much work
-        static const uint16_t port = FindOwnPort();
+        static const uint16_t port = FindFreePort();
         settings.port = address.port = port;
         address.fingerprint = EnsureSelfSignedCertificate(folder.path);
         Open();
@@ -84,7 +84,7 @@ protected:
 
     std::string SignIn()
     {
-        return Stranger(address).Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "ann"})).token();
+        return RawClient(address).Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "ann"})).token();
     }
 
     // The game plays for this account from here on.

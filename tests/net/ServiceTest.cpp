@@ -47,7 +47,7 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
     }
 }
 
-TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
+TEST_F(ServiceTest, ConcurrentStartsShareOneCertificate)
 {
     const std::filesystem::path place = folder.path / "new";
     const auto isPair = [&] {
@@ -86,7 +86,7 @@ TEST_F(ServiceTest, WhoStartsTogetherSharesOneCertificate)
     EXPECT_EQ(EnsureSelfSignedCertificate(home), other);
 }
 
-TEST_F(ServiceTest, AnOrdinaryCertificateIsCheckedInTheOrdinaryWay)
+TEST_F(ServiceTest, SelfSignedCertificateFailsChainVerification)
 {
     const std::string certificate = *ReadFile(settings.certificate);
     EXPECT_THROW(VerifyCertificateChain(certificate, "play.example.org"), UntrustedWorld);
@@ -115,7 +115,7 @@ CertificatePair MakeOrdinaryCertificate(int firstHour, int lastHour)
     return {std::string(data, size), own.key};
 }
 
-TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
+TEST_F(ServiceTest, ExpiredCertificateHasItsOwnError)
 {
     setenv("SSL_CERT_FILE", settings.certificate.c_str(), 1); // its own word counts
     const auto serve = [&](const CertificatePair& pair) {
@@ -139,7 +139,7 @@ TEST_F(ServiceTest, WhoseCertificateHasExpiredIsToldFromAStranger)
     unsetenv("SSL_CERT_FILE");
 }
 
-TEST_F(ServiceTest, ARenewedCertificateIsShownAtOnceAndNeverWithoutItsKey)
+TEST_F(ServiceTest, RenewedCertificateIsUsedOnceItsKeyMatches)
 {
     const auto comeIn = [&] { EXPECT_FALSE(Finish(Join(address)->Get({"User", "u"})).exists); };
     {
@@ -159,7 +159,7 @@ TEST_F(ServiceTest, ARenewedCertificateIsShownAtOnceAndNeverWithoutItsKey)
 
 TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
 {
-    Stranger ann(address, SignIn());
+    RawClient ann(address, SignIn());
     wire::CommitRequest request;
     request.set_game("game");
     const auto commit = [&](int64_t number, int64_t version, const char* fields) {
@@ -212,7 +212,7 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
 }
 
 // Whoever was in the world when it went back to a copy has seen more than it knows.
-TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
+TEST_F(ServiceTest, ClientMustReloadAfterRestore)
 {
     const DocumentReference document{"User", "u"};
     const WorldBackups backups(settings.place);
@@ -248,7 +248,7 @@ TEST_F(ServiceTest, AGameWritesNothingIntoAnOlderWorldBeforeItHasReadIt)
 }
 
 // He may play on for minutes before he saves.
-TEST_F(ServiceTest, WhoOnlyListensLearnsThatTheWorldWentBack)
+TEST_F(ServiceTest, SubscriberLearnsOfRestore)
 {
     const auto ann = Join(address);
     SignIn(*ann, "ann");
@@ -276,7 +276,7 @@ void Reach(DocumentStore& game)
         }
 }
 
-TEST_F(ServiceTest, AWorldThatIsBackIsReachableThoughNobodyAsks)
+TEST_F(ServiceTest, ReachabilityRecoversWithoutCalls)
 {
     const auto ann = Join(address, std::chrono::seconds(1));
     Reach(*ann);
@@ -288,7 +288,7 @@ TEST_F(ServiceTest, AWorldThatIsBackIsReachableThoughNobodyAsks)
 }
 
 // Whoever asks can ask again. A step that reads before it writes would be lost half way.
-TEST_F(ServiceTest, AStepOutlastsASilenceAndAQuestionDoesNot)
+TEST_F(ServiceTest, TransactionOutlastsOutageButReadTimesOut)
 {
     const auto ann = Join(address, std::chrono::seconds(1)), bob = Join(address, std::chrono::seconds(1));
     Reach(*ann);
@@ -328,7 +328,7 @@ class ChannelRules : public OpenRules
     }
 };
 
-TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
+TEST_F(ServiceTest, UpdatesFollowCurrentAccessRules)
 {
     settings.world.rules = std::make_shared<ChannelRules>();
     host.reset();
@@ -354,12 +354,12 @@ TEST_F(ServiceTest, ListenersHearWhatTheyMayAtThatMoment)
     EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
 }
 
-TEST_F(ServiceTest, NobodyFillsItsMemoryWithWhatHeListensTo)
+TEST_F(ServiceTest, SubscriptionToOverlongNameIsDenied)
 {
     wire::Document endless;
     ToWire({"Chat", std::string(100'000, 'x')}, endless);
     wire::Nothing nothing;
-    EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Watch, endless, nothing), wire::Answer::REFUSED);
+    EXPECT_EQ(RawClient(address, SignIn()).Ask(Calls::Watch, endless, nothing), wire::Answer::REFUSED);
 }
 
 TEST_F(ServiceTest, SaysWhyItRefuses)
@@ -374,14 +374,14 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     for (const uint32_t protocol : {0, WireProtocol - 1, WireProtocol + 1}) {
         wire::Handshake handshake = MakeHandshake();
         handshake.set_protocol(protocol);
-        EXPECT_EQ(Stranger(address, handshake).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OTHER_VERSION);
+        EXPECT_EQ(RawClient(address, handshake).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OTHER_VERSION);
     }
-    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OK);
-    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("{\"A\":"), answer), wire::Answer::UNREADABLE);
-    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
+    EXPECT_EQ(RawClient(address).Ask(Calls::Commit, write("{}"), answer), wire::Answer::OK);
+    EXPECT_EQ(RawClient(address).Ask(Calls::Commit, write("{\"A\":"), answer), wire::Answer::UNREADABLE);
+    EXPECT_EQ(RawClient(address).Ask(Calls::Commit, write("[]"), answer), wire::Answer::UNREADABLE);
     for (const auto& [session, most] :
          {std::pair(std::string(), settings.maxUnauthenticatedMessageBytes), {SignIn(), MaxRequestBytes}}) {
-        Stranger client(address, session);
+        RawClient client(address, session);
         const auto fill = [&](size_t size) {
             wire::CommitRequest request = write("{\"A\":\"" + std::string(size, 'a') + "\"}");
             request.mutable_writes(0)->mutable_document()->set_id("large");
@@ -395,12 +395,12 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     wire::CommitRequest endless; // all others who write would wait for it
     for (int i = 0; i <= MaxNamesPerCall; ++i)
         ToWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
-    EXPECT_EQ(Stranger(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
+    EXPECT_EQ(RawClient(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
 
     wire::CommitRequest wordy = write("{}"); // its mark is kept for as long as the session
     wordy.set_game(std::string(100'000, 'x'));
     wordy.set_number(1);
-    EXPECT_EQ(Stranger(address, SignIn()).Ask(Calls::Commit, wordy, answer), wire::Answer::REFUSED);
+    EXPECT_EQ(RawClient(address, SignIn()).Ask(Calls::Commit, wordy, answer), wire::Answer::REFUSED);
 
     const auto game = Join(address);
     EXPECT_THROW(Finish(game->Merge({"User", "u"}, {{"A", std::string(MaxRequestBytes, 'a')}})), StoreError);
@@ -408,7 +408,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
 }
 
 // What is packed may be a thousand times as large as it comes.
-TEST_F(ServiceTest, NothingIsUnpacked)
+TEST_F(ServiceTest, DeclinesMessageCompression)
 {
     namespace asio = boost::asio;
     namespace beast = boost::beast;
@@ -425,7 +425,7 @@ TEST_F(ServiceTest, NothingIsUnpacked)
     EXPECT_EQ(response[beast::http::field::sec_websocket_extensions], "");
 }
 
-TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
+TEST_F(ServiceTest, CreationHooksDontCountAgainstRateLimit)
 {
     settings.callsPerSecond = 0.01;
     settings.callBurst = 200; // as much work as in a second
@@ -435,7 +435,7 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
     };
     host.reset();
     Open();
-    Stranger ann(address, SignIn());
+    RawClient ann(address, SignIn());
     for (int number = 1; number <= 2; ++number) {
         wire::CommitRequest request;
         request.set_number(number);
@@ -449,9 +449,9 @@ TEST_F(ServiceTest, WhoComesFirstDoesNotOweForWhatTheWorldDoesThen)
 TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 {
     const auto signIn = [&](const std::string& token, CredentialKind kind = CredentialKind::Platform) {
-        return Stranger(address).Get(Calls::SignIn, ToWire(Credential{kind, token})).user_id();
+        return RawClient(address).Get(Calls::SignIn, ToWire(Credential{kind, token})).user_id();
     };
-    const auto getChallenge = [&] { return Stranger(address).Get(Calls::Challenge).challenge(); };
+    const auto getChallenge = [&] { return RawClient(address).Get(Calls::Challenge).challenge(); };
     const std::string proof = MakeKeyProof("secret", getChallenge(), address.fingerprint);
     const std::string user = signIn(proof);
     EXPECT_NE(user, "");
@@ -468,7 +468,7 @@ std::string FetchPage(uint16_t port, const std::string& page)
     return RequestWebBlocking({.address = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
 }
 
-TEST_F(ServiceTest, MonitoringReadsHowItFares)
+TEST_F(ServiceTest, ServesHealthAndMetrics)
 {
     settings.monitorPort = 0;
     host.reset();
@@ -482,7 +482,7 @@ TEST_F(ServiceTest, MonitoringReadsHowItFares)
     EXPECT_NE(metrics.find("lanternroad_calls_total{call=\"Get\",outcome=\"ok\"} 1\n"), std::string::npos) << metrics;
 }
 
-TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
+TEST_F(ServiceTest, FailedMaintenanceIsRetried)
 {
     host.reset();
     std::atomic<int> looks = 0;
@@ -512,7 +512,7 @@ TEST_F(ServiceTest, UpkeepThatFailsIsNotDone)
     SetLogSink(nullptr);
 }
 
-TEST_F(ServiceTest, WhoCantBeCalledSaysWhy)
+TEST_F(ServiceTest, PortErrorNamesItsOption)
 {
     const auto fail = [&]() -> std::string {
         try {

@@ -25,10 +25,10 @@ using Stream = beast::websocket::stream<beast::ssl_stream<Tcp::socket>>;
 using Reply = WorldConnection::Reply;
 
 // Does with each connection what the test says, one after the other, until that throws or returns.
-class PlayedService
+class ScriptedService
 {
 public:
-    explicit PlayedService(std::function<void(Stream&)> play, bool isOld = false) : m_play(std::move(play))
+    explicit ScriptedService(std::function<void(Stream&)> play, bool isOld = false) : m_play(std::move(play))
     {
         const CertificatePair pair = MakeSelfSignedCertificate();
         m_tls.use_certificate_chain(asio::buffer(pair.certificate));
@@ -53,7 +53,7 @@ public:
                 }
         });
     }
-    ~PlayedService()
+    ~ScriptedService()
     {
         m_thread.request_stop();
         Tcp::socket last(m_loop);
@@ -114,7 +114,7 @@ bool Is(const Reply& reply)
     return false;
 }
 
-TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
+TEST(WorldConnection, ReportsWhyServiceFails)
 {
     struct Case
     {
@@ -171,7 +171,7 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
     };
     ConnectionThread thread;
     for (const Case& each : cases) {
-        const PlayedService service(each.play, each.isOld);
+        const ScriptedService service(each.play, each.isOld);
         const bool isSilent = each.isFault == Is<TimedOut>;
         const std::chrono::milliseconds patience = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
         WorldConnection connection(thread, {.address = service.address, .answerTimeout = patience});
@@ -184,7 +184,7 @@ TEST(WorldConnection, TellsWhyAServiceIsOfNoUse)
 
 TEST(WorldConnection, MayBeLetGoOfAtAnyMoment)
 {
-    const PlayedService service([](Stream& stream) {
+    const ScriptedService service([](Stream& stream) {
         Welcome(stream);
         for (;;)
             Say(stream, "", Hear(stream).number());

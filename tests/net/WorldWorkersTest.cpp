@@ -8,7 +8,7 @@
 namespace lantern {
 namespace {
 
-TEST(WorldWorkersTest, SomeNetworksLeavePlacesForOthers)
+TEST(WorldWorkersTest, BusyNetworksLeaveQueueSpaceForOthers)
 {
     const TestFolder folder;
     std::promise<void> end;

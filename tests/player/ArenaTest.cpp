@@ -12,10 +12,10 @@ namespace lantern {
 namespace {
 
 // A world with a few players in it.
-class WorldHost : public NotingHost
+class WorldHost : public RecordingHost
 {
 public:
-    using NotingHost::NotingHost;
+    using RecordingHost::RecordingHost;
 
     Task<std::vector<Document>> QueryOpponentsAsync(BattleType, int gap) override
     {
@@ -83,7 +83,7 @@ TEST_F(ArenaTest, TheSearchWidensUntilThereAreFour)
     }
 }
 
-TEST_F(ArenaTest, BeginnersMeetTheirOwnPartyButWeak)
+TEST_F(ArenaTest, WithoutOpponentsAWeakCopyOfOwnPartyIsUsed)
 {
     ArenaOpponentList& opponents = player.ArenaGlobalOpponents();
     opponents.EnsureOpponent();
@@ -100,7 +100,7 @@ TEST_F(ArenaTest, BeginnersMeetTheirOwnPartyButWeak)
     EXPECT_TRUE(world.gaps.empty());
 }
 
-TEST_F(ArenaTest, EntriesOfOthersAreReadAsFarAsTheyMakeSense)
+TEST_F(ArenaTest, InvalidOpponentFieldsAreIgnored)
 {
     const Document hero{{"ID", 40101}, {"Level", 9}, {"Stat", Document{{"ATTACK", 5}, {"HP", 7.5}}}};
     ArenaUserEntry entry;
@@ -146,7 +146,7 @@ TEST_F(ArenaTest, RankingsNameTheBestAndTheOwnPlace)
 }
 
 // A ranking may arrive, or a screen may ask for one, where nobody has been loaded yet.
-TEST_F(ArenaTest, RankingsStandBeforeAnybodyPlays)
+TEST_F(ArenaTest, RankingsAreEmptyBeforeSignIn)
 {
     PlayerData nobody;
     nobody.Rankings().LoadRankingAsync(BattleType::ARENA).Forget();

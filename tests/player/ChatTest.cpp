@@ -10,7 +10,7 @@
 namespace lantern {
 namespace {
 
-class SpeakingHost : public PlayerHost
+class RecordingChatHost : public PlayerHost
 {
 public:
     void ShowMessageGM(std::string text, double) override { said += text + " "; }
@@ -62,7 +62,7 @@ TEST_F(ChatTest, TheNewestFiftyStandInOrderOfTime)
     EXPECT_EQ(Read(ChatChannelType::GUILD), "");
 }
 
-TEST_F(ChatTest, BlockedPlayersAreNotHeard)
+TEST_F(ChatTest, MessagesOfBlockedPlayersAreHidden)
 {
     player.Chat().GetBlockList().push_back({"id-bob", "bob"});
     Document channel;
@@ -72,9 +72,9 @@ TEST_F(ChatTest, BlockedPlayersAreNotHeard)
     EXPECT_EQ(Read(), "a ");
 }
 
-TEST_F(ChatTest, OperatorsAreHeardOnlyNow)
+TEST_F(ChatTest, OldOperatorMessagesAreIgnored)
 {
-    SpeakingHost speaking;
+    RecordingChatHost speaking;
     player.SetHost(&speaking);
     const auto say = [&](std::int64_t secondsAgo, const char* text) {
         Document channel;
@@ -96,7 +96,7 @@ TEST_F(ChatTest, OperatorsAreHeardOnlyNow)
     player.SetHost(nullptr);
 }
 
-TEST_F(ChatTest, EverydayWordsAreSpared)
+TEST_F(ChatTest, CommonWordsAreNotForbidden)
 {
     constexpr std::pair<LanguageType, std::string_view> Words[] = {
         {LanguageType::ENG, "afk kafka skyscraper saltwater swanky assassin classic"},

@@ -121,7 +121,7 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
 }
 
 // Whoever has spent everything can go on: what a step uses up is what the one before it has paid.
-TEST_F(EventsTest, EachStepIsPaidByTheOneBefore)
+TEST_F(EventsTest, GuideRewardsCoverNextStepsCost)
 {
     const auto findPrice = [](std::string_view kind, std::int64_t count) -> RewardEntry {
         constexpr std::pair<std::string_view, GoodsType> Goods[] = {
@@ -240,7 +240,7 @@ TEST_F(EventsTest, MonthlyProductsSendAMailADayUntilTheyEnd)
 }
 
 // What has a day of its own takes it from the clock, and that was twenty days ahead for a while.
-TEST_F(EventsTest, AClockThatWasAheadHoldsNothingBackAndPaysNothing)
+TEST_F(EventsTest, ClockThatRanAheadNeitherBlocksNorPaysRewards)
 {
     constexpr int Product = GameConstants::ProductIdMonthDungeon;
     player.SetLoaded(true);
@@ -328,7 +328,7 @@ TEST_F(EventsTest, AdvertBuffsRunAnHourAndGrowMeanwhile)
     }
 }
 
-TEST_F(EventsTest, EventsBeginAnewWithoutATrace)
+TEST_F(EventsTest, EventResetClearsAllProgress)
 {
     PlayerProfile& profile = player.Profile();
     profile.SetGoods(GoodsType::DICE, 20);

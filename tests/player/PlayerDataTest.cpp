@@ -10,7 +10,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/ShopPurchaseState.h"
-#include "FirstPlayer.h"
+#include "FirstVersionPlayer.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "PlayerFixture.h"
@@ -32,7 +32,7 @@ TEST_F(PlayerDataTest, EverySavedFieldComesBack)
     EXPECT_GT(after.Size(), 40u);
 }
 
-TEST_F(PlayerDataTest, AnOldPlayerLosesNothing)
+TEST_F(PlayerDataTest, FirstVersionDocumentLoadsCompletely)
 {
     const Document first = ReadFields(FirstPlayer);
     ASSERT_NO_THROW(LoadPlayer(player, first)) << "a field that came later has to be Optional";
@@ -40,7 +40,7 @@ TEST_F(PlayerDataTest, AnOldPlayerLosesNothing)
 }
 
 // Two people may play on one device, one after the other.
-TEST_F(PlayerDataTest, NothingIsLeftForTheNextPlayer)
+TEST_F(PlayerDataTest, ResetAllClearsPreviousPlayer)
 {
     const Document changed = MakeChangedDocument(player);
     Random::Get().Seed(1);
@@ -141,7 +141,7 @@ TEST_F(PlayerDataTest, ExperienceRaisesTheLevel)
     EXPECT_GT(profile.GetExp(), profile.GetRequiredExp());
 }
 
-TEST_F(PlayerDataTest, NewPeriodsComeOnceAndNeverBackwards)
+TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
 {
     PlayerProfile& profile = player.Profile();
     const auto setTickets = [&](double daily, double war) {
@@ -204,7 +204,7 @@ TEST_F(PlayerDataTest, TicketsComeBackEveryFourHours)
     EXPECT_EQ(dungeon.GetTickets(), 5);
 }
 
-TEST_F(PlayerDataTest, RewardsEndWhereTheyBelong)
+TEST_F(PlayerDataTest, RewardsReachTheirRecords)
 {
     PlayerProfile& profile = player.Profile();
     const double gold = profile.GetGoods(GoodsType::GOLD);

@@ -20,7 +20,7 @@ namespace {
 
 using PlayerFileTest = PlayerFixture;
 
-TEST_F(PlayerFileTest, PlayersAreTheSameAfterAFile)
+TEST_F(PlayerFileTest, FileRoundTripKeepsPlayer)
 {
     const std::string file = Paths::Get().profile.string() + "-player.json";
     for (const char* name : {"starter", "late", "grown"}) {
@@ -49,7 +49,7 @@ TEST_F(PlayerFileTest, TheLatePlayerIsReadyForEverything)
         EXPECT_TRUE(hero->IsLocked() || hero->ResetLevel() == UpgradeResult::Done) << hero->GetId();
 }
 
-TEST_F(PlayerFileTest, WhatIsNoPlayerIsRefused)
+TEST_F(PlayerFileTest, InvalidPlayerFilesAreRefused)
 {
     const std::string file = Paths::Get().profile.string() + "-broken.json";
     EXPECT_THROW(ReadPlayerFile(file), ArgumentError);

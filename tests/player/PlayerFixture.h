@@ -14,10 +14,10 @@
 
 namespace lantern {
 
-class NotingHost : public PlayerHost
+class RecordingHost : public PlayerHost
 {
 public:
-    explicit NotingHost(PlayerData& player) : m_player(player) {}
+    explicit RecordingHost(PlayerData& player) : m_player(player) {}
 
     Task<> SaveAsync(UserParts parts) override
     {
@@ -67,7 +67,7 @@ protected:
     void SkipHours(int hours) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(hours)); }
 
     PlayerData player;
-    NotingHost host{player};
+    RecordingHost host{player};
 };
 
 } // namespace lantern

@@ -227,7 +227,7 @@ TEST_F(SharedTest, CeilingsPayForEverySoManySummons)
     }
 }
 
-TEST_F(SharedTest, ANewCardCountsAtOnceWhereverItComesFrom)
+TEST_F(SharedTest, NewCardRecalculatesStats)
 {
     const auto isStronger = [this](auto bring) {
         host.bRecalculated = false;

@@ -65,7 +65,7 @@ TEST_F(SceneTest, CallbacksFollowWhatIsShown)
     EXPECT_EQ(std::exchange(g_log, ""), "aoff aon bon aoff boff b- a- ");
 }
 
-TEST_F(SceneTest, ReferencesReadAsEmptyAtOnce)
+TEST_F(SceneTest, WeakRefsExpireWithTheObject)
 {
     SceneObject& object = root.AddChild("Unit");
     WeakRef<SceneObject> reference = object;

@@ -11,15 +11,15 @@ namespace {
 
 using BoastTest = GameFixture;
 
-TEST_F(BoastTest, ARecordIsToldAndTheDungeonsMakeWayForTheChat)
+TEST_F(BoastTest, SharingARecordPostsItAndClosesTheDungeonScreen)
 {
     SignInAsGuest();
     Cloud().SetNickNameAsync("Juniper7", 0).Forget();
-    Frames(1);
+    RunFor(1);
     Open<UIPopupDungeon>();
     const auto* boast = Open<UIPopupBoast>("40 monsters");
     boast->Find<Button>("BtnOk").OnClick();
-    Frames(1);
+    RunFor(1);
     const auto& told = Player().Chat().GetChannel(ChatChannelType::WORLD).back(); // heard from the same document
     EXPECT_EQ(told.text, "40 monsters");
     EXPECT_EQ(told.type, ChatSystemType::TOUCH_DUNGEON);

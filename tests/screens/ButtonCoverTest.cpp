@@ -8,7 +8,7 @@
 namespace lantern {
 namespace {
 
-TEST_F(GameFixture, AButtonThatTurnsGreyUnderTheFingerIsNotLeftPressed)
+TEST_F(GameFixture, ButtonDisabledWhilePressedGetsItsSpriteBack)
 {
     SceneObject& object = Layouts::Get().Create("Items/SummonButton", Scene::Get().GetRoot());
     auto& button = *object.GetComponent<Button>();
@@ -26,7 +26,7 @@ TEST_F(GameFixture, AButtonThatTurnsGreyUnderTheFingerIsNotLeftPressed)
     EXPECT_EQ(paper.GetSprite(), lit);
 }
 
-TEST_F(GameFixture, AFingerThatSlidesOffAPriceBuysNothingMore)
+TEST_F(GameFixture, SlidingOffAHoldButtonStopsIt)
 {
     int steps = 0;
     SceneObject& price = Scene::Get().GetRoot().AddChild("Price");
@@ -35,11 +35,11 @@ TEST_F(GameFixture, AFingerThatSlidesOffAPriceBuysNothingMore)
     PointerInput& input = PointerInput::Get();
     for (const bool bLate : {false, true}) {
         input.Press({});
-        Frames(bLate ? 1 : 0.1);
+        RunFor(bLate ? 1 : 0.1);
         EXPECT_EQ(steps > 0, bLate);
         const int before = steps;
         input.Move({0, 300});
-        Frames(1);
+        RunFor(1);
         input.Release({0, 300});
         EXPECT_EQ(steps, before);
     }

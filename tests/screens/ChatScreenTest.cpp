@@ -11,8 +11,8 @@
 #include "features/social/screens/UIPopupChat.h"
 #include "features/social/screens/UIPopupChatBlock.h"
 #include "GameFixture.h"
-#include "Neighbour.h"
 #include "player/PlayerProfile.h"
+#include "SecondClient.h"
 
 #include <chrono>
 #include <thread>
@@ -57,7 +57,7 @@ protected:
         using namespace std::chrono;
         for (const auto end = steady_clock::now() + 10min; !isDone() && steady_clock::now() < end;) {
             std::this_thread::sleep_for(2ms);
-            Frames(0.1);
+            RunFor(0.1);
         }
         return isDone();
     }
@@ -65,16 +65,16 @@ protected:
     {
         ASSERT_TRUE(WaitUntil([&] { return task.IsDone(); }));
     }
-    static Task<> EnterAsync(Neighbour& neighbour)
+    static Task<> EnterAsync(SecondClient& second)
     {
-        co_await neighbour.EnterAsync();
-        co_await neighbour.cloud.SetNickNameAsync("Bob", 0);
-        neighbour.cloud.Chat().Subscribe(ChatChannelType::WORLD);
+        co_await second.EnterAsync();
+        co_await second.cloud.SetNickNameAsync("Bob", 0);
+        second.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     }
-    static Task<> SayAsync(Neighbour& neighbour, std::string text)
+    static Task<> SayAsync(SecondClient& second, std::string text)
     {
         Clock::Get().Advance(1); // lines stand in the order of their seconds
-        co_await neighbour.cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
+        co_await second.cloud.Chat().SendAsync(ChatChannelType::WORLD, std::move(text));
     }
     const Text* WaitFor(std::string_view words)
     {
@@ -90,11 +90,11 @@ protected:
     static SceneObject& GetScreen() { return Opened<UIPopupChat>()->GetObject(); }
 };
 
-TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
+TEST_F(ChatScreenTest, MessagesOfBlockedPlayersAreHidden)
 {
     FinishGuide();
     Open<UIPopupChat>();
-    Neighbour bob(folder);
+    SecondClient bob(folder);
     Finish(EnterAsync(bob));
     Finish(SayAsync(bob, "Boo"));
     const Text* plain = WaitFor("Boo");
@@ -109,7 +109,7 @@ TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
     tagged->GetObject().GetParent()->GetComponent<Button>()->OnClick();
     ASSERT_TRUE(Opened<UIPopupChatBlock>());
     Opened<UIPopupChatBlock>()->Find("btnBlock").GetComponent<Button>()->OnClick();
-    Frames(0.5);
+    RunFor(0.5);
     Finish(SayAsync(bob, "Still there?"));
     Write("Peace and quiet"); // comes with all that was said before
     EXPECT_TRUE(WaitFor("Peace and quiet"));
@@ -118,14 +118,14 @@ TEST_F(ChatScreenTest, PlayersTalkUntilOneBlocksTheOther)
     EXPECT_TRUE(WaitUntil([&] { return heard.text == "Peace and quiet"; })) << heard.text;
 }
 
-TEST_F(ChatScreenTest, NotEverybodyMaySpeak)
+TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
 {
     Open<UIPopupChat>();
     const auto isRefused = [&](TextId reason) {
         Write("Hear, hear");
         const std::string said = GetText(reason).substr(0, GetText(reason).find('{'));
         const bool bSaid = WaitUntil([&] { return FindText(Scene::Get().GetRoot(), said); });
-        Frames(10);
+        RunFor(10);
         EXPECT_FALSE(FindText(*GetScreen().Find("Scroll View"), "Hear, hear"));
         auto& field = Opened<UIPopupChat>()->Find<InputField>("InputField");
         EXPECT_EQ(field.GetText(), "Hear, hear") << "he may want to say it later";

@@ -48,7 +48,7 @@ TEST_F(ConsentTest, AsksUntilThereIsAnAnswerWhereOneIsNeeded)
     }
 }
 
-TEST_F(ConsentTest, AdvertsRememberUnlessThePlayerMinds)
+TEST_F(ConsentTest, ConsentFormStoresTheAnswer)
 {
     for (const auto& [button, may] : {std::pair("BtnNo", false), std::pair("BtnYes", true)}) {
         bool bShown = false;
@@ -57,7 +57,7 @@ TEST_F(ConsentTest, AdvertsRememberUnlessThePlayerMinds)
         const SceneObject* form = Scene::Get().Find("UIRoot/PopupParent/UIConsentForm");
         ASSERT_NE(form, nullptr);
         form->Find(button)->GetComponent<Button>()->OnClick();
-        Frames(0.1);
+        RunFor(0.1);
         EXPECT_TRUE(bShown);
         EXPECT_EQ(HouseConsent::MayRemember(), may);
     }

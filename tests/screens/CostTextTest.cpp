@@ -5,7 +5,7 @@
 
 namespace lantern {
 
-TEST(CostText, WhoHasTooLittleDoesntReadThatItIsEnough)
+TEST(CostText, UnaffordablePriceIsRoundedUp)
 {
     const std::pair<Cost, std::string> cases[] = {
         {{.held = 1255000, .needed = 1260000}, "<color=red>1.25B</color>/1.26B"},

@@ -39,7 +39,7 @@ protected:
     {
         GameFixture::SetUp();
         Cloud().Accounts().SignInAsGuest().Forget(); // strangers find nobody for a duel
-        Frames(1);
+        RunFor(1);
         Player().SetHost(&unsaved);
         SetLogSink([this](const std::string& problem) { problems += problem + "\n"; });
     }
@@ -64,7 +64,7 @@ protected:
         bool bResisted = false; // enemies without strength are as good as none
         for (int frame = 0; frame < 600 && !UIManager::Instance().GetOpenPopup(GetBattleTypeInfo(type).result);
              ++frame) {
-            Frames(0.1);
+            RunFor(0.1);
             if (fight.GetBattleType() != type || fight.IsBattleHeld())
                 continue;
             for (BattleUnit& unit : fight.GetTeam(TeamSide::ENEMY)) {
@@ -114,14 +114,14 @@ TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
 }
 
 // Only the result of the last one lies over what is open, and never over who sleeps.
-TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
+TEST_F(DungeonsTest, AutoMatchResultsStayBehindOpenScreens)
 {
     constexpr BattleType type = BattleType::TOWER;
     UIManager& ui = UIManager::Instance();
     for (const PopupId open : {PopupId::UIPopupChat, PopupId::UIPopupSleep}) {
         SCOPED_TRACE(EnumName(open));
         EnterBattleAsync(type).Forget();
-        Frames(0.5);
+        RunFor(0.5);
         ui.OpenScreen(open);
         const UIPopupBase* screen = ui.GetOpenPopup(open);
         const SceneObject& layer = *screen->GetObject().GetParent();
@@ -136,10 +136,10 @@ TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
             EXPECT_EQ(layer.GetChildren().back().get(), &(bInFront ? result : screen)->GetObject());
             const auto hasGoneOn = [&] { return !result->IsOpen() && BattleModeManager::Get().IsInDungeon() == bAuto; };
             for (int frame = 0; frame < 100 && !hasGoneOn(); ++frame)
-                Frames(0.1);
+                RunFor(0.1);
             EXPECT_TRUE(hasGoneOn());
             EXPECT_EQ(Player().Tower().GetIndex(), floor + 1);
-            Frames(0.2);
+            RunFor(0.2);
             EXPECT_TRUE(screen->IsOpen());
             EXPECT_EQ(ui.GetPopupCount(), 1);
         }
@@ -148,7 +148,7 @@ TEST_F(DungeonsTest, MatchesThatFollowByThemselvesDisturbNobody)
 }
 
 // The button that closes it stands where the next match would begin.
-TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
+TEST_F(DungeonsTest, DoubleTapOnResultDoesntStartAMatch)
 {
     constexpr Vec2 place{-150, -770};
     Fight(BattleType::GOLD_DUNGEON);
@@ -158,50 +158,50 @@ TEST_F(DungeonsTest, WhoTapsAResultTwiceEntersNothing)
         if (bSweep)
             ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON}}, bSweep);
         ASSERT_TRUE(ui.GetOpenPopup(PopupId::UIPopupDungeonResult));
-        Frames(1);
+        RunFor(1);
         Tap(place);
-        Frames(0.2);
+        RunFor(0.2);
         const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
         ASSERT_TRUE(dungeon);
         EXPECT_EQ(PointerInput::FindTarget(place), &dungeon->Find("btnEnter"));
         Tap(place);
-        Frames(1);
+        RunFor(1);
         EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
     }
     Tap(place);
-    Frames(1);
+    RunFor(1);
     EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
 }
 
-TEST_F(DungeonsTest, WhoTapsAResultThatHasJustClosedEntersNothing)
+TEST_F(DungeonsTest, TapAfterResultClosedDoesntStartAMatch)
 {
     Fight(BattleType::GOLD_DUNGEON);
     while (UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult))
-        Frames(0.1);
-    Frames(0.2);
+        RunFor(0.1);
+    RunFor(0.2);
     Tap({-150, -770});
-    Frames(1);
+    RunFor(1);
     EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
 }
 
 // As why matches that follow by themselves have ended.
-TEST_F(DungeonsTest, WhatIsSaidInTheDarkIsReadInTheLight)
+TEST_F(DungeonsTest, MessageDuringFadeIsShownAfterwards)
 {
     UIManager& ui = UIManager::Instance();
     ShowMessage(TextId::NoGoldenKeys);
     ui.ShowScreenFadeDark(1);
-    Frames(1.8);
+    RunFor(1.8);
     EXPECT_TRUE(ui.GetMessageSystemActive());
-    Frames(1);
+    RunFor(1);
     EXPECT_FALSE(ui.GetMessageSystemActive());
 }
 
-TEST_F(DungeonsTest, NobodyIsCelebratedForNothing)
+TEST_F(DungeonsTest, ResultWithoutScoreShowsNoVictoryEffects)
 {
     EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
-    Frames(0.5);
+    RunFor(0.5);
     BattleModeManager::Get().EndBattle();
-    Frames(1);
+    RunFor(1);
     const UIPopupBase* result = UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult);
     ASSERT_TRUE(result);
     EXPECT_FALSE(result->Find("Background/Rays").IsActiveSelf());
@@ -218,11 +218,11 @@ TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)
     for (const RankingInfo& ranking : RankingService::GetInfos()) {
         SCOPED_TRACE(ranking.document);
         screen.Find<Button>(fmt::format("Tab/Tab{}", ++tab)).OnClick();
-        Frames(0.5);
+        RunFor(0.5);
         screen.Find<Button>("MyRanking/btnInfo").OnClick();
         EXPECT_TRUE(Player().Rankings().CanReceiveReward(ranking.type, false));
         screen.Find<Button>("MyRanking/btnReward").OnClick();
-        Frames(1);
+        RunFor(1);
         EXPECT_FALSE(Player().Rankings().CanReceiveReward(ranking.type, false));
         EXPECT_EQ(std::exchange(problems, ""), "");
     }

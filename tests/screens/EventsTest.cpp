@@ -23,12 +23,12 @@ protected:
         auto* screen = Open<Screen>();
         auto& button = screen->template Find<Button>("Tab1/btnPlay");
         button.OnClick();
-        Frames(0.3);
+        RunFor(0.3);
         screen->Refresh(); // a day begins, something arrives
         button.OnClick();
         EXPECT_TRUE(screen->KeyDownEsc());
         EXPECT_TRUE(screen->IsOpen());
-        Frames(5);
+        RunFor(5);
         EXPECT_FALSE(screen->IsPlaying());
     }
 
@@ -58,15 +58,15 @@ TEST_F(EventsTest, ADieMovesTheTokenAndALapPaysAPoint)
     EXPECT_EQ(Get(reward.GetGoodsType()), before[reward.GetGoodsType()] + static_cast<double>(reward.GetMaxCount()));
 }
 
-TEST_F(EventsTest, ADieRollsOnWhenItsScreenIsClosed)
+TEST_F(EventsTest, ReopenedDiceScreenDoesntSpendASecondDie)
 {
     SignInAsGuest();
     Set(GoodsType::DICE, 2);
     Open<UIPopupDice>()->Find<Button>("Tab1/btnPlay").OnClick();
-    Frames(0.3);
+    RunFor(0.3);
     UIManager::Instance().CloseScreens();
     Open<UIPopupDice>()->Find<Button>("Tab1/btnPlay").OnClick();
-    Frames(5);
+    RunFor(5);
     EXPECT_EQ(Get(GoodsType::DICE), 1);
 }
 

@@ -1,7 +1,7 @@
 // The whole game without a window: a world of its own, and a player who owns nearly everything in the lobby.
 #pragma once
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "app/GameHost.h"
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
@@ -41,15 +41,15 @@ protected:
         Scene::Get().Clear();
     }
 
-    void Frames(double seconds)
+    void RunFor(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.1) {
             Scheduler::Get().WaitForWork();
-            PlayOn(0.1);
+            RunWithoutStore(0.1);
         }
     }
     // While the store doesn't answer: waiting for it would take for ever.
-    static void PlayOn(double seconds)
+    static void RunWithoutStore(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.1) {
             Application::Get().RunFrame(0.1);
@@ -73,11 +73,11 @@ protected:
         enter().Forget();
         Player().SetLoaded(false);
         for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
-            Frames(0.1);
+            RunFor(0.1);
         ASSERT_TRUE(Player().IsLoaded());
     }
 
-    const OwnFolder own;
+    const TempFolder own;
     const std::filesystem::path& folder = own.path;
     GameHost host{Cloud()};
     PlayerBattleHost battle{Player()};

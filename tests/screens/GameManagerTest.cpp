@@ -55,31 +55,31 @@ TEST_F(GameManagerTest, ARestartLeavesNothingOfTheSession)
     EXPECT_FALSE(GameOptions::Instance().IsSleep());
     Opened<UIPopupConfirm>()->OnClickEsc(); // its one button
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
-    Frames(2);
+    RunFor(2);
     EXPECT_FALSE(bWentOn);
 }
 
-TEST_F(GameManagerTest, ALostConnectionIsSaidForAsLongAsItLasts)
+TEST_F(GameManagerTest, OfflineNoticeIsShownWhileOffline)
 {
     const auto isSaid = [] {
         const SceneObject* text = Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork");
         return text && text->IsActive();
     };
     SetInternetReachable(false);
-    Frames(0.1);
+    RunFor(0.1);
     EXPECT_TRUE(isSaid());
     SetInternetReachable(true);
-    Frames(0.1);
+    RunFor(0.1);
     EXPECT_FALSE(isSaid());
 }
 
-TEST_F(GameManagerTest, TheLobbyKeepsClearOfNotches)
+TEST_F(GameManagerTest, LobbyRespectsTheSafeArea)
 {
     const auto findTop = [] { return Scene::Get().Find("UIRoot/UIParent/UILobby/TopInfo")->GetWorldPosition().y; };
-    Frames(0.1);
+    RunFor(0.1);
     const float top = findTop();
     Window::Get().SetSafeInsets(40, 0);
-    Frames(0.1);
+    RunFor(0.1);
     EXPECT_FLOAT_EQ(findTop(), top - 40 / Window::Get().GetView().scale);
     Window::Get().SetSafeInsets(0, 0);
 }
@@ -89,7 +89,7 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
     Application::Get().RequestClose();
-    Frames(1);
+    RunFor(1);
     EXPECT_TRUE(Application::Get().IsQuitting());
 
     Cloud().Reset();
@@ -98,7 +98,7 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
 }
 
 // The store is silent for as long as somebody else writes into the world.
-TEST_F(GameManagerTest, WhoClosesWhileNothingCanBeSavedIsAskedFirst)
+TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
 {
     GameManager::Instance().ReStart(); // nobody has asked before
     SignInAsGuest();
@@ -107,24 +107,24 @@ TEST_F(GameManagerTest, WhoClosesWhileNothingCanBeSavedIsAskedFirst)
     DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
         EXPECT_FALSE(isSaid());
         Application::Get().RequestClose();
-        PlayOn(5);
+        RunWithoutStore(5);
         EXPECT_TRUE(isSaid());
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
         EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("1 min"), std::string::npos);
         Opened<UIPopupConfirm>()->OnClickEsc(); // he stays
         Cloud().SaveAsync({}).Forget();
-        PlayOn(61);
+        RunWithoutStore(61);
         EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "and plays on";
         EXPECT_TRUE(Player().IsLoaded());
     });
-    Frames(1);
+    RunFor(1);
     EXPECT_FALSE(isSaid());
     Cloud().Reset();
     SignInAsGuest();
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
-TEST_F(GameManagerTest, AnotherLanguageCostsNothing)
+TEST_F(GameManagerTest, ChangingLanguageKeepsProgress)
 {
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
@@ -134,20 +134,20 @@ TEST_F(GameManagerTest, AnotherLanguageCostsNothing)
         ->Find<Button>("Scroll View/Viewport/Content/Btn (1)")
         .OnClick();
     Opened<UIPopupConfirm>()->Find<Button>("YesNo/BtnYes").OnClick();
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
     SignInAsGuest();
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
 // It is counted from the last save.
-TEST_F(GameManagerTest, WhatAnAbsenceHasBroughtOutlastsTheCloseButton)
+TEST_F(GameManagerTest, ClosingKeepsTheUnclaimedOfflineReward)
 {
     SignInAsGuest();
     UIManager::Instance().OpenScreen(PopupId::UIPopupOfflineReward);
     Clock::Get().Advance(7200);
     Application::Get().RequestClose();
-    Frames(1);
+    RunFor(1);
     EXPECT_TRUE(Application::Get().IsQuitting());
 
     Cloud().Reset();
@@ -156,7 +156,7 @@ TEST_F(GameManagerTest, WhatAnAbsenceHasBroughtOutlastsTheCloseButton)
 }
 
 // Somebody else's tags are letters like all others.
-TEST_F(GameManagerTest, WhatOthersSayDoesntChangeTheLobbysLine)
+TEST_F(GameManagerTest, TagsInChatDontFormatTheLobbyLine)
 {
     const Text* line =
         FindChild(UIManager::Instance().GetLobby()->GetObject(), "BottomInfo/Root/Chat/Line/Text").GetComponent<Text>();

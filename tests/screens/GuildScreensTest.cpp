@@ -14,8 +14,8 @@
 #include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChat.h"
 #include "GameFixture.h"
-#include "Neighbour.h"
 #include "player/PlayerProfile.h"
+#include "SecondClient.h"
 #include "ui/messages/UIPopupConfirm.h"
 
 #include <functional>
@@ -30,14 +30,14 @@ protected:
     T Await(Task<T> task)
     {
         while (!task.IsDone())
-            Frames(0.1);
+            RunFor(0.1);
         return task.Result();
     }
 
     void Tap(const View& screen, std::string_view path)
     {
         screen.Find<Button>(path).OnClick();
-        Frames(1);
+        RunFor(1);
     }
     void SayYes() { Tap(*Opened<UIPopupConfirm>(), "YesNo/BtnYes"); }
 
@@ -53,18 +53,18 @@ protected:
     static std::string GetText(std::string_view path) { return Opened<UIPopupGuild>()->Find<Text>(path).GetText(); }
 };
 
-TEST_F(GuildScreensTest, ANewDayShowsOnAnOpenScreen)
+TEST_F(GuildScreensTest, OpenScreenRefreshesAtDayChange)
 {
-    Frames(2);
+    RunFor(2);
     Player().Profile().SetGoods(GoodsType::GUILD_DUNGEON_TICKET, 0);
     const auto& tickets = Open<UIPopupGuildDungeonBoss>()->Find<Text>("Tab2/Ticket/TextTicket");
     EXPECT_EQ(tickets.GetText(), "0/1");
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(1));
-    Frames(2);
+    RunFor(2);
     EXPECT_EQ(tickets.GetText(), "1/1");
 }
 
-TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
+TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
 {
     SignInAsGuest();
     EXPECT_TRUE(Await(Cloud().SetNickNameAsync("Ann", 0)));
@@ -78,7 +78,7 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     EXPECT_EQ(Opened<UIPopupGuildCreate>(), nullptr);
     EXPECT_EQ(GetText("Tab1/TopInfo/TextName"), "Lv.1 Owls");
 
-    Neighbour bob(folder);
+    SecondClient bob(folder);
     Await(bob.EnterAsync());
     EXPECT_EQ(Await(bob.cloud.Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
 
@@ -99,7 +99,7 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     const View& own = Opened<UIPopupGuild>()->Find(Members).GetChildren()[1]->GetOrAddComponent<View>();
     own.Find<Button>("btnAttend").OnClick();
     own.Find<Button>("btnAttend").OnClick();
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::GUILD_COIN), 500);
     EXPECT_EQ(GetText("Tab1/TopInfo/EXP/Text"), "5.00%");
     EXPECT_EQ(GetRows(*Opened<UIPopupGuild>(), Members, "TextRating").front(), "Rating 500");
@@ -117,16 +117,16 @@ TEST_F(GuildScreensTest, AMasterTakesInWhoeverAsks)
     EXPECT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
     Await(OpenGuildAsync());
     EXPECT_EQ(Opened<UIPopupGuild>(), nullptr);
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(PointerInput::FindTarget({})->GetName(), "UIPopupConfirm");
     EXPECT_TRUE(Player().Guild().HasLeftToday());
 }
 
 // His screens still show him as he was when they opened: waiting.
-TEST_F(GuildScreensTest, WhoeverWasTakenInGetsToHisGuild)
+TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
 {
     SignInAsGuest();
-    Neighbour bob(folder);
+    SecondClient bob(folder);
     Await(bob.EnterAsync());
     bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
     EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::APPROVAL)));
@@ -150,12 +150,12 @@ TEST_F(GuildScreensTest, WhoeverWasTakenInGetsToHisGuild)
         SCOPED_TRACE(way.name);
         EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
         Await(OpenGuildAsync());
-        Frames(1);
+        RunFor(1);
         way.before();
         Await(bob.cloud.Guild().LoadAsync());
         EXPECT_TRUE(Await(bob.cloud.Guild().AcceptAsync(Player().GetUserServerKey())));
         way.after();
-        Frames(1);
+        RunFor(1);
         EXPECT_NE(Opened<UIPopupGuild>(), nullptr);
         EXPECT_EQ(Opened<UIPopupGuildJoin>(), nullptr);
         EXPECT_TRUE(Await(Cloud().Guild().QuitAsync()));

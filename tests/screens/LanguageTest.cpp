@@ -48,7 +48,7 @@ Texts LookAtEverything()
     return found;
 }
 
-TEST_F(LanguageTest, NothingSpeaksTheOldOneAnyMore)
+TEST_F(LanguageTest, NoTextStaysInThePreviousLanguage)
 {
     const auto begin = [this] {
         GameManager::Instance().ReStart();

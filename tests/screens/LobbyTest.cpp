@@ -26,7 +26,7 @@ protected:
     static void Tap(const View& screen, const char* path) { screen.Find<Button>(path).OnClick(); }
 };
 
-TEST_F(LobbyTest, TimeAwayIsPaidByTheSecondForADayAtMostAndOnce)
+TEST_F(LobbyTest, OfflineRewardIsCappedAtADayAndPaidOnce)
 {
     struct Absence
     {
@@ -54,12 +54,12 @@ TEST_F(LobbyTest, TimeAwayIsPaidByTheSecondForADayAtMostAndOnce)
     const double before = GetCrystals();
     Tap(*screen, "BtnOk");
     Tap(*screen, "BtnOk");
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(GetCrystals(), before + 5400);
     EXPECT_EQ(Opened<UIPopupOfflineReward>(), nullptr);
 }
 
-TEST_F(LobbyTest, WhoWakesUpSeesWhatHasChanged)
+TEST_F(LobbyTest, LobbyRefreshesAfterTheSleepScreen)
 {
     AutoBoss(Player()).Toggle();
     const View& lobby = *UIManager::Instance().GetLobby();
@@ -72,39 +72,39 @@ TEST_F(LobbyTest, WhoWakesUpSeesWhatHasChanged)
 }
 
 // "Give Up" comes where "Boss" has been.
-TEST_F(LobbyTest, WhoDrumsOnTheBossFightsHim)
+TEST_F(LobbyTest, RapidTapsOnBossDontGiveUp)
 {
     const SceneObject& giveUp = UIManager::Instance().GetLobby()->Find("MiddleInfo/Common/GiveUp");
     const Vec2 place = giveUp.GetCanvasPosition();
     const auto isFighting = [] { return BattleModeManager::Get().GetBattleType() == BattleType::LOBBY_STAGE_BOSS; };
     Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // he lasts
-    Frames(2);
+    RunFor(2);
     for (int tap = 0; tap < 8; ++tap) {
         GameFixture::Tap(place);
-        Frames(0.3);
+        RunFor(0.3);
         EXPECT_TRUE(isFighting()) << tap;
     }
-    Frames(1);
+    RunFor(1);
     EXPECT_TRUE(giveUp.IsActive());
     GameFixture::Tap(place);
-    Frames(2);
+    RunFor(2);
     EXPECT_FALSE(isFighting());
 }
 
-TEST_F(LobbyTest, AButtonRisesAgainWhenItsPressIsOver)
+TEST_F(LobbyTest, CancelledPressRestoresTheButtonsScale)
 {
     SceneObject& button = Open<UIPopupStageDrop>()->Find("Btn");
-    Frames(1);
+    RunFor(1);
     PointerInput::Get().Press(button.GetTransform().Apply({}));
-    Frames(1);
+    RunFor(1);
     EXPECT_LT(button.GetScale().x, 1);
     PointerInput::Get().CancelAll();
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(button.GetScale().x, 1);
 
     PointerInput::Get().Press(button.GetTransform().Apply({}));
     button.SetActive(false);
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(button.GetScale().x, 1) << "it has gone meanwhile";
 }
 
@@ -154,7 +154,7 @@ TEST_F(LobbyTest, EveryHundredStagesPayOnceRoundOnesMore)
         EXPECT_EQ(drop.GetDropAmount(), step.crystals) << step.target;
         for (const int missing : {1, 0}) {
             Player().Profile().SetStageBest(step.target - missing);
-            Frames(0.1);
+            RunFor(0.1);
             EXPECT_EQ(screen->Find("StageReward/btnReceive").IsActiveSelf(), missing == 0) << step.target;
         }
     }
@@ -165,7 +165,7 @@ TEST_F(LobbyTest, EveryHundredStagesPayOnceRoundOnesMore)
     EXPECT_EQ(drop.GetTarget(), 1100);
 }
 
-TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
+TEST_F(LobbyTest, QueuedScreensOpenOneAtATime)
 {
     UIManager& ui = UIManager::Instance();
     ui.CloseScreens();
@@ -173,24 +173,24 @@ TEST_F(LobbyTest, WhatNobodyAskedForWaitsForItsTurn)
     ui.ShowPopupBuyComplete({{GoodsType::CRYSTAL, 1}}); // in the same frame: the player is led on
     host.OpenScreen(PopupId::UIPopupStory);
     host.OpenScreen(PopupId::UIPopupStartBuff);
-    Frames(0.2);
+    RunFor(0.2);
     EXPECT_EQ(ui.GetPopupCount(), 1);
 
     // The way into a dungeon closes everything. Its fight isn't held up either.
     ui.CloseScreens();
     BattleModeManager::Get().PrepareBattleAsync(BattleType::GOLD_DUNGEON).Forget();
-    Frames(0.5);
+    RunFor(0.5);
     EXPECT_EQ(ui.GetPopupCount(), 0);
     BattleModeManager::Get().ReturnToLobby();
     for (const PopupId next : {PopupId::UIPopupStory, PopupId::UIPopupStartBuff}) {
-        Frames(0.2);
+        RunFor(0.2);
         EXPECT_NE(ui.GetOpenPopup(next), nullptr);
         EXPECT_EQ(ui.GetPopupCount(), 1);
         ui.CloseScreens();
     }
 }
 
-TEST_F(LobbyTest, TheGuidePointsAtAutoWhereItKeepsMonstersAway)
+TEST_F(LobbyTest, GuidePointsAtAutoBossWhenItBlocksKills)
 {
     Document player = late;
     player.Set("Guide", Document{{"ID", 81066}, {"Progress", 0}, {"Hide", false}}); // 500 monsters

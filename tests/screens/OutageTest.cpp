@@ -42,13 +42,13 @@ protected:
         SignInAsGuest();
         Player().ServerConfig().SetPracticeShop(true);
         Cloud().Chat().Subscribe(ChatChannelType::WORLD);
-        Frames(1);
+        RunFor(1);
         UIManager::Instance().CloseScreens();
     }
 
     // The store is silent for as long as somebody else writes into the world.
     template <class Function>
-    void WhileSilent(Function play)
+    void DuringOutage(Function play)
     {
         DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
     }
@@ -56,7 +56,7 @@ protected:
     void ExpectExplanation()
     {
         if (UIManager::Instance().IsBlocked())
-            PlayOn(Patience);
+            RunWithoutStore(Patience);
         EXPECT_FALSE(UIManager::Instance().IsBlocked());
         if (std::exchange(isTold, true)) {
             EXPECT_FALSE(Opened<UIPopupConfirm>()) << "he has read it";
@@ -71,7 +71,7 @@ protected:
     bool isTold = false;
 };
 
-TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
+TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
 {
     int paid = 0;
     const auto pay = [&](std::string) -> Task<PracticeStore::Answer> {
@@ -85,7 +85,7 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
         return std::ranges::count(Player().Chat().GetChannel(ChatChannelType::WORLD), "Anybody there?",
                                   &ChatEntry::text);
     };
-    WhileSilent([&] {
+    DuringOutage([&] {
         Open<UIPopupSummon>()->OnClickSummon(10).Forget();
         ExpectExplanation();
         EXPECT_EQ(GetCrystals(), 10000) << "nobody draws while nothing can be saved";
@@ -106,11 +106,11 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
         ExpectExplanation();
         EXPECT_EQ(countLines(), 0);
 
-        PlayOn(5);
+        RunWithoutStore(5);
         EXPECT_FALSE(Opened<UIPopupBuyComplete>());
     });
     for (const char* reward : {"what he was given", "what he has bought"}) {
-        Frames(20);
+        RunFor(20);
         ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << reward;
         Opened<UIPopupBuyComplete>()->OnClickEsc();
     }
@@ -122,7 +122,7 @@ TEST_F(OutageTest, WhatIsDoneMeanwhileCountsOnceAndIsShown)
     Cloud().Reset();
     SignInAsGuest();
     shop.Init(); // nothing is left to deliver
-    Frames(5);
+    RunFor(5);
     EXPECT_EQ(GetCrystals(), left);
     Cloud().Reset(); // its flows end before the shop goes
 }
@@ -136,30 +136,30 @@ TEST_F(OutageTest, NobodyWatchesAnAdvertForNothing)
     card.GetComponent<UIPopupShopTicketItem>()->Reset(*Tables().GetShopProduct(ForAnAdvert));
     const auto watches = [&card] {
         card.Find("btnBuy")->GetComponent<Button>()->OnClick();
-        PlayOn(1);
+        RunWithoutStore(1);
         return IsShown("UIHouseAdvert");
     };
-    WhileSilent([&] {
+    DuringOutage([&] {
         Cloud().Requests().ShowOutageMessage();
         EXPECT_FALSE(watches());
     });
-    Frames(10);
+    RunFor(10);
     EXPECT_TRUE(watches());
 }
 
-TEST_F(OutageTest, ABoxThatNobodyReadsGoesWhenTheWorldIsBackAndHidesNoResult)
+TEST_F(OutageTest, OutageMessageClosesWhenTheStoreAnswers)
 {
     const auto isResultOpen = [] {
         return UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult) != nullptr;
     };
-    WhileSilent([&] {
+    DuringOutage([&] {
         Cloud().Requests().ShowOutageMessage();
         ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON, .bWin = true}}, true);
-        PlayOn(10);
+        RunWithoutStore(10);
         EXPECT_TRUE(Opened<UIPopupConfirm>());
         EXPECT_TRUE(isResultOpen()) << "it is still to be seen";
     });
-    Frames(10);
+    RunFor(10);
     EXPECT_FALSE(Opened<UIPopupConfirm>());
     EXPECT_FALSE(isResultOpen());
 }
@@ -171,7 +171,7 @@ TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
     for (int seen = 0; seen < 2; ++seen) {
         ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << seen;
         Opened<UIPopupBuyComplete>()->OnClickEsc();
-        PlayOn(1);
+        RunWithoutStore(1);
     }
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
 }
@@ -187,12 +187,12 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
     OwnedCharacter& hero = *Player().Characters().GetCharacter(40201);
     hero.SetQuantity(hero.GetTranscendCost());
     const auto* heroes = Open<UIPopupCharView>(hero);
-    WhileSilent([&] {
+    DuringOutage([&] {
         press(*heroes, "ButtonInfo/btnTranscend");
         ExpectExplanation();
         press(*heroes, "TopInfo/btnRight");
     });
-    Frames(5);
+    RunFor(5);
     expectResult(Opened<UIPopupCharTranscendResult>(), "UIPopupCharItem/TextName", hero.GetId());
 
     CostumeData& costume = *Player().Costumes().GetCostumes(hero.GetId()).GetOrder().front();
@@ -201,12 +201,12 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
     Open<UIPopupCharView>(hero);
     const auto* costumes = Open<UIPopupCharViewCostume>();
     isTold = false; // it is another silence
-    WhileSilent([&] {
+    DuringOutage([&] {
         press(*costumes, "ButtonInfo/btnTranscend");
         ExpectExplanation();
         press(*costumes, "ButtonInfo/btnRight");
     });
-    Frames(5);
+    RunFor(5);
     expectResult(Opened<UIPopupCharCostumeTranscendResult>(), "UIPopupCharCostumeItem/TextName",
                  costume.GetCostumeId());
 }
@@ -214,12 +214,12 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
 TEST_F(OutageTest, TheChatOpensForARecordOnlyWhereHeHasToldIt)
 {
     const auto* boast = Open<UIPopupBoast>("40 monsters");
-    WhileSilent([&] {
+    DuringOutage([&] {
         boast->Find<Button>("BtnOk").OnClick();
         ExpectExplanation();
         UIManager::Instance().CloseScreens();
     });
-    Frames(10);
+    RunFor(10);
     EXPECT_EQ(Player().Chat().GetChannel(ChatChannelType::WORLD).back().text, "40 monsters");
     EXPECT_EQ(UIManager::Instance().GetPopupCount(), 0);
 }

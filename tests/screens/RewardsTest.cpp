@@ -35,25 +35,25 @@ std::int64_t CountHeroes()
     return count;
 }
 
-TEST_F(RewardsTest, EachIsGivenOnce)
+TEST_F(RewardsTest, DoubleTapClaimsARewardOnce)
 {
     SignInAsGuest();
-    Frames(1);
+    RunFor(1);
 
     // What an absence brought. It counts for quests that repeat, not for those of the day.
     TapTwice(*Open<UIPopupOfflineReward>(), "BtnOk");
     EXPECT_EQ(GetMinutesPlayed(QuestType::REPEAT), 24 * 60);
     EXPECT_EQ(GetMinutesPlayed(QuestType::DAY), 0);
-    Frames(1);
+    RunFor(1);
 
     const double crystals = Player().Profile().GetGoods(GoodsType::CRYSTAL);
     TapTwice(*Open<UIPopupPost>(), "btnAll"); // two mails of a thousand
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), crystals + 2000);
 
     const std::int64_t heroes = CountHeroes();
     TapTwice(*Open<UIPopupReview>(), "BtnOk");
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(CountHeroes(), heroes + 1);
 }
 

@@ -9,12 +9,12 @@
 #include "EveryScreen.h"
 #include "features/events/PostBox.h"
 #include "features/social/ChatData.h"
-#include "ForeignWords.h"
 #include "GameFixture.h"
-#include "SeenTexts.h"
+#include "TextPlacement.h"
 #include "ui/MainScreen.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
+#include "UntranslatedWords.h"
 
 #include <algorithm>
 #include <ctime>
@@ -28,11 +28,11 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
-constexpr float SmallestLetters = 22; // eleven pixels in a window of 540 x 960
+constexpr float MinFontSize = 22;     // eleven pixels in a window of 540 x 960
 
 using ScreensTest = GameFixture;
 
-TEST_F(ScreensTest, ClassesFindInTheirLayoutsWhatTheyLookFor)
+TEST_F(ScreensTest, LayoutsHaveEveryChildThatCodeUses)
 {
     std::string problems;
     SetLogSink([&](const std::string& problem) { problems += problem + "\n"; });
@@ -89,7 +89,7 @@ void CheckTexts(const SceneObject& object, const std::string& where, float scale
         const Text::Look& look = text->GetLook();
         const Vec2 room = object.GetSize();
         const float share = text->GetFittedSize() / look.style.size;
-        if (text->GetFittedSize() * scale < SmallestLetters - 0.1f)
+        if (text->GetFittedSize() * scale < MinFontSize - 0.1f)
             faults.insert(
                 fmt::format("{}: letters of {:.1f}: {}", where, text->GetFittedSize() * scale, text->GetText()));
         else if (share < SmallestShare)
@@ -191,7 +191,7 @@ protected:
             check(story.GetId());
     }
 
-    const ForeignWords m_foreign{GetParam()};
+    const UntranslatedWords m_foreign{GetParam()};
     std::set<std::string> m_faults;
 };
 

@@ -13,7 +13,7 @@
 namespace lantern {
 namespace {
 
-TEST_F(GameFixture, ACardOfTheShopSaysWhatKeepsOneFromBuying)
+TEST_F(GameFixture, ShopItemSaysWhyItCantBeBought)
 {
     constexpr int PaidFromStage200 = 50011;
     auto& card = Layouts::Get()
@@ -37,33 +37,33 @@ TEST_F(GameFixture, ACardOfTheShopSaysWhatKeepsOneFromBuying)
     Player().ServerConfig().SetPracticeShop(true);
 }
 
-TEST_F(GameFixture, ThePassOpensAtTheFirstTabWithAGift)
+TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
 {
     Player().Profile().SetLevel(4000);
     for (const auto& [opened, scroll] : {std::pair(PassType::LEVEL3, 340.0f), {PassType::LEVEL5, 740.0f}}) {
         for (int pass = ToInt(PassType::LEVEL1); pass < ToInt(opened); ++pass)
             Player().PassProgress().ReceiveAll(static_cast<PassType>(pass));
         auto* screen = Open<UIPopupPass>();
-        Frames(0.2);
+        RunFor(0.2);
         EXPECT_EQ(screen->Find<ScrollView>("TabLevel/Scroll View").GetScroll(),
                   scroll); // behind a bit of the one before
     }
 }
 
 // The box that asks how many has its button where the product's was.
-TEST_F(GameFixture, WhoDrumsInTheShopBuysNothing)
+TEST_F(GameFixture, RapidTapsInShopBuyNothing)
 {
     UIManager& ui = UIManager::Instance();
     ui.OpenScreen(PopupId::UIPopupShop);
     ui.GetOpenPopup(PopupId::UIPopupShop)->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab6").OnClick();
-    Frames(1);
+    RunFor(1);
     const Vec2 place{-230, -315};
     for (int tap = 0; tap < 9; ++tap) {
         Tap(place);
-        Frames(0.3);
+        RunFor(0.3);
         EXPECT_TRUE(Opened<UIPopupBuyCount>());
     }
-    Frames(1);
+    RunFor(1);
     Tap(place);
     EXPECT_FALSE(Opened<UIPopupBuyCount>());
 }

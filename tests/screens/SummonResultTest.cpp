@@ -39,7 +39,7 @@ TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
     const auto& screen = ShowTen();
     const auto isLit = [](const auto& card) { return card->IsActiveSelf() && card->Find("Lantern/Shine")->IsActive(); };
     std::vector<long> lit; // in each frame, until they open
-    for (; CountClosed(screen) == 10 && lit.size() < 100; Frames(0.1))
+    for (; CountClosed(screen) == 10 && lit.size() < 100; RunFor(0.1))
         lit.push_back(std::ranges::count_if(screen.Find("Scroll View/Viewport/Content").GetChildren(), isLit));
     EXPECT_EQ(CountClosed(screen), 0);
     EXPECT_EQ(lit.front(), 0);
@@ -51,17 +51,17 @@ TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
 TEST_F(SummonResultTest, ATapOpensThemAtOnce)
 {
     const auto& screen = ShowTen();
-    Frames(0.2);
+    RunFor(0.2);
     EXPECT_EQ(CountClosed(screen), 10);
     screen.Find<Button>("Skip").OnClick();
     EXPECT_EQ(CountClosed(screen), 0);
-    Frames(2); // nothing lights up any more
+    RunFor(2); // nothing lights up any more
     EXPECT_EQ(CountClosed(screen), 0);
     EXPECT_FALSE(screen.Find("Skip").IsActive());
 }
 
 // Wherever his thumb is, and however calm: a price is reached only once he has looked.
-TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
+TEST_F(SummonResultTest, TappingThroughNewHeroesBuysNothing)
 {
     constexpr double Crystals = 100000;
     SignInAsGuest();
@@ -80,37 +80,37 @@ TEST_F(SummonResultTest, WhoTapsThroughHisNewHeroesBuysNothing)
                         outcome.result.newIds.push_back(entry.GetId());
                 Open<UIPopupSummonResultIlluChar>(outcome);
                 while (!Opened<UIPopupSummonResult>()) {
-                    Frames(pause);
+                    RunFor(pause);
                     Tap(place);
                 }
                 for (int tap = 0; tap < 3; ++tap) { // too many
-                    Frames(pause);
+                    RunFor(pause);
                     Tap(place);
                 }
-                Frames(2);
+                RunFor(2);
                 EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
                 Tap(place);
-                Frames(1);
+                RunFor(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
                 Player().Profile().SetGoods(GoodsType::CRYSTAL, 0); // auto would go on into the next case
-                Frames(1);
+                RunFor(1);
                 UIManager::Instance().CloseScreens();
                 Open<UIPopupSummon>();
             }
 }
 
-TEST_F(SummonResultTest, AutoEndsWhenTheWorldIsSilent)
+TEST_F(SummonResultTest, AutoSummonStopsDuringAnOutage)
 {
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 5000);
     Open<UIPopupSummon>();
     const auto& screen = ShowTen();
-    Frames(2);
+    RunFor(2);
     DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
         screen.Find<Button>("btnAuto").OnClick();
-        PlayOn(5);
+        RunWithoutStore(5);
         EXPECT_TRUE(screen.Find("btnAuto/Check").IsActiveSelf());
-        PlayOn(65);
+        RunWithoutStore(65);
         EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
         EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 5000);
     });
@@ -122,17 +122,17 @@ TEST_F(SummonResultTest, ARowOfCloversGoesOnWhenItsButtonIsTapped)
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 1e6);
     DrawClovers(CloverButtons::Most).Forget();
-    Frames(1);
+    RunFor(1);
     ASSERT_TRUE(Opened<UIPopupCloverSummonResult>());
     const auto& screen = *Opened<UIPopupCloverSummonResult>();
     screen.Find<Button>("Scroll View/Viewport/btnAuto").OnClick();
     for (const bool bRow : {true, false}) {
         SCOPED_TRACE(bRow);
-        Frames(0.5);
+        RunFor(0.5);
         screen.Find<Button>(bRow ? "Bottom/btn50" : "Bottom/btn10").OnClick();
-        Frames(2);
+        RunFor(2);
         const std::int64_t drawn = Player().Clover().GetSummonCount();
-        Frames(2);
+        RunFor(2);
         EXPECT_EQ(Player().Clover().GetSummonCount() > drawn, bRow);
     }
 }

@@ -61,7 +61,7 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     Tap(*Opened<UIPopupCharArenaGlobalDeckChange>(), "BtnTeam2");
     Tap(*Opened<UIPopupCharArenaGlobalDeckChange>(), "BtnOK");
     Opened<UIPopupCharArenaGlobal>()->OnClickEsc();
-    Frames(1);
+    RunFor(1);
     teams.Init();
     SignInAsGuest();
     EXPECT_EQ(teams.CountFilledSlots(0), 2);
@@ -70,10 +70,10 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
 }
 
 // Sixteen heroes in three rows: each one is tapped on his head, which those in front of him leave free.
-TEST_F(TeamsTest, WhoIsTappedIsWhoOpens)
+TEST_F(TeamsTest, TapOpensTheHeroDrawnThere)
 {
     const auto* screen = Open<UIPopupChar>();
-    Frames(1);
+    RunFor(1);
     const Deck& party = Player().Characters().GetCurrentDeck();
     int tapped = 0;
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
@@ -88,7 +88,7 @@ TEST_F(TeamsTest, WhoIsTappedIsWhoOpens)
         ASSERT_TRUE(opened) << slot;
         EXPECT_EQ(UIPopupCharView::FindHero().GetId(), charId) << slot;
         opened->OnClickEsc();
-        Frames(0.5);
+        RunFor(0.5);
         ++tapped;
     }
     EXPECT_EQ(tapped, GameConstants::TeamUnitCount);

@@ -30,7 +30,7 @@ protected:
     void Start()
     {
         GameManager::Instance().ReStart();
-        Frames(3);
+        RunFor(3);
     }
     static void TapYes()
     {
@@ -47,7 +47,7 @@ protected:
     const DocumentReference login{std::string(Collections::Login), "Data"};
 };
 
-TEST_F(TitleTest, WhoIsKnownGetsIntoTheLobbyWithoutATap)
+TEST_F(TitleTest, KnownPlayerEntersTheLobbyWithoutATap)
 {
     Start();
     EXPECT_TRUE(Player().IsLoaded());
@@ -55,17 +55,17 @@ TEST_F(TitleTest, WhoIsKnownGetsIntoTheLobbyWithoutATap)
 }
 
 // Nothing but the device knows a guest: the title has no button that leads him back.
-TEST_F(TitleTest, AGuestWhoCantSignInIsStillKnownAfterwards)
+TEST_F(TitleTest, FailedGuestSignInCanBeRetried)
 {
     std::filesystem::create_directories(folder / "guest.key"); // can't be read
     Start();
     std::filesystem::remove(folder / "guest.key");
     TapYes();
-    Frames(3);
+    RunFor(3);
     EXPECT_TRUE(Player().IsLoaded());
 }
 
-TEST_F(TitleTest, AWorldThatCantBeReadComesBackFromItsCopy)
+TEST_F(TitleTest, UnreadableWorldIsRestoredFromItsBackup)
 {
     Start();
     const std::string user = Player().Profile().GetUserId();
@@ -78,17 +78,17 @@ TEST_F(TitleTest, AWorldThatCantBeReadComesBackFromItsCopy)
     Start();
     EXPECT_FALSE(Player().IsLoaded());
     TapYes();
-    Frames(3);
+    RunFor(3);
     EXPECT_TRUE(Player().IsLoaded());
     EXPECT_EQ(Player().Profile().GetUserId(), user);
 }
 
-TEST_F(TitleTest, AFaultThatComesAgainOffersAWayOut)
+TEST_F(TitleTest, RepeatedErrorOffersToQuit)
 {
     std::filesystem::create_directories(folder / "guest.key");
     Start();
     TapYes();
-    Frames(3);
+    RunFor(3);
     ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
     const Text& no = Opened<UIPopupConfirm>()->Find<Text>("YesNo/BtnNo/Image/Text");
     EXPECT_TRUE(no.GetObject().IsActive());
@@ -104,7 +104,7 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     Start();
     ASSERT_NE(Opened<UIPopupTerms>(), nullptr);
     Opened<UIPopupTerms>()->Find("BtnOK").GetComponent<Button>()->OnClick();
-    Frames(1);
+    RunFor(1);
     EXPECT_EQ(Opened<UIPopupTerms>(), nullptr);
     EXPECT_NE(Opened<UIPopupServer>(), nullptr);
     const SceneObject* top = PointerInput::FindTarget({});
@@ -113,7 +113,7 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     EXPECT_FALSE(Player().IsLoaded());
 }
 
-TEST_F(TitleTest, OperatorsCloseTheServersOldVersionsAndAccounts)
+TEST_F(TitleTest, MaintenanceOldVersionAndBanStopTheStart)
 {
     Start();
     const std::string user = Player().Profile().GetUserId();

@@ -45,7 +45,7 @@ protected:
     UIManager& ui = UIManager::Instance();
 };
 
-TEST_F(UIManagerTest, TheBackKeyAnswersTheMessageBoxAsItsButtonsWould)
+TEST_F(UIManagerTest, BackKeyAnswersTheMessageBox)
 {
     std::string answers;
     ui.ShowPopupOK("first", [&] { answers += "1"; });
@@ -78,7 +78,7 @@ TEST_F(UIManagerTest, TheNetworkOverlayStaysUntilTheLastOperationEnds)
     EXPECT_FALSE(ui.CheckBlockType(NetworkOpKind::GetRanking));
 }
 
-TEST_F(UIManagerTest, AShortWaitTakesTheTapsAndStaysUnseen)
+TEST_F(UIManagerTest, ShortWaitBlocksTapsWithoutASpinner)
 {
     ui.ShowBlockNetwork(true, NetworkOpKind::SetUser);
     const SceneObject* overlay = Scene::Get().Find("UIRoot/PopupParent/UIBlockNetwork");
@@ -104,7 +104,7 @@ TEST_F(UIManagerTest, WaitingTooLongIsReportedOnceCountedFromTheFirstOperation)
     ui.ShowBlockNetwork(false, NetworkOpKind::ReStart, true);
 }
 
-TEST_F(UIManagerTest, WhatIsClosedIsUsedAgainAndGoesAfterTenMinutes)
+TEST_F(UIManagerTest, ClosedScreensAreReusedForTenMinutes)
 {
     ObjectManager& objects = ObjectManager::Instance();
     const WeakRef<Component> first = objects.LoadUI("UI/Battle", "TextTest");

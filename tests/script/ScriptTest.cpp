@@ -1,7 +1,7 @@
 // Scripts against a small screen: what they do to it, and what they say where they fail.
 #include "engine/script/Script.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
@@ -76,7 +76,7 @@ protected:
         return failure.empty() ? "" : failure.substr(m_file.string().size() + 1);
     }
 
-    const OwnFolder m_folder;
+    const TempFolder m_folder;
     const std::filesystem::path m_file = m_folder.path / "script.txt";
     int m_clicks = 0;
     double m_pressedAt = 0;
@@ -132,7 +132,7 @@ TEST_F(ScriptTest, WaitsForWhatComesSoon)
     EXPECT_EQ(Play("tap btnHidden\nexpect Clicks = 1"), "");
 }
 
-TEST_F(ScriptTest, LetsTheGamesWordsWaitForTheGame)
+TEST_F(ScriptTest, GameCommandsWaitUntilTheyAreReady)
 {
     const double start = Clock::Get().GetRealTime();
     ScriptCommands()["count"] = {"", "", [this](const std::string&) { ++m_clicks; },

@@ -1,7 +1,7 @@
 // What the mixer makes audible, measured in the file that it keeps.
 #include "engine/sound/Mixer.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 
@@ -59,7 +59,7 @@ protected:
         return loudness;
     }
 
-    const OwnFolder m_folder;
+    const TempFolder m_folder;
     const std::filesystem::path m_file = m_folder.path / "heard.wav";
     std::string m_log;
 };
@@ -91,7 +91,7 @@ TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
     EXPECT_LT(loudnessFrom(20), loudnessFrom(0) * 3.1);
 }
 
-TEST_F(MixerTest, BlowsDifferFromOneToTheNext)
+TEST_F(MixerTest, RepeatedEffectsAlternateTakes)
 {
     for (int i = 0; i < 3; ++i) {
         Mixer::Get().PlayEffect("Effect/Hit");
@@ -116,7 +116,7 @@ TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)
     EXPECT_EQ(loudness.back(), 0);
 }
 
-TEST_F(MixerTest, MusicStepsBackForWhatLeads)
+TEST_F(MixerTest, LeadingEffectsDuckTheMusic)
 {
     Mixer::Get().PlayMusic("BGM_BATTLE");
     Mixer::Get().SetEffectVolume(0.01f); // only the music is measured

@@ -35,60 +35,60 @@ std::ostream& operator<<(std::ostream& out, const Knowledge& known)
 
 // --- a player's day ---
 
-Task<> TakeReward(Game& game)
+Task<> TakeReward(TestClient& client)
 {
     const RewardList reward = {RewardEntry(GoodsType::CRYSTAL, GameConstants::GuildCreateCost)};
-    co_await game.cloud.ApplyRewardsAsync(reward, RewardAddType::USER_QUEST);
+    co_await client.cloud.ApplyRewardsAsync(reward, RewardAddType::USER_QUEST);
 }
 
 // As the store of the platform delivers it: again and again until it is confirmed.
-Task<> Buy(Game& game)
+Task<> Buy(TestClient& client)
 {
     const PurchaseReceipt receipt{"GPA.1", "crystals"};
-    const bool bGranted = co_await game.cloud.HasReceiptAsync(receipt.transactionId);
+    const bool bGranted = co_await client.cloud.HasReceiptAsync(receipt.transactionId);
     if (!bGranted)
-        co_await game.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::CRYSTAL, 500)}, RewardAddType::USER_SHOP, true,
-                                              {receipt});
+        co_await client.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::CRYSTAL, 500)}, RewardAddType::USER_SHOP, true,
+                                                {receipt});
 }
 
-Task<> ChooseName(Game& game)
+Task<> ChooseName(TestClient& client)
 {
-    const bool bChosen = co_await game.cloud.SetNickNameAsync("Ann", 0);
+    const bool bChosen = co_await client.cloud.SetNickNameAsync("Ann", 0);
     EXPECT_TRUE(bChosen);
 }
 
-Task<> WinInArena(Game& game)
+Task<> WinInArena(TestClient& client)
 {
-    WinMatches(game.player, BattleType::ARENA, 20);
-    co_await game.host.SaveAsync(GetSavedParts(SaveKind::DUNGEON));
-    co_await game.host.SaveArenaEntryAsync(BattleType::ARENA);
+    WinMatches(client.player, BattleType::ARENA, 20);
+    co_await client.host.SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await client.host.SaveArenaEntryAsync(BattleType::ARENA);
 }
 
-Task<> FoundGuild(Game& game)
+Task<> FoundGuild(TestClient& client)
 {
-    const bool bFounded = co_await game.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE);
+    const bool bFounded = co_await client.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE);
     EXPECT_TRUE(bFounded);
 }
 
-Task<> Attend(Game& game)
+Task<> Attend(TestClient& client)
 {
-    co_await game.cloud.Guild().VisitAsync();
-    game.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
-    co_await game.cloud.Guild().SaveMemberAsync();
-    co_await game.cloud.GuildWar().VisitAsync();
-    co_await game.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo!");
+    co_await client.cloud.Guild().VisitAsync();
+    client.player.GuildWar().AddRating(GameConstants::GuildAttendReward);
+    co_await client.cloud.Guild().SaveMemberAsync();
+    co_await client.cloud.GuildWar().VisitAsync();
+    co_await client.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo!");
 }
 
-Task<> LeaveGuild(Game& game)
+Task<> LeaveGuild(TestClient& client)
 {
-    co_await game.cloud.Guild().LoadAsync();
-    const bool bLeft = co_await game.cloud.Guild().QuitAsync();
+    co_await client.cloud.Guild().LoadAsync();
+    const bool bLeft = co_await client.cloud.Guild().QuitAsync();
     EXPECT_TRUE(bLeft);
 }
 
 struct Step
 {
-    Task<> (*run)(Game&);
+    Task<> (*run)(TestClient&);
     void (*learn)(Knowledge&);
 };
 constexpr Step Day[] = {
@@ -109,76 +109,76 @@ constexpr Step Day[] = {
     {LeaveGuild, [](Knowledge& known) { known.guild = ""; }},
 };
 
-Knowledge Look(Game& game)
+Knowledge Look(TestClient& client)
 {
     Document receipts;
     DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
-        receipts = documents.Get(game.cloud.GetUserDocument("ReceiptID")).data;
+        receipts = documents.Get(client.cloud.GetUserDocument("ReceiptID")).data;
     });
-    const PlayerProfile& profile = game.player.Profile();
+    const PlayerProfile& profile = client.player.Profile();
     const std::size_t purchases = std::ranges::count_if(
         receipts, [](const Document::Field& field) { return field.value.As<Document>() != nullptr; });
-    return {profile.GetGoods(GoodsType::CRYSTAL), game.player.Dungeons().GetArenaRating(), purchases,
-            profile.GetNickName(), game.player.Guild().GetGuildName()};
+    return {profile.GetGoods(GoodsType::CRYSTAL), client.player.Dungeons().GetArenaRating(), purchases,
+            profile.GetNickName(), client.player.Guild().GetGuildName()};
 }
 
 // Time goes by meanwhile: what couldn't be saved is tried again.
 template <class T>
-bool Succeeds(Game& game, Task<T> task)
+bool Succeeds(TestClient& client, Task<T> task)
 {
     EXPECT_TRUE(RunFramesUntil([&] {
         Clock::Get().Advance(0.01);
-        game.cloud.Tick();
+        client.cloud.Tick();
         return task.IsDone();
     }));
-    return Game::Succeeds(std::move(task));
+    return TestClient::Succeeds(std::move(task));
 }
 
-bool SignIn(Game& game)
+bool SignIn(TestClient& client)
 {
-    const AccountResult account = Finish(game.cloud.Accounts().SignInAsGuest());
-    return Succeeds(game, game.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::KOR1));
+    const AccountResult account = Finish(client.cloud.Accounts().SignInAsGuest());
+    return Succeeds(client, client.cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::KOR1));
 }
 
 // False once the day has passed without a fault.
 bool LiveThroughFault(int number)
 {
     const TestFolder folder;
-    Game game(folder.path, "ann");
-    game.rules->callsUntilFault = number;
+    TestClient client(folder.path, "ann");
+    client.rules->callsUntilFault = number;
     Knowledge known;
     bool isSignedIn = false;
     for (const Step* step = Day; step != std::end(Day) && !testing::Test::HasFailure();) {
         Knowledge after = known;
         step->learn(after);
         if (!isSignedIn) {
-            isSignedIn = SignIn(game);
-            EXPECT_TRUE(RunFramesUntil([&] { return game.host.blockCount == 0; })); // rankings still come in
-            isSignedIn &= game.player.IsLoaded();
+            isSignedIn = SignIn(client);
+            EXPECT_TRUE(RunFramesUntil([&] { return client.host.blockCount == 0; })); // rankings still come in
+            isSignedIn &= client.player.IsLoaded();
             // A step may have been done when what followed it failed. Half of it is never there.
-            if (isSignedIn && Look(game) == after && !(after == known)) {
+            if (isSignedIn && Look(client) == after && !(after == known)) {
                 known = after;
                 ++step;
             } else if (isSignedIn) {
-                EXPECT_EQ(Look(game), known) << "fault " << number << " in step " << step - Day;
+                EXPECT_EQ(Look(client), known) << "fault " << number << " in step " << step - Day;
             }
-        } else if (Succeeds(game, step->run(game))) {
+        } else if (Succeeds(client, step->run(client))) {
             known = after;
             ++step;
         } else {
-            EXPECT_TRUE(game.player.IsLoaded()) << "thrown out by fault " << number << " in step " << step - Day;
-            game.cloud.Reset();
+            EXPECT_TRUE(client.player.IsLoaded()) << "thrown out by fault " << number << " in step " << step - Day;
+            client.cloud.Reset();
             isSignedIn = false;
         }
-        EXPECT_LE(game.host.errors.size() + game.host.boxes.size(), 1u)
+        EXPECT_LE(client.host.errors.size() + client.host.boxes.size(), 1u)
             << "more than one box, fault " << number << " in step " << step - Day;
-        EXPECT_EQ(game.host.blockCount, 0);
+        EXPECT_EQ(client.host.blockCount, 0);
     }
-    EXPECT_EQ(Look(game), known);
-    return game.rules->callsUntilFault <= 0 && !testing::Test::HasFailure();
+    EXPECT_EQ(Look(client), known);
+    return client.rules->callsUntilFault <= 0 && !testing::Test::HasFailure();
 }
 
-TEST(FailingStore, TellsThePlayerTheTruth)
+TEST(FailingStore, PlayerSeesWhatWasSaved)
 {
     Tables().Load(LanguageType::ENG);
     const int stride = GetStressOptions().count ? 1 : 9; // among the tests only some of them

@@ -53,21 +53,21 @@ private:
 
 struct Shop
 {
-    explicit Shop(const std::filesystem::path& folder) : game(folder, "ann")
+    explicit Shop(const std::filesystem::path& folder) : client(folder, "ann")
     {
-        auto made = std::make_unique<SteppingStore>(folder, *game.rules);
+        auto made = std::make_unique<SteppingStore>(folder, *client.rules);
         store = made.get();
-        purchases.emplace(game.cloud, std::move(made));
-        EXPECT_TRUE(game.SignIn());
+        purchases.emplace(client.cloud, std::move(made));
+        EXPECT_TRUE(client.SignIn());
     }
-    ~Shop() { game.cloud.Reset(); } // its flows end before the manager goes
+    ~Shop() { client.cloud.Reset(); } // its flows end before the manager goes
 
     void WaitFor(std::size_t confirmations) const
     {
         EXPECT_TRUE(RunFramesUntil([&] { return store->confirmed >= confirmations; }));
     }
 
-    Game game;
+    TestClient client;
     SteppingStore* store = nullptr;
     std::optional<PurchaseManager> purchases;
 };
@@ -78,8 +78,8 @@ void Buy(std::span<const std::string> arguments)
     Tables().Load(LanguageType::ENG);
     Shop shop(arguments[0]);
     shop.purchases->Init();
-    shop.game.rules->fail = [] { std::raise(SIGKILL); };
-    shop.game.rules->callsUntilFault = std::stoi(arguments[1]);
+    shop.client.rules->fail = [] { std::raise(SIGKILL); };
+    shop.client.rules->callsUntilFault = std::stoi(arguments[1]);
     shop.purchases->Buy(Product, false);
     shop.WaitFor(1);
     std::puts("bought");
@@ -109,14 +109,14 @@ void Check(const std::filesystem::path& folder, int step)
 
     Document receipts;
     DocumentDatabase(GetWorldFile(), MakeGameWorld()).Read([&](DocumentReader& documents) {
-        receipts = documents.Get(shop.game.cloud.GetUserDocument("ReceiptID")).data;
+        receipts = documents.Get(shop.client.cloud.GetUserDocument("ReceiptID")).data;
     });
     for (const std::string& transaction : paid)
         EXPECT_TRUE(receipts.Has(transaction)) << "paid for nothing, step " << step;
     const auto purchases = std::ranges::count_if(
         receipts, [](const Document::Field& field) { return field.value.As<Document>() != nullptr; });
     const ShopProductRow& product = *Tables().GetShopProduct(Product);
-    const PlayerProfile& profile = shop.game.player.Profile();
+    const PlayerProfile& profile = shop.client.player.Profile();
     EXPECT_EQ(profile.GetGoods(GoodsType::CRYSTAL), purchases * product.GetRewards().front().GetMaxCount())
         << "step " << step;
     EXPECT_EQ(profile.GetGoods(GoodsType::MILEAGE), purchases * product.GetMileage());

@@ -1,6 +1,6 @@
 // Services of one world are killed at random moments while games save through them, and begin anew under the same
 // addresses. The games go on as if nothing had been: each save that was reported is there, and once.
-#include "../core/OwnPort.h"
+#include "../core/FreePort.h"
 #include "../documents/TestStore.h"
 #include "cloud/GameWorld.h"
 #include "engine/services/Accounts.h"
@@ -42,10 +42,10 @@ std::string MakeText(int64_t count)
 }
 
 // Counts up in a player's documents, and hears of it as his other games do.
-class Game
+class TestClient
 {
 public:
-    Game(const WorldAddress& address, const std::filesystem::path& profile)
+    TestClient(const WorldAddress& address, const std::filesystem::path& profile)
         : m_store([=](BackendStatus& status) { return OpenRemoteWorld(address, status, std::chrono::minutes(10)); }),
           m_accounts(m_store, profile),
           m_day(Play())
@@ -124,26 +124,26 @@ TEST(KilledServices, LoseNothingAndRepeatNothing)
     const auto start = [&](int number) {
         services[number].emplace("serve", std::vector{folder.path.string(), std::to_string(ports[number])});
     };
-    std::deque<Game> games;
+    std::deque<TestClient> clients;
     for (int number = 0; number < Services; ++number) {
-        address.port = ports[number] = FindOwnPort();
+        address.port = ports[number] = FindFreePort();
         start(number);
         EXPECT_EQ(services[number]->ReadLine(), "open");
         for (int i = 0; i < GamesOfEach; ++i)
-            games.emplace_back(address, folder.path / ("player" + std::to_string(games.size())));
+            clients.emplace_back(address, folder.path / ("player" + std::to_string(clients.size())));
     }
     for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
-        std::ranges::for_each(games, &Game::SaveOnce);
+        std::ranges::for_each(clients, &TestClient::SaveOnce);
         const auto moment = std::chrono::steady_clock::now() + std::chrono::microseconds(random() % 60'000);
         RunFramesUntil([&] { return std::chrono::steady_clock::now() > moment; });
         start(kill % Services); // which ends the one before
     }
-    std::ranges::for_each(games, &Game::End);
+    std::ranges::for_each(clients, &TestClient::End);
     int64_t saves = 0;
     DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
         saves = 0;
-        for (const Game& game : games)
-            saves += game.Check(documents);
+        for (const TestClient& client : clients)
+            saves += client.Check(documents);
     });
     std::printf("%d services killed, %lld saves reported, seed %llu\n", kills, static_cast<long long>(saves),
                 static_cast<unsigned long long>(GetStressOptions().seed));

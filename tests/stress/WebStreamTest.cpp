@@ -1,6 +1,6 @@
 // Games and a server tell each other messages of all sizes, both at the same time. Everything travels in pieces of any
 // length, some games take their time, and some leave without a word. Whoever stays hears everything, in its order.
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/web/WebServer.h"
 #include "net/WorldHost.h"
 #include "Stress.h"
@@ -86,7 +86,7 @@ private:
     void on_timer() {}
 };
 
-class Game
+class TestClient
 {
     template <class Step>
     auto Then(Step step)
@@ -100,7 +100,8 @@ class Game
     }
 
 public:
-    Game(asio::io_context& loop, asio::ssl::context& tls, const WebServer& server, bool isBehindBalancer, uint64_t seed)
+    TestClient(asio::io_context& loop, asio::ssl::context& tls, const WebServer& server, bool isBehindBalancer,
+               uint64_t seed)
         : m_seed(seed),
           m_random(seed + 2),
           m_stream(loop, tls)
@@ -184,10 +185,10 @@ private:
     bool m_hasLeft = false;
 };
 
-TEST(WebStream, LosesNothingHoweverItComes)
+TEST(WebStream, DeliversMessagesThroughAnyFragmentation)
 {
     const int rounds = GetStressOptions().count ? GetStressOptions().count : 2;
-    const OwnFolder folder;
+    const TempFolder folder;
     EnsureSelfSignedCertificate(folder.path);
     asio::ssl::context tls(asio::ssl::context::tls_client);
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
@@ -202,10 +203,10 @@ TEST(WebStream, LosesNothingHoweverItComes)
              .idleTimeout = std::chrono::minutes(5)},
             [](const PageRequest&) { return PageResponse(); }, Meet);
         asio::io_context loop;
-        std::deque<Game> games;
+        std::deque<TestClient> clients;
         for (int game = 0; game < GamesAtOnce; ++game)
-            games.emplace_back(loop, tls, server, isBehindBalancer,
-                               GetStressOptions().seed + (round * GamesAtOnce + game) * 10);
+            clients.emplace_back(loop, tls, server, isBehindBalancer,
+                                 GetStressOptions().seed + (round * GamesAtOnce + game) * 10);
         loop.run();
     }
     std::printf("%d rounds, seed %llu\n", rounds, static_cast<unsigned long long>(GetStressOptions().seed));

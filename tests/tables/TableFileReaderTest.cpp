@@ -1,6 +1,6 @@
 #include "tables/TableFileReader.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "tables/TableRow.h"
 
 #include <fstream>
@@ -22,7 +22,7 @@ protected:
         return "no error";
     }
 
-    const OwnFolder m_folder;
+    const TempFolder m_folder;
 };
 
 TEST_F(TableFiles, OnlyTheirKeyOpensThem)

@@ -60,7 +60,7 @@ TEST(TableManager, SameTextInFiveLanguages)
     }
 }
 
-TEST(TableManager, MissingTextsShowThemselves)
+TEST(TableManager, MissingTextsReadNull)
 {
     TableManager tables;
     tables.Load(LanguageType::Thai,
@@ -85,7 +85,7 @@ TEST(TableManager, FaultsNameFileRowAndColumn)
     EXPECT_EQ(GetLoadError("Story", "[{]"), "Table Story is damaged: it holds no list of rows.");
 }
 
-TEST(TableManager, AFaultKeepsTheTablesThatWereThere)
+TEST(TableManager, FailedLoadKeepsPreviousTables)
 {
     TableManager tables;
     tables.Load(LanguageType::ENG, MakeSource({{"NickName", R"([{"a": "Moth"}])"}}));

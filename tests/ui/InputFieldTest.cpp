@@ -35,7 +35,7 @@ TEST(TextEditTest, KeepsToItsLimitAndItsKindOfLetters)
     EXPECT_EQ(edit.GetText(), "580");
 }
 
-TEST(TextEditTest, DeletesWholeLetters)
+TEST(TextEditTest, DeletesWholeGraphemes)
 {
     TextEdit edit;
     edit.SetText("ที่👨‍👩‍👧b");
@@ -53,7 +53,7 @@ TEST(TextEditTest, DeletesWholeLetters)
     EXPECT_EQ(edit.GetText(), "");
 }
 
-TEST(InputFieldTest, WritesUntilItIsLeft)
+TEST(InputFieldTest, EditsUntilFocusIsLost)
 {
     SceneObject& object = Scene::Get().GetRoot().AddChild("InputField");
     object.SetSizeDelta({100, 100});

@@ -1,5 +1,5 @@
 // Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 class LayoutTest : public testing::Test
 {
 protected:
-    const OwnFolder folder;
+    const TempFolder folder;
     SceneObject& root = Scene::Get().GetRoot();
     std::vector<std::string> problems;
 
@@ -103,7 +103,7 @@ TEST_F(LayoutTest, StylesLabelsAndRepetitions)
     EXPECT_TRUE(problems.empty());
 }
 
-TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
+TEST_F(LayoutTest, ClonesStartFromTheLayoutFile)
 {
     Write("Row", R"xml(<Object rect="0,0 980x188">
         <Text name="Name" size="44" text="new"/>
@@ -132,7 +132,7 @@ TEST_F(LayoutTest, RowsAreMadeFromTheFileAgain)
     EXPECT_TRUE(problems.empty());
 }
 
-TEST_F(LayoutTest, ALastRowStandsInTheMiddleWhereTheLayoutAsksForIt)
+TEST_F(LayoutTest, GridCentresTheLastRow)
 {
     SceneObject& screen = Create(R"xml(<Screen>
         <Object name="Grid" rect="0,0 300x200" list="grid 3 100x80 0 middle">
@@ -180,7 +180,7 @@ TEST_F(LayoutTest, RecyclingListsFillOnlyWhatIsSeen)
     EXPECT_LE(view.GetContent().GetChildren().size(), 7u);
 }
 
-TEST_F(LayoutTest, FaultsNameFileAndLineAndTheRestStands)
+TEST_F(LayoutTest, ErrorsNameFileAndLineAndTheRestLoads)
 {
     SceneObject& screen = Create(R"xml(<Screen>
         <Image name="Good" colour="#ffffff80"/>
@@ -210,7 +210,7 @@ TEST_F(LayoutTest, FaultsNameFileAndLineAndTheRestStands)
     EXPECT_EQ(broken.Find("Background")->GetOpacity(), 0);
 }
 
-TEST_F(LayoutTest, ChangedFilesShowAtOnceAndKeepWhatTheGameWrote)
+TEST_F(LayoutTest, HotReloadKeepsTextsSetByCode)
 {
     SceneObject& screen = Create(R"xml(<Screen><Text name="Gold" rect="0,0" size="30" text="0"/></Screen>)xml");
     Text& gold = FindWidget<Text>(screen, "Gold");
@@ -245,7 +245,7 @@ void CheckNames(const LayoutNode& node, std::set<std::string>& missing)
         CheckNames(child, missing);
 }
 
-TEST_F(LayoutTest, TheGamesLayoutsAreSound)
+TEST_F(LayoutTest, GameLayoutsLoadWithoutErrors)
 {
     const fs::path game = Paths::Get().assets / "ui";
     Layouts::Get().SetFolder(game);

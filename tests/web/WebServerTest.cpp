@@ -67,7 +67,7 @@ private:
     int m_socket;
 };
 
-TEST(WebServerTest, ShowsPagesAndNothingThatAStrangerWrote)
+TEST(WebServerTest, PagesEscapeUserInput)
 {
     const WebServer server({}, ShowVisit);
     const std::string said = "<script>&\"' + ü";
@@ -84,7 +84,7 @@ TEST(WebServerTest, ShowsPagesAndNothingThatAStrangerWrote)
         << "that has thrown";
 }
 
-TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
+TEST(WebServerTest, ConnectionOverAddressLimitClosesOldest)
 {
     const WebServer server(
         {.connectionLimits = {.maxUnauthenticatedPerNetwork = 2}, .requestTimeout = std::chrono::hours(1)}, ShowVisit);
@@ -94,7 +94,7 @@ TEST(WebServerTest, ConnectionsOfOneAddressLeaveRoomForOthers)
     EXPECT_TRUE(other.Receive().starts_with("HTTP/1.1 200"));
 }
 
-TEST(WebServerTest, WhoComesThroughABalancerIsCountedHimself)
+TEST(WebServerTest, LimitsCountClientsBehindLoadBalancer)
 {
     const WebServer server({.isBehindBalancer = true,
                             .connectionLimits = {.maxUnauthenticatedPerNetwork = 1},
@@ -116,7 +116,7 @@ TEST(WebServerTest, WhoComesThroughABalancerIsCountedHimself)
     EXPECT_EQ(past.Receive(), "") << "nobody knows who that is";
 }
 
-TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
+TEST(WebServerTest, StoppedServerReleasesMessageHandlers)
 {
     const auto kept = std::make_shared<int>();
     std::promise<void> asked;
@@ -137,7 +137,7 @@ TEST(WebServerTest, NobodyIsHeardAfterTheEnd)
     EXPECT_EQ(kept.use_count(), before);
 }
 
-TEST(WebServerTest, WhoBeginsAMessageHasToEndIt)
+TEST(WebServerTest, UnfinishedMessageTimesOut)
 {
     const WebServer server({.idleTimeout = std::chrono::milliseconds(100)}, ShowVisit,
                            [](const std::shared_ptr<MessageConnection>& connection) {
@@ -150,7 +150,7 @@ TEST(WebServerTest, WhoBeginsAMessageHasToEndIt)
 }
 
 // A limit of the pauses would let this one go on until it has sent more than a request may hold.
-TEST(WebServerTest, WhoSendsALetterNowAndThenIsNotHeardForEver)
+TEST(WebServerTest, SlowRequestTimesOut)
 {
     const WebServer server({.requestTimeout = std::chrono::milliseconds(100)}, ShowVisit);
     const Connection slow(server);

@@ -1,6 +1,6 @@
 #include "engine/world/Effect.h"
 
-#include "../core/OwnFolder.h"
+#include "../core/TempFolder.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/scene/Scene.h"
@@ -24,7 +24,7 @@ TEST(Effect, ChannelsFollowACurveThroughTheirKeys)
 TEST(Effect, RunsOutWhenItsLoopingEnds)
 {
     const auto assets = Paths::Get().assets;
-    const OwnFolder folder;
+    const TempFolder folder;
     Paths::Get().assets = folder.path;
     std::filesystem::create_directories(Paths::Get().assets / "effects");
     std::ofstream(Paths::Get().assets / "effects/effects.json") << R"({

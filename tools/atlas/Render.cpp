@@ -39,7 +39,7 @@ Bitmap Render(const std::string& svg, double scale)
     return bitmap;
 }
 
-std::array<int, 4> FindContent(const Bitmap& bitmap)
+std::array<int, 4> FindTrimBounds(const Bitmap& bitmap)
 {
     int left = bitmap.width, top = bitmap.height, right = 0, bottom = 0;
     for (int y = 0; y < bitmap.height; ++y) {
@@ -67,7 +67,7 @@ Bitmap Cut(const Bitmap& bitmap, const std::array<int, 4>& part)
     return cut;
 }
 
-void WriteWhole(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write)
+void WriteAtomically(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write)
 {
     const std::filesystem::path unfinished = file.string() + "." + std::to_string(getpid());
     if (!write(unfinished))

@@ -89,7 +89,7 @@ bool SheetPages::Draw(size_t picture)
     const Bitmap whole = RenderNamed(drawing, m_density);
     drawn.whole = {whole.width, whole.height};
     const bool isSliced = drawing.slice != std::array<double, 4>{}; // stretched from its whole size
-    drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindContent(whole);
+    drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindTrimBounds(whole);
     drawn.bitmap = Cut(whole, drawn.content);
     return --m_left == 0;
 }
@@ -116,8 +116,8 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     Json index{{"pages", Json::array()}, {"sprites", Json::object()}};
     for (size_t i = 0; i < pages.size(); ++i) {
         const std::string file = fmt::format("{}-{}{}", stem, i, PageExtension);
-        WriteWhole(folder / file,
-                   [&](const std::filesystem::path& unfinished) { return SavePage(pages[i], unfinished); });
+        WriteAtomically(folder / file,
+                        [&](const std::filesystem::path& unfinished) { return SavePage(pages[i], unfinished); });
         index["pages"].push_back({{"file", file}, {"size", {pages[i].width, pages[i].height}}});
     }
     for (size_t i = 0; i < m_sheet.drawings.size(); ++i) {
@@ -135,8 +135,8 @@ void SheetPages::Finish(const std::filesystem::path& folder)
         if (drawing.slice != std::array<double, 4>{})
             sprite["slice"] = drawing.slice;
     }
-    WriteWhole(folder / (stem + ".json"),
-               [&](const std::filesystem::path& file) { return (std::ofstream(file) << index).good(); });
+    WriteAtomically(folder / (stem + ".json"),
+                    [&](const std::filesystem::path& file) { return (std::ofstream(file) << index).good(); });
     m_drawn.clear(); // hundreds of megabytes over all sheets
 }
 

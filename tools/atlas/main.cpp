@@ -118,7 +118,7 @@ void TakePage(const fs::path& cached, const fs::path& file)
 {
     if (fs::exists(file))
         return;
-    WriteWhole(file, [&](const fs::path& unfinished) {
+    WriteAtomically(file, [&](const fs::path& unfinished) {
         std::error_code otherDisk;
         fs::create_hard_link(cached, unfinished, otherDisk);
         return !otherDisk || fs::copy_file(cached, unfinished);
@@ -151,7 +151,8 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
         }
     }
     for (const auto& [name, atlas] : atlases) {
-        WriteWhole(out / (name + ".json"), [&](const fs::path& file) { return (std::ofstream(file) << atlas).good(); });
+        WriteAtomically(out / (name + ".json"),
+                        [&](const fs::path& file) { return (std::ofstream(file) << atlas).good(); });
         wanted.insert(name + ".json");
     }
     for (const fs::directory_entry& entry : fs::directory_iterator(out))

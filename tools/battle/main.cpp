@@ -11,9 +11,9 @@
 #include "player/PlayerFile.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
+#include "SimulatedPlayer.h"
 #include "StageSelection.h"
 #include "tables/TableManager.h"
-#include "Traveller.h"
 
 #include <cstdio>
 #include <fmt/format.h>
@@ -82,7 +82,7 @@ void LearnToWalk(PlayerData& player)
 
 void Travel(PlayerData& player, const Options& options)
 {
-    Traveller traveller(player, options.seed);
+    SimulatedPlayer traveller(player, options.seed);
     traveller.PlayMinutes(options.minutes);
     for (int day = 0; day < options.days; ++day)
         traveller.PlayDay();

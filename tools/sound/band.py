@@ -94,7 +94,7 @@ def tie(notes):
     return held
 
 
-def forces(notes, meter, dice, loose):
+def velocities(notes, meter, dice, loose):
     """How hard each note is played: accents of the bar, the arch of a phrase, higher is louder, and a human hand."""
     ends = [note.start + note.length for note in notes]
     breaks = [i for i in range(1, len(notes)) if notes[i].start - max(ends[max(0, i - 4):i]) > .2]
@@ -125,7 +125,7 @@ def perform(part, seat, meter, beat, dice):
     if chords and touch == 'bow':
         notes = tie(notes)
     hand = 0  # how far it is off the beat
-    for index, (note, force) in enumerate(zip(notes, forces(notes, meter, dice, 5 if drum else 3))):
+    for index, (note, force) in enumerate(zip(notes, velocities(notes, meter, dice, 5 if drum else 3))):
         together = index and notes[index - 1].start == note.start
         if not together:
             hand = np.clip(dice.gauss(0, .004 if drum else .007), -.015, .015)

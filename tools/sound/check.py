@@ -10,7 +10,7 @@ import numpy as np
 
 from band import RATE, is_drum
 from make import SOUNDS, read_kinds, score_path, sound_path
-from mixing import ear, loudness, play_parts
+from mixing import k_weighting, loudness, play_parts
 from score import chord_at, read
 
 NAMES = 'c c# d eb e f f# g ab a bb b'.split()

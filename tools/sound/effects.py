@@ -5,7 +5,7 @@ import re
 import numpy as np
 
 from band import LEAD_IN, RATE, Players, perform
-from mixing import ear, moments, reverberate, through
+from mixing import k_weighting, moments, reverberate, through
 from score import Chord, Part, key_number, write_bar
 
 # Loudest tenth of a second by kind, in LUFS: what tells something stands above the music, blows stand beside it.
@@ -111,7 +111,7 @@ ACTIONS = {'wind': wind, 'tone': tone, 'ring': ring, 'sparks': sparks, 'play': p
 
 
 def energy(sound):
-    return 2 * moments(through(np.pad(sound, 4000)[None], ear), .1).max()  # one file, two ears
+    return 2 * moments(through(np.pad(sound, 4000)[None], k_weighting), .1).max()  # one file, two ears
 
 
 def layer(dice, action, words):

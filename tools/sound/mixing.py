@@ -21,7 +21,7 @@ if hasattr(ctypes.CDLL(None), 'mallopt'):  # keep big blocks for the next use: t
     ctypes.CDLL(None).mallopt(-1, 1 << 30)
 
 
-def ear(freq):
+def k_weighting(freq):
     """How strongly a frequency counts for loudness (ITU-R BS.1770)."""
     turn = np.exp(-2j * np.pi * freq / 48000)
     shelf = (1.53512485958697 - 2.69169618940638 * turn + 1.19839281085285 * turn ** 2) / \
@@ -53,12 +53,12 @@ def moments(sound, window):
 
 def loudness(sound):
     """LUFS of [left, right][sample], the quiet moments left out."""
-    blocks = moments(through(sound, ear), .4)
+    blocks = moments(through(sound, k_weighting), .4)
     loud = blocks[blocks > 10 ** -6.9309]
     return -.691 + 10 * np.log10(loud[loud > loud.mean() / 10].mean())
 
 
-def room(seconds, dice):
+def impulse_response(seconds, dice):
     """The answer of a room: noise that dies away, the high tones first. One for each ear."""
     size = int(seconds * 1.2 * RATE)
     time = np.arange(size) / RATE
@@ -73,7 +73,7 @@ def room(seconds, dice):
 
 
 def reverberate(sound, seconds, dice):
-    answer = room(seconds, dice)
+    answer = impulse_response(seconds, dice)
     size = 1 << int(np.ceil(np.log2(answer.shape[1] * 4)))
     return through(sound, lambda freq: np.fft.rfft(np.pad(answer, ((0, 0), (0, size - answer.shape[1])))), size)
 
@@ -94,7 +94,7 @@ def place(part, sound, length):
         shine = 10 ** ((bright - 3 * far) / 20 * np.clip(np.log2(freq / 1500), 0, 2))
         return shine / np.sqrt(1 + (lowest * .7 / freq) ** 6)
     loop = through(loop, tone)
-    heard = moments(through(loop, ear), .1)  # the loud moments count, not the gaps between them
+    heard = moments(through(loop, k_weighting), .1)  # the loud moments count, not the gaps between them
     loop *= 10 ** (vol / 20) / np.sqrt(np.percentile(heard[heard > heard.max() * 1e-3], 90))
     angle = (pan + 1) * np.pi / 4
     return loop * np.sqrt(2) * np.array([[np.cos(angle)], [np.sin(angle)]])
@@ -131,7 +131,7 @@ def limit(sound):
 def master(sound):
     """Makes a mix ready to be heard on small speakers: even in tone, from both sides alike, and loud enough."""
     sound = correct_tone(sound)
-    sound = sound / np.sqrt((through(sound, ear) ** 2).mean(1, keepdims=True))
+    sound = sound / np.sqrt((through(sound, k_weighting) ** 2).mean(1, keepdims=True))
     for _ in range(2):  # limiting takes away a little
         sound = limit(sound * 10 ** ((MUSIC_LEVEL - loudness(sound)) / 20))
     return sound

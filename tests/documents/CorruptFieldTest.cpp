@@ -8,10 +8,10 @@
 namespace lantern {
 namespace {
 
-class UnreadableTest : public testing::Test
+class CorruptFieldTest : public testing::Test
 {
 protected:
-    UnreadableTest()
+    CorruptFieldTest()
     {
         SetLogSink([this](const std::string& line) { log += line + "\n"; });
         for (const char* name : {"a", "b", "c"})
@@ -20,7 +20,7 @@ protected:
             .RunScript("UPDATE field SET value = '{\"Text\":\"secret' WHERE name = 'Data' AND"
                        " document = (SELECT id FROM document WHERE name = 'b')");
     }
-    ~UnreadableTest() override { SetLogSink({}); }
+    ~CorruptFieldTest() override { SetLogSink({}); }
 
     std::string FindGuilds()
     {
@@ -38,7 +38,7 @@ protected:
                         {.indexes = {{"Guild", "Data.Rating"}}, .rules = std::make_shared<OpenRules>()}};
 };
 
-TEST_F(UnreadableTest, IsPassedOverAndNamed)
+TEST_F(CorruptFieldTest, CorruptFieldIsSkippedAndLogged)
 {
     EXPECT_EQ(FindGuilds(), "ac");
     EXPECT_NE(log.find("Guild/b"), std::string::npos) << log;
@@ -56,7 +56,7 @@ TEST_F(UnreadableTest, IsPassedOverAndNamed)
     EXPECT_EQ(heard[1].data, (Document{{"Other", 2}}));
 }
 
-TEST_F(UnreadableTest, CanBeReplacedAndRemoved)
+TEST_F(CorruptFieldTest, CanBeReplacedAndRemoved)
 {
     const DocumentReference guild{"Guild", "b"};
     EXPECT_THROW(Finish(store.Merge(guild, {{"Data", Document{{"Rating", 7}}}})), ValueUnreadable)
@@ -67,14 +67,14 @@ TEST_F(UnreadableTest, CanBeReplacedAndRemoved)
     EXPECT_EQ(FindGuilds(), "abc");
 }
 
-TEST_F(UnreadableTest, DocumentsCanBeRemoved)
+TEST_F(CorruptFieldTest, DocumentsCanBeRemoved)
 {
     Finish(store.Remove({"Guild", "b"}));
     EXPECT_FALSE(Finish(store.Get({"Guild", "b"})).exists);
     EXPECT_EQ(FindGuilds(), "ac");
 }
 
-TEST_F(UnreadableTest, IsNeverWritten)
+TEST_F(CorruptFieldTest, IsNeverWritten)
 {
     Document deep;
     for (int depth = 0; depth < 100; ++depth)

@@ -1,7 +1,8 @@
 // Root looks after a world that is somebody else's.
-#include "../core/OwnFolder.h"
-#include "engine/device/Paths.h"
 #include "engine/device/PrivilegeDrop.h"
+
+#include "../core/TempFolder.h"
+#include "engine/device/Paths.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldBackups.h"
 #include "engine/documents/WorldTransfer.h"
@@ -16,7 +17,7 @@
 namespace lantern {
 namespace {
 
-class FolderOwnerTest : public testing::Test
+class PrivilegeDropTest : public testing::Test
 {
 protected:
     void SetUp() override
@@ -31,13 +32,13 @@ protected:
         }
     }
 
-    const OwnFolder folder;
+    const TempFolder folder;
     const std::filesystem::path old = folder.path / "old";
     const std::filesystem::path home = folder.path / "home";
     const std::map<std::filesystem::path, uid_t> owners{{old, 12345}, {home, 12346}};
 };
 
-TEST_F(FolderOwnerTest, OwnsWhatRootMakesThere)
+TEST_F(PrivilegeDropTest, OwnsWhatRootMakesThere)
 {
     {
         const PrivilegeDrop drop(old);
@@ -64,7 +65,7 @@ TEST_F(FolderOwnerTest, OwnsWhatRootMakesThere)
     }
 }
 
-TEST_F(FolderOwnerTest, LeadsRootNowhere)
+TEST_F(PrivilegeDropTest, SymlinksDontExposeRootsFiles)
 {
     ReplaceFile(folder.path / "secret", "root's own");
     std::filesystem::create_symlink(folder.path / "secret", home / "link");
@@ -77,7 +78,7 @@ TEST_F(FolderOwnerTest, LeadsRootNowhere)
     EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
 }
 
-TEST_F(FolderOwnerTest, StaysWhoHeIs)
+TEST_F(PrivilegeDropTest, PermanentDropCantBeUndone)
 {
     const auto stay = [this] {
         const PrivilegeDrop drop(home);
@@ -87,7 +88,7 @@ TEST_F(FolderOwnerTest, StaysWhoHeIs)
     EXPECT_EXIT(stay(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
+TEST_F(PrivilegeDropTest, TellsOthersWhoseItIs)
 {
     const auto come = [this](const std::filesystem::path& world) {
         try {
@@ -103,7 +104,7 @@ TEST_F(FolderOwnerTest, TellsOthersWhoseItIs)
         EXPECT_EXIT(come(world), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(FolderOwnerTest, IsToldWhatHeCantReadForItIsRoots)
+TEST_F(PrivilegeDropTest, ErrorNamesFileThatOnlyRootCanRead)
 {
     EnsureSelfSignedCertificate(old);
     const PrivilegeDrop drop(old);

@@ -8,17 +8,17 @@
 namespace lantern {
 namespace {
 
-using OthersTest = CloudFixture;
+using OtherPlayersTest = CloudFixture;
 
-TEST_F(OthersTest, ArenasOfferThoseOfSimilarRating)
+TEST_F(OtherPlayersTest, ArenasOfferThoseOfSimilarRating)
 {
-    Game game = MakeGame("ann");
-    ASSERT_TRUE(game.SignIn(ServerType::KOR2));
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn(ServerType::KOR2));
     const auto find = [&](BattleType arena, int rating, int gap) {
-        DungeonProgress& record = game.player.Dungeons().GetDungeonRecord(arena);
+        DungeonProgress& record = client.player.Dungeons().GetDungeonRecord(arena);
         record.SetValue(0, rating);
         std::vector<double> ratings;
-        for (const Document& entry : Finish(game.host.QueryOpponentsAsync(arena, gap)))
+        for (const Document& entry : Finish(client.host.QueryOpponentsAsync(arena, gap)))
             ratings.push_back(entry.Get("2Rating", 0.0));
         std::ranges::sort(ratings);
         return ratings;
@@ -26,20 +26,20 @@ TEST_F(OthersTest, ArenasOfferThoseOfSimilarRating)
     for (const char* collection : {"4Arena_KOR2", "4ArenaGlobal2"})
         for (const double rating : {1000, 1001, 2000, 2199, 2200, 11400, 11401, 12599, 12600})
             Write({collection, std::to_string(rating)}, {{"2Rating", rating}});
-    game.host.wasBlocked = false;
+    client.host.wasBlocked = false;
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
         EXPECT_EQ(find(arena, 2000, 1000), (std::vector<double>{1001, 2000, 2199}));
         EXPECT_EQ(find(arena, 2197, 13), (std::vector<double>{2199})) << "less than 3 above";
         EXPECT_EQ(find(arena, 2197, 12), std::vector<double>()) << "less than 2 above";
         EXPECT_EQ(find(arena, 12000, 600), (std::vector<double>{11401, 12599})) << "nobody is above the top";
     }
-    EXPECT_FALSE(game.host.wasBlocked) << "the game goes on meanwhile";
+    EXPECT_FALSE(client.host.wasBlocked) << "the game goes on meanwhile";
 }
 
-TEST_F(OthersTest, TeamsAreFoundByOthers)
+TEST_F(OtherPlayersTest, TeamsAreFoundByOthers)
 {
-    Game ann = MakeGame("ann");
-    Game bob = MakeGame("bob");
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
     ASSERT_TRUE(ann.SignIn());
     ASSERT_TRUE(bob.SignIn(ServerType::JAP1));
     ArenaUserCharEntry hero;
@@ -72,11 +72,11 @@ TEST_F(OthersTest, TeamsAreFoundByOthers)
 }
 
 // Worlds may hold such documents from older times.
-TEST_F(OthersTest, WhoStoresTooMuchHidesNobody)
+TEST_F(OtherPlayersTest, OversizedDocumentsDoNotHideOthers)
 {
-    Game game = MakeGame("ann");
-    ASSERT_TRUE(game.SignIn());
-    WinMatches(game.player, BattleType::ARENA, 1000);
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    WinMatches(client.player, BattleType::ARENA, 1000);
     const Document much{{"x", std::string(400'000, 'x')}};
     for (int number = 0; number < 16; ++number) {
         const std::string id = std::to_string(number);
@@ -86,17 +86,17 @@ TEST_F(OthersTest, WhoStoresTooMuchHidesNobody)
               {{"GuildData", Document{{"GuildName", id}, {"EmptyMemberCount", 1}, {"RefreshTime", number}}},
                {"GuildWar1", bMuch ? much : Document()}});
     }
-    EXPECT_EQ(Finish(game.host.QueryOpponentsAsync(BattleType::ARENA, 300)).size(), 1u);
-    const std::vector<GuildInfo> guilds = Finish(game.cloud.Guild().LoadJoinListAsync());
+    EXPECT_EQ(Finish(client.host.QueryOpponentsAsync(BattleType::ARENA, 300)).size(), 1u);
+    const std::vector<GuildInfo> guilds = Finish(client.cloud.Guild().LoadJoinListAsync());
     ASSERT_EQ(guilds.size(), 1u) << "though fifteen were visited later";
     EXPECT_EQ(guilds.front().GetGuildName(), "0");
 }
 
 // A line of the chat or a defender in the guild war says where somebody plays, and a changed game says anything.
-TEST_F(OthersTest, WhoeverLooksForSomebodyOnNoServerPlaysOn)
+TEST_F(OtherPlayersTest, UnknownServerFindsNoPlayer)
 {
-    Game ann = MakeGame("ann");
-    Game bob = MakeGame("bob");
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
     ASSERT_TRUE(ann.SignIn());
     ASSERT_TRUE(bob.SignIn(ServerType::JAP1));
     const std::string id = ann.player.Profile().GetUserId();
@@ -107,15 +107,15 @@ TEST_F(OthersTest, WhoeverLooksForSomebodyOnNoServerPlaysOn)
     EXPECT_TRUE(bob.player.IsLoaded());
 }
 
-TEST_F(OthersTest, RankingsStandWhereTheServerHasThem)
+TEST_F(OtherPlayersTest, RankingIsReadFromItsServersCollection)
 {
-    Game game = MakeGame("ann");
-    ASSERT_TRUE(game.SignIn(ServerType::JAP1));
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn(ServerType::JAP1));
     Write({"5Ranking_JAP1", "Arena"}, {{"0", Document{{"Rank", 1}}}});
     Write({"5Ranking_ArenaGlobal", "ArenaGlobal"}, {{"0", Document{{"Rank", 1}}}});
-    EXPECT_TRUE(Finish(game.host.ReadRankingAsync(BattleType::ARENA, "Arena")));
-    EXPECT_TRUE(Finish(game.host.ReadRankingAsync(BattleType::ARENA_GLOBAL, "ArenaGlobal")));
-    EXPECT_FALSE(Finish(game.host.ReadRankingAsync(BattleType::WORLDBOSS, "WorldBoss"))) << "not drawn up yet";
+    EXPECT_TRUE(Finish(client.host.ReadRankingAsync(BattleType::ARENA, "Arena")));
+    EXPECT_TRUE(Finish(client.host.ReadRankingAsync(BattleType::ARENA_GLOBAL, "ArenaGlobal")));
+    EXPECT_FALSE(Finish(client.host.ReadRankingAsync(BattleType::WORLDBOSS, "WorldBoss"))) << "not drawn up yet";
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "Intruder.h"
+#include "ForbiddenWrites.h"
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
@@ -15,7 +15,7 @@ namespace lantern {
 
 namespace {
 
-using Scene = IntruderScene;
+using Scene = ForbiddenWriteTargets;
 
 struct Attempt
 {
@@ -269,7 +269,7 @@ const Attempt Attempts[] = {
 
 } // namespace
 
-std::vector<std::string> BreakIn(DocumentStore& store, const IntruderScene& scene)
+std::vector<std::string> TryForbiddenWrites(DocumentStore& store, const ForbiddenWriteTargets& scene)
 {
     std::vector<std::string> successes;
     for (const Attempt& attempt : Attempts) {

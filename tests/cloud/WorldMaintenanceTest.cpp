@@ -1,9 +1,10 @@
+#include "cloud/WorldMaintenance.h"
+
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldClock.h"
-#include "cloud/WorldMaintenance.h"
 #include "core/GameDate.h"
 #include "engine/device/Clock.h"
 #include "engine/documents/AccountRegister.h"
@@ -19,7 +20,7 @@ namespace {
 using namespace std::chrono;
 
 // It is noon on a Wednesday.
-class WorldUpkeepTest : public testing::Test
+class WorldMaintenanceTest : public testing::Test
 {
 protected:
     struct WorldTime
@@ -41,7 +42,7 @@ protected:
         return data;
     }
 
-    void Maintain() { TendNow(database, MakeWorldWithoutBots()); }
+    void Maintain() { RunMaintenanceNow(database, MakeWorldWithoutBots()); }
     // A guild that somebody has visited just now.
     void Visit(const DocumentReference& guild, const Document& fields = {})
     {
@@ -54,7 +55,7 @@ protected:
     DocumentDatabase database{folder.path / "world.db", MakeWorldWithoutBots()};
 };
 
-TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
+TEST_F(WorldMaintenanceTest, RanksPlayersByTheirOwnDocuments)
 {
     std::vector<std::string> players;
     for (int i = 0; i < 5; ++i) {
@@ -79,7 +80,7 @@ TEST_F(WorldUpkeepTest, RanksPlayersByTheirOwnDocuments)
     EXPECT_EQ(Get({"5Ranking_KOR2", "Stage"}).Size(), 3u);
 }
 
-TEST_F(WorldUpkeepTest, RanksTeamsAndGuildsOfAGroupTogether)
+TEST_F(WorldMaintenanceTest, RanksTeamsAndGuildsOfAGroupTogether)
 {
     const std::string player = MakeUserId();
     Merge({"4ArenaGlobal2", player + "_USA2"}, {{"1NickName", "Ann"}, {"2Rating", 70.0}, {"4Level", 9}});
@@ -101,7 +102,7 @@ TEST_F(WorldUpkeepTest, RanksTeamsAndGuildsOfAGroupTogether)
               (Document{{"GuildName", "G21"}, {"Level", 1}, {"MarkIndex", 3}, {"Rank", 100}, {"Rating", 21}}));
 }
 
-TEST_F(WorldUpkeepTest, KeepsTheNewestMessages)
+TEST_F(WorldMaintenanceTest, KeepsTheNewestMessages)
 {
     Visit({"7Guild2", "Owls"});
     for (const char* channel : {"KOREAN", "zGuild_Owls"}) {
@@ -132,7 +133,7 @@ Document MakeGuild()
         {"Rating_20261227", Document{}}};
 }
 
-TEST_F(WorldUpkeepTest, KeepsOfGuildsWhatIsStillAskedFor)
+TEST_F(WorldMaintenanceTest, DeletesExpiredGuildFields)
 {
     const DocumentReference oldRanking{"7Guild_Ranking", "Ranking_20261213"};
     const DocumentReference newRanking{"7Guild_Ranking", "Ranking_20261227"};
@@ -150,7 +151,7 @@ TEST_F(WorldUpkeepTest, KeepsOfGuildsWhatIsStillAskedFor)
 }
 
 // A clock that is wrong for an hour harms nobody.
-TEST_F(WorldUpkeepTest, ClearsNothingAwayUntilTheTimeIsProven)
+TEST_F(WorldMaintenanceTest, DeletesNothingWhileClockIsUntrusted)
 {
     const DocumentReference owls{"7Guild", "Owls"};
     Visit(owls, MakeGuild());
@@ -185,7 +186,7 @@ TEST_F(WorldUpkeepTest, ClearsNothingAwayUntilTheTimeIsProven)
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u) << "an operator says that the time is right";
 }
 
-TEST_F(WorldUpkeepTest, WhatIsDatedAheadDoesNotStayTheNewest)
+TEST_F(WorldMaintenanceTest, CorrectsFutureTimestamps)
 {
     const DocumentReference channel{"6Chat", "KOREAN"};
     const DocumentReference owls{"7Guild", "Owls"};
@@ -203,7 +204,7 @@ TEST_F(WorldUpkeepTest, WhatIsDatedAheadDoesNotStayTheNewest)
     EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Get<std::int64_t>("RefreshTime", 0), now);
 }
 
-TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
+TEST_F(WorldMaintenanceTest, DoesNotRankImplausibleScores)
 {
     const std::string cheat = MakeUserId();
     Merge({"2User", cheat},
@@ -219,7 +220,7 @@ TEST_F(WorldUpkeepTest, ListsOnlyWhatCanBeReached)
     EXPECT_TRUE(Get({"7Guild_Ranking", "Ranking_20270103"}).IsEmpty());
 }
 
-TEST_F(WorldUpkeepTest, WhoClaimsTooMuchTakesNobodysPlace)
+TEST_F(WorldMaintenanceTest, ImplausiblePlayersTakeNoRank)
 {
     const auto play = [](DocumentTransaction& documents, const std::string& player, int stage) {
         documents.Merge({"2User", player}, {{"AAUserData", Document{{"StageBest", stage}}}});
@@ -239,7 +240,7 @@ TEST_F(WorldUpkeepTest, WhoClaimsTooMuchTakesNobodysPlace)
 }
 
 // A few such documents, read whole, would take all memory that the world has.
-TEST_F(WorldUpkeepTest, WhoStoresTooMuchIsPassedOver)
+TEST_F(WorldMaintenanceTest, DoesNotRankOversizedDocuments)
 {
     const std::string honest = MakeUserId();
     const std::string week = GetRatingKey(GameUtil::GetWeekKey(0));
@@ -257,7 +258,7 @@ TEST_F(WorldUpkeepTest, WhoStoresTooMuchIsPassedOver)
     EXPECT_EQ(guilds.GetMap("0").Get<std::string>("GuildName", ""), "Owls");
 }
 
-TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
+TEST_F(WorldMaintenanceTest, MigratedNamesBlockLookalikes)
 {
     Merge({"3NickName", "someone_EUR1"}, {{"NickName", "ann"}});
     Merge({"2User_EUR1", "someone"}, {{"AAUserData", Document{{"NickName", "Ann"}, {"StageBest", 1}}}});
@@ -272,7 +273,7 @@ TEST_F(WorldUpkeepTest, NamesFromOlderGamesAreKnownByTheirLook)
 }
 
 // Whoever looks after the world may end in the middle, and players go on renaming themselves.
-TEST_F(WorldUpkeepTest, ManyNamesFromOlderGamesAreCompletedBitByBit)
+TEST_F(WorldMaintenanceTest, NameMigrationRunsInSteps)
 {
     constexpr int Count = 250;
     const auto getId = [](int number) { return fmt::format("player{:03}", number); };

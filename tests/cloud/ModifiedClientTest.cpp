@@ -1,27 +1,27 @@
 // A changed game in a world of honest ones.
 #include "CloudFixture.h"
-#include "Intruder.h"
+#include "ForbiddenWrites.h"
 
 namespace lantern {
 namespace {
 
-TEST_F(CloudFixture, AChangedGameFindsNoWayIn)
+TEST_F(CloudFixture, ForbiddenWritesAreRefused)
 {
-    Game honest = MakeGame("honest");
+    TestClient honest = MakeClient("honest");
     ASSERT_TRUE(honest.SignIn());
     ASSERT_TRUE(Finish(honest.cloud.SetNickNameAsync("Lantern", 0)));
     ASSERT_TRUE(Finish(honest.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
     honest.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     Finish(honest.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!"));
 
-    Game changed = MakeGame("changed");
+    TestClient changed = MakeClient("changed");
     ASSERT_TRUE(changed.SignIn());
-    const IntruderScene scene{.intruder = changed.player.Profile().GetUserId(),
-                              .victim = honest.player.Profile().GetUserId(),
-                              .victimName = "Lantern",
-                              .guild = "Owls",
-                              .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
-    EXPECT_EQ(BreakIn(changed.cloud.Store(), scene), std::vector<std::string>());
+    const ForbiddenWriteTargets scene{.intruder = changed.player.Profile().GetUserId(),
+                                      .victim = honest.player.Profile().GetUserId(),
+                                      .victimName = "Lantern",
+                                      .guild = "Owls",
+                                      .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
+    EXPECT_EQ(TryForbiddenWrites(changed.cloud.Store(), scene), std::vector<std::string>());
 
     // And the honest one plays on.
     EXPECT_TRUE(Finish(honest.cloud.Guild().VisitAsync()));

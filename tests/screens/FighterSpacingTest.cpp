@@ -1,4 +1,6 @@
 // Whether one sees who fights, when a full party strikes the same boss.
+#include "ui/battle/FighterSpacing.h"
+
 #include "battle/BattleModeManager.h"
 #include "battle/ModelInfo.h"
 #include "engine/ui/Text.h"
@@ -6,14 +8,13 @@
 #include "GameFixture.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
-#include "ui/battle/FighterSpacing.h"
 
 #include <map>
 
 namespace lantern {
 namespace {
 
-TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
+TEST_F(GameFixture, FullPartyHidesNoFacesAndStaysLeftOfTheBoss)
 {
     BattleModeManager& fight = BattleModeManager::Get();
     fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
@@ -50,15 +51,15 @@ TEST_F(GameFixture, SixteenHeroesShowTheirFacesAndLeaveTheBossItsSide)
     EXPECT_EQ(heroes, 16);
 }
 
-TEST_F(GameFixture, TwoPartiesAreSeenWholeAndEachOnItsSide)
+TEST_F(GameFixture, BothArenaTeamsFitOnScreen)
 {
     BattleModeManager& duel = BattleModeManager::Get();
     duel.PrepareBattleAsync(BattleType::ARENA).Forget();
-    Frames(0.5);
+    RunFor(0.5);
     const float edge = Scene::Get().GetRoot().GetSize().x / 2;
     int seen = 0;
     for (int moment = 0; moment < 40; ++moment) { // from the ready screen into the fight
-        Frames(0.1);
+        RunFor(0.1);
         float nearest[] = {-1e9f, 1e9f}; // of each side, to the other one
         for (const TeamSide side : EnumMembers<TeamSide>())
             for (const BattleUnit& unit : duel.GetTeam(side)) {
@@ -75,11 +76,11 @@ TEST_F(GameFixture, TwoPartiesAreSeenWholeAndEachOnItsSide)
     EXPECT_GT(seen, 500);
 }
 
-TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
+TEST_F(GameFixture, ScatteredPartyStaysOnScreen)
 {
     BattleModeManager& hunt = BattleModeManager::Get();
     hunt.PrepareBattleAsync(BattleType::GOLD_DUNGEON).Forget();
-    Frames(1);
+    RunFor(1);
     const float edge = Scene::Get().GetRoot().GetSize().x / 2;
     const auto isSeen = [edge](const BattleUnit& unit) {
         return std::abs(BattleDisplay::Instance().FindPlace(unit, 0).x) < edge;
@@ -91,7 +92,7 @@ TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
         int seen = 0;
     } heroes, prey;
     for (int moment = 0; moment < 120; ++moment) {
-        Frames(0.1);
+        RunFor(0.1);
         float first = 1e9f;
         float last = -1e9f;
         for (const BattleUnit& hero : hunt.GetTeam(TeamSide::PLAYER)) {
@@ -113,7 +114,7 @@ TEST_F(GameFixture, APartyThatHuntsInAllDirectionsIsSeenWithItsPrey)
     EXPECT_GT(prey.seen, prey.all * 0.75);
 }
 
-TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
+TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
 {
     BattleModeManager& fight = BattleModeManager::Get();
     fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
@@ -137,11 +138,11 @@ TEST_F(GameFixture, WhoStrikesByHandStepsUpToTheFoeAndBack)
     EXPECT_LT(steps, 16) << "who shoots stays where he stands";
 }
 
-TEST_F(GameFixture, NumbersCrossNeitherFacesNorEachOther)
+TEST_F(GameFixture, DamageNumbersDontOverlap)
 {
-    Frames(2);
+    RunFor(2);
     BattleModeManager::Get().SetBattleHeld(true); // else who runs takes them along
-    Frames(15);                                   // all have made room
+    RunFor(15);                                   // all have made room
     BattleDisplay& display = BattleDisplay::Instance();
     for (const TeamSide side : EnumMembers<TeamSide>())
         for (const BattleUnit& unit : BattleModeManager::Get().GetTeam(side))
@@ -149,7 +150,7 @@ TEST_F(GameFixture, NumbersCrossNeitherFacesNorEachOther)
                 display.OnDamageText({.unit = unit,
                                       .amount = unit.GetStat(StatType::HP) / 2,
                                       .type = unit.GetIndex() % 2 == 0 ? DamageTextType::ATTACK : DamageTextType::CRI});
-    Frames(0.2);                // they have popped up
+    RunFor(0.2);                // they have popped up
     constexpr float slack = 16; // who breathes moves a little
     int seen = 0;
     for (int frame = 0; frame < 6; ++frame) {
@@ -171,16 +172,16 @@ TEST_F(GameFixture, NumbersCrossNeitherFacesNorEachOther)
                     << one - faces << " crosses " << (other < faces ? "a face" : "a number") << " in frame " << frame;
                 ++seen;
             }
-        Frames(0.1);
+        RunFor(0.1);
     }
     EXPECT_GT(seen, 50);
 }
 
-TEST_F(GameFixture, AFingerStrikesWhomItTouches)
+TEST_F(GameFixture, TouchHitsTheMonsterDrawnThere)
 {
     BattleModeManager& hunt = BattleModeManager::Get();
     hunt.PrepareBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
-    Frames(3);
+    RunFor(3);
     BattleDisplay& display = BattleDisplay::Instance();
     int prey = 0;
     for (const BattleUnit& unit : hunt.GetTeam(TeamSide::ENEMY)) {

@@ -10,10 +10,10 @@ namespace lantern {
 
 class SceneObject;
 
-class ForeignWords
+class UntranslatedWords
 {
 public:
-    explicit ForeignWords(LanguageType language);
+    explicit UntranslatedWords(LanguageType language);
 
     // A sentence for each text below the object, hidden or not, with a word in Latin letters that no text of the
     // language has. Whatever other players write is theirs.

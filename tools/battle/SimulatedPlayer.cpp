@@ -1,4 +1,4 @@
-#include "Traveller.h"
+#include "SimulatedPlayer.h"
 
 #include "battle/PlayerStats.h"
 #include "core/constants/Party.h"
@@ -38,7 +38,7 @@ constexpr double SummonPrice = 100;
 constexpr int SpendSeconds = 30; // how often the player looks at what there is to buy
 } // namespace
 
-Traveller::Traveller(PlayerData& player, std::uint64_t seed)
+SimulatedPlayer::SimulatedPlayer(PlayerData& player, std::uint64_t seed)
     : m_player(player),
       m_oldHost(player.Host()),
       m_host(player),
@@ -49,19 +49,19 @@ Traveller::Traveller(PlayerData& player, std::uint64_t seed)
     m_battle.SetObserver(this);
 }
 
-Traveller::~Traveller()
+SimulatedPlayer::~SimulatedPlayer()
 {
     m_player.SetHost(&m_oldHost);
 }
 
-std::vector<ArenaUserCharEntry> Traveller::GetTeam(std::optional<int> deck)
+std::vector<ArenaUserCharEntry> SimulatedPlayer::GetTeam(std::optional<int> deck)
 {
     return MakeArenaTeam(m_player, deck);
 }
 
 // --- the road ---
 
-void Traveller::PlayMinutes(int minutes)
+void SimulatedPlayer::PlayMinutes(int minutes)
 {
     UserStateFlags& flags = m_player.StateFlags();
     std::int64_t stage = 0;
@@ -87,13 +87,13 @@ void Traveller::PlayMinutes(int minutes)
     }
 }
 
-void Traveller::PlayUntil(std::int64_t stage)
+void SimulatedPlayer::PlayUntil(std::int64_t stage)
 {
     while (m_player.Profile().GetStageBest() < stage)
         PlayDay();
 }
 
-void Traveller::PlayDay()
+void SimulatedPlayer::PlayDay()
 {
     PlayMinutes(RoadMinutes / 4);
     DoDungeons();
@@ -101,7 +101,7 @@ void Traveller::PlayDay()
     BeAway(23);
 }
 
-void Traveller::BeAway(int hours)
+void SimulatedPlayer::BeAway(int hours)
 {
     const std::int64_t kills = std::int64_t(hours) * 3600 * GameConstants::IdleKillRate / 2;
     const StageRewards rewards = ComputeStageRewards(m_player, kills, m_player.Profile().GetStageBest());
@@ -118,7 +118,7 @@ void Traveller::BeAway(int hours)
 
 // --- spending ---
 
-void Traveller::Spend()
+void SimulatedPlayer::Spend()
 {
     CollectRewards();
     BuyHeroesAndPets();
@@ -127,7 +127,7 @@ void Traveller::Spend()
     m_player.Relics().LevelUpAllAsync().Forget();
 }
 
-void Traveller::CollectRewards()
+void SimulatedPlayer::CollectRewards()
 {
     RewardList rewards;
     // Steps of the guide that only ask for a press are done as soon as they come.
@@ -158,7 +158,7 @@ void Traveller::CollectRewards()
     GrantRewards(m_player, std::move(rewards), RewardAddType::NONE);
 }
 
-void Traveller::BuyHeroesAndPets()
+void SimulatedPlayer::BuyHeroesAndPets()
 {
     const auto canSummon = [&] {
         return m_player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsAtOnce * SummonPrice;
@@ -182,7 +182,7 @@ void Traveller::BuyHeroesAndPets()
 }
 
 // By what heroes can become, whatever their level is now; with a sensible mix of roles.
-void Traveller::ChooseParty()
+void SimulatedPlayer::ChooseParty()
 {
     CharacterCollection& heroes = m_player.Characters();
     const int size = heroes.GetDeckSlotLimit();
@@ -207,7 +207,7 @@ void Traveller::ChooseParty()
     heroes.SetDeckMainToStrongest();
 }
 
-void Traveller::LevelUpParty()
+void SimulatedPlayer::LevelUpParty()
 {
     const auto raise = [](std::vector<SummonedCard*> cards) {
         const auto isCheaper = [](const SummonedCard* one, const SummonedCard* other) {
@@ -233,7 +233,7 @@ void Traveller::LevelUpParty()
 }
 
 // On each page of the growth screen the track that has been raised least; attack a little ahead of the others.
-void Traveller::LevelUpStats()
+void SimulatedPlayer::LevelUpStats()
 {
     GrowStatData& stats = m_player.GrowStats();
     const auto getRank = [&](GrowStatType stat) {
@@ -253,7 +253,7 @@ void Traveller::LevelUpStats()
 
 // --- dungeons ---
 
-void Traveller::DoDungeons()
+void SimulatedPlayer::DoDungeons()
 {
     Spend();
     const std::int64_t best = m_player.Profile().GetStageBest();
@@ -289,7 +289,7 @@ void Traveller::DoDungeons()
     }
 }
 
-void Traveller::ClimbWhileWinning(BattleType type)
+void SimulatedPlayer::ClimbWhileWinning(BattleType type)
 {
     const bool bKeys = type != BattleType::ADVANCEMENT;
     while ((!bKeys || m_player.Profile().GetGoods(GoodsType::GOLDEN_KEY) > 0) && m_host.GetStage(type).level > 1 &&
@@ -297,7 +297,7 @@ void Traveller::ClimbWhileWinning(BattleType type)
     }
 }
 
-bool Traveller::Fight(BattleType type)
+bool SimulatedPlayer::Fight(BattleType type)
 {
     m_result.reset();
     m_battle.PrepareBattleAsync(type).Forget();

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""house.py floors | format [--mend] | lint | unused | container PROGRAM...
+"""check_sources.py layers | format [--mend] | lint | unused | container PROGRAM...
 
 Whether the sources keep to what the README, .clang-format and .clang-tidy say of them, which pictures and layouts nothing
 names, and whether the container of the host has what its programs need. Lint needs what ./test has built."""
@@ -17,30 +17,30 @@ import tempfile
 
 ROOT = pathlib.Path(__file__).resolve().parent.parent
 
-# What each floor may include besides itself. A feature's rules are of the floor of `player`; its screens stand above `ui`.
+# What each layer may include besides itself. A feature's rules belong to the layer of `player`; its screens are above `ui`.
 BELOW = {"engine": "", "net": "engine", "core": "engine", "tables": "core", "player": "tables", "battle": "player",
          "cloud": "player net", "ui": "battle cloud", "screens": "ui", "app": "screens"}
 
 
-def reach(floor):
-    return {floor}.union(*(reach(below) for below in BELOW[floor].split()))
+def reach(layer):
+    return {layer}.union(*(reach(below) for below in BELOW[layer].split()))
 
 
-def find_floor(path):
+def find_layer(path):
     parts = path.split("/")
     return parts[0] if parts[0] != "features" else "screens" if "screens" in parts else "player"
 
 
-def check_floors():
+def check_layers():
     faults = []
     for file in sorted((ROOT / "src").rglob("*")):
         if file.suffix not in (".h", ".cpp"):
             continue
-        floor = find_floor(str(file.relative_to(ROOT / "src")))
+        layer = find_layer(str(file.relative_to(ROOT / "src")))
         for number, line in enumerate(file.read_text("utf-8").splitlines(), 1):
             included = re.match(r'#include "([a-z]+/[^"]+)"', line)
-            if included and find_floor(included[1]) not in reach(floor):
-                faults.append(f"{file.relative_to(ROOT)}:{number}: {floor} must know nothing of {included[1]}")
+            if included and find_layer(included[1]) not in reach(layer):
+                faults.append(f"{file.relative_to(ROOT)}:{number}: {layer} must know nothing of {included[1]}")
     return faults
 
 
@@ -49,7 +49,7 @@ def check_format(mend):
              if file.suffix in (".h", ".cpp")]
     said = subprocess.run(["clang-format-19", "-i" if mend else "--dry-run", *files], capture_output=True, text=True)
     lines = collections.Counter(re.findall(r"^(\S+?):\d+:\d+: warning", said.stderr, re.M))
-    return [f"{pathlib.Path(file).relative_to(ROOT)}: not as .clang-format has it; tests/house.py format --mend helps"
+    return [f"{pathlib.Path(file).relative_to(ROOT)}: not as .clang-format has it; tests/check_sources.py format --mend helps"
             for file in lines]
 
 
@@ -124,7 +124,7 @@ def check_container(programs):
             for package in sorted(installed ^ needed)]
 
 
-checks = {"floors": check_floors, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint,
+checks = {"layers": check_layers, "format": lambda: check_format("--mend" in sys.argv), "lint": check_lint,
           "unused": check_unused, "container": lambda: check_container(sys.argv[2:])}
 faults = checks[sys.argv[1]]()
 print("\n".join(faults))

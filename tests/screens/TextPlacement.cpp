@@ -1,4 +1,4 @@
-#include "SeenTexts.h"
+#include "TextPlacement.h"
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Clip.h"

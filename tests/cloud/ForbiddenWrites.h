@@ -11,7 +11,7 @@ namespace lantern {
 
 // Whom he finds there: a player with a nickname, who is the master of a guild that takes everybody, and has said
 // something in the chat.
-struct IntruderScene
+struct ForbiddenWriteTargets
 {
     std::string intruder; // his own user id; he plays on KOR1 and has no nickname
     std::string victim;
@@ -21,6 +21,6 @@ struct IntruderScene
 };
 
 // Tries everything, each attempt by itself, and tells which of them went in.
-std::vector<std::string> BreakIn(DocumentStore& store, const IntruderScene& scene);
+std::vector<std::string> TryForbiddenWrites(DocumentStore& store, const ForbiddenWriteTargets& scene);
 
 } // namespace lantern

@@ -7,10 +7,10 @@
 namespace lantern {
 namespace {
 
-class MostReadTest : public testing::Test
+class ReadLimitTest : public testing::Test
 {
 protected:
-    MostReadTest()
+    ReadLimitTest()
     {
         const auto signIn = [&](AccountRegister& accounts) {
             session = accounts.SignIn({CredentialKind::Guest, "secret"})->token;
@@ -31,7 +31,7 @@ protected:
     std::string session;
 };
 
-TEST_F(MostReadTest, IsBounded)
+TEST_F(ReadLimitTest, IsBounded)
 {
     const struct
     {
@@ -63,7 +63,7 @@ TEST_F(MostReadTest, IsBounded)
 }
 
 // A field that can't be read is noted when somebody tries to.
-TEST_F(MostReadTest, IsReadOnceAndBeforeOthersHaveToWait)
+TEST_F(ReadLimitTest, PrefetchesBeforeLockingDatabase)
 {
     Sqlite elsewhere(file);
     elsewhere.RunScript("UPDATE field SET value = '{' WHERE name = 'F1'; PRAGMA busy_timeout = 0");

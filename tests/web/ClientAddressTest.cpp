@@ -13,7 +13,7 @@ std::string ReadNetwork(const std::string& text)
     return header->caller ? GetNetworkKey(*header->caller) : "";
 }
 
-TEST(CallerTest, BalancersSayWhoCalls)
+TEST(ClientAddressTest, ParsesBothVersionsOfProxyHeader)
 {
     const std::string numbers("\r\n\r\n\0\r\nQUIT\n", 12);
     const std::string four("\x21\x11\0\x0c\xc0\xa8\x01\x14\x0a\0\0\x01\xc8\x22\x1c\xcd", 16);
@@ -35,7 +35,7 @@ TEST(CallerTest, BalancersSayWhoCalls)
         EXPECT_THROW(ParseProxyHeader(wrong), std::runtime_error);
 }
 
-TEST(CallerTest, ManyAddressesOfOneNetworkAreOneCaller)
+TEST(ClientAddressTest, AddressesOfOneIpv6PrefixShareKey)
 {
     const auto name = [](const char* address) { return GetNetworkKey(boost::asio::ip::make_address(address)); };
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:7:a:b:c:d"));

@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-inline uint16_t FindOwnPort()
+inline uint16_t FindFreePort()
 {
     static int tried = 4 * getpid();
     while (true) {

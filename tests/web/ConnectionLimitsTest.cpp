@@ -7,7 +7,7 @@
 namespace lantern {
 namespace {
 
-TEST(ServerRoomTest, ManyLightConnectionsAreAsHeavyAsOne)
+TEST(ConnectionLimitsTest, MemoryLimitCountsByNetwork)
 {
     ConnectionLimits limits({.maxMessageBytes = 1000});
     std::multiset<std::string> ended;

@@ -14,11 +14,11 @@
 
 namespace lantern {
 
-class RudeGame
+class MisbehavingClient
 {
 public:
     // Nothing has been asked yet, but that is already hard to overhear.
-    explicit RudeGame(uint16_t port, const char* protocol = nullptr, const char* groups = nullptr)
+    explicit MisbehavingClient(uint16_t port, const char* protocol = nullptr, const char* groups = nullptr)
     {
         std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
         if (protocol)

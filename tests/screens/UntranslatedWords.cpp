@@ -1,4 +1,4 @@
-#include "ForeignWords.h"
+#include "UntranslatedWords.h"
 
 #include "core/GameOptions.h"
 #include "engine/device/Paths.h"
@@ -64,7 +64,7 @@ std::string LeaveOutWhatIsMeant(std::string text)
 
 } // namespace
 
-ForeignWords::ForeignWords(LanguageType language)
+UntranslatedWords::UntranslatedWords(LanguageType language)
 {
     const auto learn = [this](std::string_view text) {
         for (std::string& word : SplitWords(text))
@@ -77,7 +77,7 @@ ForeignWords::ForeignWords(LanguageType language)
         learn(row.value(GetTextColumn(language), ""));
 }
 
-std::set<std::string> ForeignWords::FindIn(const SceneObject& screen) const
+std::set<std::string> UntranslatedWords::FindIn(const SceneObject& screen) const
 {
     std::set<std::string> found;
     if (const Text* text = screen.GetComponent<Text>(); text && text->GetLook().style.tags)

@@ -1,3 +1,5 @@
+#include "engine/world/WorldRenderer.h"
+
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Rig.h"
@@ -5,7 +7,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/world/Ground.h"
 #include "engine/world/Prop.h"
-#include "engine/world/WorldRenderer.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -33,7 +34,7 @@ TEST(Camera, ProjectsAndFindsTheWayBack)
     EXPECT_EQ(view.Project({2, 14, -40}).scale, 0);
 }
 
-class WorldTest : public testing::Test
+class WorldRendererTest : public testing::Test
 {
 protected:
     void SetUp() override
@@ -73,7 +74,7 @@ protected:
     SceneObject* m_world = nullptr;
 };
 
-TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
+TEST_F(WorldRendererTest, DrawsFromFarToNearAboveTheGround)
 {
     Texture red(Bitmap(8, 8, 0xff0000ff));
     Texture green(Bitmap(8, 8, 0xff00ff00));
@@ -95,7 +96,7 @@ TEST_F(WorldTest, DrawsFromFarToNearAboveTheGround)
     EXPECT_NE(ColourAt({5.1f, 0, 0}), 0xff0000u);
 }
 
-TEST_F(WorldTest, AMirroredGroundLetsTheNightThrough)
+TEST_F(WorldRendererTest, AMirroredGroundLetsTheNightThrough)
 {
     Bitmap halves(8, 8, 0xff0000ff);
     for (int y = 0; y < 8; ++y)
@@ -139,7 +140,7 @@ TEST(Rig, PosesWhatHangsOnBones)
                  std::exception);
 }
 
-TEST(Sway, ComesLateAndSettles)
+TEST(SpringBones, ComesLateAndSettles)
 {
     const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100], "clips": {},
         "bones": {"body": {"parent": null, "pivot": [0, 0]},

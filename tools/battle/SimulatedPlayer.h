@@ -11,11 +11,11 @@
 
 namespace lantern {
 
-class Traveller : private PlayerHost, private BattleObserver
+class SimulatedPlayer : private PlayerHost, private BattleObserver
 {
 public:
-    Traveller(PlayerData& player, std::uint64_t seed);
-    ~Traveller() override;
+    SimulatedPlayer(PlayerData& player, std::uint64_t seed);
+    ~SimulatedPlayer() override;
 
     void PlayMinutes(int minutes); // on the road, with automatic bosses
     void PlayDay();                // once through all dungeons, forty minutes on the road, and the rest of the day away

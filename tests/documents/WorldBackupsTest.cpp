@@ -1,6 +1,7 @@
 // What a player finds on the day after his disk went wrong.
-#include "engine/device/Paths.h"
 #include "engine/documents/WorldBackups.h"
+
+#include "engine/device/Paths.h"
 #include "StoreFixture.h"
 
 #include <fstream>
@@ -20,7 +21,7 @@ void Overwrite(const fs::path& file, std::streamoff from, std::size_t count, cha
     stream << std::string(count, letter);
 }
 
-class WorldCopiesTest : public testing::Test
+class WorldBackupsTest : public testing::Test
 {
 protected:
     // Enough for many pages.
@@ -41,7 +42,7 @@ protected:
     WorldBackups backups{file};
 };
 
-TEST_F(WorldCopiesTest, TakeThePlaceOfAWorldThatCantBeRead)
+TEST_F(WorldBackupsTest, DamagedWorldIsRestored)
 {
     const struct
     {
@@ -79,7 +80,7 @@ TEST_F(WorldCopiesTest, TakeThePlaceOfAWorldThatCantBeRead)
     }
 }
 
-TEST_F(WorldCopiesTest, ANewWorldBeginsWhereThereIsNoCopy)
+TEST_F(WorldBackupsTest, DamagedWorldWithoutBackupStartsEmpty)
 {
     Save(1);
     Overwrite(file, 0, 4096, '\0');
@@ -90,7 +91,7 @@ TEST_F(WorldCopiesTest, ANewWorldBeginsWhereThereIsNoCopy)
     EXPECT_EQ(ReadFile(folder.path / "copies" / "replaced-1.db"), damaged);
 }
 
-TEST_F(WorldCopiesTest, TheNewestFewAreKeptAndADamagedWorldAddsNone)
+TEST_F(WorldBackupsTest, KeepsNewestAndSkipsDamagedWorld)
 {
     for (int day = 1; day <= 6; ++day) {
         Save(day);
@@ -107,7 +108,7 @@ TEST_F(WorldCopiesTest, TheNewestFewAreKeptAndADamagedWorldAddsNone)
     EXPECT_EQ(backups.FindIntact()->number, 5);
 }
 
-TEST_F(WorldCopiesTest, NobodyIsInAWorldThatGoesBack)
+TEST_F(WorldBackupsTest, RestoreFailsWhileWorldIsInUse)
 {
     Save(1);
     const WorldBackups::Backup backup = backups.Make();
@@ -122,7 +123,7 @@ TEST_F(WorldCopiesTest, NobodyIsInAWorldThatGoesBack)
     EXPECT_EQ(ReadDay(), 1);
 }
 
-TEST_F(WorldCopiesTest, EachDayOfPlayHasOne)
+TEST_F(WorldBackupsTest, BacksUpOncePerDay)
 {
     WorldDefinition world = World;
     world.maintenance = {[](DocumentReader&, UtcTime) { return MaintenanceSteps(); }};
@@ -140,7 +141,7 @@ TEST_F(WorldCopiesTest, EachDayOfPlayHasOne)
     EXPECT_EQ(ReadDay(), 2);
 }
 
-TEST_F(WorldCopiesTest, HoldNobodyUp)
+TEST_F(WorldBackupsTest, WritesContinueDuringBackup)
 {
     Save(1);
     DocumentStore game(file, World);

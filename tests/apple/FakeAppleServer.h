@@ -16,10 +16,10 @@ namespace lantern {
 // A certificate for this machine's own address, and the key to it.
 void MakeLocalCertificate(const std::filesystem::path& certificate, const std::filesystem::path& key);
 
-class PlayedApple
+class FakeAppleServer
 {
 public:
-    explicit PlayedApple(const std::filesystem::path& folder); // also of the service, "service.pem"
+    explicit FakeAppleServer(const std::filesystem::path& folder); // also of the service, "service.pem"
 
     std::string GetAddress() const;
     std::filesystem::path GetAuthorities() const { return m_certificate; }

@@ -1,5 +1,6 @@
 // A fresh world is inhabited: whoever comes finds opponents, rankings, guilds and talk.
 #include "cloud/BotActivity.h"
+
 #include "cloud/WorldBots.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
@@ -17,35 +18,38 @@
 namespace lantern {
 namespace {
 
-class WorldLifeTest : public CloudFixture
+class BotActivityTest : public CloudFixture
 {
 protected:
-    Game MakeGame(ServerType server) { return Game(folder.path, std::string(EnumName(server)), MakeGameWorld()); }
+    TestClient MakeClient(ServerType server)
+    {
+        return TestClient(folder.path, std::string(EnumName(server)), MakeGameWorld());
+    }
     void LetTimePass(std::chrono::hours time)
     {
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time);
         DocumentDatabase database(folder.path / "world.db", MakeGameWorld());
-        TendNow(database, MakeGameWorld());
+        RunMaintenanceNow(database, MakeGameWorld());
     }
 };
 
-TEST_F(WorldLifeTest, PlayersMeetOthersOnEveryServer)
+TEST_F(BotActivityTest, EveryServerHasBotOpponents)
 {
     for (const ServerType server : {ServerType::KOR1, ServerType::GLO2}) {
-        Game game = MakeGame(server);
-        ASSERT_TRUE(game.SignIn(server));
+        TestClient client = MakeClient(server);
+        ASSERT_TRUE(client.SignIn(server));
         for (const int rating : {150, 1000, 2500}) {
-            game.player.Dungeons().GetDungeonRecord(BattleType::ARENA).SetValue(0, rating);
-            game.player.Dungeons().GetDungeonRecord(BattleType::ARENA_GLOBAL).SetValue(0, rating);
-            EXPECT_GE(Finish(game.cloud.Arena().QueryByRatingAsync(BattleType::ARENA, 300)).size(), 4u) << rating;
-            EXPECT_GE(Finish(game.cloud.Arena().QueryByRatingAsync(BattleType::ARENA_GLOBAL, 300)).size(), 4u);
+            client.player.Dungeons().GetDungeonRecord(BattleType::ARENA).SetValue(0, rating);
+            client.player.Dungeons().GetDungeonRecord(BattleType::ARENA_GLOBAL).SetValue(0, rating);
+            EXPECT_GE(Finish(client.cloud.Arena().QueryByRatingAsync(BattleType::ARENA, 300)).size(), 4u) << rating;
+            EXPECT_GE(Finish(client.cloud.Arena().QueryByRatingAsync(BattleType::ARENA_GLOBAL, 300)).size(), 4u);
         }
         for (const BattleType ranking :
              {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
-            Finish(game.player.Rankings().LoadRankingAsync(ranking));
-            const std::vector<RankingEntry>& entries = game.player.Rankings().GetRanking(ranking);
+            Finish(client.player.Rankings().LoadRankingAsync(ranking));
+            const std::vector<RankingEntry>& entries = client.player.Rankings().GetRanking(ranking);
             ASSERT_GE(entries.size(), 90u) << EnumName(ranking);
-            const auto page = Finish(game.cloud.GetUserChatInfoAsync(entries[0].GetUserId(), entries[0].GetServer()));
+            const auto page = Finish(client.cloud.GetUserChatInfoAsync(entries[0].GetUserId(), entries[0].GetServer()));
             ASSERT_TRUE(page) << "a tap on a name shows somebody";
             EXPECT_EQ(page->GetMap("AAUserData").Get<std::string>("NickName", ""), entries[0].GetName());
             EXPECT_GT(page->GetMap("Char").Size(), 5u);
@@ -53,11 +57,11 @@ TEST_F(WorldLifeTest, PlayersMeetOthersOnEveryServer)
     }
 }
 
-TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
+TEST_F(BotActivityTest, BotGuildsAcceptMembersAndFightWars)
 {
-    Game game = MakeGame(ServerType::EUR1);
-    ASSERT_TRUE(game.SignIn(ServerType::EUR1));
-    const std::vector<GuildInfo> guilds = Finish(game.cloud.Guild().LoadJoinListAsync());
+    TestClient client = MakeClient(ServerType::EUR1);
+    ASSERT_TRUE(client.SignIn(ServerType::EUR1));
+    const std::vector<GuildInfo> guilds = Finish(client.cloud.Guild().LoadJoinListAsync());
     EXPECT_GE(guilds.size(), 5u);
     for (const GuildInfo& guild : guilds)
         EXPECT_LE(guild.GetLevel(), GameConstants::GuildLevelLimit);
@@ -66,25 +70,25 @@ TEST_F(WorldLifeTest, GuildsTakeMembersAndFight)
     EXPECT_GT(approval->CountApprovalWaiting(), 0);
 
     // A master who belongs to the world answers by and by.
-    EXPECT_EQ(Finish(game.cloud.Guild().JoinAsync(approval->GetGuildName())), GuildDocuments::JoinResult::Waiting);
+    EXPECT_EQ(Finish(client.cloud.Guild().JoinAsync(approval->GetGuildName())), GuildDocuments::JoinResult::Waiting);
     LetTimePass(std::chrono::hours(1));
-    EXPECT_TRUE(Finish(game.cloud.Guild().VisitAsync()));
-    EXPECT_TRUE(Finish(game.cloud.GuildWar().VisitAsync()));
-    EXPECT_EQ(game.player.GuildWar().GetOpponent().GetMembers().size(), 10u);
+    EXPECT_TRUE(Finish(client.cloud.Guild().VisitAsync()));
+    EXPECT_TRUE(Finish(client.cloud.GuildWar().VisitAsync()));
+    EXPECT_EQ(client.player.GuildWar().GetOpponent().GetMembers().size(), 10u);
 
     // Weeks later the guild is still there, with the same master.
     LetTimePass(std::chrono::hours(24 * 20));
-    ASSERT_TRUE(Finish(game.cloud.Guild().VisitAsync()));
-    EXPECT_EQ(game.player.GuildWar().GetMyGuildMember()->GetMemberGradeType(), GuildGrade::NORMAL);
-    Finish(game.cloud.Guild().LoadRankingAsync(GuildRankingType::THIS_WEEK));
-    EXPECT_EQ(game.player.GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK).size(), 7u);
+    ASSERT_TRUE(Finish(client.cloud.Guild().VisitAsync()));
+    EXPECT_EQ(client.player.GuildWar().GetMyGuildMember()->GetMemberGradeType(), GuildGrade::NORMAL);
+    Finish(client.cloud.Guild().LoadRankingAsync(GuildRankingType::THIS_WEEK));
+    EXPECT_EQ(client.player.GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK).size(), 7u);
 }
 
-TEST_F(WorldLifeTest, GuildsOfOlderWorldsComeDown)
+TEST_F(BotActivityTest, BotGuildsAreLoweredToLevelLimit)
 {
-    Game game = MakeGame(ServerType::EUR1);
-    ASSERT_TRUE(game.SignIn(ServerType::EUR1));
-    const auto read = [&] { return Finish(game.cloud.Guild().ReadAsync("Lamplighters")).value(); };
+    TestClient client = MakeClient(ServerType::EUR1);
+    ASSERT_TRUE(client.SignIn(ServerType::EUR1));
+    const auto read = [&] { return Finish(client.cloud.Guild().ReadAsync("Lamplighters")).value(); };
     const int members = read().CountJoinedMembers();
     Write({"7Guild", "Lamplighters"}, {{"GuildData", Document{{"Level", 16}}}});
     const int places = read().GetMaxMembers();
@@ -95,10 +99,10 @@ TEST_F(WorldLifeTest, GuildsOfOlderWorldsComeDown)
     }
 }
 
-TEST_F(WorldLifeTest, PeopleTalk)
+TEST_F(BotActivityTest, BotsPostInQuietChannels)
 {
-    Game game = MakeGame(ServerType::GLO2);
-    ASSERT_TRUE(game.SignIn(ServerType::GLO2));
+    TestClient client = MakeClient(ServerType::GLO2);
+    ASSERT_TRUE(client.SignIn(ServerType::GLO2));
     for (const ChatCountry country : EnumMembers<ChatCountry>()) {
         const DocumentReference channel{"6Chat", std::string(EnumName(country))};
         const std::size_t before = Read(channel).Size();
@@ -108,12 +112,12 @@ TEST_F(WorldLifeTest, PeopleTalk)
         EXPECT_EQ(messages.Size(), before + 1);
         const Document& newest = *std::prev(messages.end())->value.As<Document>();
         const auto server = static_cast<ServerType>(newest.Get<std::int64_t>("A", 0));
-        EXPECT_TRUE(Finish(game.cloud.GetUserChatInfoAsync(newest.Get<std::string>("U", ""), server)))
+        EXPECT_TRUE(Finish(client.cloud.GetUserChatInfoAsync(newest.Get<std::string>("U", ""), server)))
             << "a tap on a name shows somebody";
     }
 }
 
-TEST_F(WorldLifeTest, NamesObeyTheRules)
+TEST_F(BotActivityTest, BotNamesAreValidAndUnique)
 {
     std::set<std::string> names;
     for (const Bot& bot : GetBots())

@@ -14,7 +14,7 @@
 namespace lantern {
 namespace {
 
-class MomentsTest : public GameFixture
+class LobbyEffectsTest : public GameFixture
 {
 protected:
     static const MainScreen& Lobby() { return *UIManager::Instance().GetLobby(); }
@@ -29,98 +29,98 @@ protected:
     }
 };
 
-TEST_F(MomentsTest, AfterADefeatALanternHopsAndComesToRestWhereItHung)
+TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
 {
     const std::vector<float> heights = GetHeights();
     BattleModeManager::Get().StartStageBoss();
-    Frames(0.4);
+    RunFor(0.4);
     BattleModeManager::Get().EndStageBoss(true);
-    Frames(0.5);
+    RunFor(0.5);
     EXPECT_NE(GetHeights(), heights);
     EXPECT_TRUE(Lobby().Find("MiddleInfo/BossEffect/Words/Advice").IsActive());
-    Frames(3);
+    RunFor(3);
     EXPECT_EQ(GetHeights(), heights);
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
 }
 
-TEST_F(MomentsTest, WhoCallsTheBossWithTwoTapsHasNotGivenUp)
+TEST_F(LobbyEffectsTest, DoubleTapOnBossDoesntGiveUp)
 {
     const SceneObject& giveUp = Lobby().Find("MiddleInfo/Common/GiveUp");
     const Vec2 place = giveUp.GetTransform().Apply(giveUp.GetBox().Middle());
     const auto hasCome = [] { return BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting(); };
     Tap(place);
-    Frames(0.1);
+    RunFor(0.1);
     EXPECT_EQ(PointerInput::FindTarget(place), &giveUp);
     Tap(place);
     for (int frame = 0; frame < 30 && !hasCome(); ++frame)
-        Frames(0.1);
+        RunFor(0.1);
     EXPECT_TRUE(hasCome());
     Tap(place);
     EXPECT_FALSE(hasCome());
 }
 
-TEST_F(MomentsTest, WhoLeavesABossToChangeThePartyIsNotToldThatItWasTooStrong)
+TEST_F(LobbyEffectsTest, PartyChangeDuringABossShowsNoDefeat)
 {
     AutoBoss(Player()).Toggle();
-    Frames(0.2); // the boss comes
+    RunFor(0.2); // the boss comes
     BattleModeManager::Get().RespawnParty();
-    Frames(2);
+    RunFor(2);
     EXPECT_FALSE(Player().StateFlags().IsAutoBoss());
     EXPECT_FALSE(Lobby().Find("Menu/AutoStopped").IsActive());
 }
 
-TEST_F(MomentsTest, WhyABossHasWonIsReadUntilTheNextOneComes)
+TEST_F(LobbyEffectsTest, DefeatReasonStaysUntilTheNextBoss)
 {
     const auto isNoted = [] { return Lobby().Find("Menu/AutoStopped").IsActive(); };
     const auto readBanner = [] { return Lobby().Find<Text>("MiddleInfo/BossEffect/Words/Text").GetText(); };
     BattleModeManager& battle = BattleModeManager::Get();
     AutoBoss(Player()).Toggle();
     for (int frame = 0; frame < 600 && !isNoted(); ++frame) {
-        Frames(0.1);
+        RunFor(0.1);
         for (const TeamSide side : EnumMembers<TeamSide>())
             for (BattleUnit& unit : battle.GetTeam(side))
                 unit.ChangeHp(1e300); // nobody falls
     }
     EXPECT_TRUE(isNoted());
     EXPECT_EQ(readBanner(), GetText(TextId::TimeIsUp));
-    Frames(2);
+    RunFor(2);
     battle.StartStageBoss();
     EXPECT_FALSE(isNoted());
 }
 
-TEST_F(MomentsTest, NothingFliesAcrossTheWordThatABossComesWith)
+TEST_F(LobbyEffectsTest, BossBannerHidesFlyingGoods)
 {
     FlyToCounter(GoodsType::CRYSTAL, {}, 8);
-    Frames(0.2);
+    RunFor(0.2);
     const SceneObject* crystals = UIManager::Instance().GetTfUIEffect().Find("FlyingGoods");
     ASSERT_TRUE(crystals && crystals->GetOpacity() == 1);
     BattleModeManager::Get().StartStageBoss();
-    Frames(0.2);
+    RunFor(0.2);
     EXPECT_TRUE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
     EXPECT_EQ(crystals->GetOpacity(), 0);
 }
 
-TEST_F(MomentsTest, ALevelThatARewardHasBroughtIsSeenWhenTheRewardIsClosed)
+TEST_F(LobbyEffectsTest, LevelUpEffectRepeatsAfterTheRewardScreen)
 {
     const auto isLit = [] { return Lobby().Find("TopInfo/Nickname/UIPopupProfileItem").Find("Gain") != nullptr; };
     Player().Profile().SetLevel(1'000'000); // the next one is far away
     auto& reward = *Open<UIPopupBuyComplete>(RewardList{});
     EXPECT_TRUE(isLit());
-    Frames(3);
+    RunFor(3);
     EXPECT_FALSE(isLit());
     reward.OnClickEsc();
-    Frames(1);
+    RunFor(1);
     EXPECT_TRUE(isLit());
-    Frames(3);
+    RunFor(3);
     EXPECT_FALSE(isLit());
 }
 
-TEST_F(MomentsTest, LevelsThatComeBehindAScreenDontPileUp)
+TEST_F(LobbyEffectsTest, LevelUpsBehindAScreenDontPileUpTasks)
 {
     Open<UIPopupBuyComplete>(RewardList{});
     const auto countWaiting = [this](int level) {
         Player().Profile().SetLevel(level); // the next one is far away
-        Frames(2);
+        RunFor(2);
         return Scheduler::Get().WaitingCount();
     };
     const size_t waiting = countWaiting(1'000'000);
@@ -128,7 +128,7 @@ TEST_F(MomentsTest, LevelsThatComeBehindAScreenDontPileUp)
         EXPECT_LE(countWaiting(level), waiting);
 }
 
-TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
+TEST_F(LobbyEffectsTest, ChangedTextsPopOnceExceptPrices)
 {
     SceneObject& part = UIManager::Instance().GetTfUIEffect().AddChild("Part");
     const auto addText = [](SceneObject& parent) -> Text& { return parent.AddChild("Text").AddComponent<Text>(); };
@@ -149,26 +149,26 @@ TEST_F(MomentsTest, WhatHasChangedHopsOnceAndPricesStayCalm)
         level.SetText("Lv.2");
         price.SetText("20");
     }
-    Frames(0.05);
+    RunFor(0.05);
     EXPECT_GT(getScales()[1], 1);
     EXPECT_EQ(getScales()[0] + getScales()[2], 2);
-    Frames(0.5);
+    RunFor(0.5);
     EXPECT_EQ(getScales(), (std::vector<float>{1, 1, 1}));
 
     Pop(level.GetObject());
-    Frames(0.05);
+    RunFor(0.05);
     EXPECT_GT(getScales()[1], 1);
     ObjectManager::Instance().UnLoadObject(&part); // closed in the middle of it
     EXPECT_EQ(getScales(), (std::vector<float>{1, 1, 1}));
 }
 
-TEST_F(MomentsTest, TheLastBlowIsSeenSlowlyForAMoment)
+TEST_F(LobbyEffectsTest, FinalBlowPlaysBrieflyInSlowMotion)
 {
     Player().Profile().SetStage(1);
     BattleModeManager::Get().StartStageBoss();
     int slow = 0;
     for (int frame = 0; frame < 300; ++frame) {
-        Frames(0.1);
+        RunFor(0.1);
         slow += Clock::Get().GetTimeScale() < 1 ? 1 : 0;
     }
     EXPECT_EQ(Player().Profile().GetStage(), 2);

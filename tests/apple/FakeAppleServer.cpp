@@ -1,4 +1,4 @@
-#include "PlayedApple.h"
+#include "FakeAppleServer.h"
 
 #include <fmt/format.h>
 #include <regex>
@@ -15,7 +15,7 @@ void MakeLocalCertificate(const std::filesystem::path& certificate, const std::f
         throw std::runtime_error("no certificate could be made");
 }
 
-PlayedApple::PlayedApple(const std::filesystem::path& folder)
+FakeAppleServer::FakeAppleServer(const std::filesystem::path& folder)
     : m_certificate(folder / "apple.pem"),
       m_serviceCertificate(folder / "service.pem"),
       m_server(
@@ -28,7 +28,7 @@ PlayedApple::PlayedApple(const std::filesystem::path& folder)
 {
 }
 
-PageResponse PlayedApple::Answer(const PageRequest& request)
+PageResponse FakeAppleServer::Answer(const PageRequest& request)
 {
     const auto answer = [](const nlohmann::json& content) {
         return PageResponse(200, "application/json", content.dump());
@@ -53,18 +53,18 @@ PageResponse PlayedApple::Answer(const PageRequest& request)
     return answer({});
 }
 
-std::string PlayedApple::GetAddress() const
+std::string FakeAppleServer::GetAddress() const
 {
     return fmt::format("https://127.0.0.1:{}", m_server.GetPort());
 }
 
-void PlayedApple::WaitForRevoked(const std::string& accessToken)
+void FakeAppleServer::WaitForRevoked(const std::string& accessToken)
 {
     std::unique_lock lock(m_mutex);
     m_wake.wait(lock, [&] { return m_revoked.contains(accessToken); });
 }
 
-std::string PlayedApple::Visit(const std::string& page)
+std::string FakeAppleServer::Visit(const std::string& page)
 {
     WebForm asked = ReadForm(page.substr(page.find('?') + 1));
     WebForm answer{{"state", asked["state"]}};
@@ -79,7 +79,7 @@ std::string PlayedApple::Visit(const std::string& page)
         .body;
 }
 
-std::string PlayedApple::GoOn(const std::string& shown)
+std::string FakeAppleServer::GoOn(const std::string& shown)
 {
     std::smatch found;
     if (!std::regex_search(shown, found, std::regex(R"re(action="([^"]*)")re")))

@@ -9,15 +9,15 @@
 
 namespace lantern {
 
-struct Neighbour
+struct SecondClient
 {
-    explicit Neighbour(const std::filesystem::path& folder)
+    explicit SecondClient(const std::filesystem::path& folder)
     {
         const std::filesystem::path own = std::exchange(Paths::Get().profile, folder / "neighbour");
         cloud.Init(host);
         Paths::Get().profile = own;
     }
-    ~Neighbour() { cloud.Close(); }
+    ~SecondClient() { cloud.Close(); }
 
     Task<> EnterAsync()
     {

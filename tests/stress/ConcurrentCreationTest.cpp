@@ -27,7 +27,7 @@ void Open(const std::filesystem::path& file, std::chrono::steady_clock::time_poi
     _exit(0);
 }
 
-TEST(FreshWorld, TakesEverybodyIn)
+TEST(ConcurrentCreation, ClientsCanOpenWorldWhileItIsCreated)
 {
     const int rounds = GetStressOptions().count ? GetStressOptions().count : 10;
     for (int round = 0; round < rounds && !HasFailure(); ++round) {

@@ -5,7 +5,7 @@
 namespace lantern {
 namespace {
 
-TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
+TEST(RateLimiterTest, BurstEmptiesBucketThatRefills)
 {
     using namespace std::chrono_literals;
     RateLimiter limits(20, 100);
@@ -38,7 +38,7 @@ TEST(CallLimitsTest, ABurstUsesUpWhatWasSaved)
     EXPECT_TRUE(none.TryAcquire("ann"));
 }
 
-TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
+TEST(RateLimiterTest, BucketIsKeptUntilFull)
 {
     using namespace std::chrono_literals;
     RateLimiter limits(1.0 / 3600, 10);
@@ -58,7 +58,7 @@ TEST(CallLimitsTest, NobodyIsForgottenBeforeHeHasAllAgain)
     EXPECT_EQ(takeAll(), 10);
 }
 
-TEST(CallLimitsTest, EverybodyHasAFewPlacesAtOnce)
+TEST(RateLimiterTest, LimitsConcurrencyByKey)
 {
     ConcurrencyLimiter places;
     const auto take = [&](const char* session) { return places.TryAcquire({{session, 2}, {"house", 3}}); };

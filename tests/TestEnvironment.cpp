@@ -2,8 +2,8 @@
 // tested before it. Shuffled ones follow from their seed, which finds what holds on some days only:
 //
 //     build/test/test_screens --gtest_shuffle --gtest_random_seed=7
-#include "core/OwnFolder.h"
 #include "core/Random.h"
+#include "core/TempFolder.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 
@@ -14,10 +14,10 @@
 namespace lantern {
 namespace {
 
-class SameBeginning : public testing::EmptyTestEventListener
+class ResetBeforeTest : public testing::EmptyTestEventListener
 {
 public:
-    SameBeginning()
+    ResetBeforeTest()
     {
         using std::filesystem::perms;
         setenv("TMPDIR", m_all.path.c_str(), 1);
@@ -36,12 +36,12 @@ private:
         Paths::Get().world = m_own->path / "world";
     }
 
-    const OwnFolder m_all; // that tests make, and processes that they start: some are killed
-    std::optional<OwnFolder> m_own;
+    const TempFolder m_all; // that tests make, and processes that they start: some are killed
+    std::optional<TempFolder> m_own;
 };
 
 [[maybe_unused]] const bool g_added =
-    (testing::UnitTest::GetInstance()->listeners().Append(new SameBeginning), true); // which deletes it
+    (testing::UnitTest::GetInstance()->listeners().Append(new ResetBeforeTest), true); // which deletes it
 
 } // namespace
 } // namespace lantern

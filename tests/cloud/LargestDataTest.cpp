@@ -21,34 +21,34 @@ const std::string LongName = Repeat("\uFDFA", 12);  // the letter that takes mos
 const std::string LongText = Repeat("\uFDFA", 100); // as much as the fields of chat and guild take
 constexpr std::int64_t Many = 2'000'000'000;
 
-class HonestPlayTest : public CloudFixture
+class LargestDataTest : public CloudFixture
 {
 protected:
-    HonestPlayTest()
+    LargestDataTest()
     {
-        for (Game* game : {&ann, &bob})
-            EXPECT_TRUE(game->SignIn());
+        for (TestClient* client : {&ann, &bob})
+            EXPECT_TRUE(client->SignIn());
         EXPECT_TRUE(Finish(ann.cloud.SetNickNameAsync(LongName, 0)));
         ann.player.Profile().SetLevel(Many);
         ann.player.Profile().SetStageBest(Many);
     }
-    ~HonestPlayTest() override
+    ~LargestDataTest() override
     {
-        for (Game* game : {&ann, &bob}) {
-            EXPECT_TRUE(game->host.errors.empty());
-            EXPECT_TRUE(game->host.boxes.empty());
-            EXPECT_TRUE(game->player.IsLoaded());
+        for (TestClient* client : {&ann, &bob}) {
+            EXPECT_TRUE(client->host.errors.empty());
+            EXPECT_TRUE(client->host.boxes.empty());
+            EXPECT_TRUE(client->player.IsLoaded());
         }
     }
 
     // Others who are as great. Ids are as long as a player's.
     static std::string MakeId(int number) { return fmt::format("{:024x}", number); }
 
-    Game ann = MakeGame("ann");
-    Game bob = MakeGame("bob");
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
 };
 
-TEST_F(HonestPlayTest, GreatTeamsAreOpponents)
+TEST_F(LargestDataTest, LargestArenaTeamsAreAccepted)
 {
     ArenaUserCharEntry hero;
     hero.SetCharId(40003);
@@ -70,7 +70,7 @@ TEST_F(HonestPlayTest, GreatTeamsAreOpponents)
 }
 
 // Ten members, fifty who ask for a place, and the wars of a week that nobody has cleared away yet.
-TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
+TEST_F(LargestDataTest, LargestGuildIsAccepted)
 {
     ann.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
     ASSERT_TRUE(Finish(ann.cloud.Guild().CreateAsync(0, LongName, LongText, GuildJoinType::APPROVAL)));
@@ -92,15 +92,15 @@ TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
     Write({guild.collection, "Owls"}, Read(guild));
     Write({guild.collection, "Owls"}, {{"GuildData", Document{{"GuildName", "Owls"}}}});
     ASSERT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
-    const auto attack = [](Game& game, int place) {
-        ASSERT_TRUE(Finish(game.cloud.Guild().LoadAsync()));
-        GuildWarOpponent& war = game.player.GuildWar().GetOpponent();
+    const auto attack = [](TestClient& client, int place) {
+        ASSERT_TRUE(Finish(client.cloud.Guild().LoadAsync()));
+        GuildWarOpponent& war = client.player.GuildWar().GetOpponent();
         ASSERT_TRUE(war.HasMemberAt(place));
         GuildWarMember target = *war.GetMemberAt(place);
         target.SetHp(0);
         war.SetTarget(target);
-        game.player.GuildWar().AddRating(1000);
-        Finish(game.host.SaveGuildMemberAsync(true));
+        client.player.GuildWar().AddRating(1000);
+        Finish(client.host.SaveGuildMemberAsync(true));
     };
     attack(ann, 0);
     const std::string today = std::to_string(GameUtil::GetServerDateKey());
@@ -127,10 +127,10 @@ TEST_F(HonestPlayTest, TheGreatestGuildGoesOn)
     EXPECT_TRUE(Finish(bob.cloud.Guild().QuitAsync()));
 }
 
-TEST_F(HonestPlayTest, TheBusiestChannelTakesEverybodysWords)
+TEST_F(LargestDataTest, FullestChannelAcceptsMessages)
 {
-    for (Game* game : {&ann, &bob})
-        game->cloud.Chat().Subscribe(ChatChannelType::WORLD);
+    for (TestClient* client : {&ann, &bob})
+        client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
     ASSERT_TRUE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, LongText)));
     const DocumentReference channel{"6Chat", "ENGLISH"};
     const Value line = Read(channel).begin()->value;

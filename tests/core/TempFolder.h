@@ -8,12 +8,12 @@
 
 namespace lantern {
 
-class OwnFolder
+class TempFolder
 {
 public:
-    OwnFolder() : path(Make()) {}
-    OwnFolder(const OwnFolder&) = delete;
-    ~OwnFolder()
+    TempFolder() : path(Make()) {}
+    TempFolder(const TempFolder&) = delete;
+    ~TempFolder()
     {
         std::error_code ignored; // somebody may still be writing
         std::filesystem::remove_all(path, ignored);

@@ -80,8 +80,8 @@ public:
 
     // --- health ---
 
-    // Damage is below 0. `bFinal` is meant for the unit itself and not for what protects it: no barrier of hits stops
-    // it, nothing saves the unit, and nobody is paid. `bNoRescue` only leaves out the rescue.
+    // Negative amounts are damage. `bFinal` ignores the shield that counts hits and the last stand, and nothing is paid
+    // for the death. `bNoRescue` ignores only the last stand.
     void ChangeHp(double amount, bool bFinal = false, bool bNoRescue = false);
     void Kill(bool bFinal);
     void Revive();

@@ -1,8 +1,8 @@
-// Who may read and write what in the shared documents. Every read and write of a game passes here, whoever made that
-// game; operators and the world's own work don't. A server that keeps the documents asks the same rules. They need the
-// tables (reserved names stand there) and know no other time than the request's.
+// Access rules of the shared documents. They are checked where the documents are stored, for every read and write of a
+// client; operators and maintenance bypass them. They need the tables, for reserved names, and take the time from the
+// request only.
 //
-// The table in AccessRules.cpp has a line for each collection: its sizes, its shape and its rules. What a line names
+// The table in AccessRules.cpp has a line for each collection: its sizes, its schema and its rules. What a line names
 // stands in PlayerRules, ChatRules and GuildRules.
 #pragma once
 

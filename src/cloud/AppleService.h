@@ -1,7 +1,7 @@
-// What the service of a shared world does so that its players can sign in with Apple. The game opens Apple's page in
-// the browser; the player's answer comes to this service, over HTTPS; the service exchanges it, with a key of its own,
-// for a token that says who the player is, and checks that. Then the browser brings the game on its own machine a key,
-// and with that and the nonce the game signs in. So nobody gains by sending the page of his game to somebody else.
+// Server side of "Sign in with Apple" (OAuth). Apple has the browser post the player's authorization code here; the
+// service exchanges it for an ID token and verifies that. The browser then posts a one-time key to the game on its own
+// machine, and the game signs in with this key and its nonce. Without the key, an attacker could send his own
+// authorization page to another player and sign in as that player.
 #pragma once
 
 #include <cstdint>
@@ -42,8 +42,8 @@ public:
                  Keep keep);
     ~AppleService();
 
-    // For a game that waits for its browser at `port` of its own machine. Older games don't: 0 leads to a page that
-    // says so.
+    // Address of the page that the player opens to sign in; empty for a malformed hash. `port`: where the game waits
+    // for the browser on its own machine. Older games send 0 and get a page that asks for an update.
     std::string GetSignInUrl(const std::string& nonceHash, uint16_t port) const;
     // Soon. Only for who has got this text with the consent.
     void RevokeConsent(const std::string& consent) const;

@@ -1,10 +1,10 @@
-// How long flows wait for the store, which may be far away, and what the player sees meanwhile: an overlay that covers
-// the screen. When the store is silent for long, the overlay goes and a box says so. Then flows part:
+// Runs requests to the store while an overlay covers the screen. After a timeout the overlay goes, a message says that
+// the store doesn't answer, and:
 //
-//     co_await Requests().Run(kind, request);             // who only wants to see something can ask again: it ends
-//     co_await Requests().RunToCompletion(kind, request); // what changes something goes on when the store answers
+//     co_await Requests().Run(kind, request);             // is cancelled: for reads, which the player can repeat
+//     co_await Requests().RunToCompletion(kind, request); // goes on in the background: for writes
 //
-// Whatever fails ends the flow that awaits it, and the player hears why.
+// A request that fails cancels the flow that awaits it. If that was under the overlay, the player gets a message.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -44,8 +44,8 @@ public:
     // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
     template <class Ask>
     std::invoke_result_t<Ask&, bool> RetryUntilDone(Ask ask);
-    // Awaits what the flow doesn't depend on: after a failure or a long silence it goes on without. Ends with the
-    // session.
+    // Awaits `work`, but also returns after a failure or a timeout, and at once while the store is stalled. Throws
+    // TaskCancelled only when the session is over.
     template <class T>
     Task<> AwaitWithTimeout(Task<T> work);
 

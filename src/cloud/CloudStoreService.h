@@ -5,11 +5,11 @@
 //     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
 //     Refresh();                                      // then show what came of it
 //
-// An operation succeeds or ends the flow that awaits it, and a box says why; nobody has to ask. The game goes on: what
-// couldn't be saved waits, in the records as they are, and is saved as soon as that works again. A session ends only
-// when the records no longer agree with what may be saved: another game plays for the account, or the rules refuse it.
+// Callers needn't handle errors: a failed operation shows a message and cancels the flow that awaits it. Unsaved
+// changes stay in the records and are saved once the store works again. The session ends only when the records can't be
+// saved at all: another client has taken over the account, or the world refuses the write.
 //
-// How long flows wait for a store that is silent, and what they do then, stands in CloudRequests.
+// Timeouts: see CloudRequests.
 #pragma once
 
 #include "cloud/ArenaEntries.h"

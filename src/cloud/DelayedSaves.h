@@ -1,5 +1,5 @@
-// What waits to be saved. Upgrades come in bursts: each asks for its kind to be saved a little later, and the last one
-// of them counts. Whatever else is saved first takes along what waits.
+// Pending saves, debounced: each upgrade restarts the timer of its kind. A save that comes earlier for another reason
+// includes all pending parts; only the periodic full save keeps its time.
 #pragma once
 
 #include "player/UserParts.h"

@@ -28,7 +28,8 @@ struct FieldSchema
 {
     std::string_view name; // may end with a star, which stands for any letters
     FieldKind kind = FieldKind::Any;
-    // Bytes of a text (three for each letter that can be typed), fields of a map; the highest whole number from 0 on.
+    // The maximum: bytes of a text (up to three for each letter), fields of a map, or the value of a whole number,
+    // which then can't be negative. 0 leaves whole numbers free.
     std::size_t max = 0;
     std::span<const FieldSchema> nested = {};
 };

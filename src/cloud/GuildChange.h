@@ -12,7 +12,7 @@
 
 namespace lantern {
 
-// What a player is to a guild. Whoever may do something may do it from that standing on.
+// A player's role in a guild, from the fewest rights to the most. WorldOnly: a requirement that no player meets.
 enum class GuildRole
 {
     Outsider,

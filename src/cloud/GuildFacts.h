@@ -31,13 +31,13 @@ int CountOpenPlaces(const Document& guild);
 // Of all members together, with what the war adds.
 std::int64_t SumGuildRating(const Document& guild, int week);
 
-// The second in which somebody of the guild was there last. Who comes in bears it as "JoinedAfter": whether he was a
-// member when the master was there last can be told by it, and no clock has to be believed for it.
+// The latest visit in the guild, in server seconds. A new member stores it as "JoinedAfter": compared with the master's
+// last visit, it tells who joined while the master was away, without trusting anybody's clock.
 std::int64_t FindLastVisit(const Document& guild);
 
-// Once the master has been away for a week, any member may pass the guild on, to one who was a member already when the
-// master was there last: to the one who does most for it this week among those who did something last week, too, and of
-// equal ones to the first by key.
+// Who replaces a master that has been absent for a week: among members who had joined before the master's last visit,
+// those with points last week come first, then the most points this week, then the first key. None while the world's
+// clock isn't trusted.
 struct MasterSuccession
 {
     std::string master;

@@ -9,7 +9,8 @@
 
 namespace lantern {
 
-// Guilds with a rating near one's own: further away are searched only while there are few.
+// The search covers `RatingStep` points on both sides and widens by as much, up to `MaxRatingSteps` times, until it has
+// found `EnoughCandidates` guilds.
 namespace GuildWarMatchmaking {
 
 constexpr std::int64_t RatingStep = 10000;

@@ -25,8 +25,8 @@ Document MakeNickNameClaim(std::string_view userId, std::string_view name);
 bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::string_view name,
                  std::string_view own = {});
 
-// Once in a world from an older game: adds to the next of its claims by what names are compared today. Names that are
-// taken stay taken, alike or not.
+// Migration of older worlds, a hundred names at a time: adds the fields by which names are compared today. Names that
+// look alike keep their owners.
 MaintenanceSteps MigrateNameClaims(DocumentReader& documents);
 
 } // namespace lantern

@@ -1,6 +1,5 @@
-// How what the player does gets into his document. Every write takes along whatever waits to be saved, so goods never
-// arrive without what was bought with them. What can't be saved at the moment waits, in the records as they are, and is
-// tried again until it works.
+// Writes the player's records to the player's document. Each write includes everything that is pending, so that goods
+// are never saved without their payment. Parts that couldn't be written stay pending and are retried.
 #pragma once
 
 #include "cloud/DelayedSaves.h"
@@ -43,8 +42,8 @@ public:
     void Add(UserParts parts) { m_waiting.Add(parts); }
     void Schedule(SaveKind kind, double seconds) { m_waiting.Schedule(kind, seconds); }
 
-    // False when it came to nothing, because of the other documents. It runs to its end though nobody waits for it any
-    // more: whatever becomes of the write, the records agree with it.
+    // False when nothing was written because `writeOthers` or the access rules refused it. Within the session it
+    // completes even when the caller has been cancelled, so that the records always match the document.
     Task<bool> WriteAsync(UserWrite write);
 
     bool IsStalled() const;           // the store hasn't taken anything for a while, or the last write failed

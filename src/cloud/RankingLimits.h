@@ -1,5 +1,5 @@
-// How far players can have come by now, at the very best. What lies beyond it was made up by a changed game and enters
-// no ranking; whoever wrote it plays on.
+// The highest plausible scores for the age of an account. Higher ones come from modified clients and are left out of
+// the rankings; the player can play on.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -1,7 +1,6 @@
-// What a world knows of time. Its clock is that of the machine that keeps it, and one morning that one may be wrong by
-// weeks. Rankings follow any clock, since they are drawn up anew. What can't be taken back, such as clearing away old
-// ratings or passing a guild on, waits until the time is proven: it is no more than a day away from what was proven
-// before, or games have been seen in 24 different hours of it, or an operator says that it is right.
+// Guards a world against a wrong system clock. Rankings are recomputed, so any time will do for them. What can't be
+// undone, such as deleting old ratings or replacing a guild's master, needs a trusted time: at most a day from the last
+// trusted one, seen in 24 different hours of use, or confirmed by an operator.
 #pragma once
 
 #include "engine/device/Clock.h"

@@ -24,8 +24,8 @@ int GetPostExpiryDate();                                                      //
 int GetWeekKey(int weeksAgo, UtcTime now = Clock::Get().GetUtcNow());
 int GetNextMondayDate(UtcTime now = Clock::Get().GetUtcNow()); // always after that day
 
-// The day, week or month in which something was done last can't lie ahead. One beyond that of tomorrow comes from a
-// clock that was wrong, and would stop whatever happens once in a period until then: it becomes the present one.
+// Corrects the stored day, week or month of a periodic action after a wrong clock: one that is later than tomorrow's
+// becomes the present one. Otherwise the action would be blocked until that date.
 void ClampFuturePeriod(int& period, int present, int tomorrows);
 inline UtcTime GetTomorrow()
 {

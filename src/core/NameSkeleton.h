@@ -1,7 +1,8 @@
-// How a name looks to a reader. Two names that he would take for one have the same look, whatever their letters are:
-// of another script, of full width, composed otherwise, or with invisible ones among them.
+// Skeleton of a name, as Unicode defines it for confusable texts: equal for names that look alike, whatever script,
+// width, composition or invisible characters they use.
 //
-// Capitals count as they look: "BiIIy" with a capital I looks like "billy". Names are compared in lower case as well.
+// Capitals are compared by their shape: "BiIIy" with a capital I matches "billy", "BILLY" doesn't. Callers therefore
+// compare the lower-case names, too.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// How often somebody may ask. Whoever asks evenly isn't held up; a burst uses up what was saved before.
+// Rate limits: a token bucket for each client.
 #pragma once
 
 #include <chrono>
@@ -18,7 +18,7 @@ public:
     RateLimiter(double perSecond, double atOnce) : m_perSecond(perSecond), m_atOnce(atOnce) {} // 0 a second: no limit
 
     bool TryAcquire(const std::string& caller, Time::time_point now = Time::now());
-    // What he asked for was as much work as so many calls more: he may owe some, but never for long.
+    // Takes further tokens for an expensive call. The bucket may go below zero, by what it gains in five seconds.
     void Charge(const std::string& caller, double calls, Time::time_point now = Time::now());
 
 private:

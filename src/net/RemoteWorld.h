@@ -11,8 +11,8 @@
 
 namespace lantern {
 
-// For DocumentStore. `patience` is how long a silent service is waited for, before whoever asked is told; one that
-// never answered has a third of it.
+// For DocumentStore. While the service doesn't answer, reads fail after `patience`; writes are retried until the store
+// closes. Before its first answer both fail after 30 % of `patience`.
 std::unique_ptr<WorldBackend> OpenRemoteWorld(const WorldAddress& address, BackendStatus& status,
                                               std::chrono::seconds patience = std::chrono::seconds(20));
 

@@ -48,8 +48,8 @@ public:
     // What is new about a document since it was `seen`. Whoever asks listens to it from here on.
     std::optional<SubscribedDocuments::State> GetUpdate(const DocumentReference& document,
                                                         const std::optional<DocumentVersion>& seen);
-    // Whether to ask for it again: something has come, or listening has to begin anew. To be called now and then, since
-    // it also looks whether a world that was away has come back.
+    // Whether to call GetUpdate again: an update has arrived, or the connection is new and has no subscriptions yet.
+    // Call this regularly, since it also reconnects after an outage.
     bool HasUpdates();
 
 private:

@@ -35,8 +35,7 @@ public:
     std::chrono::duration<double> GetDatabaseOutage() const; // since the database last answered
     UtcTime GetLastMaintenance() const { return m_tended; }  // 1970 when another process looks after the world
 
-    // What `work` has cost, in seconds of a processor: without its waiting, and without what the world does for all
-    // when somebody comes to it first.
+    // CPU seconds that `work` takes on this thread, without the hooks for new documents.
     static double MeasureCpuTime(const std::function<void()>& work);
 
 private:

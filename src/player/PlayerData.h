@@ -68,8 +68,8 @@ public:
     void SetServerType(ServerType server);
     const ServerRow* GetServerRow() const { return m_serverRow; } // of the last server that was chosen
     std::string GetUserServerKey() const;                         // names the player in documents of several servers
-    // Second since which the party has earned something for an absent player, until he takes it; 0 when nothing waits.
-    // Every save keeps this time stamp meanwhile: however the game ends, what was earned is there again.
+    // Start of the offline time that hasn't been paid yet, in server seconds; 0 for none. Saves keep it until the
+    // reward is claimed, so that the reward isn't lost when the game ends before.
     std::int64_t GetTimeStamp() const { return m_timeStamp; }
     void ClearOfflineTime() { m_timeStamp = 0; } // the next absence counts from the last save
 

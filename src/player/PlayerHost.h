@@ -55,13 +55,15 @@ public:
         co_return rewards;
     }
 
-    // Lets chance decide, see RandomDraw. While the world is silent, or the last draw isn't saved, the flow ends here:
-    // nothing is paid, and a box says why. `owner`: whose end is also that of what `draw` needs.
+    // Runs `draw`, saves what it has changed and returns its result; see RandomDraw. Throws TaskCancelled before
+    // anything is paid when the world is unreachable or another draw isn't saved yet. `owner`: the draw is cancelled
+    // with this scope; pass that of the objects which `draw` uses.
     template <class Draw>
     Task<std::invoke_result_t<Draw&, RandomDraw&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
     // False while the world is silent; a box says so. To be asked before an advert.
     virtual bool CheckWorldReachable() { return true; }
-    // Something comes so late that the player may have turned to other things. Goes on when that can't disturb them.
+    // Returns once the player is idle: in no dungeon, with no reward on the screen, and without input for a second. For
+    // results that arrive long after they were asked for.
     virtual Task<> AwaitIdlePlayerAsync() { co_return; }
 
     // --- the screen ---

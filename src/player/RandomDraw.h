@@ -1,5 +1,5 @@
-// What chance decides for what a player spends. Nobody sees it before it is saved, so that nobody who doesn't like it
-// gets back what he paid by ending the game:
+// A random draw that the player pays for. Payment and result are saved before the result is shown, so that quitting the
+// game can't undo a bad draw:
 //
 //     const SummonResult heroes = co_await Host().DrawAsync([=, this](RandomDraw& draw) {
 //         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost); // pay, draw and give

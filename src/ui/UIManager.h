@@ -74,11 +74,12 @@ public:
     }
     // A screen that isn't there yet says so in a message.
     void OpenScreen(PopupId id);
-    // For what the player hasn't asked for: on the road, once no other screen is open, one after the other.
+    // Queues a screen that the player hasn't asked for. It opens once no other screen is open and no dungeon battle
+    // runs.
     void QueueScreen(PopupId id);
     // Shows it as it was left, for who fills it; none when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);
-    // For what goes on by itself: whatever `open` brings lies behind the screens that are open already.
+    // Runs `open`, and keeps the screens that were open before in front of those that it opens.
     void OpenBehind(const std::function<void()>& open);
     void CloseScreens();            // for a match: what was opened during the last one and the damage meter stay
     void RefreshScreen(PopupId id); // when it is open

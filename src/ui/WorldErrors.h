@@ -5,8 +5,8 @@
 
 namespace lantern {
 
-// False when there is nothing that he could do; then nothing is said. While he plays the game goes on behind the box,
-// else the way leads to the title, out of the game, or to the newest copy of a damaged world.
+// Shows a dialogue if the player can do something about the error; otherwise returns false. `bPlaying`: the game goes
+// on behind it, else it offers to try again or quit. For a damaged world it offers the newest backup, or a new world.
 bool ShowWorldError(const std::exception& error, bool bPlaying);
 
 } // namespace lantern

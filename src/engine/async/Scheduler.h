@@ -92,7 +92,7 @@ public:
     void BeginWork();
     void EndWork();
     void WaitForWork();
-    void InterruptWorkWait(); // somebody far away is silent, perhaps for ever: until any work is done, time passes
+    void InterruptWorkWait(); // WaitForWork returns at once until some work ends: a server may never answer
 
     // For awaiters.
     void Suspend(Waiter& waiter);

@@ -1,6 +1,6 @@
-// Root in somebody's folder: until this object goes, the whole process acts as the one whose folder it is. What it
-// makes there is his own, and a link that he put there leads nowhere he couldn't go himself. Anybody else stays who he
-// is; where he can't enter, an exception tells him whose folder it is.
+// Lets a process of root act with the rights of a folder's owner, until this object is destroyed. New files belong to
+// the owner, and symbolic links can't expose files of root. Does nothing for other users, but throws an exception that
+// names the owner when they may not enter the folder.
 //
 //     const PrivilegeDrop drop(folder); // or, before it is made, the nearest one above it
 #pragma once

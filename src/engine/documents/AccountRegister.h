@@ -12,9 +12,9 @@
 
 namespace lantern {
 
-// Every user id has this form, so that none can be the beginning of another one. It begins with any moment of the day
-// before it was made: nobody can pretend to have been there for longer, and newcomers, who all write at the same time,
-// don't do it at the same place of the database.
+// 24 hexadecimal digits: the time of creation, less a random part of a day, and 48 random bits. The time shows the
+// account's age. Its random part spreads new accounts over the database's indexes, where they would block each other.
+// Since all have the same length, none is a prefix of another.
 std::string MakeUserId();
 bool IsUserId(std::string_view text);
 
@@ -51,9 +51,9 @@ public:
     // The games platform of this machine: whoever knows an account's secret there gets a token for one sign-in soon.
     virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
 
-    // Signing in with an account of the web leads over a page in the browser, and to whoever keeps such accounts: only
-    // a world with a service of its own has that. The page knows the hash of a nonce, and from where the browser
-    // reaches the game: a port of their machine. What the game learns there makes the nonce a proof; see Credential.
+    // Sign-in with an external account, in the browser (OAuth); only hosted worlds offer it. The page gets the hash of
+    // the client's nonce, and the local port to which the browser returns with a key. Nonce and key together are the
+    // credential.
     virtual std::string GetWebPage(std::string_view /*nonceHash*/, uint16_t /*port*/) { return {}; } // empty: none
     virtual WebConsent FindConsent(std::string_view /*proof*/) { return {WebConsent::Refused}; }
     virtual void RevokeConsent(std::string_view /*accessToken*/) {}

@@ -34,8 +34,8 @@ public:
     std::string IssueIdentityToken(std::string_view platformSecret) override;
     WebConsent FindConsent(std::string_view proof) override;
 
-    // What came of a page in the browser: whom it names, nobody when the player or the other side refused. The first
-    // answer counts, and for one sign-in. `mark` is its proof, with the hash in place of the nonce.
+    // Stores the result of a sign-in in the browser, to be used once. `subject` is empty when it was refused. `mark` is
+    // the credential's token with the nonce hashed; only the first result for it counts.
     void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
 
     struct SessionInfo
@@ -46,12 +46,13 @@ public:
     };
     // FindUser for whoever writes: the session goes on for another month.
     SessionInfo RenewSession(std::string_view sessionToken);
-    // In one transaction with a write that has a number: none when this or a later one was there before. Those of
-    // nobody aren't counted. `meanwhile` asks the database what doesn't depend on the answer.
+    // Records the number of a write, in the write's own transaction. None when this write or a later one of the same
+    // client has been applied. Without a valid session nothing is recorded, and the result has no player. `meanwhile`
+    // sends queries that don't depend on the result.
     std::optional<SessionInfo> RenewSession(std::string_view sessionToken, const IdempotencyKey& write,
                                             const std::function<void()>& meanwhile);
-    // Whether the session's write of that time is there, or was lost in a crash, with what happened in that minute. A
-    // world that has gone back to a copy lacks more.
+    // Whether the world still has the session's write of that time. False after a restore from an older backup; a crash
+    // may lose the last minute, which is tolerated.
     bool HasWritten(std::string_view sessionToken, UtcTime time);
     void EndSessions(std::string_view userId); // his games find themselves signed out
 

@@ -28,7 +28,7 @@ public:
     // One transaction each. What `work` throws undoes it and comes out here. Whoever reads more than he may is refused
     // while he does so.
     void Read(const std::function<void(DocumentReader&)>& work, size_t mostRead = AnySize);
-    // Where all that it is going to write is known before, many may talk in a channel at once.
+    // When `expected` names all documents that change and all are append-only, PostgreSQL runs such writes in parallel.
     void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
                const ExpectedWrite& expected = {});
 

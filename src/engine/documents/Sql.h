@@ -140,7 +140,7 @@ public:
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
     virtual void AllowAsyncCommit() {} // inside: this one may be lost when the database itself crashes
     virtual bool HasSingleWriter() const { return false; } // else they meet where they want the same rows
-    // The same where unique keys alone keep things right: many may do it at once.
+    // Like Write, at isolation level READ COMMITTED: for changes that unique keys alone keep consistent.
     virtual void WriteReadCommitted(const std::function<void()>& work, Durability durability) = 0;
 
     // Which form the tables have; 0 before there are any.
@@ -151,7 +151,8 @@ public:
     // The type of a column that counts by itself and names the row.
     virtual std::string GetAutoIncrementType() const = 0;
     virtual void ResetIdSequence(const std::string& /*table*/) {} // after the highest key that it was given
-    // Where the order of such keys doesn't matter: those who write at the same time do so in places of their own.
+    // Lets each connection reserve a block of ids, so that parallel inserts don't block each other. Ids are then no
+    // longer in the order of insertion.
     virtual void PreallocateIds(const std::string& /*table*/) {}
 
     // Tells whoever else uses the database, once the running transaction is done.

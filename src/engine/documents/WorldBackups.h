@@ -41,11 +41,12 @@ public:
     // Puts a copy in the place of the world. What stood there is kept beside the copies. Throws while somebody is in
     // the world.
     void Restore(const std::filesystem::path& copy) const;
-    // The same for a world that can't be read; with an empty path a new one begins. When it is sound, another game was
-    // faster. Others that are in it go on in the copy. No store of this process may be open.
+    // Like Restore, but only when the world is damaged, and even while other processes use it: they go on with the
+    // copy. An empty path starts a new world. Close all stores of this process first.
     void Repair(const std::filesystem::path& copy) const;
 
-    // Whoever looks after the world has this: one game or service at a time. So there is none while somebody is in it.
+    // The lock of the process that maintains the world; none while another process has it. Since some process has it
+    // whenever the world is in use, it also keeps a restore from running then.
     std::unique_ptr<FileLock> TryLockMaintenance() const;
 
 private:

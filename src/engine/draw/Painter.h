@@ -29,10 +29,11 @@ public:
     const Transform2D& GetTransform() const { return m_transform; }
     void PushOpacity(float opacity); // times that of what stands around it
     void PopOpacity();
-    // Nothing is drawn outside, nor outside the clips around it. Towards its left and right side things may fade.
+    // Clips to the box and to all clips below it on the stack. `fade`: distance from the left and the right edge over
+    // which drawings fade out; 0 for none.
     void PushClip(const Box& box, Vec2 fade = {});
     void PopClip();
-    // Something that one can't see through comes next and fills the box: takes back what lies wholly behind it.
+    // Call before drawing something opaque that fills the box: removes all quads so far that lie completely within it.
     void CullBehind(const Box& box);
 
     // --- things ---

@@ -13,9 +13,9 @@ struct Sprite
 {
     std::string name;
     Texture* texture = nullptr;
-    Vec2 size;   // as it was drawn, in canvas units
-    Box trimmed; // the part of it that is not empty, counted from its lower left corner
-    Box uv;      // where that part lies in the texture, 0 to 1, upper left corner first
+    Vec2 size;   // untrimmed, in canvas units
+    Box trimmed; // the trimmed rectangle within it, from the lower left corner
+    Box uv;      // texture coordinates of the trimmed rectangle, 0 to 1, from the upper left corner
     // Widths of the edges that keep their size when the picture is stretched.
     struct Insets
     {

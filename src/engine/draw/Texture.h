@@ -31,12 +31,12 @@ public:
     // What SDL draws with; none while the file is being read, and when there is no window.
     SDL_Texture* Use();
 
-    // A place that is white, if there is any: boxes without a picture can then be drawn together with what stands
-    // around them.
+    // Texture coordinates of a white pixel, if there is one: small plain boxes use it and so need no batch of their
+    // own.
     void SetWhiteTexel(Vec2 place) { m_white = place; }
     std::optional<Vec2> GetWhite() const { return m_handle ? m_white : std::nullopt; }
 
-    // Whether drawing waits for files, so that every picture of a script is complete.
+    // Whether files are loaded synchronously when first drawn, so that screenshots are complete.
     static void SetSynchronousLoading(bool patient);
     static void ReleaseUnused();
 

@@ -21,9 +21,9 @@ struct Bone
 
     struct BoneSpring
     {
-        float lag = 0;  // the share of a turn by which it comes late
-        float most = 0; // degrees; 0: it is stiff
-        Vec2 wind;      // how a movement of its pivot turns it
+        float lag = 0;  // part of the bone's rotation that the spring has to catch up, 0 to 1
+        float most = 0; // largest deflection in degrees; 0: rigid
+        Vec2 wind;      // deflection caused by the pivot's speed along x and y
     } spring;
 };
 

@@ -1,5 +1,4 @@
-// Hair, capes, tails and lamps hang loosely: they come a little after the body that carries them, and swing out when it
-// stops. No clip has to say so.
+// Secondary motion: hair, capes, tails and lanterns follow the body on damped springs, without key frames.
 #pragma once
 
 #include "engine/scene/Geometry.h"

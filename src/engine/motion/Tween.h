@@ -4,9 +4,9 @@
 //     Tween::Scale(box, 1.2f, 0.1f).OnDone([&box] { Tween::Scale(box, 1, 0.05f); });
 //     co_await Tween::Scale(star, 3, 0.2f, Ease::OutBounce);
 //
-// A tween belongs to the object it changes: it goes on while that is hidden and ends with it. A new one takes the place
-// of what runs on the same property. What is stopped or replaced never calls OnDone, and ends the task that awaits it;
-// a shake puts its object back first. Tweens of a thousandth of a second or less are done when the call returns.
+// A tween runs on while its object is hidden and stops when it is destroyed. A new tween replaces a running one on the
+// same property. A stopped or replaced tween doesn't call OnDone and cancels the task that awaits it; a shake restores
+// the start value. Tweens of 0.001 s or less are finished when the call returns.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,8 +1,8 @@
 // A thing in the scene tree: it has a name, a place, children that it owns, and components that give it behaviour and
 // looks. Siblings are drawn in their order; a hidden object keeps its state and takes its whole subtree out of sight.
 //
-// Places: an object hangs with its pivot at a point of its parent's rectangle (the anchor, by default the middle).
-// Where its two anchors differ it stretches with its parent, and its own size is what it has beyond that.
+// Layout: the position is that of the pivot relative to the anchor, a point in the parent's rectangle (by default its
+// centre). If minimum and maximum anchor differ, the object stretches with its parent, and its size delta is added.
 #pragma once
 
 #include "engine/async/TaskScope.h"
@@ -124,7 +124,7 @@ public:
     }
     std::span<const std::unique_ptr<Component>> GetComponents() const { return m_components; }
 
-    // Who builds a whole tree stands between these two: components wait with OnCreate until all children are there.
+    // Call these around building a subtree: OnCreate is deferred until all children exist.
     void BeginBuild() { m_building = true; }
     void EndBuild(); // creates what waits, children first
 

@@ -35,8 +35,8 @@ class TouchBlock : public PointerTarget
 {
 };
 
-// Beside a button that fills the screen: pictures that one taps through, one after the other. Who does so aims at
-// nothing, and wherever he goes on, however calmly, means no button that comes after them.
+// Marks a button as a full-screen "tap to continue" page. Taps on such pages form one sequence even when they are slow
+// or not quite in one place, so that one tap too many doesn't press a button of the screen that follows.
 class TapThrough : public Component
 {
 };

@@ -1,7 +1,7 @@
-// A window onto something longer, moved by a finger: a list or a strip. The content hangs below "Viewport/Content".
+// Scrolls its content, the child "Viewport/Content", vertically or horizontally.
 //
-// At y 0 a list stands at its top, positive y is further down; a strip goes to negative x. Code sets the content's
-// length and may move it by a tween: while one runs the view leaves it alone. What stands beyond the end settles there.
+// The content's y grows from 0 as a vertical list scrolls down; its x falls from 0 in a horizontal one. Code sets the
+// content's length, and may move it by a tween; the view then waits until that ends. Beyond the end it eases back.
 #pragma once
 
 #include "engine/scene/WeakRef.h"

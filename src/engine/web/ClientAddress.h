@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// Of IPv6 a household gets up to 2^72 addresses, which begin with the same seven bytes: they count as one.
+// By which limits count: an IPv4 address, or the first 56 bits of an IPv6 address, which one household may own.
 std::string GetNetworkKey(const boost::asio::ip::address& address);
 
 // What a balancer that speaks the PROXY protocol, of either version, says before the caller's own first words.

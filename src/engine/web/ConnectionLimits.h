@@ -1,6 +1,6 @@
-// The room that a server has for all who are connected to it. Nobody can take it from the others: an address has few
-// places until somebody there is known, and whoever was longest in one of them makes way for the next; and where more
-// memory is held than there may be, the heaviest of the address that holds most of it go first.
+// Limits connections and memory, so that no client can take them from the others. Connections of clients that haven't
+// signed in are limited by network and in all; beyond that the oldest one is closed. When messages take too much
+// memory, the largest connections of the network that uses most of it are closed.
 #pragma once
 
 #include <atomic>

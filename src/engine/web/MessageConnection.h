@@ -16,8 +16,8 @@ public:
     virtual const std::string& GetNetwork() const = 0; // from which the other side calls; see GetNetworkKey
     virtual void SetAuthenticated() = 0;               // the server knows who this is, and has room for him
 
-    // The next message, which may have so many bytes. The last one is done with. `onMessage` is kept until then, and
-    // let go of when the conversation ends.
+    // Reads the next message, of at most `mostBytes`. The last one counts as processed. `onMessage` is called once, or
+    // destroyed when the connection ends.
     using MessageHandler = std::function<void(std::string message)>;
     virtual void Read(size_t mostBytes, MessageHandler onMessage) = 0;
 

@@ -7,8 +7,8 @@ namespace lantern {
 
 class SceneObject;
 
-// A place that one passes on the road has stretches: on each, other things stand at the wayside, and the town on the
-// horizon is nearer. They may be seen in the light and the weather of another one.
+// How a map looks along the road: `stretch` selects its props and the size of the town on the horizon, `town` which
+// town that is, and `air` the stretch whose light and weather it has.
 struct BattleMapVariant
 {
     int stretch = -1; // none: as battles elsewhere see the place

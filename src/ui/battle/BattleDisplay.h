@@ -1,6 +1,6 @@
-// Shows the battle that runs: the road, everybody on it, what flashes and floats, and what is to be heard. It only
-// looks: what lasts is read from the units in each frame, between their last two steps, and what happens once is told
-// by the battle. Nothing here changes a fight.
+// Draws the running battle: ground, fighters, effects, texts and sounds. Unit states are read in each frame and
+// interpolated between the last two simulation steps; single events arrive through BattleObserver. It never changes the
+// battle.
 #pragma once
 
 #include "battle/BattleObserver.h"

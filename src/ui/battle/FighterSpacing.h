@@ -1,5 +1,5 @@
-// Fighters may stand nearer to each other than they are wide. On the screen they make room, so that every face can be
-// seen and the two sides can be told apart; where they really are stays the battle's business.
+// Where fighters are drawn. In the simulation they may overlap; on screen they are moved apart, so that faces stay
+// visible and the teams separate. Simulated positions don't change.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -34,8 +34,8 @@ public:
     const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
     float GetPartyWidth() const { return m_partyWidth; }
     const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the foes near it
-    // Width, and height as it is seen, of a fight against a boss or another party: all of it belongs into the picture.
-    // Zero on the road, where monsters come from everywhere.
+    // Size of a boss or team fight, which the camera keeps in view as a whole: width, and height as projected, in world
+    // units. Zero while the party fights ordinary monsters.
     Vec2 GetFightExtent() const { return m_stage; }
 
 private:

@@ -1,5 +1,5 @@
-// Base of what floats over a fighter on the screen: it goes along with it, and is put away when the fighter has left.
-// Each looks for a way on which it crosses neither a face nor what is read already; where there is none, it stays away.
+// Base of floating combat texts. A text follows its fighter and is removed with it. It starts high enough to cross
+// neither faces nor other texts; if there is no such place, it isn't shown.
 #pragma once
 
 #include "ui/View.h"

@@ -16,10 +16,10 @@ class UIHpBar : public View
 public:
     void SetBoss(); // without the gauge
     void SetFoe();
-    // Each frame. What acts on a whole party or a heap of monsters is told once: `shown` keeps it from bar to bar.
+    // Each frame. `shown` collects the buffs that have an icon, so that one on the whole team is shown only once.
     using ShownBuffs = std::vector<const SkillRow*>;
     void Show(const BattleUnit& unit, ShownBuffs& shown);
-    // Nobody needs a gauge who isn't hurt, but what acts on him is shown. `size`: beside those icons.
+    // Shows or hides the gauge; buff icons stay. `size`: scale of the gauge relative to them.
     void ShowGauge(bool bShown, float size = 1);
 
     void OnCreate() override;

@@ -27,8 +27,7 @@ public:
         m_bFalls = bFalls;
     }
 
-    // Before it is shown, each frame. Among many, auras and what lasts are only hinted at; who hides a boss is seen
-    // through.
+    // Each frame, before Show. `bCrowded`: auras and buff effects are dimmed. `bHidesBoss`: the figure is translucent.
     void SetDimming(bool bCrowded, bool bHidesBoss);
     // Each frame, with the place where it is seen.
     void Show(const BattleUnit& unit, const Vec3& place, float size);

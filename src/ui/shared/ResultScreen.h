@@ -1,6 +1,6 @@
-// How a match ended. Each kind of battle names its screen; a sweep shows the same one. They close by themselves after a
-// moment: then the party goes back to the road, and where nothing else is open the dungeons are shown again. Whatever
-// is open lies behind a result in the dark, but in front of one that the next match follows by itself.
+// Base of the screens that show a battle's result. BattleTypeInfo names the one of each battle type; sweeps use the
+// same. After 3 s it closes: the party returns to the road, and the dungeon screen reopens unless others are open. It
+// covers open screens, but stays behind them when the next match starts automatically.
 //
 //     void UIPopupTowerResult::Show(const BattleResult& result)
 //     {

@@ -22,7 +22,7 @@ struct RowListShape
     float margin = 0;         // beyond the last one
     float least = 0;          // length that even an empty list has
     float scrollTime = 0.05f; // back to the beginning
-    float above = 0;          // of the room that few rows leave free, so much is above them
+    float above = 0;          // part of the free height that a short list leaves above its rows, 0 to 1
 };
 
 enum class ListScroll

@@ -36,7 +36,7 @@ protected:
         std::string_view flash = "Item/Ef";
         PopupId help = PopupId::None;
         PopupId owner = PopupId::None; // the screen that this one was opened from
-        bool bPatient = true;          // says that there are too few only when nothing else is being said
+        bool bPatient = true;          // says "too few" only if no other message is shown
     };
     explicit UpgradeScreen(const Config& kind) : m_kind(kind) {}
 

@@ -1,5 +1,5 @@
-// How the lobby tells of the stage's boss: that it comes, falls or wins. Of a row of automatic fights only the first
-// one is announced and celebrated, and the last one, for the row ends there. Nobody waits for any of it.
+// Banners and effects for the arrival, defeat and victory of the stage's boss. In a series of automatic fights only the
+// first arrival and victory get a banner, but every defeat does. None of it delays the fight.
 #pragma once
 
 #include "engine/async/Task.h"

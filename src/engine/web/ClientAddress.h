@@ -1,4 +1,4 @@
-// Who calls a server, and what a balancer says of him that stands between them.
+// The address of a client, also behind a load balancer.
 #pragma once
 
 #include <boost/asio/ip/address.hpp>
@@ -8,16 +8,16 @@
 
 namespace lantern {
 
-// By which limits count: an IPv4 address, or the first 56 bits of an IPv6 address, which one household may own.
+// The key of limits by address: an IPv4 address, or the /56 network of an IPv6 address, which one household may own.
 std::string GetNetworkKey(const boost::asio::ip::address& address);
 
-// What a balancer that speaks the PROXY protocol, of either version, says before the caller's own first words.
+// The header of the PROXY protocol (version 1 or 2), which a load balancer sends before the client's own data.
 struct ProxyHeader
 {
-    size_t size = 0;                                // of the text
-    std::optional<boost::asio::ip::address> caller; // none: the balancer calls for itself, to see whether all is well
+    size_t size = 0;                                // in bytes
+    std::optional<boost::asio::ip::address> caller; // none: a health check by the balancer itself
 };
-// None when more has to come; throws std::runtime_error when this is no introduction.
+// None while the header is incomplete; throws std::runtime_error when `text` doesn't begin with one.
 std::optional<ProxyHeader> ParseProxyHeader(std::string_view text);
 
 } // namespace lantern

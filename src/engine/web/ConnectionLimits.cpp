@@ -54,14 +54,14 @@ struct ConnectionLimits::Parts
     std::condition_variable left;
     std::set<ConnectionSlot*> slots;
     UnauthenticatedSlots unauthenticated;
-    size_t leaving = 0; // bytes of those who had to go and haven't yet
+    size_t leaving = 0; // bytes of connections that were told to end and still exist
 };
 
 ConnectionLimits::ConnectionLimits(const ConnectionLimitSettings& limits) : m_parts(std::make_unique<Parts>(limits)) {}
 
 ConnectionLimits::~ConnectionLimits() = default;
 
-// --- places ---
+// --- slots ---
 
 ConnectionLimits::ConnectionSlot::ConnectionSlot(ConnectionLimits& limits, std::string network,
                                                  std::function<void()> end)
@@ -145,7 +145,7 @@ void ConnectionLimits::Take(size_t bytes)
         EndHeaviest();
 }
 
-// Until a quarter is free again: this looks at everybody, so it has to be rare.
+// Frees a quarter at once: this looks at all connections, so it has to be rare.
 void ConnectionLimits::EndHeaviest()
 {
     struct Share // of a network

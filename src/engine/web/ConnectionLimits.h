@@ -14,9 +14,9 @@ namespace lantern {
 
 struct ConnectionLimitSettings
 {
-    size_t maxUnauthenticatedPerNetwork = 0; // address, or network of IPv6; 0: any number
+    size_t maxUnauthenticatedPerNetwork = 0; // see GetNetworkKey; 0: neither this limit nor the next
     size_t maxUnauthenticated = 5000;        // in all
-    size_t maxMessageBytes = 256 << 20;      // of messages that are half read, worked on, or not taken yet
+    size_t maxMessageBytes = 256 << 20;      // of messages that are being received, processed or sent
 };
 
 // All functions may be called on any thread.
@@ -24,28 +24,28 @@ class ConnectionLimits
 {
 public:
     explicit ConnectionLimits(const ConnectionLimitSettings& limits);
-    ~ConnectionLimits(); // once all places are empty
+    ~ConnectionLimits(); // once all slots are gone
     ConnectionLimits(const ConnectionLimits&) = delete;
     ConnectionLimits& operator=(const ConnectionLimits&) = delete;
 
-    // Of one connection, for as long as there is one.
+    // Held by a connection while it is open.
     class ConnectionSlot
     {
     public:
-        // `end` hangs up, later and on the connection's own thread: whatever is under way there fails.
+        // `end` closes the connection, later and on its own thread: pending operations fail.
         ConnectionSlot(ConnectionLimits& limits, std::string network, std::function<void()> end);
         ~ConnectionSlot();
         ConnectionSlot(const ConnectionSlot&) = delete;
         ConnectionSlot& operator=(const ConnectionSlot&) = delete;
 
         const std::string& GetNetwork() const { return m_network; }
-        void SetAuthenticated(); // and stay
+        void SetAuthenticated(); // lifts the limits on unauthenticated connections
         void End() const { m_end(); }
 
-        void SetRead(size_t bytes);   // what it has sent, and nobody has done with yet
-        void AddUnsent(size_t bytes); // what was kept for it
+        void SetRead(size_t bytes);   // received and not processed yet
+        void AddUnsent(size_t bytes); // queued for sending
         void TakeUnsent(size_t bytes);
-        // Whoever waits for the end of something isn't hung up on before he has it.
+        // Close lets a busy connection finish first.
         void SetBusy(bool isBusy);
         bool IsBusy() const { return m_isBusy; }
 
@@ -58,16 +58,16 @@ public:
         size_t m_read = 0;
         std::atomic<size_t> m_load = 0;
         std::atomic<bool> m_isBusy = false;
-        size_t m_leaving = 0; // guarded by the room; its load when it had to go
+        size_t m_leaving = 0; // guarded by the limits; its load when it was told to end
     };
 
-    // For one connection or for many. It counts once, until nobody holds it any more.
+    // A message to one or many connections. It counts once, until the last reference is gone.
     std::shared_ptr<const std::string> TrackMessage(std::string message);
 
-    // Nobody comes in any more, and everybody leaves once he has what he asked for, or when the time is over.
+    // Refuses new connections and closes the others: busy ones once they have their answer, or after `longest`.
     void Close(std::chrono::milliseconds longest);
     bool IsClosed() const;
-    bool IsDraining() const; // for those who leave
+    bool IsDraining() const; // Close still waits for busy connections
 
 private:
     void Take(size_t bytes);

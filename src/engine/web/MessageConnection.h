@@ -1,5 +1,5 @@
-// Messages over one connection that lasts, at the server's end. Nothing is read before somebody wants it: whoever sends
-// more than that fills nobody's memory. All functions may be called on any thread.
+// The server's end of a WebSocket connection. It reads only messages that are asked for, so a client can't fill the
+// memory with others. All functions may be called on any thread.
 #pragma once
 
 #include <functional>
@@ -13,15 +13,15 @@ class MessageConnection
 public:
     virtual ~MessageConnection() = default;
 
-    virtual const std::string& GetNetwork() const = 0; // from which the other side calls; see GetNetworkKey
-    virtual void SetAuthenticated() = 0;               // the server knows who this is, and has room for him
+    virtual const std::string& GetNetwork() const = 0; // of the client; see GetNetworkKey
+    virtual void SetAuthenticated() = 0;               // lifts the limits on unauthenticated connections
 
-    // Reads the next message, of at most `mostBytes`. The last one counts as processed. `onMessage` is called once, or
-    // destroyed when the connection ends.
+    // Reads the next message, of at most `mostBytes`. The one before counts as processed. `onMessage` is called once,
+    // or destroyed when the connection ends.
     using MessageHandler = std::function<void(std::string message)>;
     virtual void Read(size_t mostBytes, MessageHandler onMessage) = 0;
 
-    // A message may be written to many; see ConnectionLimits.
+    // The result may be written to many connections; see ConnectionLimits.
     virtual std::shared_ptr<const std::string> TrackMessage(std::string message) = 0;
     virtual void Write(std::shared_ptr<const std::string> message) = 0;
 };

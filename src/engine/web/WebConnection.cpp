@@ -24,14 +24,14 @@ using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestQueue{20}; // until a thread has time; browsers don't wait for long
-constexpr std::chrono::minutes LongestTalk{30};  // then he calls again: so callers spread over servers that came later
-constexpr uint32_t LargestPart = 16 << 10;       // of a request: what the browser says of itself, and the form
-constexpr size_t MaxHandshakeBytes = 160 << 10;  // of TLS, which makes room for all that is announced
-// Memory is taken as a message comes, whatever was announced.
+constexpr std::chrono::seconds LongestQueue{20}; // until a worker is free; browsers don't wait for long
+constexpr std::chrono::minutes LongestTalk{30};  // then the client reconnects, perhaps to a server that was added since
+constexpr uint32_t LargestPart = 16 << 10;       // of a request: its header, and its body
+constexpr size_t MaxHandshakeBytes = 160 << 10;  // TLS allocates as much as the client announces
+// A buffer grows with the data received, whatever length was announced.
 constexpr size_t ReadFirst = 2 << 10, ReadAhead = 64 << 10;
 
-// Lives for as long as one of its steps is under way, or somebody talks with it.
+// Lives while one of its operations is pending, or its user holds it.
 class WebConnection : public MessageConnection, public std::enable_shared_from_this<WebConnection>
 {
 public:
@@ -56,14 +56,14 @@ public:
         m_context.settings.isBehindBalancer ? Introduce() : Enter();
     }
 
-    // --- the conversation ---
+    // --- messages ---
 
     const std::string& GetNetwork() const override { return m_slot->GetNetwork(); }
     void SetAuthenticated() override { m_slot->SetAuthenticated(); }
 
     void Read(size_t mostBytes, MessageHandler onMessage) override
     {
-        if (m_isOver) // nothing of `onMessage` may be left here: whoever it belongs to may end now
+        if (m_isOver) // `onMessage` is destroyed at once: its owner may end now
             return;
         asio::post(GetExecutor(), [self = Self(), mostBytes, hear = std::move(onMessage)]() mutable {
             self->m_slot->SetRead(0);
@@ -76,7 +76,7 @@ public:
             self->m_message.clear();
             if (self->m_unsent.empty())
                 self->ReadSome();
-            else // whoever takes no answers asks no more
+            else // back pressure: the client has to take an answer first
                 self->m_readsLater = true;
         });
     }
@@ -112,17 +112,17 @@ private:
         };
     }
 
-    // For what is under way; then he has to go.
+    // A deadline for what is under way; then the connection is closed.
     void GiveTime(std::chrono::milliseconds time)
     {
         m_clock.expires_after(time);
         m_clock.async_wait([self = weak_from_this()](const Error&) {
-            if (const auto there = self.lock(); there && there->m_clock.expiry() <= Time::now()) // else he has got more
+            if (const auto there = self.lock(); there && there->m_clock.expiry() <= Time::now()) // else it was extended
                 there->Leave();
         });
     }
 
-    // --- coming in ---
+    // --- handshake ---
 
     void Introduce()
     {
@@ -140,7 +140,7 @@ private:
                 self->m_stream.next_layer().PutBack(beast::buffers_to_string(self->m_buffer.cdata()));
                 self->m_buffer = {};
                 self->Enter();
-            } catch (const std::exception& fault) { // whoever comes past the balancer, or all when that wasn't told
+            } catch (const std::exception& fault) { // a direct client, or a balancer without the protocol
                 LogProblem(fault.what());
             }
         });
@@ -152,7 +152,7 @@ private:
             auto there = self.lock();
             if (!there)
                 return;
-            const auto executor = there->GetExecutor(); // where it also ends
+            const auto executor = there->GetExecutor(); // where it is also destroyed
             asio::post(executor, [there = std::move(there)] { there->HangUp(); });
         });
         if (GetTls())
@@ -173,7 +173,7 @@ private:
         IsOverHttp2() ? AnswerHttp2() : ReadRequest();
     }
 
-    // Unless a last question has come meanwhile: whoever asked it waits for the answer, and leaves then.
+    // While the server drains, a request that has come in the meantime is still answered.
     void HangUp()
     {
         if (m_context.limits.IsDraining() && m_slot->IsBusy())
@@ -189,7 +189,7 @@ private:
         return length == 2;
     }
 
-    // Until the time is over.
+    // Repeated until the deadline.
     void AnswerHttp2()
     {
         const auto said = m_buffer.cdata();
@@ -217,8 +217,7 @@ private:
     {
         if (!websocket::is_upgrade(m_request->get()) || !m_context.meet)
             return Show();
-        // Nobody is asked whether he is still there: games say so by themselves. Beast would ask, but its question may
-        // outlive the stream that it waits for.
+        // Clients send the pings. Beast could send them, too, but such a ping may outlive its stream.
         m_stream.control_callback([this](auto, auto) {
             if (m_stream.is_message_done())
                 GiveTime(m_context.settings.idleTimeout);
@@ -255,7 +254,7 @@ private:
                        } catch (const std::exception& error) {
                            LogProblem(fmt::format("A page couldn't be shown: {}", error.what()));
                        }
-                       const auto executor = self->GetExecutor(); // where it also ends
+                       const auto executor = self->GetExecutor(); // where it is also destroyed
                        asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {
                            self->Deliver(std::move(reply));
                        });
@@ -280,7 +279,7 @@ private:
         m_stream.next_layer().async_shutdown([self = Self()](const Error&, size_t) {});
     }
 
-    // --- talking ---
+    // --- reading and writing messages ---
 
     void ReadSome()
     {
@@ -332,14 +331,14 @@ private:
 
     void Leave()
     {
-        m_isOver = true; // what has been read already comes too late
+        m_isOver = true; // a message that has been read already is dropped
         GetSocket().close();
         const auto last = std::exchange(m_onMessage, nullptr);
     }
 
     WebServerContext& m_context;
     const Time::time_point m_begin = Time::now();
-    websocket::stream<WebStream, false> m_stream; // nothing is packed: it may become a thousand times as large
+    websocket::stream<WebStream, false> m_stream; // no compression: messages could unpack to a thousand times the size
     asio::steady_timer m_clock;                   // see GiveTime
     asio::ip::address m_address;
     std::optional<ConnectionLimits::ConnectionSlot> m_slot;
@@ -351,7 +350,7 @@ private:
     std::atomic<bool> m_isOver = false;
     std::string m_message; // that is being read
     MessageConnection::MessageHandler m_onMessage;
-    bool m_readsLater = false;                               // once something was taken
+    bool m_readsLater = false;                               // once an answer was sent
     std::deque<std::shared_ptr<const std::string>> m_unsent; // the first one is on its way
     Time::time_point m_writeBegin;                           // since then
 };

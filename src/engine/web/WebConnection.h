@@ -1,4 +1,4 @@
-// How a server talks with one caller, from his first word to his last.
+// Serves one connection: PROXY header, TLS, then a page or WebSocket messages.
 #pragma once
 
 #include "engine/web/WebServer.h"
@@ -18,7 +18,7 @@ struct WebServerContext
     boost::asio::thread_pool workers;
 };
 
-// On the thread that carries this socket, which says when it has `begun`. Without `tls` nothing is encrypted.
+// Runs on the socket's I/O thread, and calls `begun` there. Without `tls` nothing is encrypted.
 void ServeConnection(WebServerContext& context, boost::asio::ip::tcp::socket socket, SSL_CTX* tls,
                      std::function<void()> begun);
 

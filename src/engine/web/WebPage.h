@@ -1,4 +1,4 @@
-// What a server shows to browsers, and to programs that ask in the same way.
+// Requests for pages of a WebServer, and the answers.
 #pragma once
 
 #include "engine/web/WebRequest.h"
@@ -11,8 +11,8 @@ namespace lantern {
 struct PageRequest
 {
     std::string path;
-    std::optional<WebForm> form; // that the browser brings along
-    std::string network = {};    // from which it calls; see GetNetworkKey
+    std::optional<WebForm> form; // that the browser posts
+    std::string network = {};    // of the client; see GetNetworkKey
 };
 
 // Texts are shown as they are, whatever they hold.
@@ -20,7 +20,7 @@ struct WebPage
 {
     std::string title; // empty: there is no such page
     std::string text;
-    std::string next = {}; // where the browser goes on at once, with this form
+    std::string next = {}; // the address to which the browser posts `form` at once
     WebForm form = {};
 };
 

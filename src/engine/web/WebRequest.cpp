@@ -83,7 +83,7 @@ WebResponse RequestWebBlocking(const WebRequest& request)
     curl_easy_setopt(curl, CURLOPT_URL, request.address.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
-    // Who asks safely is not led to an unsafe place.
+    // Requests over HTTPS don't follow redirects to HTTP.
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, request.address.starts_with("http:") ? "http,https" : "https");
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);

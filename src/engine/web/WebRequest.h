@@ -1,4 +1,4 @@
-// Requests to the web. A worker waits for the answer, the game goes on meanwhile:
+// An HTTP client. A worker waits for the answer, the game goes on meanwhile:
 //
 //     const WebResponse answer = co_await RequestWeb({.address = timeAddress});
 //     if (answer.error.empty()) ...
@@ -19,9 +19,9 @@ struct WebRequest
 {
     std::string address; // http or https; certificates are always checked
     std::vector<std::string> headers = {};
-    std::optional<std::string> body = {}; // sends it (POST); without one it only asks (GET)
+    std::optional<std::string> body = {}; // with a body: POST; without: GET
     int seconds = 20;                     // then it counts as failed
-    std::string caFile = {};              // a file with those whose word counts for certificates; empty: the system's
+    std::string caFile = {};              // trusted certificate authorities; empty: the system's
 };
 
 struct WebResponse
@@ -35,7 +35,7 @@ struct WebResponse
 Task<WebResponse> RequestWeb(WebRequest request);
 WebResponse RequestWebBlocking(const WebRequest& request); // waits for the answer: not for the game's thread
 
-// What a page's form holds, by the names of its fields, as it travels: "name=value&name=value".
+// The fields of an HTML form by name; as text they are URL-encoded: "name=value&name=value".
 using WebForm = std::map<std::string, std::string>;
 std::string WriteForm(const WebForm& form);
 WebForm ReadForm(std::string_view text);

@@ -18,12 +18,12 @@ namespace asio = boost::asio;
 using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 
-constexpr int MostNewcomers = 100;                        // who have no place in the room yet
-constexpr std::chrono::milliseconds PauseAfterFault{100}; // of who lets callers in
-// No caller takes the last ones: without any the server could do nothing for those who are there.
+constexpr int MostNewcomers = 100;                        // connections without a slot in the limits yet
+constexpr std::chrono::milliseconds PauseAfterFault{100}; // in accept
+// File descriptors that connections leave free for the server itself.
 constexpr rlim_t OwnFiles = 100;
 
-// The first of these that the other side knows.
+// ALPN: the first of these that the client offers.
 int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
                    unsigned offeredLength, void*)
 {
@@ -40,9 +40,9 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
                     asio::ssl::context::no_tlsv1_1);
     tls.use_certificate_chain_file(settings.certificate.string());
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
-    if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // one of another kind stands beside it as well
+    if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // a key of another type loads without an error
         throw std::runtime_error("it doesn't belong to the key");
-    // Everybody knows these. Others take up to a hundred times as long, and a stranger may wish for them.
+    // All clients support these. Others cost up to a hundred times as much CPU time, and a client could insist on them.
     SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);
     if (settings.answerHttp2)
@@ -92,8 +92,7 @@ struct WebServer::Parts
             thread.join();
         acceptor.close();
         context.limits.Close(settings.shutdownTimeout);
-        // Whoever had to go has gone. What a carrier's step adds itself comes behind what others add meanwhile, so one
-        // round would wait for that step alone.
+        // Waits for the last handlers of closed connections, in two rounds since a handler may post another one.
         for (int round = 0; round < 2; ++round)
             for (const auto& carrier : carriers)
                 asio::post(carrier->loop, asio::use_future).wait();
@@ -101,7 +100,7 @@ struct WebServer::Parts
 
     bool IsSecure() const { return !settings.certificate.empty(); }
 
-    // There may be a new one. What can't be read yet is tried again: its time may stay the same when it is complete.
+    // Reloads the files when they have changed. A failed attempt is repeated even if their times stay the same.
     void RenewCertificate()
     {
         const std::pair times(last_write_time(settings.certificate), last_write_time(settings.key));
@@ -120,7 +119,7 @@ struct WebServer::Parts
             if (const int yes = 1; settings.sharesPort)
                 setsockopt(acceptor.native_handle(), SOL_SOCKET, SO_REUSEPORT, &yes, sizeof(yes));
             if (place.protocol() == Tcp::v6())
-                acceptor.set_option(asio::ip::v6_only(false)); // where there is more than one kind of networks, on all
+                acceptor.set_option(asio::ip::v6_only(false)); // dual stack: IPv4, too
             acceptor.bind(place);
             acceptor.listen();
         };
@@ -150,20 +149,20 @@ struct WebServer::Parts
         });
     }
 
-    bool Welcome(Tcp::socket socket); // false when the next one has to wait for a carrier
+    bool Welcome(Tcp::socket socket); // false: pause accepting until a carrier catches up
 
     WebServerContext context;
     const WebServerSettings& settings = context.settings;
     std::vector<std::unique_ptr<Carrier>> carriers;
     uint16_t port = 0;
 
-    // Used by `thread`, which lets callers in.
+    // Used by `thread`, which accepts connections.
     asio::ssl::context tls{asio::ssl::context::tls_server};
     std::pair<std::filesystem::file_time_type, std::filesystem::file_time_type> certificateTimes;
     size_t nextCarrier = 0;
-    std::atomic<int> newcomers = 0; // that their carriers haven't heard of yet
+    std::atomic<int> newcomers = 0; // connections that their carriers haven't begun yet
     asio::io_context loop{1};
-    asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()}; // also while nobody may come
+    asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()}; // also while accepting pauses
     Tcp::acceptor acceptor{loop};
     asio::steady_timer pause{loop};
     std::jthread thread;
@@ -173,12 +172,12 @@ bool WebServer::Parts::Welcome(Tcp::socket socket)
 {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
-    if (static_cast<rlim_t>(socket.native_handle()) + OwnFiles >= files.rlim_cur) // numbers are given from below
+    if (static_cast<rlim_t>(socket.native_handle()) + OwnFiles >= files.rlim_cur) // the lowest free number is used
         return true;
     try {
         if (IsSecure())
             RenewCertificate();
-    } catch (const std::exception& error) { // half of it may be there; the old one serves on
+    } catch (const std::exception& error) { // it may be half written; the old one stays in use
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
     const bool hasTime = ++newcomers < MostNewcomers;

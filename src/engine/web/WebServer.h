@@ -1,5 +1,5 @@
-// Answers browsers, and whoever talks over WebSockets. Nobody can hold it up: what somebody asks for has to be here
-// soon, and takes no thread before; see ConnectionLimits for the rest.
+// An HTTP and WebSocket server. Slow clients can't block it: a request has to arrive in time, and takes no worker
+// before it is complete. See ConnectionLimits for limits on connections and memory.
 #pragma once
 
 #include "engine/web/ConnectionLimits.h"
@@ -18,23 +18,23 @@ namespace lantern {
 
 struct WebServerSettings
 {
-    // And its key: over HTTPS, and read anew when one of them changes. Without: over HTTP.
+    // With a certificate and its key: HTTPS; both are reloaded when a file changes. Without: HTTP.
     std::filesystem::path certificate;
     std::filesystem::path key;
-    std::string listenAt; // the number of a network; empty: over HTTPS all of them, over HTTP only this machine's own
-    uint16_t port = 0;    // 0: any that is free
-    bool sharesPort = false; // with others that do; each caller comes to one of them
-    // All connections come from a balancer, which says first who calls (PROXY protocol).
+    std::string listenAt;    // an IP address; empty: all of this machine for HTTPS, only localhost for HTTP
+    uint16_t port = 0;       // 0: any that is free
+    bool sharesPort = false; // with other processes (SO_REUSEPORT), which divide the connections among them
+    // All connections come from a load balancer, which sends the client's address first (PROXY protocol).
     bool isBehindBalancer = false;
 
-    // What to write to somebody who speaks nothing but HTTP/2, once he has said all this.
+    // What to send to a client that speaks only HTTP/2, after all that it has sent so far; empty: nothing yet.
     std::function<std::string(std::string_view said)> answerHttp2 = {};
 
-    int threads = 1;   // which find out what to show
+    int threads = 1;   // workers, which call the page handler
     int ioThreads = 1; // threads that read and write
     ConnectionLimitSettings connectionLimits = {};
-    std::chrono::milliseconds requestTimeout{10000}; // as a whole, however evenly it comes
-    // Of who talks: within that time he has to end a message or to send a ping.
+    std::chrono::milliseconds requestTimeout{10000}; // for the whole request
+    // Within this time a WebSocket client has to complete a message or to send a ping.
     std::chrono::milliseconds idleTimeout{60000};
     std::chrono::milliseconds shutdownTimeout{60000};
 };
@@ -47,11 +47,11 @@ public:
     using ConnectionHandler = std::function<void(std::shared_ptr<MessageConnection>)>;
     // Throws std::exception when the port, or a file, can't be used.
     WebServer(const WebServerSettings& settings, PageHandler show, ConnectionHandler meet = {});
-    ~WebServer(); // see End; nobody may hold a conversation any more
+    ~WebServer(); // see End; no MessageConnection may be held any more
 
     uint16_t GetPort() const;
 
-    // Lets nobody in any more, and waits until everybody has what he asked for.
+    // Accepts no more connections, and waits for pending answers, at most `shutdownTimeout`.
     void End();
 
 private:

@@ -12,7 +12,7 @@ namespace asio = boost::asio;
 using Error = WebStream::Error;
 using Socket = WebStream::Socket;
 
-constexpr int MostToSettle = 50; // a welcome takes ten at most; some ask for new keys after a million messages
+constexpr int MostToSettle = 50; // a handshake takes ten at most; some clients renew keys after a million messages
 
 } // namespace
 
@@ -83,8 +83,8 @@ size_t WebStream::ReceiveSome(asio::mutable_buffer buffer, Error& error)
     return count;
 }
 
-// What settles keys, and each piece of it, is much work for a few bytes. One step may hold thousands, for which others
-// wait: whoever sends so many counts as gone.
+// Handshake messages and their records cost much CPU time for a few bytes, and one step may hold thousands while other
+// connections wait. A client that sends too many counts as disconnected.
 void WebStream::Overhear(int isOwn, int, int kind, const void* message, size_t, SSL* tls, void* stream)
 {
     const bool isPiece = kind == SSL3_RT_HEADER && *static_cast<const unsigned char*>(message) == SSL3_RT_HANDSHAKE;
@@ -154,7 +154,7 @@ WebStream::Outcome WebStream::Part()
     if (m_tls)
         return Try([](SSL* tls) {
             const int result = SSL_shutdown(tls);
-            return result == 0 ? SSL_shutdown(tls) : result; // it has said goodbye, and waits for the answer
+            return result == 0 ? SSL_shutdown(tls) : result; // the second call waits for the client's close_notify
         });
     Error error;
     m_socket.shutdown(Socket::shutdown_send, error);

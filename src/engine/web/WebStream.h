@@ -1,5 +1,4 @@
-// What a server and its caller say to each other, encrypted or not. It holds buffers only while something is under way:
-// most callers are silent most of the time. For Beast, and on one thread.
+// A stream for Boost.Beast over TCP, with or without TLS. Idle connections hold no buffers. Used by one thread.
 #pragma once
 
 #include "engine/device/Owned.h"
@@ -30,7 +29,7 @@ public:
 
     void PutBack(std::string text) { m_putBack = std::move(text); } // it was read before the stream began
 
-    // Until the other side says something: nothing has to be ready for who says nothing.
+    // Waits until data arrives, without a buffer.
     template <class Handler>
     auto async_hear(Handler&& handler)
     {
@@ -54,7 +53,7 @@ public:
     auto async_write_some(const Buffers& buffers, Handler&& handler)
     {
         const auto write = [this, buffers] {
-            char part[LargestRecord]; // small buffers travel together
+            char part[LargestRecord]; // small buffers share a TLS record
             return Write({part, boost::asio::buffer_copy(boost::asio::buffer(part), buffers)});
         };
         return Repeat(write, std::forward<Handler>(handler));
@@ -68,7 +67,7 @@ public:
 private:
     static constexpr size_t LargestRecord = 16 << 10;
 
-    // What came of a step.
+    // The result of a step.
     struct Outcome
     {
         size_t size = 0;
@@ -99,7 +98,7 @@ private:
                 outcome = error ? Outcome{0, error} : step();
             if (outcome->wait)
                 m_socket.async_wait(*outcome->wait, std::move(self));
-            else if (isFirst) // nobody is called back before he knows that he has asked
+            else if (isFirst) // a handler never runs inside the call that starts the operation
                 boost::asio::post(get_executor(), std::move(self));
             else
                 self.complete(outcome->error, outcome->size);
@@ -107,7 +106,7 @@ private:
         return boost::asio::async_compose<Handler, void(Error, size_t)>(work, handler, m_socket);
     }
 
-    // The way of what is encrypted to the socket and back.
+    // The BIO that connects OpenSSL with the socket.
     static const BIO_METHOD* GetWay();
     static int Receive(BIO* way, char* data, int size);
     static int Send(BIO* way, const char* data, int size);
@@ -119,8 +118,8 @@ private:
 
     Socket m_socket;
     std::string m_putBack;
-    bool m_mayReceive = false; // once in each step: others have their turn, too
-    int m_settled = 0;         // messages about keys, and their pieces
+    bool m_mayReceive = false; // once in each step, so that other connections get their turn
+    int m_settled = 0;         // handshake messages, and their records
     Owned<SSL, SSL_free> m_tls;
 };
 

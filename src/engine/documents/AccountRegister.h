@@ -1,5 +1,4 @@
-// Who may call himself whom: the accounts of a world, the ways to sign in to them, and the sessions that are open.
-// Used on the store's thread.
+// The accounts of a world, the credentials that open them, and their open sessions. Used on the store's thread.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -18,7 +17,7 @@ namespace lantern {
 std::string MakeUserId();
 bool IsUserId(std::string_view text);
 
-// The ids of older worlds say nothing of it, and give a time thousands of years away.
+// Ids of older worlds hold no time: for them it is thousands of years away.
 UtcTime GetBirthTime(std::string_view userId);
 
 class AccountRegister
@@ -29,7 +28,7 @@ public:
     struct Session
     {
         std::string userId;
-        std::string token;  // shown to the store with every operation
+        std::string token;  // sent with every operation
         bool isNew = false; // this was the credential's first use
     };
 
@@ -48,7 +47,7 @@ public:
     virtual void SignOut(std::string_view sessionToken) = 0;
     virtual void DeleteAccount(std::string_view sessionToken) = 0; // its documents stay
 
-    // The games platform of this machine: whoever knows an account's secret there gets a token for one sign-in soon.
+    // For the local games platform: a token for one sign-in within minutes, in exchange for the account's secret.
     virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
 
     // Sign-in with an external account, in the browser (OAuth); only hosted worlds offer it. The page gets the hash of

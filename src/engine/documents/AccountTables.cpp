@@ -68,7 +68,7 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
         session.isNew = true;
         AddAccess(credential.kind, *subject, session.userId);
     } else {
-        m_sql.AllowAsyncCommit(); // who is known can sign in again
+        m_sql.AllowAsyncCommit(); // a session lost in a crash only costs another sign-in
     }
     m_sql.Run("INSERT INTO session(token, player, seen) VALUES (?, ?, ?)", Hash(session.token), session.userId,
               Now().count());
@@ -165,7 +165,7 @@ std::string AccountTables::IssueIdentityToken(std::string_view platformSecret)
     return token;
 }
 
-// Whom the credential names, once it has proved that.
+// The subject of the credential; none when it isn't valid.
 std::optional<std::string> AccountTables::FindSubject(const Credential& credential)
 {
     if (credential.token.empty())
@@ -178,7 +178,7 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Platform:
         return m_platformCheck ? TakeProof(credential) : TakeIdentity(credential.token);
     }
-    return std::nullopt; // a kind that somebody made up
+    return std::nullopt; // an unknown kind from a client
 }
 
 std::optional<std::string> AccountTables::TakeIdentity(std::string_view token)
@@ -221,7 +221,7 @@ std::string NameConsent(std::string_view mark)
     return Hash(fmt::format("consent {}", mark));
 }
 
-// The database can't read the tokens that it keeps: the key is known to the page and to who opened it.
+// Stored access tokens are encrypted: only the page and the client that opened it know the key.
 std::string MakeConsentKey(std::string_view mark)
 {
     return Sha256(fmt::format("access {}", mark)).substr(0, 16);
@@ -251,7 +251,7 @@ WebConsent AccountTables::FindConsent(std::string_view proof)
     return {WebConsent::Given, DecryptAes(MakeConsentKey(mark), sealed).value_or("")};
 }
 
-// What is used stays as if it had been refused, so that nothing can bring it back.
+// A used consent stays, marked as refused, so that it can't be stored again.
 std::optional<std::string> AccountTables::TakeConsent(std::string_view proof)
 {
     const std::string name = NameConsent(MakeMark(proof));

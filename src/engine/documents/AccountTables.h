@@ -14,7 +14,7 @@
 
 namespace lantern {
 
-// A game numbers its writes, so that one that arrives twice counts once.
+// Clients number their writes, so that one that arrives twice counts once.
 struct IdempotencyKey
 {
     std::string game;
@@ -44,7 +44,7 @@ public:
         bool isMarked = false; // see FlagAccount
         std::chrono::milliseconds seen{};
     };
-    // FindUser for whoever writes: the session goes on for another month.
+    // Like FindUser, for writes: also extends the session by a month.
     SessionInfo RenewSession(std::string_view sessionToken);
     // Records the number of a write, in the write's own transaction. None when this write or a later one of the same
     // client has been applied. Without a valid session nothing is recorded, and the result has no player. `meanwhile`
@@ -54,9 +54,9 @@ public:
     // Whether the world still has the session's write of that time. False after a restore from an older backup; a crash
     // may lose the last minute, which is tolerated.
     bool HasWritten(std::string_view sessionToken, UtcTime time);
-    void EndSessions(std::string_view userId); // his games find themselves signed out
+    void EndSessions(std::string_view userId); // signs out all clients of the player
 
-    // Notes that operators have closed his account or opened it again. From then on all who write for him hear of it.
+    // Flags an account that operators have closed or reopened: its writes then check that without the cache.
     static void FlagAccount(Sql& sql, std::string_view userId);
 
     void ForgetOldTokens(); // looks through all of them

@@ -13,7 +13,7 @@ bool ChangeNotifications::IsWatched(const DocumentReference& document) const
 
 void ChangeNotifications::Announce(std::span<const DocumentChange> changes)
 {
-    constexpr size_t longest = 7000; // a database can't tell more at once
+    constexpr size_t longest = 7000; // PostgreSQL limits notifications to 8000 bytes
     m_hasAnnounced = false;
     for (const DocumentChange& change : changes)
         if (IsWatched(change.document)) {
@@ -31,7 +31,7 @@ std::optional<std::vector<DocumentReference>> ChangeNotifications::Take() const
     std::vector<DocumentReference> documents;
     for (const std::string& name : *news) {
         const size_t end = name.find('\n');
-        if (end == std::string::npos) // too long to be told
+        if (end == std::string::npos) // its name was too long
             return std::nullopt;
         documents.push_back({name.substr(0, end), name.substr(end + 1)});
     }

@@ -1,4 +1,4 @@
-// Who is told what has changed: those who listen to documents that the world names as watched, in whichever process.
+// Notifications between processes about changes of watched documents.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -18,8 +18,8 @@ public:
     bool IsWatched(const DocumentReference& document) const;
 
     void Announce(std::span<const DocumentChange> changes); // once the running transaction is done
-    bool HasAnnounced() const { return m_hasAnnounced; }    // anything, that time
-    // What others have announced since the last time. None when it may be any.
+    bool HasAnnounced() const { return m_hasAnnounced; }    // whether there was anything to announce
+    // What others have announced since the last call. None: any document may have changed.
     std::optional<std::vector<DocumentReference>> Take() const;
 
 private:

@@ -138,7 +138,7 @@ try {
             AccessContext context{user->player, documents, Clock::Get().GetUtcNow()};
             context.isClosed = [&] {
                 if (!user->isMarked && m_world.cache->openAccounts.Find(session))
-                    return false; // nobody has closed it since
+                    return false; // not closed since
                 isFoundOpen = !GetRules().IsAccountClosed(context);
                 return !isFoundOpen;
             };
@@ -157,7 +157,7 @@ try {
     Refuse(session);
 }
 
-// Whose session has ended is told so: signing in again helps.
+// Reports a session that has ended as such: signing in again helps.
 void DatabaseWorld::Refuse(const std::string& session)
 {
     if (!session.empty() && m_accounts.FindUser(session).empty())
@@ -169,7 +169,7 @@ void DatabaseWorld::Welcome(DocumentTransaction& documents)
 {
     if (!m_world.onDocumentCreated)
         return;
-    std::vector<DocumentReference> newcomers; // the answer adds further changes
+    std::vector<DocumentReference> newcomers; // a copy: the callbacks add further changes
     for (const DocumentChange& change : m_database.GetChanges())
         if (!change.existed && change.exists)
             newcomers.push_back(change.document);
@@ -217,10 +217,10 @@ std::optional<DocumentSnapshot> DatabaseWorld::ReadUpdate(const std::string& ses
     return news;
 }
 
-// The work has a thread and a connection of its own, so that nobody waits for more than one of its steps.
+// The work has a thread and a connection of its own, so that other operations wait for one of its steps at most.
 void DatabaseWorld::Maintain()
 {
-    if (m_work == Work::Told) { // since this was last called
+    if (m_work == Work::Told) { // subscribers have been notified since the last call
         m_work = Work::None;
         Scheduler::Get().EndWork();
     }
@@ -235,12 +235,12 @@ void DatabaseWorld::Maintain()
     if (now >= m_begun && now - m_begun < (m_hasFailed ? TryAgainAfter : TendEvery))
         return;
     if (!m_database.GetSql().TryLockMaintenance()) {
-        m_lastMaintenance = UtcTime(); // somebody else may have been faster when the database came back
+        m_lastMaintenance = UtcTime(); // after an outage another process may have taken over
         return;
     }
     m_begun = now;
     if (m_lastMaintenance == UtcTime())
-        m_lastMaintenance = now; // it was somebody else's until now
+        m_lastMaintenance = now; // another process did it until now
     m_work = Work::Begun;
     m_isWorkDone = false;
     Scheduler::Get().BeginWork();
@@ -261,7 +261,7 @@ void DatabaseWorld::DoWork(std::stop_token stop) const
     DocumentDatabase database(m_place, m_world);
     database.GetSql().CopyDaily(stop);
     AccountTables(database.GetSql(), m_world).ForgetOldTokens();
-    // False when there was nothing to do, or no time: whoever looks after the world next goes on.
+    // False when there was nothing to do, or on a stop request: then the next run goes on.
     const auto doPart = [&](const auto& look) {
         MaintenanceSteps steps;
         if (!stop.stop_requested())

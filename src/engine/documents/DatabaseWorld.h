@@ -1,4 +1,4 @@
-// A world in its database as games may use it: documents under the rules of access, accounts, and the world's own work.
+// A world in its database, as games may use it: documents under access rules, accounts, and maintenance.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -37,22 +37,21 @@ public:
                                                std::optional<DocumentVersion>& seen) override;
     void Maintain() override;
 
-    // For whoever works through this on behalf of distant games: he says how many bytes one call may read, for which
-    // the rules' own look at the documents counts too. It is refused while it reads more.
+    // For servers. `mostRead` limits the bytes that a call may read, access checks included: beyond it the call fails.
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead);
     void CheckSize(const DocumentReference& document, size_t bytes) const; // see DocumentRules
-    // False when the session's game has sent this write before: then nothing is done.
+    // False when the client has sent this write before: then nothing is done.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const ExpectedWrite& expected, const std::optional<IdempotencyKey>& number);
     bool HasUpdates() const { return m_database.HasUpdates(); }
     bool IsAppendOnly(const DocumentReference& document) const { return m_database.IsAppendOnly(document); }
-    // The same inside a transaction.
+    // Inside a transaction.
     DocumentVersion GetVersion(const DocumentReference& document) { return m_database.GetVersion(document); }
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
     {
         return m_database.GetVersions(documents);
     }
-    // When it last went well; 1970 when somebody else does it.
+    // When it last succeeded; 1970 when another process does it.
     UtcTime GetLastMaintenance() const { return m_lastMaintenance; }
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
@@ -71,7 +70,7 @@ private:
     AccountTables m_accounts;
     bool m_hasOwnChanges = false;
 
-    // The world's own work. It counts as such until games have been told what it changed.
+    // Maintenance. It counts as running until subscribers have been notified of its changes.
     enum class Work
     {
         None,

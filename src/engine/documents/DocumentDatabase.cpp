@@ -33,7 +33,7 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
                              const ExpectedWrite& expected)
 {
     bool isReadAhead = m_sql->HasSingleWriter() && !expected.written.empty();
-    if (isReadAhead) // what is read before one's turn keeps nobody waiting
+    if (isReadAhead) // reading before the write lock doesn't block other writers
         m_sql->Read([&] {
             m_transaction.Begin(expected.maxBytesRead);
             m_transaction.ReadAhead(expected);
@@ -46,7 +46,7 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
     std::optional<DocumentWriteLock> lock;
     const auto attempt = [&] {
         if (std::exchange(isRepeated, true) && !lock)
-            lock.emplace(GetChanges()); // others want the same documents
+            lock.emplace(GetChanges()); // after a conflict
         if (std::exchange(isReadAhead, false))
             m_transaction.BeginWithKnown(expected.maxBytesRead);
         else
@@ -56,9 +56,9 @@ void DocumentDatabase::Write(const std::function<void(DocumentTransaction&)>& wo
         m_notifications.Announce(GetChanges());
         if (durability == Durability::ProcessEnd &&
             std::ranges::all_of(GetChanges(), isChannel, &DocumentChange::document))
-            m_sql->AllowAsyncCommit(); // talk may be lost, and a channel can't wait for the disk after each word
+            m_sql->AllowAsyncCommit(); // a crash may lose chat messages, which are too many to wait for the disk
     };
-    if (isTalk) // lines don't depend on each other
+    if (isTalk) // appended fields don't depend on each other
         return m_sql->WriteReadCommitted(attempt, durability);
     m_sql->Write(attempt, durability);
     m_transaction.RememberSizes();

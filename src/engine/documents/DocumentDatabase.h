@@ -1,9 +1,8 @@
-// The documents of a world in their database. Whoever holds one of these has every right: the store's thread and the
-// operators' tool. Games work through DocumentStore, which asks the rules.
+// The documents of a world in their database, without access rules: for the store's thread and the operators' tool.
+// Games use DocumentStore, which applies the rules.
 //
-// This runs transactions. What one has read and changed stands in RunningTransaction, how documents are kept in
-// DocumentRows, how they are found in DocumentSearch, how large they are in DocumentSizes, who is told in
-// ChangeNotifications.
+// This runs transactions. RunningTransaction holds what one has read and changed; DocumentRows stores documents,
+// DocumentSearch finds them, DocumentSizes measures them, ChangeNotifications announces their changes.
 #pragma once
 
 #include "engine/documents/ChangeNotifications.h"
@@ -22,11 +21,11 @@ namespace lantern {
 class DocumentDatabase
 {
 public:
-    // Makes what isn't there yet, and fills it as the world says.
+    // Makes the database and its tables if they are missing, and fills them as `world` says.
     DocumentDatabase(const std::filesystem::path& place, const WorldDefinition& world);
 
-    // One transaction each. What `work` throws undoes it and comes out here. Whoever reads more than he may is refused
-    // while he does so.
+    // One transaction each. An exception of `work` rolls it back and is rethrown. Reading more than `mostRead` bytes
+    // throws AccessDenied.
     void Read(const std::function<void(DocumentReader&)>& work, size_t mostRead = AnySize);
     // When `expected` names all documents that change and all are append-only, PostgreSQL runs such writes in parallel.
     void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
@@ -44,7 +43,7 @@ public:
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
     // Reads all that the write needs at once.
     void Prefetch(const ExpectedWrite& expected) { m_transaction.ReadAhead(expected); }
-    void ReadFreely() { m_transaction.ReadFreely(); } // the rest is the world's own work
+    void ReadFreely() { m_transaction.ReadFreely(); } // lifts the limit on bytes read
 
     bool IsAppendOnly(const DocumentReference& document) const { return m_transaction.IsAppendOnly(document); }
     bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }

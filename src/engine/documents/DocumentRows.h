@@ -33,7 +33,7 @@ class DocumentRows
 public:
     explicit DocumentRows(Sql& sql) : m_sql(sql) {}
 
-    // From here on: whoever reads more bytes is refused while he does so.
+    // From here on, reading more bytes throws AccessDenied.
     void AllowReading(size_t most);
     void CountRead(size_t bytes);
 

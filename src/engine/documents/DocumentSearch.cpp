@@ -46,7 +46,7 @@ SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
     return find;
 }
 
-// Whoever stored too much must not keep others from what they look for.
+// Documents that are too large must not make the queries of other players fail.
 SqlStatement& PassOverLarge(SqlStatement& find, const DocumentQuery& query, std::string_view document)
 {
     if (query.mostBytes)

@@ -1,5 +1,5 @@
-// How many bytes documents take where they are stored. Most were last written by this process: it counts on from what
-// it remembers, instead of reading all of them again.
+// The sizes of stored documents, in bytes. Most were last written by this process, which updates the sizes that it
+// remembers instead of measuring again.
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
@@ -25,7 +25,7 @@ public:
     void CountFrom(const DocumentVersion& version); // where it is remembered
     void CountFromNothing(int64_t document) { m_counted[document] = 0; }
     void Grow(int64_t document, int64_t bytes);
-    void Forget(int64_t document) { m_counted.erase(document); } // nobody has told by how much it has changed
+    void Forget(int64_t document) { m_counted.erase(document); } // to be measured again
     size_t Get(int64_t document);
 
 private:

@@ -1,7 +1,6 @@
 // The shared and saved state of the game: documents in collections, in one file that all games on this machine use at
 // the same time. Every operation runs on the store's own thread, in the order in which they were started, and resumes
-// its task on the game's thread. It ends in success or throws a StoreError. A task that is cancelled meanwhile doesn't
-// take its write back.
+// its task on the game's thread. It ends in success or throws a StoreError. Cancelling the task doesn't undo its write.
 //
 //     DocumentSnapshot user = co_await store.Get({"2User", uid});     // user.exists, user.data
 //     co_await store.Merge({"2User", uid}, std::move(fields));        // makes it or changes it
@@ -97,7 +96,7 @@ class DocumentStore
 public:
     // The file is made on first use, with its folder, and filled as `world` says.
     DocumentStore(std::filesystem::path file, WorldDefinition world);
-    // The same for a world that is at home elsewhere. `open` runs on the store's thread, again after it failed.
+    // The same for a world that is stored elsewhere. `open` runs on the store's thread, and again after a failure.
     explicit DocumentStore(std::function<std::unique_ptr<WorldBackend>(BackendStatus&)> open);
     ~DocumentStore(); // finishes what was started
 
@@ -112,19 +111,19 @@ public:
     Transact(Function function, Durability durability = Durability::ProcessEnd);
 
     // Calls back on the game's thread: once soon after this call, whether there is such a document or not, then with
-    // the newest state after every change, whoever made it. A document that may not be read never calls back.
+    // the newest state after every change by any player. A document that may not be read never calls back.
     DocumentListener Listen(DocumentReference document, std::function<void(const DocumentSnapshot&)> callback);
 
-    // Who asks from here on: the token that the accounts handed out at sign-in, or an empty text.
+    // The session of all operations from here on: the token from sign-in, or an empty text.
     void SetSession(std::string token) { m_session = std::move(token); }
 
-    // False while a world far away doesn't answer. What was started waits, and is done when it does.
+    // False while a remote world doesn't answer. Pending operations wait until it does.
     bool IsReachable() const;
-    // True once a world far away has gone back to a copy and lacks what this game has written: every operation throws
-    // WorldRolledBack until somebody signs in anew. Who listens finds out though he asks for nothing.
+    // True once a remote world was restored from a backup that lacks writes of this client: every operation throws
+    // WorldRolledBack until the next sign-in. Listening to a document is enough to find out.
     bool IsRolledBack() const;
 
-    // For the accounts, which stand in the same file.
+    // For the accounts, which are stored in the same world.
     Task<> UseAccounts(std::function<void(AccountRegister&)> work);
 
 private:

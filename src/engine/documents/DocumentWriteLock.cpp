@@ -8,8 +8,8 @@ namespace lantern {
 
 DocumentWriteLock::DocumentWriteLock(std::span<const DocumentChange> changes)
 {
-    static std::array<std::mutex, 1024> turns; // some documents share one, which hardly ever matters
-    std::set<size_t> places;                   // in one order, so that nobody waits for somebody who waits for him
+    static std::array<std::mutex, 1024> turns; // some documents share one, which rarely matters
+    std::set<size_t> places;                   // sorted, against deadlocks
     for (const DocumentChange& change : changes)
         places.insert(std::hash<DocumentReference>()(change.document) % turns.size());
     for (const size_t place : places)

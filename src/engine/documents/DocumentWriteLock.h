@@ -13,7 +13,7 @@ namespace lantern {
 class DocumentWriteLock
 {
 public:
-    explicit DocumentWriteLock(std::span<const DocumentChange> changes); // of the documents that stand there
+    explicit DocumentWriteLock(std::span<const DocumentChange> changes); // locks the changed documents
 
 private:
     std::vector<std::unique_lock<std::mutex>> m_turns;

@@ -14,13 +14,13 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{20}; // whoever waits for an operation gives up after 60
+constexpr std::chrono::seconds Patience{20}; // callers time out after 60
 constexpr int FewestAttempts = 5;            // of a transaction: on a busy machine one may take all that time
-constexpr size_t MostWaiting = 1000;         // answers; neither side may fill the other's ear
+constexpr size_t MostWaiting = 1000;         // pending answers: more could fill the buffers of both sides
 
-// Every statement finds its rows by an index, however much or little the database knows about its tables: a scan of one
-// would take long, and conflict with everybody who writes to it.
-// A machine that dies says nothing: what it was about to write is undone soon, so that others can write there.
+// Every statement finds its rows by an index, whatever the planner knows about the tables: a scan would take long, and
+// conflict with every writer to the table.
+// Keepalives: when a client's machine dies, its transaction is soon rolled back and blocks no others.
 constexpr const char* Settings = "SET enable_seqscan = off; SET enable_mergejoin = off; SET enable_hashjoin = off;"
                                  " SET plan_cache_mode = force_generic_plan; SET default_toast_compression = lz4;"
                                  " SET tcp_keepalives_idle = 10; SET tcp_keepalives_interval = 5;"
@@ -28,7 +28,7 @@ constexpr const char* Settings = "SET enable_seqscan = off; SET enable_mergejoin
 
 constexpr std::string_view BeginRead = "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
 
-// Somebody else was faster: the same works when it is tried again.
+// A conflict with another transaction: a retry works.
 struct Conflict : StoreError
 {
     using StoreError::StoreError;
@@ -42,14 +42,14 @@ std::exception_ptr MakeError(const PGresult* result, const PGconn* connection)
     };
     const std::string state = read(PG_DIAG_SQLSTATE, "");
     const std::string text = read(PG_DIAG_MESSAGE_PRIMARY, PQerrorMessage(connection)); // further ones quote values
-    // Two that read what the other writes, that wait for each other, that make the same row or the same table.
+    // Serialization failure, deadlock, and duplicates of a key, a table or another object.
     constexpr std::array<std::string_view, 5> conflicts{"40001", "40P01", "23505", "42P07", "42710"};
     if (std::ranges::count(conflicts, state))
         return std::make_exception_ptr(Conflict(text));
     // The connection failed, or the database is ending, starting, or has no room for another one.
     if (state.empty() || state.starts_with("08") || state.starts_with("57P") || state == "53300")
         return std::make_exception_ptr(ConnectionLost(text));
-    if (state == "54000") // an index holds only so much, and somebody called something by more
+    if (state == "54000") // a value is too long for its index
         return std::make_exception_ptr(AccessDenied("names can't be so long"));
     if (state == "53100")
         return std::make_exception_ptr(DiskFull(text));
@@ -132,7 +132,7 @@ Postgres::Postgres(std::string address) : m_address(std::move(address))
 
 void Postgres::Connect()
 {
-    // The address is read last, so that it may say otherwise.
+    // The address comes last, so that it can override the other settings.
     constexpr const char* words[] = {"connect_timeout",  "tcp_user_timeout", "keepalives_idle", "keepalives_interval",
                                      "application_name", "client_encoding",  "dbname",          nullptr};
     const char* const values[] = {"5", "20000", "10", "5", "lanternroad", "UTF8", m_address.c_str(), nullptr};
@@ -211,7 +211,7 @@ void Postgres::Transact(std::string_view begin, const std::function<void()>& wor
                 throw;
             std::this_thread::sleep_for(std::chrono::microseconds(m_random() % (200 * std::min(attempt, 50))));
         } catch (const ConnectionLost&) {
-            // What was on its way may have arrived: only who asked can tell whether it may happen twice.
+            // A commit may have arrived: only the caller knows whether the write may be repeated.
             if (m_isCommitting || std::chrono::steady_clock::now() > deadline)
                 throw;
         }
@@ -229,15 +229,15 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
         work();
         m_isCommitting = begin != BeginRead;
         Run("COMMIT");
-        // The database lets only one at a time commit news. So these follow by themselves: nobody waits for the disk
-        // with them in his hands.
+        // The database commits transactions with notifications one at a time. Sent after the commit, they don't hold
+        // up other transactions while the disk is synced.
         for (const std::string& name : m_news)
             Run("SELECT pg_notify(?, ?)", m_world, name);
     } catch (...) {
         error = std::current_exception();
     }
     Settle();
-    if (m_failure) // `work` may have put it in other words, or kept it to itself
+    if (m_failure) // `work` may have replaced or swallowed it
         error = std::exchange(m_failure, nullptr);
     if (!error)
         return;
@@ -246,7 +246,7 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
     std::rethrow_exception(error);
 }
 
-// Reads all that is still to come, and leaves the transaction.
+// Reads all pending answers, and leaves the pipeline.
 void Postgres::Settle()
 {
     PQpipelineSync(m_connection.get());
@@ -393,7 +393,7 @@ std::optional<std::vector<std::string>> Postgres::TakeNotifications()
             PQescapeIdentifier(m_connection.get(), m_world.data(), m_world.size()), PQfreemem);
         RunScript(fmt::format("LISTEN {}", name.get()));
         m_hears = true;
-        return std::nullopt; // what came before nobody told
+        return std::nullopt; // earlier changes weren't announced to this connection
     }
     std::vector<std::string> news;
     PQconsumeInput(m_connection.get());

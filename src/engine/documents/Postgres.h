@@ -1,5 +1,5 @@
-// A world in PostgreSQL, which any number of processes on any machines may use at the same time. Statements are sent
-// without waiting: a transaction waits when it looks at an answer that isn't there yet, and once at its end.
+// A world in PostgreSQL, which any number of processes on any machines may use at the same time. Statements are
+// pipelined: a transaction waits only when it reads an answer that isn't there yet, and once at its end.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -76,20 +76,20 @@ private:
 
     const std::string m_address;
     std::unique_ptr<pg_conn, PostgresEnd> m_connection;
-    std::string m_world;  // its schema, which its news and its lock are named after
-    bool m_hears = false; // what others announce
-    Moment m_nextUpkeep;  // when it makes sense to ask for it again
+    std::string m_world;  // its schema; its notifications and its lock have the same name
+    bool m_hears = false; // LISTEN is on
+    Moment m_nextUpkeep;  // when to try to lock the maintenance again
     std::mt19937 m_random{std::random_device()()};
 
     std::unordered_map<std::string, std::string> m_statements; // their names; prepared once
-    std::vector<std::string> m_newStatements;                  // not for certain until this transaction has ended
+    std::vector<std::string> m_newStatements;                  // lost if this transaction fails
     int m_statementCount = 0;
 
     // Of the running transaction.
     bool m_isInside = false;
     bool m_isCommitting = false;
-    std::vector<std::string> m_news;                       // to be announced once it is done
-    std::deque<std::shared_ptr<PostgresResult>> m_waiting; // for answers; none where nobody wants it
+    std::vector<std::string> m_news;                       // notifications to be sent after the commit
+    std::deque<std::shared_ptr<PostgresResult>> m_waiting; // for answers; null where the answer isn't used
     std::exception_ptr m_failure;                          // the first; the database refuses everything after it
 };
 

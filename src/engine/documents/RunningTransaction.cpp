@@ -75,7 +75,7 @@ void RunningTransaction::Finish(bool isTalk)
     for (const int64_t document : m_raised) {
         m_rows.RaiseVersion(document);
         if (isTalk)
-            m_rows.RemoveOrphans(document); // what was said while somebody closed the channel goes with it
+            m_rows.RemoveOrphans(document); // the channel may have been deleted meanwhile
     }
 }
 
@@ -104,7 +104,7 @@ std::vector<DocumentSnapshot> RunningTransaction::GetAll(const std::vector<Docum
             snapshots.push_back(std::move(stored.snapshot));
             continue;
         }
-        for (const auto& [name, bytes] : stored.bytes) // who wants one twice takes more room than was read
+        for (const auto& [name, bytes] : stored.bytes) // a document that is asked for twice counts twice
             m_rows.CountRead(static_cast<size_t>(bytes));
         snapshots.push_back(stored.snapshot);
     }
@@ -221,14 +221,14 @@ void RunningTransaction::Merge(const DocumentReference& document, const Document
     }
 }
 
-// Tells whether it did. What this transaction has changed before stands with its changes.
+// Returns whether it changed. Fields that this transaction has changed before are read from its changes.
 bool RunningTransaction::ChangeField(const DocumentReference& document, Known& known, const std::string& name,
                                      const Value& written)
 {
     StoredDocument& stored = known.stored;
     const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
     if (isUnreadable) {
-        if (written.As<Document>()) // the rest of the map may still be saved by somebody who can repair it
+        if (written.As<Document>()) // merging would lose the rest of the map, which operators may still repair
             throw ValueUnreadable("a map can't be changed that can't be read");
         std::erase(stored.unreadable, name);
         known.isFoundAsRead = false;
@@ -255,7 +255,7 @@ bool RunningTransaction::ChangeField(const DocumentReference& document, Known& k
     return true;
 }
 
-// Documents that only grow lose what is too old, now and then.
+// Deletes the oldest fields of append-only documents now and then.
 void RunningTransaction::Shorten(const DocumentReference& document, DocumentVersion version)
 {
     constexpr int64_t every = 16; // changes
@@ -297,7 +297,7 @@ void RunningTransaction::Remove(const DocumentReference& document)
     known = {.stored = MakeMissing(document), .isFoundAsRead = false};
 }
 
-// A field that has changed several times is written once: before somebody looks, or at the end.
+// A field that has changed several times is written once: before a query, or at the end.
 void RunningTransaction::WriteFields()
 {
     for (const auto& [document, names] : std::exchange(m_unwritten, {})) {

@@ -34,12 +34,12 @@ public:
     RunningTransaction(Sql& sql, const WorldDefinition& world);
 
     void Begin(size_t mostRead);
-    void BeginWithKnown(size_t mostRead); // what was read ahead, as far as nobody has changed it since
+    void BeginWithKnown(size_t mostRead); // keeps what was read ahead and hasn't changed since
     void ReadAhead(const ExpectedWrite& expected);
     void LearnSizes(const std::vector<DocumentReference>& documents);
     void ReadFreely() { m_rows.AllowReading(AnySize); }
-    // Writes what hasn't been written yet. Last of all, since whoever wants to write to the same document waits from
-    // here on. `isTalk`: it has only added to channels.
+    // Writes what hasn't been written yet. It comes last, since other writers to the same documents wait from here on.
+    // `isTalk`: only append-only documents were written.
     void Finish(bool isTalk);
     void RememberSizes(); // once all of it is stored
 

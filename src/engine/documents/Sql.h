@@ -62,7 +62,7 @@ struct SqlStatement
         return *this;
     }
 
-    // Writes "(?, ?, ?, ?)". The last value fills it up to one of a few lengths, since each is a statement of its own.
+    // Writes "(?, ?, ?, ?)". The last value is repeated up to a power of two, so that few statements are prepared.
     template <class List>
     SqlStatement& AddList(std::string_view text, const List& list)
     {
@@ -134,44 +134,43 @@ public:
     void Run(const SqlStatement& statement) { Execute(statement.sql, statement.values); }
     virtual void RunScript(const std::string& sql) = 0; // several statements
 
-    // All of it or nothing. `work` may run again when somebody else was faster; what it throws undoes it and comes out
-    // here.
+    // One transaction. `work` may run again after a conflict; an exception of `work` rolls it back and is rethrown.
     virtual void Read(const std::function<void()>& work) = 0;
     virtual void Write(const std::function<void()>& work, Durability durability) = 0;
-    virtual void AllowAsyncCommit() {} // inside: this one may be lost when the database itself crashes
-    virtual bool HasSingleWriter() const { return false; } // else they meet where they want the same rows
+    virtual void AllowAsyncCommit() {} // inside a transaction, which may then be lost in a crash of the database
+    virtual bool HasSingleWriter() const { return false; } // else writers only conflict over the same rows
     // Like Write, at isolation level READ COMMITTED: for changes that unique keys alone keep consistent.
     virtual void WriteReadCommitted(const std::function<void()>& work, Durability durability) = 0;
 
-    // Which form the tables have; 0 before there are any.
+    // The version of the schema; 0 before there are tables.
     virtual int64_t GetTableVersion() = 0;
     virtual void SetTableVersion(int64_t version) = 0;
-    // Throws WorldUnreadable when a place without a version isn't a new one: it was emptied, or is somebody else's.
+    // Throws WorldUnreadable when a database without a version isn't new: it was emptied, or holds something else.
     virtual void CheckIsNew() {}
-    // The type of a column that counts by itself and names the row.
+    // The type of an auto-increment primary key.
     virtual std::string GetAutoIncrementType() const = 0;
     virtual void ResetIdSequence(const std::string& /*table*/) {} // after the highest key that it was given
     // Lets each connection reserve a block of ids, so that parallel inserts don't block each other. Ids are then no
     // longer in the order of insertion.
     virtual void PreallocateIds(const std::string& /*table*/) {}
 
-    // Tells whoever else uses the database, once the running transaction is done.
+    // Notifies the other users of the database, after the running transaction.
     virtual void Notify(const std::string&) {}
-    // What was announced since this was last asked. None when nobody can tell what has changed.
+    // The notifications since the last call. None: anything may have changed.
     virtual std::optional<std::vector<std::string>> TakeNotifications() = 0;
 
-    // Whether this connection looks after the world. One does, until it ends, however it ends.
+    // Whether this connection maintains the world. Only one does, until it closes.
     virtual bool TryLockMaintenance() = 0;
-    // Copies the world for the day on which it can't be read, unless this day has its copy. What fails goes to the log.
+    // Makes the daily backup, if today has none yet. Errors go to the log.
     virtual void CopyDaily(std::stop_token) {}
 
 protected:
     virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;
-    virtual void Execute(std::string_view sql, const std::vector<SqlValue>& values) = 0; // wants no answer
+    virtual void Execute(std::string_view sql, const std::vector<SqlValue>& values) = 0; // without an answer
 };
 
-// A file, made when it isn't there. In place of a world it may hold the address of a PostgreSQL database, which may
-// also stand here by itself.
+// Opens an SQLite file, which is made when it is missing, or a PostgreSQL database: `place` is its address, or a file
+// that holds the address.
 std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place);
 bool StandsInPostgres(const std::filesystem::path& place);
 

@@ -14,9 +14,9 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::minutes Patience{10}; // whose process has ended holds nobody up: this one is slow
+constexpr std::chrono::minutes Patience{10}; // a lock ends with its process, so its owner is only slow
 
-// Somebody else is writing, which takes less than a millisecond as a rule.
+// The busy handler: other writers usually take less than a millisecond.
 int WaitForTurn(void* waitingSince, int attempt)
 {
     auto& since = *static_cast<std::chrono::steady_clock::time_point*>(waitingSince);
@@ -98,8 +98,7 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_backups(file)
     // Readers and one writer don't wait for each other. What is committed is handed to the system at once, so that it
     // outlives the process; for a power cut it must also be synced, which is asked for where it counts.
     const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
-    // A fresh file is taken by one game to be set up, and this is the one thing for which SQLite doesn't wait by
-    // itself.
+    // One process sets up a new file. SQLite doesn't call the busy handler for the others, so they wait here.
     for (int attempt = 0; sqlite3_exec(database, settings, nullptr, nullptr, nullptr) == SQLITE_BUSY; ++attempt)
         if (!WaitForTurn(&m_waitingSince, attempt))
             break;

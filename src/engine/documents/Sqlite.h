@@ -1,4 +1,4 @@
-// A world in a file of this machine, which many games may use at the same time.
+// A world in an SQLite file, which many games on this machine may use at the same time.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -56,7 +56,7 @@ private:
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
     Durability m_durability = Durability::ProcessEnd;
     const WorldBackups m_backups;
-    std::unique_ptr<FileLock> m_upkeep; // as long as this one looks after the world
+    std::unique_ptr<FileLock> m_upkeep; // while this connection maintains the world
 };
 
 } // namespace lantern

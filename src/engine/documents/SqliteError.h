@@ -1,4 +1,4 @@
-// What SQLite has to say about a failure, as one of the store's errors.
+// Turns errors of SQLite into a StoreError.
 #pragma once
 
 #include <filesystem>
@@ -7,7 +7,7 @@ struct sqlite3;
 
 namespace lantern {
 
-// Throws unless it is SQLITE_OK. `file` names a database that doesn't know its own name yet.
+// Throws unless it is SQLITE_OK. `file` names the database in the message when it isn't open yet.
 void CheckSqlite(int result, sqlite3* database, const std::filesystem::path& file = "a database");
 
 } // namespace lantern

@@ -26,44 +26,43 @@ struct ValueUnreadable : StoreError
 
 // --- only where the world is a file of this machine ---
 
-// The disk has no room left. Who makes some can go on.
+// The disk is full. The game can go on once there is room.
 struct DiskFull : StoreError
 {
     using StoreError::StoreError;
 };
 
-// Whoever plays has no right to write the world's file or into its folder.
+// The user has no right to write the world's file or into its folder.
 struct NoRightToWrite : StoreError
 {
     using StoreError::StoreError;
 };
 
-// The world's file is damaged, emptied or something else altogether. A copy may take its place.
+// The world's file is damaged, emptied or something else altogether. A backup may replace it.
 struct WorldUnreadable : StoreError
 {
     using StoreError::StoreError;
 };
 
-// One of these for what the system says about a file (errno).
+// Throws the one of these that fits the errno of a file operation.
 [[noreturn]] void ThrowByCause(int cause, const std::string& text);
 
 // --- only where the world is behind a service ---
 
-// The session that asks isn't open any more: the account was closed, deleted or signed out. Signing in helps, or
-// nothing.
+// The session has ended: the account was closed, deleted or signed out. Only another sign-in can help.
 struct SessionOver : AccessDenied
 {
     using AccessDenied::AccessDenied;
 };
 
-// The world has gone back to a copy, and lacks what this game has written. It is to be read anew.
+// The world was restored from a backup that lacks writes of this client, which has to read everything again.
 struct WorldRolledBack : StoreError
 {
     using StoreError::StoreError;
 };
 
 // The world can't be reached at the moment, though it was tried for a while. The same may work later. A write may have
-// arrived without its answer: who tries again writes what holds by then, such as a newer save.
+// arrived without its answer: a retry should write the current state, such as a newer save.
 struct ConnectionLost : StoreError
 {
     using StoreError::StoreError;
@@ -87,13 +86,13 @@ struct CertificateExpired : UntrustedWorld
     using UntrustedWorld::UntrustedWorld;
 };
 
-// The player has no account yet, and too many others have got one from his network today.
+// No new account for this player: too many were made from the same network today.
 struct AccountLimitReached : StoreError
 {
     using StoreError::StoreError;
 };
 
-// Game and world don't understand each other: one of them is too old. The text says which.
+// The protocol versions of client and server don't match: one of them is too old. The text says which.
 struct OtherVersion : StoreError
 {
     using StoreError::StoreError;

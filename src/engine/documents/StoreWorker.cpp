@@ -39,7 +39,7 @@ void StoreWorker::Add(std::function<void(WorldBackend&)> work, std::function<voi
     });
 }
 
-// What the system says about a file is told as an error of the store.
+// Turns the system's errors about files into a StoreError.
 void StoreWorker::RunWork(const std::function<void(WorldBackend&)>& work)
 {
     try {
@@ -59,7 +59,7 @@ void StoreWorker::Listen(std::shared_ptr<DocumentSubscription> subscription)
 
 void StoreWorker::AddJob(std::function<void()> job)
 {
-    Scheduler::Get().BeginWork(); // where time is stepped by hand, it waits for the answer and for what it changes
+    Scheduler::Get().BeginWork(); // time that is stepped by hand stops until the job and its notifications are done
     {
         std::lock_guard lock(m_mutex);
         m_jobs.push_back(std::move(job));
@@ -90,7 +90,7 @@ void StoreWorker::Work(std::stop_token stop)
     }
 }
 
-// Opening is tried anew until it works: whoever asks is told why it didn't.
+// Every operation tries to open the world until that works, and otherwise fails with the reason.
 WorldBackend& StoreWorker::OpenBackend()
 {
     if (!m_backend)
@@ -112,7 +112,7 @@ void StoreWorker::LookForChanges()
     for (auto& subscription : m_subscriptions)
         if (*subscription->active)
             Tell(subscription);
-        else // ends where it began, on the game's thread
+        else // destroyed on the game's thread
             Scheduler::Get().Post([last = std::exchange(subscription, nullptr)] {});
     std::erase(m_subscriptions, nullptr);
 }
@@ -134,7 +134,7 @@ void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription
             }
         });
     } catch (const std::exception&) {
-        // It may not be read, or the home fails, which every operation of the game finds out too.
+        // Reading is denied, or the backend fails, which other operations report.
     }
 }
 

@@ -1,5 +1,5 @@
-// The store's own thread. It does one thing after the other in the order in which they were asked for, and between them
-// looks for changes that somebody waits for.
+// The store's own thread. It runs operations in the order in which they were started, and between them polls for
+// changes of subscribed documents.
 #pragma once
 
 #include "engine/documents/WorldBackend.h"
@@ -18,7 +18,6 @@
 
 namespace lantern {
 
-// Somebody who wants to know about every change of a document.
 struct DocumentSubscription
 {
     DocumentReference document;
@@ -32,9 +31,9 @@ class StoreWorker
 {
 public:
     explicit StoreWorker(OpenWorldBackend open);
-    ~StoreWorker(); // once everything is done that was asked for
+    ~StoreWorker(); // finishes all operations first
 
-    // Runs `work` on the store's thread, then `done` on the game's, with what went wrong.
+    // Runs `work` on the store's thread, then `done` on the game's, with the exception if there was one.
     void Add(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> done);
     void Listen(std::shared_ptr<DocumentSubscription> subscription);
     const BackendStatus& GetStatus() const { return m_status; }

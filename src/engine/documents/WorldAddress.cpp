@@ -11,7 +11,7 @@ namespace lantern {
 namespace {
 
 constexpr std::string_view Scheme = "lantern://";
-constexpr size_t FingerprintBytes = 16; // nobody finds another certificate with the same ones
+constexpr size_t FingerprintBytes = 16; // enough against forged certificates
 
 } // namespace
 
@@ -24,7 +24,7 @@ std::string WorldAddress::GetText() const
 
 bool LooksLikeWorldAddress(std::string_view text)
 {
-    // "192.168.1.20:7373" and "play.example.org:7373/0123...", from which somebody cut the beginning, too.
+    // Also without the scheme: "192.168.1.20:7373", "play.example.org:7373/0123...".
     static const std::regex cut(R"([\w.-]+:\d+(/[0-9a-fA-F]*)?)");
     return text.find("://") != std::string_view::npos || std::regex_match(text.begin(), text.end(), cut);
 }

@@ -1,5 +1,5 @@
-// Where a world on another machine is to be found: "lantern://HOST:PORT/FINGERPRINT". The fingerprint is that of the
-// service's own certificate; an address without one belongs to a service whose certificate everybody can check.
+// The address of a world on a server: "lantern://HOST:PORT/FINGERPRINT". The fingerprint is that of a self-signed
+// certificate; without one, the certificate has to come from a trusted authority.
 #pragma once
 
 #include <cstdint>
@@ -19,11 +19,11 @@ struct WorldAddress
     bool operator==(const WorldAddress&) const = default;
 
     std::string GetText() const;
-    // What stays the same about the world when it moves: the name that its certificate proves, or its fingerprint.
+    // Stays the same when the world moves: the name that its certificate proves, or its fingerprint.
     const std::string& GetIdentity() const { return fingerprint.empty() ? host : fingerprint; }
 };
 
-// Whether somebody who typed this meant an address, right or wrong, and no folder.
+// Whether a typed text is meant as an address, valid or not, and not as a folder.
 bool LooksLikeWorldAddress(std::string_view text);
 
 // Throws std::runtime_error with a sentence about what is wrong.

@@ -1,4 +1,4 @@
-// Where a world is at home, as its store's thread sees it. Every call may wait for its answer.
+// Where a world is stored: in a database, or on a server. Used on the store's thread; every call may block.
 #pragma once
 
 #include "engine/documents/AccountRegister.h"
@@ -13,7 +13,7 @@
 
 namespace lantern {
 
-// What the game's thread and a home far away tell each other while a call waits.
+// Shared by the game's thread and a remote backend while a call blocks.
 struct BackendStatus
 {
     std::atomic<bool> isReachable = true;   // false while calls are repeated
@@ -26,24 +26,24 @@ class WorldBackend
 public:
     virtual ~WorldBackend() = default;
 
-    // One transaction in the name of whoever the session belongs to. `work` may run again when somebody else was
-    // faster. Throws AccessDenied where the rules say no.
+    // One transaction with the rights of the session's player. `work` may run again after a conflict with another one.
+    // Throws AccessDenied where the rules forbid it.
     virtual void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) = 0;
     virtual void Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                        Durability durability) = 0;
     virtual void UseAccounts(const std::function<void(AccountRegister&)>& work) = 0;
 
-    virtual bool HasChanged() = 0; // since it was last asked, whoever did it
+    virtual bool HasChanged() = 0; // since the last call
 
-    // The document when it isn't as it was `seen`, which this brings up to date.
+    // The document if its version isn't the one `seen`, which is updated.
     virtual std::optional<DocumentSnapshot> ReadUpdate(const std::string& session, const DocumentReference& document,
                                                        std::optional<DocumentVersion>& seen) = 0;
 
-    // Does the world's own work when it is time, unless that is somebody else's.
+    // Starts maintenance when it is due, unless another process does it.
     virtual void Maintain() = 0;
 };
 
-// Runs on the store's thread. The contact lives longer than the home.
+// Runs on the store's thread. The status outlives the backend.
 using OpenWorldBackend = std::function<std::unique_ptr<WorldBackend>(BackendStatus&)>;
 
 } // namespace lantern

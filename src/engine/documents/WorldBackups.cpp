@@ -32,7 +32,7 @@ struct Close
 };
 using Database = std::unique_ptr<sqlite3, Close>;
 
-// Long work ends a moment after it was asked to.
+// Ends long work two seconds after a stop request.
 class Ending
 {
 public:
@@ -91,7 +91,7 @@ void CopyAll(const Database& from, const Database& to, Ending& ending)
         CheckSqlite(result == SQLITE_OK ? SQLITE_INTERRUPT : result, to.get());
 }
 
-// A copy that takes the room that players need to save would do harm.
+// A backup must leave room on the disk for the players' saves.
 void DemandRoom(const fs::path& folder, std::uintmax_t size)
 {
     if (const auto available = fs::space(folder).available; available < 2 * size)
@@ -211,7 +211,7 @@ try {
     const bool isFromToday =
         !backups.empty() && backups.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
     std::error_code isMissing;
-    // The first one is of a world in which nobody had played yet.
+    // The first backup of a new world is nearly empty, so another one follows on the same day.
     if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(backups.front().file, isMissing))
         return;
     Make(stop);
@@ -243,7 +243,7 @@ void WorldBackups::Repair(const fs::path& copy) const
         Replace(copy);
 }
 
-// For whoever wants to look for what the copy lacks.
+// Keeps the old world, so that what the backup lacks can be looked up.
 void WorldBackups::Keep() const
 {
     int number = 1;
@@ -261,7 +261,7 @@ void WorldBackups::Keep() const
     }
 }
 
-// The file itself stays, and SQLite changes what is in it: games that have it open see that as they see every change.
+// Changes the content of the same file through SQLite: processes that have it open see that like any other change.
 void WorldBackups::Replace(const fs::path& copy) const
 {
     Keep();

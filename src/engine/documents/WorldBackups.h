@@ -1,8 +1,8 @@
-// Copies of a world's file, for the day on which it can't be read any more: one for each day on which the world is in
-// use, checked when it was written, in a folder beside it. The newest few are kept.
+// Backups of a world's file in a folder beside it: one for each day on which the world is in use, checked after
+// writing. The newest few are kept.
 //
 //     WorldBackups backups(GetWorldFile());
-//     backups.Make();                       // now; nobody who plays waits for it
+//     backups.Make();                       // now; players needn't wait for it
 //     if (const auto backup = backups.FindIntact())
 //         backups.Restore(backup->file);
 #pragma once
@@ -32,14 +32,13 @@ public:
     std::vector<Backup> List() const;         // the newest first
     std::optional<Backup> FindIntact() const; // the newest that can be read
 
-    // Throws when the disk has no room to spare or the world is damaged. Nothing is left of such a copy. Whoever wants
-    // it to stop waits a moment: most copies are whole by then.
+    // Throws when the disk has no room to spare or the world is damaged, and leaves no partial backup. After a stop
+    // request it goes on for two seconds, in which most backups are completed.
     Backup Make(std::stop_token stop = {}) const;
-    // The same when this day has no copy yet. What goes wrong goes to the log.
+    // The same if today has no backup yet. Errors go to the log.
     void MakeDaily(std::stop_token stop) const;
 
-    // Puts a copy in the place of the world. What stood there is kept beside the copies. Throws while somebody is in
-    // the world.
+    // Replaces the world by a backup, and keeps the old one beside the backups. Throws while the world is in use.
     void Restore(const std::filesystem::path& copy) const;
     // Like Restore, but only when the world is damaged, and even while other processes use it: they go on with the
     // copy. An empty path starts a new world. Close all stores of this process first.
@@ -57,8 +56,7 @@ private:
     const std::filesystem::path m_folder;
 };
 
-// What is wrong with the structure of a world or of a copy; nothing when it is sound. Throws when that can't be told
-// now.
+// The faults in the structure of a world or of a backup. Throws when it can't be checked now.
 std::vector<std::string> CheckWorldFile(const std::filesystem::path& file);
 // Documents with a value that can't be read, as "COLLECTION DOCUMENT".
 std::vector<std::string> FindUnreadableDocuments(const std::filesystem::path& file);

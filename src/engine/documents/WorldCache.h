@@ -1,5 +1,4 @@
-// What a process has found out about its world, so that it needn't ask again with every write. All who work on the same
-// settings of a world share it.
+// Cached facts about a world, so that not every write has to query them. Shared by all users of a WorldDefinition.
 #pragma once
 
 #include <chrono>
@@ -11,7 +10,7 @@
 
 namespace lantern {
 
-// Holds what it was told for an hour at the most.
+// Entries live for an hour at most.
 template <class Key, class Value>
 class ExpiringCache
 {

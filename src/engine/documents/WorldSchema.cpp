@@ -59,7 +59,7 @@ constexpr const char* AccountTables = R"(
         expires BIGINT NOT NULL);
 )";
 
-// The first version stood in files only. Who had only looked after a world had made no tables of accounts.
+// Version 1 existed only in files. Where a process had only maintained the world, there were no account tables.
 constexpr const char* RenameFirst = R"(
     ALTER TABLE lookup RENAME TO old_lookup;
     DROP INDEX lookup_value;

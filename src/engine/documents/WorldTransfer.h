@@ -1,5 +1,5 @@
-// Carries a whole world over to another home, from a file to a database or back: documents, accounts and open sessions,
-// so that its players notice nothing.
+// Copies a whole world from a file to a database or back: documents, accounts and open sessions, so that its players
+// notice nothing.
 #pragma once
 
 #include <filesystem>
@@ -7,8 +7,8 @@
 
 namespace lantern {
 
-// Refuses while somebody is in the world. `to` must hold none yet. Everything is read again and compared before this
-// returns. `takeAlong` brings what else belongs to the world: when it throws, nothing was carried.
+// Throws while the world is in use, or when `to` holds one already. The copy is compared with the original before this
+// returns. `takeAlong` copies what else belongs to the world: when it throws, nothing is copied.
 void TransferWorld(
     const std::filesystem::path& from, const std::filesystem::path& to, const std::function<void()>& takeAlong = [] {});
 

@@ -65,8 +65,8 @@ struct PixelSize
 };
 std::optional<PixelSize> ParseSize(const std::string& text); // "540x960"
 
-// Whose game it is, and when: the same for the game and for every tool that opens a player or a world. Places and date
-// take effect at once, in Paths and Clock.
+// Player, world and date: the same options for the game and for every tool that opens a player or a world. Places and
+// date take effect at once, in Paths and Clock.
 struct CommonOptions
 {
     // All of them, or by their names those that do something for this program. "--world FOLDER" is for one that keeps

@@ -16,7 +16,7 @@ Vec2 FindPlace(Sint32 x, Sint32 y)
     return Window::Get().ToCanvas(static_cast<float>(x), static_cast<float>(y));
 }
 
-// Touches count in parts of the window.
+// Touch events count in fractions of the window.
 Vec2 FindPlace(const SDL_TouchFingerEvent& finger)
 {
     int width = 1;

@@ -1,4 +1,4 @@
-// Brings what happens at the window to the widgets: fingers, mouse, keys, and input methods for texts.
+// Passes the window's events to the widgets: touch, mouse, keys, and input methods for texts.
 #pragma once
 
 union SDL_Event;

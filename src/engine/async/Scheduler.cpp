@@ -67,8 +67,8 @@ void Scheduler::Cancel(const TaskScope& scope)
 {
     if (!scope || std::exchange(scope.m_state->cancelled, true))
         return;
-    // Who awaits another task of this scope is ended by that one, so it comes second. A resumed task may start or end
-    // others: the search begins anew after each.
+    // A task that awaits another one of this scope is ended by that one, so it comes second. A resumed task may start
+    // or end others: the search begins anew after each.
     for (;;) {
         Waiter* waiter = FindWaiter(scope, false);
         if (!waiter)

@@ -19,7 +19,7 @@
 
 namespace lantern {
 
-// Ends a flow quietly: thrown into whoever waits in a scope that is over. Not a std::exception, so that ordinary
+// Ends a coroutine quietly: thrown where it waits when its scope is cancelled. Not a std::exception, so that ordinary
 // handlers let it pass.
 struct TaskCancelled
 {
@@ -66,7 +66,7 @@ public:
     Scheduler();
     ~Scheduler();
 
-    // Resumes all tasks that are due. Who starts to wait meanwhile is resumed at the next tick.
+    // Resumes all tasks that are due. Those that begin to wait meanwhile are resumed at the next tick.
     void Tick(double scaledTime, double realTime);
 
     // Ends every task in the scope and below it, from the innermost call outwards. Later waits in it end at once too.
@@ -80,7 +80,7 @@ public:
     void SetNextTaskScope(TaskScope scope) { m_nextTaskScope = std::move(scope); }
     TaskScope TakeTaskScope() { return m_nextTaskScope ? std::exchange(m_nextTaskScope, {}) : m_session; }
 
-    // Where exceptions of tasks that nobody awaits end up.
+    // Receives the exceptions of tasks that aren't awaited.
     void SetErrorSink(std::function<void(std::exception_ptr)> sink) { m_errorSink = std::move(sink); }
     void ReportError(std::exception_ptr error);
 

@@ -4,7 +4,7 @@
 //     Task<> UIPopupPost::OnClickReceive() { co_await Cloud().SaveAsync(); Refresh(); }
 //
 // A task belongs to the first of its arguments (`this` included) that has a TaskScopeOf, else to the session, and ends
-// with it. A button may start one and forget it; errors that nobody awaits end in Scheduler::SetErrorSink.
+// with it. A button may start one and forget it; exceptions of such tasks go to Scheduler::SetErrorSink.
 //
 // Two habits keep tasks safe: take parameters by value when the task outlives the call, and never let a capturing
 // lambda be a coroutine unless it outlives the task (StartRoutine keeps it alive).

@@ -7,16 +7,16 @@
 
 namespace lantern {
 
-std::string RandomBytes(size_t count); // that nobody can guess
+std::string RandomBytes(size_t count); // cryptographically secure
 std::string Sha256(std::string_view data);
 std::string ToHex(std::string_view data); // lower case
 
 std::string EncodeBase64(std::string_view data);
 std::optional<std::string> DecodeBase64(std::string_view text); // none when it is not Base64
 
-// AES with a key of 16 bytes, block by block (ECB), filled up as PKCS#7 says.
+// AES-128 in ECB mode, with PKCS#7 padding.
 std::string EncryptAes(std::string_view key, std::string_view plain);
-// None when the length, the key or the filling is wrong.
+// None when the length, the key or the padding is wrong.
 std::optional<std::string> DecryptAes(std::string_view key, std::string_view cipher);
 
 // Whether `signature` (RSASSA-PKCS1-v1_5 with SHA-256) of `data` was made by the owner of this public key.

@@ -1,4 +1,4 @@
-// What the machine tells about itself and does for the game, with stand-ins for what a desktop lacks.
+// Functions of the operating system: clipboard, browser, battery, language. Stand-ins replace what a desktop lacks.
 #pragma once
 
 #include <functional>
@@ -14,13 +14,13 @@ void SetClipboard(const std::string& text);
 // Opens a page in the player's browser. Only addresses that begin with http:// or https:// are opened; the answer is
 // false for all others.
 bool OpenLink(const std::string& address);
-// Who opens links from now on, in place of the system: games without a display have no browser.
+// Replaces the system's browser, which games without a display lack.
 void SetLinkOpener(std::function<void(const std::string&)> opener);
 
-// Whether the system can tell the player something while the game is closed. No desktop does.
+// Whether the system can show notifications while the game is closed. No desktop does.
 inline constexpr bool CanNotify = false;
 
-// A box of the system's own, for what ends the game before it can show one itself. Returns once it is put away.
+// A message box of the system, for errors before the game can show its own. Returns once it is closed.
 void ShowSystemMessage(const std::string& text);
 
 float GetBatteryLevel(); // 0 to 1; negative when there is none
@@ -32,8 +32,7 @@ std::string GetSystemCountry(); // as "DE"; empty when the machine doesn't say
 std::string GetDeviceModel();
 std::string GetSystemDescription();
 
-// The documents stand on this machine, so a game without a network goes on as usual: there is always a connection,
-// unless somebody wants to see how it is without one.
+// Always true, since a local world needs no network, unless SetInternetReachable simulates an outage.
 bool IsInternetReachable();
 void SetInternetReachable(bool isReachable);
 

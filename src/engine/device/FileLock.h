@@ -1,7 +1,7 @@
-// A folder or a file that one game has to itself, until this goes or its process ends, however it ends.
+// An exclusive lock on a folder or a file, until this object or its process ends.
 //
-//     const FileLock lock(folder);                     // waits until nobody else has it
-//     if (const auto lock = FileLock::Try(file)) ...   // does without it
+//     const FileLock lock(folder);                     // waits until it is free
+//     if (const auto lock = FileLock::Try(file)) ...   // doesn't wait
 #pragma once
 
 #include <filesystem>
@@ -12,7 +12,7 @@ namespace lantern {
 class FileLock
 {
 public:
-    explicit FileLock(const std::filesystem::path& place); // nobody waits where there is no such place
+    explicit FileLock(const std::filesystem::path& place);                   // locks nothing when `place` doesn't exist
     static std::unique_ptr<FileLock> Try(const std::filesystem::path& file); // makes it when it isn't there
     ~FileLock();
     FileLock(const FileLock&) = delete;

@@ -25,7 +25,7 @@ Log& GetLog()
 constexpr size_t MostRemembered = 1000;
 constexpr size_t LongestMessage = 1000;
 
-// One line without marks for terminals, whatever a player has put into it.
+// One line without control characters, which players could put into names.
 std::string MakeLine(const std::string& message)
 {
     std::string line = message.substr(0, LongestMessage);

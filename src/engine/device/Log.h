@@ -1,5 +1,5 @@
-// Messages about what is broken, for whoever runs or changes the game: a picture that can't be read, a layout with a
-// fault. The game goes on with a stand-in.
+// The log of problems, for operators and developers: a picture that can't be read, a layout with a fault. The game goes
+// on with a placeholder.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-// Says a message once, however often it comes, on one line that isn't too long. Any thread may call it.
+// Logs a message only once, however often it comes, as one line of limited length. Any thread may call it.
 void LogProblem(const std::string& message);
 
 // Where messages go; without a sink they go to the standard error output.

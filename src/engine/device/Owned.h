@@ -1,4 +1,4 @@
-// A thing of a C library, which has a function of its own to put it away: `Owned<X509, X509_free>`.
+// A unique_ptr for an object of a C library, with the function that frees it: `Owned<X509, X509_free>`.
 #pragma once
 
 #include <memory>

@@ -42,7 +42,7 @@ fs::path FindDataFolder()
     throw std::system_error(errno, std::generic_category(), fmt::format("{} could not be written", file.string()));
 }
 
-// A disk that is full takes a part and says nothing.
+// On a full disk, write() may store only a part without an error.
 bool WriteAll(int handle, std::string_view content)
 {
     while (!content.empty()) {

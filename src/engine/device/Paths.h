@@ -16,7 +16,7 @@ struct Paths
     std::filesystem::path profile; // settings and account; made on first use, readable by its owner only
     std::filesystem::path world;   // the documents that all players share
     std::string worldAddress;      // of a service that has them instead; empty: they are in the folder
-    int worldTimeout = 20;         // seconds for which a game waits for that service before it says so
+    int worldTimeout = 20;         // seconds without an answer from it until the game reports an outage
 
 private:
     Paths();
@@ -25,11 +25,11 @@ private:
 // Makes a folder and those above it. What others may not read belongs into one of these.
 void MakePrivateFolder(const std::filesystem::path& folder);
 
-// What was renamed, linked or made in this folder outlasts a power cut once this returns.
+// fsync: what was renamed, linked or made in this folder outlasts a power cut once this returns.
 void SyncFolder(const std::filesystem::path& folder);
 
-// Puts new content in place of a file, all or nothing: whoever reads sees the old content or the new one. Throws
-// std::system_error when the disk refuses. Outlasting a power cut takes some milliseconds.
+// Replaces a file atomically: readers see the old content or the new one. Throws std::system_error when the disk
+// refuses. Outlasting a power cut takes some milliseconds.
 void ReplaceFile(const std::filesystem::path& file, std::string_view content, bool outlastsPowerCut = true);
 
 // None when there is no such file or it can't be read.

@@ -13,7 +13,7 @@ namespace lantern {
 
 namespace {
 
-// A folder that isn't there yet is open: whoever can't make it hears that later.
+// A missing folder passes: creating it reports its own errors later.
 void DemandOpen(const std::filesystem::path& folder)
 {
     if (access(folder.c_str(), R_OK | W_OK | X_OK) == 0 || errno != EACCES)
@@ -46,12 +46,12 @@ PrivilegeDrop::PrivilegeDrop(const std::filesystem::path& folder)
                                     fmt::format("{}: root can't act as its owner", folder.string()));
     };
     demand(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
-    demand(seteuid(0) == 0); // who sees every folder, and may become anybody
+    demand(seteuid(0) == 0); // root may enter every folder, and become any user
     struct stat found{};
     auto place = std::filesystem::absolute(folder);
     for (; stat(place.c_str(), &found) != 0; place = place.parent_path())
         demand(place.has_relative_path());
-    // Nobody leads root into what is root's own: whoever has put a link on the way goes there himself.
+    // When a symbolic link leads to a folder of root, the link's owner counts, who may have planted it.
     for (struct stat link{}; found.st_uid == 0 && place.has_relative_path(); place = place.parent_path())
         if (lstat(place.c_str(), &link) == 0 && S_ISLNK(link.st_mode))
             found = link;
@@ -78,7 +78,7 @@ PrivilegeDrop::~PrivilegeDrop()
         return;
     if (seteuid(0) != 0 || setgroups(m_groupsBefore.size(), m_groupsBefore.data()) != 0 ||
         setegid(m_groupBefore) != 0 || seteuid(m_userBefore) != 0)
-        std::abort(); // nobody goes on as somebody else
+        std::abort(); // never go on with the rights of another user
 }
 
 } // namespace lantern

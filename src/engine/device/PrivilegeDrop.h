@@ -16,11 +16,11 @@ class PrivilegeDrop
 {
 public:
     explicit PrivilegeDrop(const std::filesystem::path& folder);
-    ~PrivilegeDrop(); // back to who it was before; several go in the order opposite to that in which they came
+    ~PrivilegeDrop(); // restores the rights from before; destroy several in reverse order
     PrivilegeDrop(const PrivilegeDrop&) = delete;
 
-    const std::string& GetName() const { return m_name; } // empty where nobody acts for somebody else
-    void MakePermanent() const; // for good: whoever gets hold of the process is no root either
+    const std::string& GetName() const { return m_name; } // of the owner; empty when no rights were changed
+    void MakePermanent() const; // so that not even an attacker in this process can become root again
 
 private:
     std::string m_name;

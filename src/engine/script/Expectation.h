@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// Tells what is wrong at the moment, or nothing when all is as expected. Throws ScriptError when nobody understands it.
+// Returns a check that tells what is wrong at the moment, or nothing. Throws ScriptError for an invalid expectation.
 std::function<std::string()> ReadExpectation(const std::string& what);
 
 } // namespace lantern

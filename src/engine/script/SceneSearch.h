@@ -14,7 +14,7 @@ namespace lantern {
 SceneObject& FindShown(std::string_view path);
 bool IsShown(std::string_view path);
 
-// Where a finger reaches the thing. Throws ScriptError when something covers it, or when it hears of no finger.
+// Where a finger reaches the thing. Throws ScriptError when something covers it, or when it doesn't react to touches.
 Vec2 FindTouchPlace(SceneObject& object);
 
 // As a player reads it: without tags. Empty when the object has no text.

@@ -23,7 +23,7 @@ namespace {
 
 constexpr double Patience = 3; // seconds that a thing may take to appear
 constexpr double PatienceWithOthers = 600;
-constexpr std::chrono::milliseconds Pause{10}; // between looks at what others do
+constexpr std::chrono::milliseconds Pause{10}; // between polls for changes by other players
 constexpr double DragSeconds = 0.3;            // on the way; then the finger rests, so that nothing rolls on
 constexpr double DragRest = 0.15;
 constexpr int FilmColumns = 6;
@@ -308,7 +308,7 @@ Task<> Script::Await(std::string what)
     co_await WaitUntil(std::move(what), PatienceWithOthers);
 }
 
-// Where frames take no time, what others say in a shared world still does. So the game waits with them.
+// Changes by other players in a shared world take real time even where frames take none, so the game waits for them.
 Task<> Script::WaitUntil(std::string what, double patience)
 {
     const auto complain = ReadExpectation(what);

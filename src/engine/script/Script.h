@@ -1,4 +1,4 @@
-// Plays the game as somebody would who reads what to do from a list, a line each:
+// Plays the game from a script, a line for each step:
 //
 //     tap UIPopupPost/btnAll       the end of a path is enough, or a place: tap 0,-600
 //     expect text Claim all
@@ -81,7 +81,7 @@ private:
     bool m_finished = false;
     std::string m_failure;
     int m_restartLine = 0;
-    double m_restartDelay = 0; // seconds for which nobody plays
+    double m_restartDelay = 0; // seconds until the game starts again
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Where a script's lines come from: a file, or whoever types them while the game waits.
+// The lines of a script: from a file, or typed while the game waits.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ public:
     ScriptSource& operator=(const ScriptSource&) = delete;
 
     bool IsTyped() const { return m_handle == 0; }
-    // The next line that says something; none at the end. Calls `idle` now and then while nobody types.
+    // The next line that isn't empty; none at the end. Calls `idle` now and then while it waits for typed input.
     std::optional<std::string> ReadLine(const std::function<void()>& idle);
     int GetLineNumber() const { return m_number; }
 

@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-// Set by whoever owns a value, by the name that scripts write.
+// Getters by the names that scripts use; the code that owns a value registers it.
 inline std::map<std::string, std::function<std::string()>, std::less<>>& ScriptValues()
 {
     static std::map<std::string, std::function<std::string()>, std::less<>> values;
@@ -19,7 +19,7 @@ struct ScriptCommand
     std::string arguments; // for the list of words
     std::string help;
     std::function<void(const std::string&)> run;
-    std::function<bool()> isReady = {}; // what is said sooner waits a few seconds for it
+    std::function<bool()> isReady = {}; // the command waits for this, a few seconds at most
 };
 inline std::map<std::string, ScriptCommand, std::less<>>& ScriptCommands()
 {

@@ -1,5 +1,4 @@
-// Signing in: who the player is, for the documents and for everybody else. What opens an account is a secret in the
-// profile's folder that only its owner can read.
+// Sign-in of the player. The account's secret is a file in the profile's folder that only its owner can read.
 //
 //     AccountResult result = co_await accounts.SignIn({CredentialKind::Platform, platform.GetIdentityToken()});
 //     if (result.outcome == AccountOutcome::Succeeded) // from here on the store works for result.userId
@@ -30,13 +29,13 @@ struct AccountResult
     std::string error = {}; // for a log
 };
 
-// An answer is about the account. What keeps the store from giving one comes as its exception.
+// Results are about the account. Errors of the store, such as an outage, are thrown.
 class Accounts
 {
 public:
     Accounts(DocumentStore& store, std::filesystem::path profileFolder);
 
-    // Whoever was signed in when the game last ran, signed in again. Failed when there is nobody.
+    // Resumes the session of the last run. Failed when there is none.
     Task<AccountResult> Resume();
 
     // The same account each time until it is signed out. Then it is lost, unless it was linked before.

@@ -1,5 +1,4 @@
-// Where the law wants it, players are asked whether adverts may get to know them. Who sells the adverts knows where,
-// and has the form.
+// Asks players for consent to personalised adverts where the law demands it. The advert provider has the form.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// The games platform of a desktop: one account in each profile's folder, which is always willing.
+// The games platform of a desktop: one account in each profile's folder, which signs in without asking.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -85,7 +85,7 @@ void PracticeStore::Confirm(const std::string& transactionId)
     try {
         m_purchases->Write([&] { m_purchases->Run("DELETE FROM purchase WHERE id = ?", transactionId); },
                            Durability::PowerCut);
-    } catch (const std::exception& error) { // it comes again, and is confirmed then
+    } catch (const std::exception& error) { // the purchase is delivered again, and can be confirmed then
         LogProblem(fmt::format("The store can't note a confirmation: {}", error.what()));
     }
 }

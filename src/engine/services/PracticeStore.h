@@ -1,5 +1,5 @@
-// A store that takes no money: whoever plays on a desktop can see how a purchase feels. Everything else is as in life:
-// purchases that nobody has confirmed wait in a file of its own, whatever happens to the game.
+// A store that takes no money, for desktops. Otherwise it works like a real one: purchases are kept in a file of its
+// own until the game confirms them.
 #pragma once
 
 #include "engine/services/PurchaseStore.h"

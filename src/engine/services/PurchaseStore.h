@@ -29,7 +29,7 @@ struct StorePurchase
 struct StoreResult
 {
     bool bPaid = false;
-    std::string complaint = {}; // why not; empty when the player has changed his mind
+    std::string complaint = {}; // why not; empty when the player cancelled
 };
 
 class PurchaseStore
@@ -39,14 +39,14 @@ public:
 
     virtual ~PurchaseStore() = default;
 
-    // From now on for this player, whose purchases nobody else gets. Opening may take a while, or fail.
+    // Opens the store for this player, who alone gets these purchases. It may take a while, or fail.
     virtual void Open(std::string player, std::vector<StoreProduct> products, Delivery deliver) = 0;
     virtual bool IsOpen() const = 0;
     virtual std::string GetPrice(const std::string& productId) const = 0; // as the player reads it; empty when unknown
 
     // Lets the player pay. What was paid is delivered before the answer comes, or later.
     virtual Task<StoreResult> Buy(std::string productId) = 0;
-    // The player has got it. Only this ends the deliveries.
+    // The player has received the goods. Only this ends the deliveries.
     virtual void Confirm(const std::string& transactionId) = 0;
 };
 

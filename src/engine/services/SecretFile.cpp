@@ -12,7 +12,7 @@ std::string LoadOrCreateSecret(const std::filesystem::path& file)
     if (const auto secret = ReadFile(file)) {
         if (!secret->empty())
             return *secret;
-        std::filesystem::remove(file); // it opens nothing, and would for ever
+        std::filesystem::remove(file); // an empty secret never opens an account
     }
     const std::filesystem::path draft = file.string() + "." + ToHex(RandomBytes(4));
     ReplaceFile(draft, ToHex(RandomBytes(32)));

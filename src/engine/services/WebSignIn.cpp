@@ -17,7 +17,7 @@ namespace {
 constexpr double LongestWait = 10 * 60; // seconds, as long as such pages stay valid
 constexpr double AskEvery = 0.2;
 
-// The browser's, once it has been at Apple's page. The first one counts.
+// The browser's return from Apple's page. Only the first one counts.
 struct Visit
 {
     std::string key; // for `isOver` and later
@@ -56,7 +56,7 @@ Task<std::string> WebSignIn::AskForPage(std::string nonceHash, uint16_t port)
     const auto page = std::make_shared<std::string>();
     try {
         co_await m_store.UseAccounts([=](AccountRegister& accounts) { *page = accounts.GetWebPage(nonceHash, port); });
-    } catch (const StoreError& error) { // who can't be asked offers none
+    } catch (const StoreError& error) { // unreachable: not offered
         LogProblem(error.what());
     }
     co_return *page;
@@ -86,7 +86,7 @@ Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage 
     const auto visit = std::make_shared<Visit>();
     const WebServer server({}, [=](const PageRequest& browser) {
         if (browser.path != "/" + nonceHash || !browser.form)
-            return WebPage(); // somebody else's
+            return WebPage(); // not a request of this sign-in
         visit->Take(*browser.form);
         return farewell;
     });

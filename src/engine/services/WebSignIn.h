@@ -1,7 +1,7 @@
-// Signing in with an account of the web: the player says who he is on a page in the browser, and the world's service
-// hears of it. Then the browser comes to the game itself, which waits for it on their machine: the service's word
-// counts only together with what the browser brings. Whoever is talked into answering the page of somebody else's game
-// has no such game waiting, and so signs nobody in. Only a world that has such a service offers it.
+// Sign-in with an external account, in the browser (OAuth). The player consents on a page, which tells the world's
+// server. Then the browser returns to the game, at a port of localhost, and brings a key. The credential needs both, so
+// a player who is tricked into answering an attacker's page doesn't sign the attacker in: the key stays on the player's
+// machine. Only hosted worlds may offer it.
 //
 //     if (const auto credential = co_await web.Authorize(nonce, {"Title", "Back to the game!"})) // see Cancel
 //         co_await accounts.SignIn(*credential);
@@ -25,7 +25,7 @@ public:
 
     Task<bool> IsOffered();
 
-    // None when the player refuses or gives up, or when nobody answers. The page sees only the hash of the nonce. The
+    // None when the player refuses, cancels or doesn't answer in time. The page sees only the hash of the nonce. The
     // browser ends at `farewell`.
     Task<std::optional<Credential>> Authorize(std::string nonce, WebPage farewell);
     void Cancel() { m_isCancelled = true; }
@@ -37,7 +37,7 @@ private:
     Task<WebConsent> FindConsent(std::string proof);
 
     DocumentStore& m_store;
-    const std::filesystem::path m_accessFile; // the token with which the consent is taken back
+    const std::filesystem::path m_accessFile; // the token that revokes the consent
     bool m_isCancelled = false;
 };
 

@@ -31,7 +31,7 @@ public:
     // Music repeats until other music or StopMusic ends it. Both return false when there is no such sound.
     bool PlayMusic(const std::string& name);
     void StopMusic();
-    bool PlayEffect(const std::string& name, bool isLeading = false); // the music steps back for what leads
+    bool PlayEffect(const std::string& name, bool isLeading = false); // leading effects duck the music
     void StopEffects();
 
     void SetMusicVolume(float volume); // 0 to 1

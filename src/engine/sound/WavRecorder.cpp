@@ -19,7 +19,7 @@ WavRecorder::WavRecorder(const std::filesystem::path& file) : m_file(file, std::
         throw std::runtime_error("There is no pipe for the sound.");
     m_output = ends[0];
     m_input = ends[1];
-    fcntl(m_input, F_SETPIPE_SZ, 4096); // what waits in it is heard late
+    fcntl(m_input, F_SETPIPE_SZ, 4096); // a larger pipe would delay the sound
     std::signal(SIGPIPE, SIG_IGN);      // the mixer may still be writing when this goes
 }
 

@@ -13,7 +13,7 @@ class WavRecorder
 {
 public:
     static constexpr int Rate = 44100;
-    static constexpr int FrameSize = 4; // two ears, two bytes each
+    static constexpr int FrameSize = 4; // stereo, 16 bits each
 
     explicit WavRecorder(const std::filesystem::path& file); // throws std::runtime_error when it can't be written
     ~WavRecorder();

@@ -85,7 +85,7 @@ void Image::OnDraw(Painter& painter)
     painter.SetTransform(transform);
 }
 
-// Somebody may have given the image another sprite meanwhile; that one stays.
+// If the image has got another sprite meanwhile, that one stays.
 void SpriteOverride::Show(const SceneObject& object, bool shown)
 {
     auto* image = m_sprite ? object.GetComponent<Image>() : nullptr;

@@ -29,7 +29,7 @@ public:
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
     void SetSpriteScale(float scale) { m_spriteScale = scale; } // of the edges that keep their size
     void SetCover(bool cover) { m_cover = cover; }  // keeps its shape and is as large as it takes to fill the object
-    void SetOpaque(bool solid) { m_solid = solid; } // nobody sees through it, so what is behind it isn't drawn
+    void SetOpaque(bool solid) { m_solid = solid; } // what it covers completely isn't drawn
     void SetBlend(Blend blend) { m_blend = blend; }
 
     void OnDraw(Painter& painter) override;
@@ -48,8 +48,7 @@ private:
     bool m_solid = false;
 };
 
-// What an image shows for a while in the place of its own sprite: that of a pressed button, or of a field in which
-// somebody writes.
+// A temporary sprite of an image, while a button is pressed or an input field has the focus.
 class SpriteOverride
 {
 public:

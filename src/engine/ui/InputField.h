@@ -18,12 +18,12 @@ class InputField : public PointerTarget
 {
 public:
     const std::string& GetText() const { return m_edit.GetText(); }
-    void SetText(std::string text); // no handler hears of it
+    void SetText(std::string text); // calls no handler
 
     void SetLimit(size_t utf16Units) { m_edit.SetLimit(utf16Units); }
     void SetDigitsOnly(bool digits) { m_edit.SetDigitsOnly(digits); }
     void SetReadOnly(bool readOnly) { m_readOnly = readOnly; }
-    void SetFocusSprite(const Sprite* sprite) { m_focused.Set(sprite); } // of its image, while one writes in it
+    void SetFocusSprite(const Sprite* sprite) { m_focused.Set(sprite); } // of its image, while it has the focus
 
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }

@@ -1,4 +1,4 @@
-// A stick for the thumb: it appears where the finger goes down. Its child "Background" is the ground, in which "Handle"
+// A virtual joystick, which appears where the finger goes down. Its child "Background" is the ground, in which "Handle"
 // follows the finger.
 #pragma once
 

@@ -40,7 +40,7 @@ public:
     void SetFocus(InputField& field);
     void EndEdit();
     void EndEditUnlessIn(const SceneObject* touched);
-    void DropFocus(const InputField& field); // it is hidden: what was written there is not taken as meant
+    void DropFocus(const InputField& field); // it is hidden: its OnEndEdit isn't called
 
 private:
     WeakRef<InputField> m_field;

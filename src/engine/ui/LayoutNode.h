@@ -26,7 +26,7 @@ struct LayoutPart
     float GetNumber(size_t index, float otherwise) const;
 };
 
-// Who adds the behaviour. The game names those that layouts may use.
+// Adds the behaviour to an object. The game registers those that layouts may use.
 using LayoutPartFactory = std::function<void(SceneObject&, const LayoutPart&)>;
 void RegisterLayoutPart(std::string name, LayoutPartFactory factory);
 

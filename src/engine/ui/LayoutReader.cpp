@@ -216,7 +216,7 @@ T& Need(std::optional<T>& part)
     return part ? *part : part.emplace();
 }
 
-// Says whether there was none.
+// Returns whether there was none.
 template <class T>
 bool Add(std::optional<T>& part)
 {
@@ -362,7 +362,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
     {"sample", [](const Setting& set) { set.Wording().sample = set.value; }},
 };
 
-// What the tag of an element makes of it; says whether it was none before.
+// Turns a node into the widget that the tag names. Returns whether it wasn't one before.
 const std::map<std::string_view, bool (*)(LayoutNode&)> LayoutReader::Kinds = {
     {"Screen", [](LayoutNode&) { return true; }},
     {"Object", [](LayoutNode&) { return false; }},
@@ -428,7 +428,7 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutN
         AddChild(file, child, node, {});
 }
 
-// Gives back the first style that there is not.
+// Returns the first style that doesn't exist.
 std::string LayoutReader::ApplyStyles(std::string_view names, LayoutNode& node)
 {
     std::string missing;

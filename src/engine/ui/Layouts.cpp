@@ -105,7 +105,7 @@ void Layouts::Reload()
     Refresh(Scene::Get().GetRoot());
 }
 
-// Brings objects up to date that were made from what the files said before.
+// Updates objects whose layout files have changed.
 void Layouts::Refresh(SceneObject& object)
 {
     if (auto* origin = object.GetComponent<LayoutOrigin>())

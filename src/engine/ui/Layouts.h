@@ -61,7 +61,7 @@ private:
     size_t m_next = 0; // of the watched files
 };
 
-// The child at this path. When it is missing, a message says so, and an empty thing stands in that nobody sees.
+// The child at this path. A missing one is logged, and replaced by an empty object that isn't visible.
 SceneObject& FindChild(SceneObject& object, std::string_view path);
 
 void ReportMissingWidget(const SceneObject& object, const std::type_info& type);

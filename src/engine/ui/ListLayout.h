@@ -1,5 +1,5 @@
 // Puts the shown children of an object in order: a list, a strip, a grid. Hidden ones take no place. The size of the
-// object itself is not touched; who fills a list knows how long it gets.
+// object itself is not touched: the code that fills a list sets its length.
 #pragma once
 
 #include "engine/scene/Component.h"

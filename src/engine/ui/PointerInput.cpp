@@ -13,7 +13,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double BringSeconds = 0.3; // what a tap brings is there by then
+constexpr double BringSeconds = 0.3; // what a tap opens has appeared by then
 
 bool Contains(const SceneObject& object, Vec2 place)
 {
@@ -40,7 +40,7 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
     return inside && HasTarget(object) ? &object : nullptr;
 }
 
-// Who listens on an object, whatever the listeners do to it and to each other.
+// The listeners of an object, as weak references: a callback may destroy the others.
 std::vector<WeakRef<PointerTarget>> FindListeners(const SceneObject& object)
 {
     std::vector<WeakRef<PointerTarget>> listeners;
@@ -131,7 +131,7 @@ void PointerInput::Move(Vec2 place, int number)
         Tell(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
 }
 
-// The innermost object that wants the movement takes it, and the press is over for everybody else.
+// The innermost object that claims the drag gets it; the press is cancelled for all others.
 void PointerInput::StartDrag(Finger& finger)
 {
     const Vec2 by = finger.place - finger.start;

@@ -1,9 +1,9 @@
-// Fingers and the mouse: brings what they do to the objects under them. The window feeds it before the frame's
-// callbacks run, as do scripts and tests. Places are those of the canvas.
+// Passes touches and the mouse to the objects under them. The window feeds it before the frame's callbacks run, as do
+// scripts and tests. Places are those of the canvas.
 //
-// A tap reaches what its player saw when he decided to tap, a moment ago: never what has come to that place since, or
-// has been uncovered there. What he has brought himself by a tap elsewhere he knows. And who taps on and on in one
-// place has decided that before the first time.
+// Protection against accidental taps: a tap reaches only what was visible at its place one reaction time ago, and not
+// what has appeared or been uncovered there since. Exempt is what the player's own last input has opened. Rapid taps in
+// one place count as decided before the first one.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -27,7 +27,7 @@ public:
     void Release(Vec2 place, int finger = 0);
     void Wheel(Vec2 place, float steps); // up is positive
     void CancelAll();                    // the window lost its input
-    void ExpectNews();                   // the player has done something else: what comes of it, he knows
+    void ExpectNews();                   // after other input of the player: what that opens may be tapped at once
     void EndFrame();
 
     bool WasPressed() const { return m_pressed; } // a finger went down in this frame
@@ -35,7 +35,7 @@ public:
 
     // What a tap at this place would reach, or none.
     static SceneObject* FindTarget(Vec2 place);
-    // A tap there now would be meant for what was there before. A drag may begin all the same.
+    // Whether a tap there is ignored, since it was meant for what was there before. A drag may begin all the same.
     bool IsTooSoon(Vec2 place) const;
 
     static constexpr float DragStart = 24; // how far a finger may tremble before it drags
@@ -58,8 +58,8 @@ private:
     std::vector<Finger> m_fingers;
     TapMemory m_memory;
     std::optional<TapRow> m_row;
-    double m_now = 0;   // seconds; of a stall only what could be seen
-    double m_known = 0; // what has come until then, the player has brought himself
+    double m_now = 0;   // seconds; a stall counts as one long frame
+    double m_known = 0; // what has appeared until then was opened by the player
     bool m_pressed = false;
 };
 

@@ -1,4 +1,4 @@
-// Base of components that hear of fingers and of the mouse. The topmost object that has one takes the touch; images and
+// Base of components that receive touches and the mouse. The topmost object that has one takes the touch; images and
 // texts have none, so a cover over a button lets the tap through.
 #pragma once
 
@@ -10,8 +10,7 @@ namespace lantern {
 class PointerTarget : public Component
 {
 public:
-    // A tap tells press, release, click. Places are those of the canvas. An object that is hidden by then hears
-    // nothing.
+    // A tap calls press, release, click. Places are those of the canvas. Objects that are hidden by then get no call.
     virtual void OnPress(Vec2) {}
     virtual void OnRelease(Vec2) {} // wherever the finger is
     virtual void OnClick() {}
@@ -21,13 +20,13 @@ public:
     // A finger went down here or on something further inside.
     virtual void OnTouchWithin() {}
 
-    // Asked while the finger moves, `by` from where it went down, from the innermost object outwards. Who says yes gets
-    // the rest of the way.
+    // Asked while the finger moves, `by` from where it went down, from the innermost object outwards. The first that
+    // returns true gets the rest of the drag.
     virtual bool ClaimsDrag(Vec2) { return false; }
     virtual void OnDrag(Vec2) {}
     virtual void OnDragEnd() {}
 
-    virtual bool OnWheel(float) { return false; } // steps upwards; no passes them on to what lies around
+    virtual bool OnWheel(float) { return false; } // steps upwards; false passes them on to the parent
 };
 
 // Takes touches and does nothing with them: what lies below can't be tapped.

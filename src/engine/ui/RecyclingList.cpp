@@ -47,7 +47,7 @@ void RecyclingList::ScrollToItem(int index)
     Arrange();
 }
 
-// Each row serves every so-manieth item, so that on the way only one at the edge changes.
+// Items take the rows in turns, so that scrolling changes only the row at the edge.
 void RecyclingList::Arrange()
 {
     if (!m_template)

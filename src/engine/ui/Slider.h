@@ -14,7 +14,7 @@ class Slider : public PointerTarget
 {
 public:
     float GetValue() const { return m_value; }
-    void SetValue(float value); // tells the handler as well, when it is another one
+    void SetValue(float value); // also calls the handler if the value changes
     void SetOnChange(std::function<void(float)> handler) { m_change = std::move(handler); }
 
     void OnCreate() override;

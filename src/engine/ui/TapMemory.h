@@ -1,4 +1,4 @@
-// What there is to tap, and since when, for PointerInput.
+// Remembers for PointerInput what can be tapped, and since when.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -13,19 +13,19 @@ namespace lantern {
 class SceneObject;
 
 Box FindCanvasBox(const SceneObject& object);
-// What only keeps taps from others is nothing to tap.
+// Whether the object reacts to taps. A TouchBlock only keeps them from others.
 bool IsToTap(const SceneObject& object);
 
 class TapMemory
 {
 public:
-    // `oldest` is the earliest time that somebody will ask for from now on.
+    // `oldest` is the earliest time that WasThere is asked for from now on.
     void Look(double now, double oldest);
     void Forget() { m_things.reset(); } // what is there next counts as seen
 
-    // Whether a tap at this place would have reached the target at that time, and ever since. What lay above it and has
-    // only moved away doesn't count, nor what went together with a thing of the same name: two screens over each other
-    // are closed with two taps.
+    // Whether a tap at this place would have reached the target at that time, and ever since. Covers that have only
+    // moved away don't count, nor those that vanished together with one of the target's name: two screens of a kind
+    // over each other are closed with two taps.
     bool WasThere(const SceneObject& target, Vec2 place, double time) const;
 
 private:
@@ -36,7 +36,7 @@ private:
     };
     struct Thing
     {
-        uint64_t showing; // it may go and come again
+        uint64_t showing; // see SceneObject::GetActivationId
         std::string name;
         Box box;
         double since;

@@ -10,15 +10,15 @@ namespace lantern {
 
 namespace {
 
-constexpr double AgainSeconds = 0.85;   // so long looks at least who taps a place again,
-constexpr double PicturesSeconds = 1.5; // and who has tapped through pictures
-constexpr double AimSeconds = 0.15;     // who taps elsewhere again and again so soon drums with both thumbs
-constexpr double DrumSeconds = 2.5;     // so long drums at most who hasn't seen what has come
-constexpr double Slower = 1.5;          // so many times longer than the others is a pause that ends a row,
-constexpr double Faster = 3;            // and one after which he drums on what he has seen meanwhile
-constexpr float SamePlace = 80;         // so far apart are two taps of a thumb that means one place,
-constexpr float SameThing = 200;        // one button, or just the next picture
-constexpr float WholeScreen = 1000;     // what is wider and higher is only there to be tapped away
+constexpr double AgainSeconds = 0.85;   // a pause that ends a sequence
+constexpr double PicturesSeconds = 1.5; // the same after TapThrough pages
+constexpr double AimSeconds = 0.15;     // faster taps in different places come from two thumbs
+constexpr double DrumSeconds = 2.5;     // after this time, rapid taps reach what has appeared meanwhile
+constexpr double Slower = 1.5;          // a pause so many times longer than the others ends a sequence
+constexpr double Faster = 3;            // taps so many times faster than before: the player looked before them
+constexpr float SamePlace = 80;         // largest distance of taps in one place,
+constexpr float SameThing = 200;        // and of taps on one button or on TapThrough pages
+constexpr float WholeScreen = 1000;     // objects wider and higher than this only wait to be tapped away
 
 } // namespace
 
@@ -51,8 +51,8 @@ double TapRow::GetLastDecision() const
     return std::max(m_decided, m_time - GetBlindSeconds());
 }
 
-// What has been there for longer he has seen, however often he has tapped. Sooner when nothing has heard him yet, since
-// then he can't mean anything else; later when he drums, or has tapped through pictures.
+// What has been visible for longer can be tapped even within a sequence. The time is shorter while no tap has reached
+// anything, and longer after rapid taps or TapThrough pages.
 double TapRow::GetBlindSeconds() const
 {
     if (m_isPicture)

@@ -1,6 +1,6 @@
-// Taps that follow each other in one place and one rhythm, for PointerInput: all of them were decided before the first
-// one. A row ends when its player has looked, after a pause clearly longer than the others, or aims elsewhere. Until
-// then he still reaches what has been there for a while: who taps again since nothing happens is heard.
+// A sequence of taps in one place and one rhythm, for PointerInput. They count as decided before the first one, so that
+// they don't reach what appears meanwhile, unless it has been visible for a while. A sequence ends with a pause clearly
+// longer than the others, or with a tap elsewhere.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -12,31 +12,31 @@ class SceneObject;
 class TapRow
 {
 public:
-    static constexpr double DecisionSeconds = 0.45; // from what one sees to the tap
+    static constexpr double DecisionSeconds = 0.45; // reaction time: from seeing something to the tap
 
-    // One that begins with this tap on the target, or on nothing. What has come until `known` he has brought himself.
+    // Begins with this tap on the target, or on nothing. What has appeared until `known` was opened by the player.
     TapRow(const SceneObject* target, Vec2 place, double now, double known);
 
-    // It was no beginning, unless he means something else by now.
+    // Continues the sequence `last`, unless this tap is too different from it.
     void Follow(const TapRow& last);
     void Hear() { m_isHeard = true; } // its last tap has reached something
     void Release(double now) { m_time = now; }
 
     bool IsOver(double now) const;
-    double GetDecision() const { return m_decided; } // when: before the first one
-    double GetLastDecision() const; // of the last tap: the next picture is meant, too, and what he must have seen
+    double GetDecision() const { return m_decided; } // the time at which it was decided, before the first tap
+    double GetLastDecision() const; // the same for the last tap: later when something has been visible long enough
 
 private:
     double GetBlindSeconds() const;
     bool GoesOn(Vec2 next, double pause) const;
 
     Vec2 m_place;     // of its last tap
-    Box m_thing;      // what that one hit
-    bool m_isPicture; // and whether one taps through that
+    Box m_thing;      // the target of that tap
+    bool m_isPicture; // whether the target is a TapThrough page
     double m_time;    // when the finger went up
     double m_decided;
     double m_pause = 0; // between two taps
-    bool m_pictures;    // were among them
+    bool m_pictures;    // whether any target was such a page
     bool m_isHeard = false;
 };
 

@@ -1,4 +1,4 @@
-// The fonts of the game, in the order in which they are asked for a letter. They are opened when a text needs them.
+// The fonts of the game, in the order of font fallback. They are opened when a text needs them.
 #pragma once
 
 #include <array>

@@ -1,4 +1,4 @@
-// Letters drawn once and kept on common pages, in the size in which they stand on the screen.
+// The glyph cache: letters are drawn once, in their size on the screen, and kept on common textures.
 #pragma once
 
 #include "engine/draw/FontFaces.h"

@@ -27,7 +27,7 @@ struct TextStyle
     bool ellipsis = false; // a single line: dots take the place of what goes beyond the width
     float lineSpacing = 1; // in parts of the usual height
     TextAlign align = TextAlign::Left;
-    bool tags = true;   // <color=...> and <size=...> are obeyed; other people's words are laid out without
+    bool tags = true;   // applies <color=...> and <size=...>; off for texts of other players
     bool heavy = false; // for titles and numbers that have to stand out
     Colour outlineColour{0.122f, 0.086f, 0.22f, 1};
 
@@ -49,7 +49,7 @@ struct TextLayout
     int lineCount = 0;
     float fontSize = 0; // their size, smaller than the style's where the room asked for it
 
-    // False once the window, the language or the fonts changed: whoever keeps a layout then makes it anew.
+    // False once the window, the language or the fonts have changed: then lay out the text again.
     bool IsCurrent() const;
     unsigned generation = 0;
 };

@@ -28,10 +28,10 @@ constexpr float Tallest = 9.0f / 21;
 SDL_Renderer* g_renderer = nullptr;
 unsigned g_opening = 0;
 
-// Showing a frame waits for the screen by itself, unless the window is hidden; so our own waiting stays behind.
+// Presenting a frame waits for the vertical sync, unless the window is hidden. So our own wait ends a little earlier.
 constexpr double ScreenSlack = 0.003;
 
-// Goes on while the machine sleeps: whoever opens the lid in the morning finds the new day.
+// Goes on while the machine sleeps, so that the game finds the new day when it wakes up.
 double Now()
 {
     timespec now{};
@@ -92,12 +92,12 @@ void Window::Open(const WindowOptions& options)
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a driver turns it off
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
-        (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // nobody has asked for a driver that shows nothing
+        (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // and no driver without one was requested
         Close();
         throw std::runtime_error("There is no display to open a window on.");
     }
 
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // nobody asks for it, but it would have to be cleared and tested
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // unused, but a depth buffer would cost time
     const Vec2 small = Canvas * 0.5f;
     const int width = options.width > 0 ? options.width : static_cast<int>(small.x);
     const int height = options.height > 0 ? options.height : static_cast<int>(small.y);
@@ -219,9 +219,9 @@ void Window::EndFrame()
 {
     Paint(m_painter, m_ground);
     SDL_RenderPresent(m_renderer);
-    if (!HasScreen()) // a screen lets nobody run ahead of it; frames for none would pile up until memory is full
+    if (!HasScreen()) // without vertical sync, frames would pile up until memory is full
         WaitForPicture(m_renderer);
-    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0) // only now is it known what was used after a long break
+    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0) // after drawing, which marks what is in use
         Texture::ReleaseUnused();
 }
 
@@ -254,7 +254,7 @@ double Window::WaitForFrame(double framesPerSecond)
     if (now < due)
         std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
     now = Now();
-    m_nextFrame = std::max(m_nextFrame + length, now); // who was late does not hurry afterwards
+    m_nextFrame = std::max(m_nextFrame + length, now); // time lost by a late frame isn't caught up
     return now - std::exchange(m_lastFrame, now);
 }
 

@@ -1,4 +1,4 @@
-// The window, or the place without a display where pictures are drawn all the same.
+// The window; headless ones draw the same pictures without a display.
 //
 // The game is laid out on a canvas of 1080 x 1920 units with its origin in the middle and y upwards. A window of
 // another shape gets more canvas: taller ones in height, wider ones in width. Beyond 3:4 and 9:21 one sees what the
@@ -54,7 +54,7 @@ public:
     bool IsVisible() const; // neither minimised nor hidden
 
     void SetSize(int width, int height);
-    void SetIcon(const Sprite& sprite); // its page is there, or textures are patient
+    void SetIcon(const Sprite& sprite); // its texture is loaded, or loads synchronously
     // Draws what is seen of a window beside its canvas, in the canvas's units.
     using LetterboxPainter = std::function<void(Painter& painter, const Box& window)>;
     void SetLetterbox(LetterboxPainter draw) { m_letterbox = std::move(draw); }

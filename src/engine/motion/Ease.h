@@ -1,4 +1,4 @@
-// How a movement spreads over its time.
+// Easing functions: how a movement spreads over its time.
 #pragma once
 
 namespace lantern {

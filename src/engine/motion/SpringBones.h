@@ -23,7 +23,7 @@ private:
     {
         float turn = 0; // on top of that of the clip
         float speed = 0;
-        float carrier = 0; // how far all turned that it hangs on
+        float carrier = 0; // rotation of all bones that it hangs on
         Vec2 pivot;
     };
     void Follow(SpringState& state, const Bone& bone, float carrier, Vec2 pivot, float seconds) const;

@@ -103,8 +103,7 @@ struct Tween::Running
     }
 };
 
-// In the order of their start. What ends is taken out before anybody is told, since whoever is told may start or stop
-// others.
+// In the order of their start. A finished tween is removed before its callback runs, which may start or stop others.
 struct Tween::Registry
 {
     std::vector<std::unique_ptr<Running>> running; // with empty places during an update
@@ -180,7 +179,7 @@ void Tween::Update(double seconds)
 {
     Registry& all = All();
     all.updating = true;
-    const size_t count = all.running.size(); // who starts meanwhile begins in the next frame
+    const size_t count = all.running.size(); // those started meanwhile begin in the next frame
     for (size_t i = 0; i < count; ++i) {
         Running* tween = all.running[i].get();
         if (!tween)

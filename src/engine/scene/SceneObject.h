@@ -1,5 +1,5 @@
-// A thing in the scene tree: it has a name, a place, children that it owns, and components that give it behaviour and
-// looks. Siblings are drawn in their order; a hidden object keeps its state and takes its whole subtree out of sight.
+// A node of the scene tree: it has a name, a place, children that it owns, and components that give it behaviour and
+// looks. Siblings are drawn in their order; a hidden object keeps its state and hides its whole subtree.
 //
 // Layout: the position is that of the pivot relative to the anchor, a point in the parent's rectangle (by default its
 // centre). If minimum and maximum anchor differ, the object stretches with its parent, and its size delta is added.

@@ -130,11 +130,11 @@ void AnimatedModel::Pose()
     rig.Pose(m_swayed, m_bones);
 }
 
-// It stays on the ground below the body: small under one who jumps, long under one who lies.
+// The shadow stays on the ground: small below a jumping figure, long below a lying one.
 void AnimatedModel::DrawOwnShadow(Painter& painter) const
 {
     constexpr float middle = 130;   // of a body, above the feet
-    constexpr float thickness = 80; // of one who lies
+    constexpr float thickness = 80; // of a lying body
     constexpr float farAbove = 400; // half of the shadow is left
     const BonePose& root = m_poses.front();
     const float lying = std::abs(std::sin(root.rotation * RadiansPerDegree));

@@ -1,5 +1,5 @@
-// A hero, monster or pet that moves: in the world, or in a screen. It plays one clip at a time. Who keeps the time of a
-// clip elsewhere, as a battle does, shows its moments instead of playing it.
+// A hero, monster or pet that moves: in the world, or in a screen. It plays one clip at a time. Code that keeps the
+// time of a clip itself, as a battle does, calls SampleClip instead of Play.
 #pragma once
 
 #include "engine/motion/SkeletalModel.h"
@@ -58,7 +58,7 @@ private:
     std::string m_nextClip;
     bool m_nextLoops = false;
 
-    // Movements of the last clip run out while the next begins.
+    // Blends the last clip into the next one.
     float m_change = 0; // seconds left
     std::vector<BonePose> m_before;
 

@@ -11,7 +11,7 @@ class SceneObject;
 // town that is, and `air` the stretch whose light and weather it has.
 struct BattleMapVariant
 {
-    int stretch = -1; // none: as battles elsewhere see the place
+    int stretch = -1; // -1: the map as battles off the road show it
     int air = 0;
     int town = 0;
     bool isMirrored = false;

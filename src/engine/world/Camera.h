@@ -1,4 +1,4 @@
-// The eye of the world. It looks away from the viewer (towards larger z) and down by the turn of its object around x.
+// The camera of the world. It looks towards larger z, and down by the rotation of its object around x.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,4 +1,4 @@
-// What lies below everybody: their shadow, and the light of their lantern on the ground.
+// The shadow below a figure, and the light of its lantern on the ground.
 #pragma once
 
 #include "engine/draw/Painter.h"

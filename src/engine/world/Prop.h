@@ -1,4 +1,4 @@
-// A tree, a lamp, a stall: stands on the ground and turns thin when it hides somebody.
+// A tree, a lamp, a stall: stands on the ground, and becomes transparent when it hides a figure.
 #pragma once
 
 #include "engine/world/WorldDrawable.h"

@@ -1,5 +1,4 @@
-// What is seen on the horizon, behind everything else. It goes along with the camera for a part of the way, as distant
-// things seem to do.
+// The picture on the horizon, behind everything else. It follows the camera for a part of the way (parallax).
 #pragma once
 
 #include "engine/world/WorldDrawable.h"

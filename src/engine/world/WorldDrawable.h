@@ -43,7 +43,7 @@ public:
     // layers that lie flat. That is exact enough for what is small; larger things ask the view. A screen has none.
     virtual void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) = 0;
 
-    // What it hides of those who stand behind it, from its place; empty for what never hides anybody.
+    // The area in which it hides figures behind it, relative to its place; empty if it hides none.
     virtual Box GetOcclusionBox() const { return {}; }
     virtual void SetOccluding(bool) {}
     virtual bool FadesOccluders() const { return false; }

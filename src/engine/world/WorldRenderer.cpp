@@ -85,7 +85,7 @@ void WorldRenderer::Collect(const SceneObject& object, const Place& outer, const
         Collect(*child, place, view);
 }
 
-// Whoever stands behind a tree shines through it.
+// Makes props transparent that hide a figure.
 void WorldRenderer::FadeCovers(const CameraView& view) const
 {
     for (const Item& item : m_items) {

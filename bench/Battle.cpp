@@ -1,4 +1,4 @@
-// What a fight costs: one step of a full field, an hour on the road, and memory, which it must not ask for.
+// What a fight costs: one step of a full field, an hour on the road, and allocations, which it must do without.
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
 #include "core/constants/Party.h"
@@ -57,7 +57,7 @@ private:
     std::int64_t m_level;
 };
 
-// Everybody is on the field, nobody falls, and skills fly.
+// A full field with skills in use, on which no unit dies.
 class FullField
 {
 public:

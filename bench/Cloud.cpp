@@ -39,8 +39,8 @@ struct SavingGame
         Finish(load);
         LoadPlayer(player, ReadPlayerFile("late"));
         player.Profile().SetNickName(
-            std::string(GameConstants::DefaultNickName)); // his own isn't claimed in this world
-        // Nor did he win there what he has: an operator writes it first.
+            std::string(GameConstants::DefaultNickName)); // the saved name isn't claimed in this world
+        // The rules would refuse progress that wasn't made in this world, so it is written without them first.
         DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(cloud.GetUserDocument(), cloud.Saves().BuildFields(UserParts::All()));
         });

@@ -46,7 +46,7 @@ static Document MakeUserDocument()
 
 namespace {
 
-// A player who is signed in to a world of his own.
+// A world with one player, who is signed in.
 struct BenchWorld
 {
     explicit BenchWorld(const WorldDefinition& world = MakeWorldWithoutBots())
@@ -103,7 +103,7 @@ static void BuildAndMergeUserDocument(benchmark::State& state)
 }
 LIMIT(BuildAndMergeUserDocument, 3, "ms");
 
-// Whoever comes to a server first has its people settled in his first save, and everybody else waits for it.
+// The first save on a game server also creates its bots, and other saves wait for it.
 static void FirstSaveOnServer(benchmark::State& state)
 {
     LoadTablesOnce();
@@ -180,7 +180,7 @@ static void FourClientsWrite(benchmark::State& state)
 }
 LIMIT(FourClientsWrite, 1000, "ms in all");
 
-// Until a game hears what another one has changed, in another process as far as the world can tell.
+// The time until a listener receives a change that came over another connection, as from another process.
 static void ChangeNotification(benchmark::State& state)
 {
     BenchWorld world;
@@ -208,7 +208,8 @@ static void ChangeNotification(benchmark::State& state)
 }
 LIMIT(ChangeNotification, 100, "ms until heard");
 
-// Others wait for a write meanwhile, whatever a changed game sends: many fields, the last first, before many others.
+// The worst merge that a modified client can send, since other writers wait for it: many fields in descending order,
+// which all belong before many stored ones.
 static void MergeMixedFields(benchmark::State& state)
 {
     std::string text = "{";

@@ -147,7 +147,7 @@ void PainterQuads(benchmark::State& state)
     Window::Get().Close();
 }
 
-// The same picture without a painter, by whoever knows the drawing library well.
+// The same picture drawn with SDL alone, for comparison.
 void BareQuads(benchmark::State& state)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});

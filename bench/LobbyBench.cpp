@@ -27,7 +27,7 @@ static void FullFight(benchmark::State& state)
 }
 LIMIT(FullFight, 4.0, "ms a frame");
 
-// The road looks different every twenty stages: nobody may wait for it.
+// The road changes its look every twenty stages, which must not cause a pause.
 static void NextStretch(benchmark::State& state)
 {
     BattleMapVariant variant{.stretch = 0};

@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// A game that plays lines as they are typed.
+// A game that executes script lines from a pipe.
 class Game
 {
 public:

@@ -1,6 +1,6 @@
 """Heroes, monsters, bosses and pets: a recipe names the parts and the colours, the rig says where they hang.
 
-Everybody stands with the feet around (0, 0), up is negative, and looks to the right.
+All stand with the feet around (0, 0), up is negative, and look to the right.
 """
 import xml.etree.ElementTree as ET
 

@@ -73,7 +73,7 @@ def add_interface(sheets):
 
 
 def add_figures(sheets):
-    """name -> model of everybody."""
+    """name -> model of every figure."""
     described, met = {}, {}
     for figure in FIGURES.values():
         model, parts = models.model(figure)

@@ -2,7 +2,7 @@
 from clips import CLIPS
 from figures import BONES, HELD, SWAYS
 
-BOX = -360, -640, 720, 720  # everybody fits in, feet at 0, 0
+BOX = -360, -640, 720, 720  # every figure fits in, feet at 0, 0
 UNIT = .47 / 91  # of the battle ground, for one unit of a drawing: a hero is two units tall
 
 PET_SIZE = .64  # beside a hero

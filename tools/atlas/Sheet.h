@@ -31,8 +31,8 @@ struct Sheet
 
 Sheet ReadSheet(const std::filesystem::path& file);
 
-// A sheet in one scale, on its way from drawings to pages. Any thread may draw any of its pictures; whoever has drawn
-// the last one finishes it.
+// Turns the drawings of a sheet into pages of one scale. Any thread may draw any of its pictures; the one that has
+// drawn the last calls Finish.
 class SheetPages
 {
 public:

@@ -33,7 +33,7 @@ void Fight::Run(BattleType type, double seconds)
     }
 }
 
-// What a careful player does: whoever ends the fight when touched, and all who stand behind one, are spared.
+// Like a careful player, avoids touches that would also hit a friend among the enemies, which would end the fight.
 void Fight::TouchAnyEnemy()
 {
     std::vector<BattleContext::Ray> touches;

@@ -69,7 +69,7 @@ private:
     PlayerBattleHost m_opponent;
 };
 
-// Nobody attacks before the first step of the guide is done.
+// Heroes attack only after the first step of the guide.
 void LearnToWalk(PlayerData& player)
 {
     if (player.Guide().GetCurrent().GetId() != GameConstants::FirstGuideId)

@@ -1,5 +1,5 @@
-// Another player in your world, who does what you type: somebody to chat with, to found a guild with, to meet in the
-// arena. Several can be there at once, each with a profile of its own.
+// A second player in your world, controlled by typed commands: to chat, to found a guild, to fight in the arena.
+// Several can run at once, each with a profile of its own.
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Social.h"
 #include "core/GameOptions.h"

@@ -20,7 +20,7 @@ namespace {
 
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestEcho{15}; // until he hears himself
+constexpr std::chrono::seconds LongestEcho{15}; // until the own chat message comes back
 constexpr int Party = 5;
 
 int64_t GetSeconds()
@@ -56,7 +56,7 @@ Document MakeTeam()
     return team;
 }
 
-// One call on its way; outlives whoever waits for it.
+// A pending call; outlives the task that waits for it.
 template <class Answer>
 struct Exchange
 {
@@ -97,7 +97,7 @@ Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, Call<Request, Answer>
     co_return std::move(exchange->answer);
 }
 
-// A game saves only while no other one has taken its place, and sends what differs from what it sent before.
+// As in the game, a save fails when another client has changed these documents.
 void CrowdPlayer::RelyOnKnown(wire::CommitRequest& request) const
 {
     for (const Known* known : {&m_device, &m_user}) {
@@ -122,7 +122,7 @@ Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
     co_return answer->outdated().empty();
 }
 
-// --- coming in ---
+// --- sign-in ---
 
 Task<> CrowdPlayer::Connect(Tally& tally)
 {

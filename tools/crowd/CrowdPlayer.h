@@ -1,5 +1,5 @@
-// One of many who play at the same time: asks what a game asks, in the same words, without being a whole game. The same
-// number is the same player whenever he comes back.
+// A simulated client for load tests: sends the same requests as a game, without being one. The same number always means
+// the same player.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -27,13 +27,13 @@ public:
     Task<> Save(Tally& tally);
     Task<> FindOpponents(Tally& tally);
     Task<> ReadRanking(Tally& tally);
-    Task<> Chat(Tally& tally); // until he hears himself, as everybody who listens
+    Task<> Chat(Tally& tally); // until the own message comes back through the subscription
 
     bool IsListening() const { return m_isListening && m_connection->IsOpen(); }
-    bool isBusy = false; // for whoever tells him what to do
+    bool isBusy = false; // set by the caller
 
 private:
-    struct Known // a document, as he last saw it
+    struct Known // a document and its last known version
     {
         DocumentReference document;
         wire::Version version;
@@ -51,12 +51,12 @@ private:
     const WorldAddress& m_world;
     std::optional<WorldConnection> m_connection;
     std::string m_id;
-    std::string m_game; // together with the number of a commit, what tells it from all others
+    std::string m_game; // identifies commits, together with their number
     int64_t m_lastCommit = 0;
     Known m_device;
     Known m_user;
     Known m_channel;                                     // of the chat
-    const std::shared_ptr<std::atomic<int64_t>> m_heard; // of the channel: the change of which he was told last
+    const std::shared_ptr<std::atomic<int64_t>> m_heard; // the last change of the channel that was received
     bool m_isListening = false;
 };
 

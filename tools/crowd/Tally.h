@@ -20,7 +20,7 @@ struct Tally
     int busy = 0;                // asked for too much
     int faults = 0;              // no answer, or none of use
     int conflicts = 0;           // writes that came too late
-    int skipped = 0;             // never asked, since everybody still waited for his last answer
+    int skipped = 0;             // not sent, since all players still waited for answers
     std::string lastProblem;
 };
 

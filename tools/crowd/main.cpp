@@ -1,5 +1,4 @@
-// Many players at once, to see how many a service carries. Each has an account, a name, a session and a connection,
-// and asks what a game asks.
+// A load test with many players at once. Each has an account, a name, a session and a connection, like a real game.
 #include "cloud/Collections.h"
 #include "core/FeatureTypes.h"
 #include "CrowdPlayer.h"
@@ -54,7 +53,7 @@ void RunFrame()
     std::this_thread::sleep_for(std::chrono::microseconds(100));
 }
 
-// Each player does it once, so many of them at the same time. Tells how many answers came.
+// Each player does it once, `atOnce` of them at the same time. Returns the number of answers.
 size_t LetAll(Crowd& crowd, const char* name, Act act, int atOnce)
 {
     constexpr auto work = [](Crowd& crowd, Act act, Tally& tally) -> Task<> {
@@ -73,7 +72,7 @@ size_t LetAll(Crowd& crowd, const char* name, Act act, int atOnce)
     return tally.answers.size();
 }
 
-// The next one who doesn't wait for an answer; none when that takes long to find.
+// The next player without a pending call; none when there are few.
 CrowdPlayer* FindIdle(Crowd& crowd)
 {
     for (size_t i = 0; i < std::min<size_t>(crowd.players.size(), 100); ++i) {
@@ -84,7 +83,7 @@ CrowdPlayer* FindIdle(Crowd& crowd)
     return nullptr;
 }
 
-// Everybody goes his way: how fast they ask doesn't depend on how fast they are answered.
+// Sends calls at fixed rates, however fast they are answered.
 void LetPlay(Crowd& crowd, std::span<Habit> habits, int seconds)
 {
     int waiting = 0;

@@ -32,8 +32,8 @@ constexpr int LongestEnd = 4; // seconds, besides the farewell
 volatile std::sig_atomic_t isAskedToEnd = 0;
 volatile std::sig_atomic_t farewell = 0; // seconds
 
-// Who waits for a database that is away would hold up the end. He may be left behind at any moment: all that was
-// reported as saved is there.
+// The alarm ends the process even while a worker waits for an unreachable database. Nothing is lost: all that was
+// reported as saved is stored.
 void AskToEnd(int)
 {
     if (isAskedToEnd)
@@ -120,7 +120,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
     return service;
 }
 
-// Without frames nobody else moves the clock on. `offset` is there for --date.
+// Advances the clock, since there are no frames. `offset` is there for --date.
 void KeepTime(std::stop_token stop)
 {
     const auto offset = Clock::Get().GetUtcNow() - std::chrono::system_clock::now();
@@ -131,7 +131,7 @@ void KeepTime(std::stop_token stop)
     }
 }
 
-// Whoever writes to a file waits for his turn. In PostgreSQL many writers share one wait for the disk.
+// An SQLite file has one writer at a time. In PostgreSQL many writers share one wait for the disk.
 int CountWorkers(const std::filesystem::path& world)
 {
     constexpr int WritersWhoShare = 20; // four such processes fit into a database as it is installed
@@ -153,7 +153,7 @@ void Host(HostArguments arguments)
         fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n", drop.GetName());
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
-    umask(077); // what it keeps is nobody else's; files beside a database take its permissions
+    umask(077); // files are private to the owner; SQLite gives those beside a database its permissions
     std::error_code error;
     std::filesystem::permissions(settings.place, std::filesystem::perms(0600), error);
     settings.world = MakeGameWorld();
@@ -170,7 +170,7 @@ void Host(HostArguments arguments)
         const bool before = documents.Get(login).data.Get("PracticeShop", arguments.practiceShop);
         isShopSettled = before == arguments.practiceShop;
         if (isShopSettled)
-            documents.Merge(login, shop); // nobody may have said anything yet
+            documents.Merge(login, shop); // the field may not exist yet
     });
     if (settings.workers <= 0)
         settings.workers = CountWorkers(settings.place);
@@ -178,7 +178,7 @@ void Host(HostArguments arguments)
     const std::jthread clock(KeepTime);
     const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
     WorldHost host(settings);
-    if (!isShopSettled) // who starts a second host in vain changes nothing for those who play
+    if (!isShopSettled) // only now: a second host, which fails above, must not change it for the players
         DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
             documents.Merge(login, shop);
         });

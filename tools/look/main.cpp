@@ -1,6 +1,6 @@
 // Puts what the art build has made on one picture, drawn as the game draws it, to be looked at beside a design.
 //
-//     look OUT.png figures [NAME...]         how they stand; without names everybody
+//     look OUT.png figures [NAME...]         how they stand; without names all of them
 //     look OUT.png clip CLIP NAME...         eight moments of a clip, a row for each figure
 //     look OUT.png film NAME COUNT CLIP...   so many frames of clips that follow each other; fewer are larger
 //     look OUT.png effects NAME...           five moments of each effect

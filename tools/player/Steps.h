@@ -1,4 +1,4 @@
-// What one can let a player do, by the words of the command line.
+// The actions of a player that the command line names.
 #pragma once
 
 #include <span>

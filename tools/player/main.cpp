@@ -1,4 +1,4 @@
-// Makes a player, or takes one, lets him do things and shows what came of it. Words are done in their order:
+// Creates or loads a player, performs actions in the order of the arguments, and shows the result:
 //
 //     build/player summon 30 transcend equip day claim
 //     build/player --player late --save late.json

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""A strict teacher for people who cannot listen.
+"""Checks tunes and sounds without listening to them.
 check.py [TUNE...]       reads the scores: range, resting tones, rubbing voices
 check.py mix TUNE...     plays the parts one by one: which notes of a melody are covered by the others
 check.py built           measures the finished files"""

@@ -12,7 +12,7 @@ SOUNDS = Path(__file__).resolve().parents[2] / 'assets' / 'sound'
 
 
 def read_kinds():
-    """name -> kind, from the list that everybody reads"""
+    """name -> kind, from the list of all sounds"""
     rows = [line.split('\t') for line in (SOUNDS / 'sounds.tsv').read_text(encoding='utf-8').splitlines()[1:]]
     return {row[0]: row[1] for row in rows}
 

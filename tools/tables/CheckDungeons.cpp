@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr int FirstStage = 10; // who comes so far finds the first steps of what is always open
+constexpr int FirstStage = 10; // dungeons that are always open have to be possible from here on
 
 template <class Rows>
 void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::string& place)

@@ -71,7 +71,7 @@ void CheckCalendar(Checker& checker)
             checker.Fail(place, "it lasts from {} to {}", row.GetStartDate(), row.GetEndDate());
     }
 
-    // Whoever comes back finds something open, at first a lot.
+    // Some event is open on every day, and at first there are several.
     for (sys_days day = 2026y / 12 / 31; day < sys_days(2031y / 1 / 1); day += days(1)) {
         const year_month_day date(day);
         const int key = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));

@@ -109,11 +109,11 @@ void CheckFighters(Checker& checker, EffectUse& effects)
 
 // --- skills ---
 
-// Numbers that no fight knows.
+// Effects without a function in battles.
 const std::set<SkillEffectType> IdleEffects = {SkillEffectType::BUFF_SPEED_UP, SkillEffectType::BUFF_ATTACK_AP_UP,
                                                SkillEffectType::BUFF_DEFENCE_AP_UP,
                                                SkillEffectType::ACTION_ATTACK_AP_DOWN};
-// Targets that nobody is ever among.
+// Targets that never match a unit.
 const std::set<SkillTargetType> IdleTargets = {SkillTargetType::MY_HP_LOW_DEBUFF, SkillTargetType::ENEMY_ALL,
                                                SkillTargetType::ENEMY_HP_LOW_BUFF};
 

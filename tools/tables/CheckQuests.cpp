@@ -251,7 +251,7 @@ void CheckStory(Checker& checker)
 
 void CheckQuestRows(Checker& checker)
 {
-    // Whoever resets a hero, loses on purpose or signs in again can do these for ever.
+    // Players can repeat these without limit, by resetting a hero, losing on purpose or signing in again.
     const std::set<Quest> endless = {Quest::CHAR_LEVELUP, Quest::TRY_STAGE_BOSS, Quest::TRY_ADVENTURE_TOWER,
                                      Quest::TRAINING, Quest::DAILY_ACCESS};
     const std::set<Quest> lateOnes = {Quest::PET_SUMMON, Quest::RELIC_LEVELUP, Quest::POTENTIAL_RESET, Quest::TRAINING,

@@ -41,7 +41,7 @@ bool IsPass(int id)
     return !EnumName(static_cast<PassType>(id)).empty();
 }
 
-// Of one piece, in crystals. What nobody has put a figure on is reported, and compares with nothing.
+// The worth of one piece, in crystals. Goods without one are reported, and give NaN, which fails no further check.
 double GetWorth(Checker& checker, std::string_view word, const std::string& place)
 {
     const nlohmann::json& worth = checker.GetSources().GetWorth();

@@ -1,5 +1,5 @@
-// The rules of the data: what loads may still be a wall for players, a promise that a box doesn't keep, or a name that
-// nobody has written. Each check looks at some tables and reports what breaks a rule.
+// Rules for the game's data beyond what loading checks: no stage is too hard, no product gives less than its card
+// promises, no text is missing. Each check looks at some tables and reports what breaks a rule.
 #pragma once
 
 #include "core/GoodsInfo.h"

@@ -26,7 +26,7 @@ using Words = std::vector<std::string>;
 
 const DocumentReference LoginDocument{std::string(Collections::Login), "Data"};
 
-// Three whole numbers. Anything else would keep everybody from starting the game.
+// Three whole numbers. Anything else would keep all players from starting the game.
 std::string CheckVersion(const std::string& text)
 {
     int major = 0, minor = 0, patch = 0, end = 0;
@@ -91,7 +91,7 @@ void Say(DocumentTransaction& documents, const Words& words)
                     {{name, Document{{"S", words[1]}, {"P", 0}, {"L", 1}}}});
 }
 
-// A player has a document on each server where he plays. Marks go into all of them.
+// A player has a document on each server. Marks go into all of them.
 std::string Mark(DocumentTransaction& documents, const std::string& player, const Document& marks)
 {
     std::string id = player;
@@ -259,7 +259,7 @@ void Run(const Words& words)
         throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
     if (words.size() < command->least || words.size() > command->most)
         throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
-    umask(077); // a world is nobody else's, and neither are its copies
+    umask(077); // the world and its backups are private to the owner
     const PrivilegeDrop drop(GetWorldFile().parent_path());
     if (const auto* run = std::get_if<2>(&command->run))
         return (*run)(words);

@@ -13,15 +13,15 @@ namespace lantern {
 
 namespace {
 
-constexpr int CallsPerSignIn = 10;    // until a player is known; half of them would do
-constexpr double WorkOfACall = 0.005; // seconds of a processor; most calls take a tenth of it
-constexpr double LinesPerMinute = 20; // also how many at once
-constexpr double Talkers = 10;        // who say so much, of a network
-// A game has one connection. Those that it gave up may still be there for a while.
+constexpr int CallsPerSignIn = 10;    // of an unauthenticated client; half of them would do
+constexpr double WorkOfACall = 0.005; // CPU seconds; most calls take a tenth of it
+constexpr double LinesPerMinute = 20; // also the burst
+constexpr double Talkers = 10;        // a network may send as much as so many players
+// A client has one connection. Those that it gave up may stay open for a while.
 constexpr int ConnectionsOfAPlayer = 8, ConnectionsOfANetwork = 1000;
 constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
 
-// What players may call this world, by its certificate. Nearly all call it the same.
+// The names by which players may know this world, from its certificate. Caches the last one, which nearly all use.
 class WorldNames
 {
 public:
@@ -47,7 +47,7 @@ private:
     std::string m_name;
 };
 
-// The same in all processes that share a key, and nobody can tell the key from it.
+// The same in all processes that share a key. Doesn't reveal the key.
 std::string DeriveSecret(const std::filesystem::path& keyFile)
 {
     return HmacSha256(ReadFile(keyFile).value_or(ToHex(RandomBytes(32))), "challenges");
@@ -103,7 +103,7 @@ void Admission::Charge(const ClientSession& session, double seconds)
         m_unauthenticated.Charge(session.connection->GetNetwork(), seconds / WorkOfACall);
 }
 
-// The rules look at what is left of his lines in the channel, where others push them out.
+// The access rules aren't enough: they count the player's lines in the channel, from which others' lines push them out.
 void Admission::CheckChatMessage(const ClientSession& session)
 {
     if (!m_lines.TryAcquire(session.user) || !m_linesOfAll.TryAcquire(session.connection->GetNetwork()))

@@ -1,4 +1,4 @@
-// Who may ask something of a world's service, and how much of it.
+// Limits what players and networks may ask of a world's service, and checks the keys by which players sign in.
 #pragma once
 
 #include "net/ClientSession.h"
@@ -14,17 +14,17 @@ class Admission
 public:
     explicit Admission(const ServiceSettings& settings);
 
-    // The world, believing only those players who prove that they have their key.
+    // The world, with sign-ins that need a KeyProof.
     WorldDefinition AddKeyCheck(WorldDefinition world) const;
     std::string MakeChallenge() const;
 
-    // Before anything is done for him. Throws TooBusy when he has asked too often.
+    // To be called before any work is done. Throws TooBusy above the rate limit.
     void CheckCall(const ClientSession& session, bool isSignIn);
-    void Charge(const ClientSession& session, double seconds); // of a processor, that his call took
-    // Before he says something in a channel. Throws AccessDenied when he has said enough.
+    void Charge(const ClientSession& session, double seconds); // CPU time of the call
+    // To be called before a chat message is written. Throws AccessDenied above the rate limit.
     void CheckChatMessage(const ClientSession& session);
-    // From here on he is known by this session, which the database has confirmed. Throws TooBusy when it has too many
-    // connections.
+    // Authenticates the client, with a session that the database has confirmed. Throws TooBusy when the player or the
+    // network has too many connections.
     void SetSession(ClientSession& session, const std::string& token, const std::string& user);
     bool MayMakeAccount(const ClientSession& session);
 
@@ -32,13 +32,13 @@ private:
     const std::string m_secret; // of the challenges
     const std::filesystem::path m_certificate;
     const bool m_countsPlayers, m_countsNetworks;
-    RateLimiter m_calls;            // of a player, on all his connections
-    RateLimiter m_lines;            // the same for what he says in channels
-    RateLimiter m_linesOfAll;       // of a network
-    RateLimiter m_signIns;          // of a network
-    RateLimiter m_newAccounts;      // the same for accounts that it makes
-    RateLimiter m_unauthenticated;  // the same for all calls of those who aren't signed in
-    ConcurrencyLimiter m_connected; // games
+    RateLimiter m_calls;            // per player
+    RateLimiter m_lines;            // chat messages per player
+    RateLimiter m_linesOfAll;       // chat messages per network
+    RateLimiter m_signIns;          // per network
+    RateLimiter m_newAccounts;      // per network
+    RateLimiter m_unauthenticated;  // calls of unauthenticated clients, per network
+    ConcurrencyLimiter m_connected; // connections, per player and per network
 };
 
 } // namespace lantern

@@ -15,7 +15,7 @@ namespace lantern {
 namespace {
 
 constexpr size_t LongestSession = 64; // letters
-constexpr size_t LongestGame = 64;    // of the mark by which a game tells its commits from others; it is stored
+constexpr size_t LongestGame = 64;    // of the client's id in commits, which is stored
 
 void CheckCount(int named, int most = MaxNamesPerCall)
 {
@@ -32,7 +32,7 @@ void CheckParts(const std::string& request)
     for (uint32_t part; (part = parts.ReadTag()) != 0;) {
         CheckCount(++count, 2 * MaxNamesPerCall);
         if (!google::protobuf::internal::WireFormatLite::SkipField(&parts, part))
-            return; // nobody can read it
+            return; // malformed
     }
 }
 
@@ -43,7 +43,7 @@ void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version,
     answer.set_lacks_fields(!read.isWhole);
 }
 
-// What of a transaction's state isn't the newest any more. Takes everything back, the commit's number too.
+// Thrown when a commit's reads are outdated. Rolls everything back, the commit's number included.
 struct Outdated
 {
 };
@@ -100,8 +100,8 @@ const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session
     return handler->second;
 }
 
-// Whoever puts an older world into the place of this one ends its services before. So games are asked what they know
-// when they come, and only those that come from another one.
+// Refuses a session whose last write the world lacks, because it was restored from a backup. That needs all services
+// to be stopped, so only clients that come from another process are checked.
 void CallHandlers::Begin(DatabaseWorld& world, ClientSession& session, const wire::Handshake& handshake,
                          wire::HandshakeAnswer& answer)
 {
@@ -191,7 +191,7 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
     if (request.writes().empty())
         return world.Read(session.sessionToken, [&](DocumentReader&) { check(); }, 0);
     std::vector<Document> changes; // read before others wait for this
-    int lines = 0;                 // that are said; who closes a channel says none
+    int lines = 0;                 // chat messages; removing a channel is none
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(FromWire(change.document()));
         world.CheckSize(expected.written.back(), change.fields().size());
@@ -204,7 +204,7 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
     if (std::ranges::any_of(request.writes(), &wire::Change::removes))
         expected.fields.clear(); // what goes is read whole
     const auto write = [&](DocumentTransaction& documents) {
-        // In a busy channel somebody always speaks meanwhile. That outdates nothing, unless it is the same line.
+        // In a busy channel others always write meanwhile. That is no conflict, unless it is the same line.
         const auto isOtherLine = [&](const wire::Document& outdated) {
             const auto channel = std::ranges::find(expected.written, FromWire(outdated));
             return channel != expected.written.end() && world.IsAppendOnly(*channel) &&
@@ -213,7 +213,7 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
         if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
             throw Outdated();
         answer.clear_outdated();
-        for (; lines > 0; --lines) // the database may have this done more than once
+        for (; lines > 0; --lines) // counted once, though the database may repeat this
             m_admission.CheckChatMessage(session);
         for (int i = 0; i < request.writes_size(); ++i)
             if (request.writes(i).removes())
@@ -237,7 +237,7 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
             answer.Clear();
         if (world.HasUpdates())
             m_subscriptions.LookSoon();
-    } catch (const Outdated&) { // the answer says what
+    } catch (const Outdated&) { // the answer lists the documents
         ++m_conflicts;
     }
 }

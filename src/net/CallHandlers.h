@@ -1,4 +1,4 @@
-// What games may ask of a world, and how it is answered: each call by one of the workers.
+// The handlers of all calls that clients make to a world's service. They run on its worker threads.
 #pragma once
 
 #include "net/Admission.h"
@@ -24,12 +24,12 @@ public:
     {
         std::string_view name;
         bool isSignIn = false;
-        // Returns what the game gets. What is thrown is the answer, too.
+        // Returns the content of the answer. Exceptions are answers, too: see MakeRefusal.
         std::function<std::string(DatabaseWorld&, ClientSession&, const std::string& request)> answer;
     };
-    const CallHandler& Find(const ClientSession& session, uint32_t kind) const; // throws when he can't have it
+    const CallHandler& Find(const ClientSession& session, uint32_t kind) const; // throws before the handshake
 
-    uint64_t GetConflicts() const { return m_conflicts; } // commits that came too late
+    uint64_t GetConflicts() const { return m_conflicts; } // commits refused because their reads were outdated
 
 private:
     template <class Request, class Answer>
@@ -54,7 +54,7 @@ private:
     void RevokeConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
 
     const ServiceSettings& m_settings;
-    const std::string m_process; // tells this service from those that were there before
+    const std::string m_process; // random id of this process
     Admission& m_admission;
     Subscriptions& m_subscriptions;
     std::unordered_map<uint32_t, CallHandler> m_handlers; // by kind

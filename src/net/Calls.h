@@ -1,5 +1,5 @@
-// What a game asks of the service that keeps its world; world.proto tells how that travels. The numbers stay as they
-// are: games and services of other days know them.
+// The calls that a client makes to a world's service; world.proto defines their messages. The numbers are part of the
+// protocol and never change.
 #pragma once
 
 #include "net/world.pb.h"
@@ -17,19 +17,19 @@ struct Call
 
 namespace Calls {
 
-// Comes first. On a connection that has no session yet it may come again.
+// The handshake. It may be repeated while the connection has no session.
 inline constexpr Call<wire::Handshake, wire::HandshakeAnswer> Begin{1, "Begin"};
 
 inline constexpr Call<wire::GetRequest, wire::Snapshot> Get{2, "Get"};
 inline constexpr Call<wire::GetAllRequest, wire::Snapshots> GetAll{3, "GetAll"}; // in their order
 inline constexpr Call<wire::QueryRequest, wire::Snapshots> Query{4, "Query"};
 inline constexpr Call<wire::CommitRequest, wire::CommitAnswer> Commit{5, "Commit"};
-// The document comes at once as news, and what changes in it after every change.
+// Subscribes to a document: updates bring its content at once, and then every change.
 inline constexpr Call<wire::Document, wire::Nothing> Watch{6, "Watch"};
 
-inline constexpr Call<wire::Nothing, wire::Session> FindUser{7, "FindUser"}; // none when nobody is signed in any more
+inline constexpr Call<wire::Nothing, wire::Session> FindUser{7, "FindUser"}; // empty when the session is over
 inline constexpr Call<wire::Nothing, wire::ChallengeAnswer> Challenge{8, "Challenge"};
-// The connection is the session's from here on, and listens to nothing yet. Only on one that has none.
+// Authenticates the connection, which must have no session yet.
 inline constexpr Call<wire::Credential, wire::Session> SignIn{9, "SignIn"};
 inline constexpr Call<wire::Credential, wire::LinkAnswer> Link{10, "Link"};
 inline constexpr Call<wire::Nothing, wire::Nothing> SignOut{11, "SignOut"};

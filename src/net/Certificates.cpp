@@ -60,7 +60,7 @@ void Demand(bool worked)
 
 CertificatePair MakeSelfSignedCertificate()
 {
-    constexpr long Lifetime = 20L * 365 * 24 * 3600; // games know it by heart: a new one is a new address
+    constexpr long Lifetime = 20L * 365 * 24 * 3600; // the fingerprint is part of the world's address
     constexpr long Yesterday = -24 * 3600;           // other clocks may be slow
     const Owned<EVP_PKEY, EVP_PKEY_free> key(EVP_PKEY_Q_keygen(nullptr, nullptr, "EC", "P-256"));
     const Certificate certificate(X509_new());

@@ -7,11 +7,11 @@ namespace lantern {
 
 struct CertificatePair
 {
-    std::string certificate; // with those that vouch for it behind it, if there are any
+    std::string certificate; // followed by its chain, if any
     std::string key;
 };
 
-// One that vouches for itself: games know it by the fingerprint in the world's address.
+// Clients know a self-signed certificate by the fingerprint in the world's address.
 CertificatePair MakeSelfSignedCertificate();
 
 std::string GetFingerprint(const std::string& certificate); // as in WorldAddress; throws for what is no certificate
@@ -19,11 +19,10 @@ std::string GetFingerprint(const std::string& certificate); // as in WorldAddres
 // Whether the key is the first certificate's own.
 bool KeyMatchesCertificate(const CertificatePair& pair);
 
-// Whether the certificate is made out to this host, a name or a number.
+// Whether the certificate is for this host, a name or an IP address.
 bool CertificateMatchesHost(const std::string& certificate, const std::string& host);
 
-// Whether a service that shows these certificates is to be trusted with this host's calls: throws UntrustedWorld when
-// it isn't, and says why. The system says whose word counts.
+// Checks the chain and the host's name against the system's trusted authorities. Throws UntrustedWorld with the reason.
 void VerifyCertificateChain(const std::string& certificates, const std::string& host);
 
 } // namespace lantern

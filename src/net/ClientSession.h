@@ -1,5 +1,5 @@
-// One game that is connected to a world's service. The service works on one of its calls at a time, so nothing here is
-// used by two threads.
+// The session of a client that is connected to a world's service. The service handles one of its calls at a time, so
+// nothing here is used by two threads at once.
 #pragma once
 
 #include "engine/web/MessageConnection.h"
@@ -18,11 +18,11 @@ struct ClientSession
     bool IsAuthenticated() const { return !sessionToken.empty(); }
 
     const std::shared_ptr<MessageConnection> connection;
-    bool hasBegun = false;                        // speaks the same language
-    std::string sessionToken;                     // that the database has confirmed; settled once
-    std::string user;                             // whose it is
-    std::shared_ptr<const void> connectionPermit; // one of the few that he has
-    std::shared_ptr<Subscriber> subscriber;       // once he listens
+    bool hasBegun = false;                        // the handshake is done
+    std::string sessionToken;                     // confirmed by the database; set once
+    std::string user;                             // the session's
+    std::shared_ptr<const void> connectionPermit; // see ConcurrencyLimiter
+    std::shared_ptr<Subscriber> subscriber;       // none before the first subscription
 };
 
 } // namespace lantern

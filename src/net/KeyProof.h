@@ -1,6 +1,6 @@
-// How a player proves to a distant world that he has a secret, without showing it: the secret is a key, and what the
-// world sees is its signature under a challenge. The signature names the world too, so that no world can use it to sign
-// in to another one.
+// Challenge-response sign-in to a remote world: the player's secret is a private key, which signs the challenge and
+// never leaves the device. The signature covers the world's name too, so that no world can use it to sign in to another
+// one.
 #pragma once
 
 #include <optional>
@@ -18,10 +18,10 @@ struct KeyProof
     std::string world;
     std::string key; // names the player
 };
-// None when the text holds no proof, or the signature is wrong. What it says is still to be judged.
+// None when the text holds no proof, or the signature is wrong. The caller checks the challenge and the world.
 std::optional<KeyProof> ReadKeyProof(std::string_view text);
 
-// What is signed. Every process that knows the secret takes the challenges of the others, for a minute.
+// A challenge is valid for a minute, in every process with the same secret.
 std::string MakeChallenge(std::string_view serviceSecret);
 bool IsChallenge(std::string_view serviceSecret, std::string_view challenge);
 

@@ -1,4 +1,4 @@
-// Games of before called over HTTP/2. They still understand one thing: that they are too old for the world.
+// Old clients call over HTTP/2. All that they get is the answer that they are too old for the world.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// What to write to such a game when it has said all this.
+// What to write to such a client, from which all this has come so far.
 std::string AnswerLegacyClient(std::string_view said);
 
 } // namespace lantern

@@ -35,7 +35,7 @@ constexpr Kind Kinds[] = {
     MakeKind<AccessDenied>(wire::Answer::REFUSED),
     MakeKind<ValueUnreadable>(wire::Answer::UNREADABLE),
     MakeKind<ConnectionLost>(wire::Answer::UNAVAILABLE, "the world's database is away"),
-    // Games send it again until there is room.
+    // Clients send it again until there is room.
     MakeKind<DiskFull>(wire::Answer::UNAVAILABLE, "the world's disk is full"),
     {wire::Answer::FAULT, [](const std::exception&) { return true; },
      [](const std::string& why) { throw StoreError(fmt::format("the world can't do it: {}", why)); },

@@ -1,4 +1,4 @@
-// How calls end, on both sides: what a service throws while it works on one is thrown again where the game waits.
+// The outcome of a call. An exception that is thrown in the service is thrown again in the client.
 #pragma once
 
 #include "engine/documents/StoreError.h"
@@ -10,7 +10,7 @@ namespace lantern {
 
 using Outcome = wire::Answer::Outcome;
 
-// Whoever asked may ask again after a while.
+// The client may try again after a while.
 struct TooBusy : StoreError
 {
     using StoreError::StoreError;
@@ -18,9 +18,9 @@ struct TooBusy : StoreError
 
 const char* GetName(Outcome outcome); // for monitoring
 
-// How the call ended in which this was thrown, with a sentence for the game. What concerns nobody out there is logged.
+// The answer for an exception. The message of an internal fault is logged, and the client gets a general one.
 wire::Answer MakeRefusal(const std::exception_ptr& thrown);
-// The same on the game's side.
+// Throws the same exception in the client.
 [[noreturn]] void Throw(const wire::Answer& refusal);
 
 } // namespace lantern

@@ -7,7 +7,7 @@ namespace lantern {
 
 namespace {
 constexpr std::chrono::minutes Memory{10};
-constexpr double LongestDebt = 5; // seconds; a game asks again for 20
+constexpr double LongestDebt = 5; // seconds; a client retries for 20
 } // namespace
 
 bool RateLimiter::TryAcquire(const std::string& caller, Time::time_point now)
@@ -46,7 +46,7 @@ double RateLimiter::CountLeft(const TokenBucket& bucket, Time::time_point now) c
     return std::min(m_atOnce, bucket.left + passed * m_perSecond);
 }
 
-// Whoever was forgotten has all that he may again.
+// Removes only full buckets: a new one is full, too.
 void RateLimiter::ForgetOld(Time::time_point now)
 {
     if (now - m_cleared < Memory)

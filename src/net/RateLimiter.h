@@ -38,7 +38,7 @@ private:
     Time::time_point m_cleared{};
 };
 
-// How many places somebody may have at the same time.
+// Limits how many permits a client holds at the same time.
 class ConcurrencyLimiter
 {
 public:
@@ -47,7 +47,7 @@ public:
         std::string name;
         int most;
     };
-    // Counts for all of these as long as anybody holds it. None when one of them has as many as he may.
+    // A permit that counts for all of these callers until it is destroyed. None when one of them is at its limit.
     std::shared_ptr<const void> TryAcquire(std::vector<Caller> callers);
 
 private:

@@ -73,12 +73,13 @@ private:
 
     int m_connection = 0; // on which all this was seen
     std::map<DocumentReference, Seen> m_seen;
-    std::map<DocumentReference, Seen> m_sent; // the same for what this game wrote
+    std::map<DocumentReference, Seen> m_sent; // the same for what this client wrote
 };
 
 // --- reading ---
 
-// Another player may see other things, and a world that was away may come back from an old copy.
+// Forgets what was seen on another connection: this player may see other things, and the world may have been restored
+// from a backup.
 void RemoteWorld::SetSession(const std::string& session)
 {
     m_client.SetSession(session);
@@ -150,7 +151,7 @@ private:
 void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     SetSession(session);
-    m_patience = ServiceClient::Patience::Some; // he can ask again
+    m_patience = ServiceClient::Patience::Some; // the player can ask again
     Reader reader(*this);
     work(reader);
 }
@@ -204,7 +205,7 @@ public:
         const auto sent = m_world.m_sent.find(document);
         if (sent != m_world.m_sent.end() && !IsWritten(document)) {
             write.set_fields(WriteFields(MakeMergePatch(sent->second.fields, fields, false)));
-            RelyOn(document, sent->second.version); // right only as long as nobody else has written
+            RelyOn(document, sent->second.version); // the patch fits only this version
         } else {
             write.set_fields(WriteFields(fields));
         }
@@ -351,7 +352,7 @@ public:
         AskAs(session, Calls::DeleteAccount);
         m_world.m_client.SetSession({});
     }
-    // Here the secret stays: what the world gets is a proof that somebody has it.
+    // The secret stays on this device: see KeyProof.
     std::string IssueIdentityToken(std::string_view platformSecret) override
     {
         const auto answer = m_world.m_client.Ask(Calls::Challenge, wire::Nothing());

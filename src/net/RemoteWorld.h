@@ -1,6 +1,6 @@
-// A world that is at home behind a service. Reads ask it. A transaction runs here, on what this game saw last, and is
-// sent as a whole: what it read and what it writes. When something has changed meanwhile, it runs again on the newer
-// state. The rules are the service's.
+// A world that is reached through a service. Transactions use optimistic concurrency: each runs here, on the documents
+// as last seen, and is sent as a whole, with what it writes and the versions that it read. When one of these is
+// outdated, the transaction runs again on the newer state. The service checks the access rules.
 #pragma once
 
 #include "engine/documents/WorldAddress.h"

@@ -12,7 +12,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds PatienceAtTheEnd{2};
-constexpr std::chrono::seconds Silence{10}; // what is longer than that may be for ever
+constexpr std::chrono::seconds Silence{10}; // after that, nothing waits for the outage to end
 constexpr std::chrono::milliseconds FirstPause{100};
 constexpr std::chrono::milliseconds LongestPause{5000};
 constexpr std::chrono::milliseconds LongestPauseOfListeners{3000};
@@ -35,7 +35,7 @@ void ServiceClient::SetSession(const std::string& session)
     m_connection.reset();
     m_session = session;
     m_process.clear();
-    m_written = 0; // who signs in takes the world as it is
+    m_written = 0; // another session has written nothing yet
 }
 
 void ServiceClient::KeepSession(std::string session)
@@ -43,7 +43,7 @@ void ServiceClient::KeepSession(std::string session)
     m_session = std::move(session);
     m_isKnown = true;
     m_subscribed->Clear();
-    ++m_connectionCount; // who he is decides what he may see
+    ++m_connectionCount; // this user may see other things
 }
 
 int ServiceClient::Connect()
@@ -81,14 +81,14 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
     for (int attempt = 0;; ++attempt) {
         Reply reply = Try(kind, request);
         const wire::Answer::Outcome outcome = reply.answer.outcome();
-        // Of somebody whom it doesn't know the service takes little, and large requests not at all.
+        // The service refuses most calls of an unauthenticated client, and closes the connection at large ones.
         if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.status == Reply::Parted && attempt > 0)))
             throw SessionOver("nobody is signed in with this session any more");
         if (reply.status == Reply::Answered && outcome != wire::Answer::UNAVAILABLE) {
             m_hasAnswered = m_status.isReachable = true;
             if (outcome == wire::Answer::OK)
                 return std::move(*reply.answer.mutable_content());
-            if (outcome != wire::Answer::BUSY) // it says: come again
+            if (outcome != wire::Answer::BUSY) // try again
                 Throw(reply.answer);
             silentSince = Time::now();
         } else if (reply.status != Reply::Parted || attempt > 0) {
@@ -105,7 +105,7 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
         }
         if (Time::now() - begin > Silence)
             Scheduler::Get().InterruptWorkWait();
-        // Everybody who lost the same service comes back at a moment of his own.
+        // Exponential backoff with jitter, so that clients don't all come back at the same moment.
         const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
         Wait(longest * std::uniform_int_distribution(50, 100)(m_random) / 100);
     }
@@ -119,7 +119,7 @@ bool ServiceClient::IsSessionOver() const
 
 ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& request)
 {
-    struct Exchange // outlives whoever waits for it
+    struct Exchange // outlives this call, which may give up before the reply
     {
         std::mutex mutex;
         std::condition_variable_any wake;
@@ -147,8 +147,8 @@ ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& reques
     return std::move(*exchange->reply);
 }
 
-// The service's time is the game's. It answered at some moment of the call, so a clock that showed that time meanwhile
-// is left alone, as are small differences: nothing jumps.
+// Sets the game's clock by the service's. The service answered at some moment of the call, so a clock that showed that
+// time during the call is left alone, as are small differences.
 void ServiceClient::SyncClock(UtcTime asked, Time::duration roundTrip)
 {
     const UtcTime answered{std::chrono::milliseconds(m_lastAnswer)};
@@ -190,12 +190,12 @@ bool ServiceClient::HasUpdates()
 {
     const Reply* end = m_connection ? m_connection->GetEnd() : nullptr;
     m_status.isRolledBack = end && end->answer.outcome() == wire::Answer::ROLLED_BACK;
-    if (!m_connection || m_status.isRolledBack) // nobody hears it before he signs in anew
+    if (!m_connection || m_status.isRolledBack) // no updates before the next sign-in
         return false;
     if (!end && m_status.isReachable && !m_subscribed->lacksSome)
         return m_subscribed->CheckForUpdates();
 
-    // Thousands may have lost the same service, so each waits a moment of his own.
+    // A random delay, so that thousands of clients don't all come back at the same moment.
     if (m_nextTry == Time::time_point())
         m_nextTry = Time::now() + LongestPauseOfListeners * std::uniform_int_distribution(0, 100)(m_random) / 100;
     if (Time::now() < m_nextTry)

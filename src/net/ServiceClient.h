@@ -1,5 +1,5 @@
-// A game's way to the service of its world: one connection at a time, opened anew whenever it is needed. Calls are
-// repeated until they are answered; every call may arrive twice. Used on the store's thread.
+// The client of a world's service: one connection at a time, reopened when it is needed. Calls are repeated until they
+// are answered, so every call may arrive twice. Used on the store's thread.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -19,12 +19,12 @@ class ServiceClient
 public:
     ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds patience);
 
-    // Who asks from here on. Nobody, at first.
+    // For the calls that follow. None at first.
     void SetSession(const std::string& session);
-    // The connection has become this session's, by signing in.
+    // A sign-in has authenticated the connection with this session.
     void KeepSession(std::string session);
-    // Returns a number that is another one with each connection: what was read on an older one may be old, since the
-    // world may have gone back to a copy meanwhile.
+    // Returns the number of the connection. What was read on an older one may be wrong, since the world may have been
+    // restored from a backup meanwhile.
     int Connect();
 
     enum class Patience
@@ -45,7 +45,7 @@ public:
     // session: WorldRolledBack.
     void NoteWrite() { m_written = m_lastAnswer; }
 
-    // What is new about a document since it was `seen`. Whoever asks listens to it from here on.
+    // What is new in a document since it was `seen`. The first call subscribes to the document.
     std::optional<SubscribedDocuments::State> GetUpdate(const DocumentReference& document,
                                                         const std::optional<DocumentVersion>& seen);
     // Whether to call GetUpdate again: an update has arrived, or the connection is new and has no subscriptions yet.
@@ -58,7 +58,7 @@ private:
 
     std::string Repeat(uint32_t kind, const std::string& request, Patience patience);
     Reply Try(uint32_t kind, const std::string& request);
-    bool IsSessionOver() const; // the service doesn't know it: the connection is nobody's
+    bool IsSessionOver() const; // the service doesn't know the session
     void Wait(Time::duration pause);
     void SyncClock(UtcTime asked, Time::duration roundTrip);
 
@@ -69,12 +69,12 @@ private:
     std::optional<WorldConnection> m_connection;
     int m_connectionCount = 0;
     std::shared_ptr<SubscribedDocuments> m_subscribed; // on this connection
-    bool m_isKnown = false;                            // the session has come about on it
+    bool m_isKnown = false;                            // the session was signed in on it
 
     std::string m_session;
-    std::string m_process;    // that answered it last
-    int64_t m_lastAnswer = 0; // the time that it told
-    int64_t m_written = 0;    // the same when the session wrote last
+    std::string m_process;    // the service's, when it last answered the session
+    int64_t m_lastAnswer = 0; // the service's time in its last answer
+    int64_t m_written = 0;    // the same for the session's last write
 
     bool m_hasAnswered = false;
     bool m_hasGivenUp = false;  // the store is about to end, and a call has failed since

@@ -27,23 +27,22 @@ struct ServiceSettings
     std::function<std::string(const std::string& nonceHash, uint16_t port)> getWebPage; // see AccountRegister
     std::function<void(const std::string& accessToken)> revokeConsent;
 
-    bool isBehindBalancer = false; // which says who calls; see WebServerSettings
+    bool isBehindBalancer = false; // see WebServerSettings
 
-    // /health says whether games may be sent here, /metrics how the service fares; in plain text, for the operators'
-    // own network.
+    // Serves /health for load balancers and /metrics for monitoring, in plain text, for the operators' own network.
     std::string monitorAt = "127.0.0.1";
-    std::optional<uint16_t> monitorPort = {}; // without it nobody monitors
-    std::chrono::seconds farewell{0}; // how long it still serves once it was asked to end, for balancers to notice
+    std::optional<uint16_t> monitorPort = {}; // none: no monitoring
+    std::chrono::seconds farewell{0}; // goes on serving so long after it was asked to end, for balancers to notice
 
     int workers = 4;            // threads, each with a connection to the database
-    double callsPerSecond = 20; // of one player; 0: as many as he likes
+    double callsPerSecond = 20; // of one player; 0: no limit
     double callBurst = 100;
     double signInsPerSecond = 5;    // of one address
     double signInBurst = 100;       // a school comes in together
     double newAccountsPerDay = 300; // accounts that one address makes; also how many at once
-    // Without limits of addresses there is none of strangers either.
+    // With signInsPerSecond 0 there is no limit for unauthenticated clients either.
     ConnectionLimitSettings connectionLimits{.maxUnauthenticatedPerNetwork = 100};
-    size_t maxUnauthenticatedMessageBytes = 8 << 10; // message, in bytes, of somebody who hasn't signed in
+    size_t maxUnauthenticatedMessageBytes = 8 << 10;
 };
 
 } // namespace lantern

@@ -30,7 +30,7 @@ void SubscribedDocuments::ApplyUpdate(const wire::DocumentUpdate& update)
     Document fields = ReadFields(update.fields());
     const std::lock_guard lock(m_mutex);
     const auto found = m_documents.find(FromWire(update.document()));
-    if (found == m_documents.end()) // it was told to whoever was here before
+    if (found == m_documents.end()) // for a subscription from before the sign-in
         return;
     std::optional<State>& state = found->second;
     if (!update.has_before())

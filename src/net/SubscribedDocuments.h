@@ -1,5 +1,5 @@
-// The documents that a game listens to, as the service last told them. It tells what has changed; here that is put
-// together again. News may come on any thread.
+// The documents that a client subscribes to, as the service last sent them. Updates hold only what has changed, and may
+// arrive on any thread.
 #pragma once
 
 #include "net/Wire.h"
@@ -18,7 +18,7 @@ public:
     void Forget(const DocumentReference& document);
     void Clear();
 
-    // Throws StoreError for what doesn't fit to what it has heard before.
+    // Throws StoreError for a change of a version that isn't known here.
     void ApplyUpdate(const wire::DocumentUpdate& update);
 
     struct State
@@ -26,14 +26,14 @@ public:
         DocumentVersion version;
         Document fields;
     };
-    // Nothing while the service hasn't told it yet, or when it isn't newer than `seen`.
+    // None before the first update, or when the document isn't newer than `seen`.
     std::optional<State> FindUpdate(const DocumentReference& document,
                                     const std::optional<DocumentVersion>& seen) const;
 
-    // Whether anything came since this was last asked. At first true: whoever listened elsewhere does so here.
+    // Whether an update has arrived since the last call. True at first: all subscriptions have to be made anew.
     bool CheckForUpdates() { return m_hasUpdates.exchange(false); }
 
-    std::atomic<bool> lacksSome = false; // one was forgotten, and whoever listens to it has to ask again
+    std::atomic<bool> lacksSome = false; // a subscription has failed and has to be repeated
 
 private:
     std::atomic<bool> m_hasUpdates = true;

@@ -19,8 +19,8 @@ namespace {
 constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
 constexpr std::chrono::milliseconds LongestPause{200};
 constexpr std::chrono::seconds ForgetEvery{10};
-constexpr size_t MostDocuments = 64; // a game listens to five or so
-constexpr size_t LongestName = 200;  // of a document; the service keeps it as long as somebody listens
+constexpr size_t MostDocuments = 64; // a client subscribes to five or so
+constexpr size_t LongestName = 200;  // of a document; it stays in memory while the document has subscribers
 
 std::string WriteUpdate(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
                         const DocumentVersion* before)
@@ -80,7 +80,7 @@ void Subscriptions::Subscribe(const std::shared_ptr<Subscriber>& subscriber, Doc
     if (subscriber->documents.size() >= MostDocuments || document.collection.size() + document.id.size() > LongestName)
         throw AccessDenied("nobody listens to so much");
     for (const std::string& name : {document.collection, document.id})
-        BindText(name); // else nobody would be told anything
+        BindText(name); // throws here what would otherwise end the updates of all subscribers
     if (!subscriber->documents.insert(document).second)
         return; // once is enough
     {
@@ -120,13 +120,13 @@ void Subscriptions::Work(std::stop_token stop)
             LogProblem(std::string("telling what has changed: ") + error.what());
             BeginAnew();
         }
-        // With many listeners a look takes long: what is said meanwhile goes to them as one.
+        // With many subscribers a look takes long: changes that come meanwhile are sent as one.
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
         std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(taken, LongestPause));
     }
 }
 
-// Nobody knows who has heard what: everybody is told everything.
+// After an error it is unknown who has received what, so the next look sends whole documents to all.
 void Subscriptions::BeginAnew()
 {
     for (auto& [document, topic] : m_topics) {
@@ -183,7 +183,7 @@ std::unordered_set<DocumentReference> Subscriptions::AddSubscriptions()
     return topics;
 }
 
-// The rules know what nobody may hear.
+// The subscriptions stay; the access rules decide what a client without a user may see.
 void Subscriptions::SignOut(const std::unordered_set<std::string>& those)
 {
     for (const auto& [document, topic] : m_topics)
@@ -208,7 +208,7 @@ void Subscriptions::ForgetGone()
 void Subscriptions::Look(Topic& topic, DocumentReader& documents)
 {
     std::erase_if(topic.subscriptions, &Subscriptions::IsEmpty);
-    std::vector<std::shared_ptr<Subscriber>> subscribers; // of the seats; none may go meanwhile
+    std::vector<std::shared_ptr<Subscriber>> subscribers; // by seat; kept alive meanwhile
     for (const Subscription& subscription : topic.subscriptions)
         subscribers.push_back(subscription.subscriber.lock());
     const auto mayHear = [&](size_t i, Document& content) {
@@ -220,7 +220,7 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
         return topic.subscriptions[i].isCurrent || mayHear(i, nothing);
     };
     const auto seats = std::views::iota(size_t(0), topic.subscriptions.size());
-    if (std::ranges::none_of(seats, isWanted)) { // nothing is read or kept for nobody
+    if (std::ranges::none_of(seats, isWanted)) { // no subscriber may see the document
         topic.version = {};
         return topic.content.Clear();
     }
@@ -232,8 +232,8 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
         difference = MakeMergePatch(topic.content, content, true);
         topic.content = std::move(content);
     }
-    Document seen;                              // what a listener may see: most of them the same
-    std::shared_ptr<const std::string> message; // which tells it
+    Document seen;                              // what a subscriber may see: for most of them the same
+    std::shared_ptr<const std::string> message; // with `seen`
     const Document* source = nullptr;           // what both were made of
     for (const size_t i : seats) {
         Subscription& subscription = topic.subscriptions[i];
@@ -245,7 +245,7 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
             seen = told;
             message.reset();
         }
-        // Else he begins anew, if ever he may again.
+        // Without access, the subscriber gets the whole document once it has access again.
         subscription.isCurrent = mayHear(i, seen);
         const bool isShared = seen == told;
         if (!isShared)

@@ -1,5 +1,5 @@
-// The games that listen to documents. A change is read once, however many listen, and each is sent only what is new and
-// what he may see.
+// Subscriptions of clients to documents. A change is read once for all subscribers, and each gets only what is new and
+// what the access rules let it see.
 #pragma once
 
 #include "engine/documents/DocumentDatabase.h"
@@ -20,14 +20,14 @@
 
 namespace lantern {
 
-// A game that listens, for as long as somebody keeps this for it.
+// A client with subscriptions. They end with the last shared pointer to this.
 struct Subscriber
 {
     std::shared_ptr<MessageConnection> connection;
     std::string session;
-    std::string user; // nobody once the session is over
+    std::string user; // empty once the session is over
     std::shared_ptr<const void> counted;
-    std::set<DocumentReference> documents = {}; // that it has asked for
+    std::set<DocumentReference> documents = {}; // subscribed to
 };
 
 class Subscriptions
@@ -38,10 +38,10 @@ public:
 
     std::shared_ptr<Subscriber> AddSubscriber(std::shared_ptr<MessageConnection> connection, std::string session,
                                               std::string user);
-    // Now, and what changes in it.
+    // Sends the document now, and every change from then on.
     void Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document);
     void LookSoon();                      // something has changed
-    void SignOut(const std::string& who); // a session, or a user with all of his
+    void SignOut(const std::string& who); // a session, or a user with all sessions
     size_t GetCount() const { return m_count; }
 
 private:
@@ -79,7 +79,7 @@ private:
     std::unordered_set<std::string> m_signedOut;
     bool m_looksSoon = false;
 
-    std::atomic<size_t> m_count = 0; // of listeners
+    std::atomic<size_t> m_count = 0; // of subscribers
     std::jthread m_thread;           // last: ends first
 };
 

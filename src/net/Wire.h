@@ -1,4 +1,4 @@
-// Documents on their way between a game and the service that keeps its world, and what both must agree on.
+// Converts documents to and from the messages of world.proto, and holds the limits that client and service share.
 #pragma once
 
 #include "engine/documents/Credential.h"
@@ -9,14 +9,14 @@
 
 namespace lantern {
 
-// Grows when a game of today could no longer talk to a service of yesterday.
+// Grows with every incompatible change of the protocol.
 constexpr int WireProtocol = 2;
 constexpr size_t MaxRequestBytes = 1 << 20; // bytes
 constexpr size_t MaxAnswerBytes = 16 << 20;
-constexpr size_t MaxDocumentsPerRead = 64; // documents, of which a game needs a few fields
+constexpr size_t MaxDocumentsPerRead = 64; // of which a client needs a few fields
 constexpr size_t MaxBytesPerRead = 256 << 10;
 constexpr size_t MaxBytesReadPerCommit = 4 << 20; // by the rules, too
-constexpr int MaxNamesPerCall = 100;              // documents that a commit relies on, or fields; a game names a few
+constexpr int MaxNamesPerCall = 100;              // documents that a commit relies on, or fields; a client names a few
 constexpr int MaxWritesPerCommit = 20;            // changes of a commit
 
 // What has to be merged into `known` so that it holds all of `written`; with `removes`, nothing else too.

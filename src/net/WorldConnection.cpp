@@ -32,7 +32,7 @@ using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds LongestConnect{3}; // to one of the places where a host may be
-constexpr std::chrono::seconds AskEvery{15};      // whether the service is still there; it wants to hear that, too
+constexpr std::chrono::seconds AskEvery{15};      // pings, by which both sides notice a dead connection
 constexpr size_t LargestHead = 64;                // of an answer
 constexpr size_t MostKept = 16 << 10;             // bytes for the next answer; larger ones are rare
 
@@ -174,7 +174,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
             Connect({{number, settings.address.port}});
     }
 
-    // Nobody knows how long that takes, and nothing ends it. So it has a thread of its own, which nobody waits for.
+    // Looking up the host's name may take long and can't be cancelled, so it runs on a detached thread.
     void FindPlaces()
     {
         asker = std::make_shared<Asker>();
@@ -220,7 +220,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void Encrypt()
     {
         auto& socket = beast::get_lowest_layer(stream);
-        socket.expires_never(); // from here on `clock` looks after it, and then `pulse`
+        socket.expires_never(); // from here on `clock` is the timeout, and then `pulse`
         Error hasGone;
         socket.socket().set_option(Tcp::no_delay(true), hasGone);
         if (hasName)
@@ -247,7 +247,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         });
     }
 
-    // It answers like a page of the web, or didn't even agree to speak HTTP, as all services do that know this way.
+    // The server answers like a web page, or hasn't negotiated HTTP/1.1 by ALPN, as today's services do.
     bool IsOfOtherVersion(const Error& error)
     {
         if (error == websocket::condition::handshake_failed)
@@ -320,7 +320,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         Write();
     }
 
-    // Beast would ask, too, but its question may outlive the stream that it waits for.
+    // Sends a ping. Not by Beast's own timeouts, whose pings may outlive the stream.
     void AskWhetherItIsThere()
     {
         if (std::exchange(isSilent, true))
@@ -368,7 +368,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         }
     }
 
-    // While somebody waits for an answer: one that doesn't come is as good as none.
+    // Ends the connection when an answer is overdue.
     void LookAtClock()
     {
         isTimed = !asked.empty();
@@ -399,7 +399,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     struct Asker
     {
         std::mutex mutex;
-        Parts* connection = nullptr; // guarded; none: nobody wants to know any more
+        Parts* connection = nullptr; // guarded; none once the connection is gone
     };
     std::shared_ptr<Asker> asker;
     websocket::stream<beast::ssl_stream<beast::tcp_stream>, false> stream;
@@ -415,8 +415,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     bool isTimed = false;
     Time::time_point silentSince; // while calls wait
 
-    asio::steady_timer pulse; // once it was greeted
-    bool isSilent = false;    // since it was last asked whether it is there
+    asio::steady_timer pulse; // after the handshake
+    bool isSilent = false;    // since the last ping
 
     std::atomic<State> state = Opening;
     std::atomic<bool> wasOpen = false;

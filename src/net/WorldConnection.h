@@ -1,5 +1,5 @@
-// A game's end of one connection to the service that keeps its world: encrypted, used only once its certificate is the
-// one that the world's address wants. Thousands of them may share a thread.
+// The client's end of a connection to a world's service: a WebSocket over TLS, used only once the certificate has been
+// checked against the world's address. Thousands of them may share a thread.
 #pragma once
 
 #include "engine/documents/WorldAddress.h"
@@ -15,7 +15,7 @@
 
 namespace lantern {
 
-// What a game of today says first. Without a session it is nobody's.
+// The first message of a connection. Without a session the client is unauthenticated.
 wire::Handshake MakeHandshake(const std::string& session = {});
 
 // A thread on which connections live. It outlives them.
@@ -43,7 +43,7 @@ public:
         enum Status
         {
             Answered,
-            Parted, // it was open and has ended: services do that now and then, and another one will do
+            Parted, // it was open and has ended, as when a service restarts: try another one
             Lost,
             WrongServer // what answers there isn't the world that the address names, or isn't of this version
         };
@@ -75,7 +75,7 @@ public:
              std::type_identity_t<std::function<void(Reply, Answer)>> done);
     void Send(uint32_t kind, std::string request, std::function<void(Reply)> done);
 
-    bool IsOpen() const; // the service knows who asks
+    bool IsOpen() const; // the handshake is done
     // Once it is over, how it ended.
     const Reply* GetEnd() const;
     bool WasOpen() const;

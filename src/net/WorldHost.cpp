@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::chrono::seconds LongestFarewell{3};
 
-// Threads that carry all connections; the work is done by others.
+// I/O threads for all connections. The calls run on those of WorldWorkers.
 int CountCarriers()
 {
     return static_cast<int>(std::max(2u, std::thread::hardware_concurrency() / 2));
@@ -41,7 +41,7 @@ CertificatePair ReadPair(const std::filesystem::path& certificate, const std::fi
     return pair;
 }
 
-// Why nobody can call there; `option` says where that is.
+// Why the service can't listen at this port; `option` is the command-line option that sets it.
 StoreError Explain(const boost::system::system_error& error, const std::string& at, uint16_t port, const char* option)
 {
     if (error.code() == boost::asio::error::address_in_use)
@@ -88,14 +88,14 @@ struct WorldHost::Parts
     }
 
     std::atomic<bool> isEnding = false;
-    std::optional<WebServer> server; // outlives the service, which holds its conversations
+    std::optional<WebServer> server; // outlives the service, which holds its connections
     std::optional<WorldService> service;
     std::optional<WebServer> monitor;
 };
 
 WorldHost::WorldHost(ServiceSettings settings)
 {
-    ReadPair(settings.certificate, settings.key); // nobody could come in with others
+    ReadPair(settings.certificate, settings.key); // throws when they don't fit
     m_farewell = settings.farewell;
     m_parts = std::make_unique<Parts>(settings);
     if (settings.signInsPerSecond == 0)
@@ -162,7 +162,7 @@ std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder)
 
 std::function<void(const std::filesystem::path&)> PrepareCertificateCopy(const std::filesystem::path& from)
 {
-    if (!std::filesystem::exists(from / SelfSignedCertificateFile)) // nobody has opened it to others yet
+    if (!std::filesystem::exists(from / SelfSignedCertificateFile)) // the world was never served
         return [](const auto&) {};
     return [pair =
                 ReadPair(from / SelfSignedCertificateFile, from / SelfSignedKeyFile)](const std::filesystem::path& to) {

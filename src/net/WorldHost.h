@@ -1,4 +1,4 @@
-// Serves a world to games on other machines, from the start to the end of this object.
+// Serves a world to clients on other machines, for the lifetime of this object.
 //
 //     WorldHost host({.place = GetWorldFile(), .world = MakeGameWorld(), .certificate = ..., .key = ...});
 #pragma once
@@ -19,7 +19,7 @@ public:
     uint16_t GetPort() const;
     uint16_t GetMonitorPort() const;
 
-    // Takes no more games, finishes what was asked, and ends. Games go on with another process, or wait for this one.
+    // Accepts no more clients, finishes pending calls, and ends. Clients reconnect to another process or wait for this.
     void Stop();
 
 private:
@@ -32,7 +32,7 @@ private:
 constexpr const char* SelfSignedCertificateFile = "service.pem";
 constexpr const char* SelfSignedKeyFile = "service.key";
 
-// Made on first use, by one of those who start at the same time. Returns the certificate's fingerprint.
+// Made on first use; several processes may start at the same time. Returns the certificate's fingerprint.
 std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder);
 // For a world that moves: its address stays. Returns what writes the certificate into the new folder, or throws when
 // that has one of its own.

@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds LongestSilence{15}; // of the database, until games are better sent elsewhere
+constexpr std::chrono::seconds LongestSilence{15}; // of the database, until /health fails
 
 } // namespace
 
@@ -38,7 +38,7 @@ void WorldService::Listen(std::shared_ptr<ClientSession> session)
     connection.Read(most, [this, session = std::move(session)](const std::string& message) { Take(session, message); });
 }
 
-// One call after the other: whoever sends more waits for the first. Whoever sends what nobody can read is let go of.
+// Handles one call at a time: the next message is read after the answer. A malformed message ends the session.
 void WorldService::Take(std::shared_ptr<ClientSession> session, const std::string& message)
 {
     const auto call = std::make_shared<wire::Call>();

@@ -1,6 +1,5 @@
-// A world for games on other machines: the same rules, accounts and documents, asked over the network. Any number of
-// these may stand before one database. Admission says who may ask, WorldWorkers do the work, and CallHandlers know what
-// is asked.
+// Serves a world's documents and accounts to clients, under the same access rules as a local world. Any number of these
+// may share a database. Admission limits the calls, WorldWorkers run them, and CallHandlers answer them.
 #pragma once
 
 #include "net/CallHandlers.h"
@@ -15,9 +14,9 @@ class WorldService
 {
 public:
     explicit WorldService(ServiceSettings settings);
-    ~WorldService(); // lets go of all games
+    ~WorldService(); // drops all clients
 
-    void Meet(std::shared_ptr<MessageConnection> connection); // a game has come
+    void Meet(std::shared_ptr<MessageConnection> connection); // a client has connected
 
     bool IsWell() const; // the database answers
     std::string WriteMetrics() const;

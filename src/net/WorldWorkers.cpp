@@ -23,7 +23,7 @@ double GetOwnTime() // of this thread, in seconds
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-thread_local double workForAll = 0; // seconds, in the job of this thread
+thread_local double workForAll = 0; // CPU seconds of onDocumentCreated, in the job of this thread
 
 WorldDefinition CountWelcomes(WorldDefinition world)
 {

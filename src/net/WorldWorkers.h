@@ -1,5 +1,4 @@
-// The threads that work on a world for its games, each with a connection to the database of its own, and one that looks
-// after the world.
+// The worker threads of a world's service, each with its own connection to the database, and a thread for maintenance.
 #pragma once
 
 #include "engine/documents/DatabaseWorld.h"
@@ -24,16 +23,16 @@ class WorldWorkers
 {
 public:
     WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count);
-    ~WorldWorkers(); // once the jobs that have begun are done; the others are let go of
+    ~WorldWorkers(); // finishes the jobs that have begun, and drops the others
 
     using Job = std::function<void(DatabaseWorld&)>;
-    // Where jobs wait, the network whose own took least time has its turn: hundreds that ask for much don't hold up who
-    // asks for little. False when it has as many waiting as there is room left for all others.
+    // Fair queueing: the next job is one of the network that has used least time, so that expensive clients don't delay
+    // cheap ones. False when the network has as many jobs waiting as there is room left in the queue.
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
     std::chrono::duration<double> GetDatabaseOutage() const; // since the database last answered
-    UtcTime GetLastMaintenance() const { return m_tended; }  // 1970 when another process looks after the world
+    UtcTime GetLastMaintenance() const { return m_tended; }  // 1970 when another process maintains the world
 
     // CPU seconds that `work` takes on this thread, without the hooks for new documents.
     static double MeasureCpuTime(const std::function<void()>& work);
@@ -42,7 +41,7 @@ private:
     struct Network
     {
         std::deque<Job> jobs; // that wait
-        double used = 0;      // seconds of the threads, since somebody last had to wait
+        double used = 0;      // seconds of the threads, since the queue was last empty
     };
 
     void Work(std::stop_token stop, DatabaseWorld& world);

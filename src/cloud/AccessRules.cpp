@@ -45,7 +45,7 @@ constexpr std::size_t NameBytes = 36;
 constexpr std::size_t UserIdBytes = 24;
 constexpr std::size_t HighestId = std::numeric_limits<int>::max();
 
-// Of all that is saved of a player, what others see.
+// The fields of a player's document that others see.
 constexpr FieldSchema UserData[] = {{"NickName", FieldKind::Text, NameBytes},
                                     {"Level", FieldKind::Integer},
                                     {"StageBest", FieldKind::Integer},
@@ -115,22 +115,22 @@ struct Rule
 
 constexpr std::size_t MaxChanges = 10;         // of documents in one transaction
 constexpr std::size_t MaxFields = 100;         // in one write
-constexpr std::size_t LargestFind = 8'000'000; // bytes; games receive twice as much
+constexpr std::size_t LargestFind = 8'000'000; // bytes; clients receive twice as much
 
 constexpr Rule Rules[] = {
     {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Login, Split::None, Everybody, OnlyTheWorld},
-    // Games listen to the first: whoever serves them keeps it at hand. The second grows with every purchase of a life.
+    // Clients subscribe to the first, so services keep it in memory. The second grows with every purchase.
     {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {1'000}, Anything, 0, "DeviceID"},
     {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {2'000'000, 150'000}, Receipts, 0, "ReceiptID"},
-    // Who has everything takes 65,000.
+    // A player who has everything takes 65,000 bytes.
     {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {300'000}, UserSchema},
     {Collections::NickName, Split::None, SignedInPlayers, CheckNickNameChange, {2'000}, NickNameSchema, 100},
     {Collections::Arena, Split::ByServer, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
     {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
     {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
     {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    // Lines are small, and the last 200 stay. Nobody may fill a channel, or all others would be silent.
+    // Lines are small and only the last 200 stay, so that no player can fill a channel and block it for all others.
     {Collections::Chat, Split::None, CheckChatRead, CheckChatWrite, {2'000'000, 1'000}, ChatSchema},
     {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
     {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, {300'000}, Anything, 20}, // see GuildRules
@@ -168,7 +168,7 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     return refusal ? refusal : rule->write(context, change, changes);
 }
 
-// Whose account is closed may still sign in, and is told so there.
+// The player of a closed account may still sign in, and the game then says that it is closed.
 bool IsSignIn(const AccessContext& context, Changes changes)
 {
     return changes.size() == 1 && changes.front().document.id == context.user + "DeviceID";

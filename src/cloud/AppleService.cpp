@@ -30,7 +30,7 @@ constexpr double ExchangesPerSecond = 0.5; // of one address, once it has had as
 constexpr int AnswerSeconds = 10;
 constexpr std::chrono::minutes SecretLife{5};
 constexpr size_t HashLength = 64;          // of a digest in hexadecimal digits
-constexpr size_t MostConsentsToEnd = 1000; // while Apple is silent
+constexpr size_t MostConsentsToEnd = 1000; // while Apple doesn't answer
 
 std::string GetPath(const std::string& address)
 {
@@ -111,13 +111,13 @@ struct AppleService::Parts
         }
     }
 
-    // Goes with the player to Apple's page and back, and says which game opened it. Only who has the key can make one.
+    // OAuth's "state", which Apple's page gives back: the game that opened the page, with an HMAC.
     std::string MakeState(const std::string& game) const
     {
         return fmt::format("{}.{}", game, ToHex(HmacSha256(privateKey, "page " + game)));
     }
 
-    // The same for what a game needs to end a consent.
+    // An access token with an HMAC: the game returns it to end the consent.
     std::string Seal(const std::string& accessToken) const
     {
         return ToHex(HmacSha256(privateKey, "consent " + accessToken)) + accessToken;
@@ -133,9 +133,9 @@ struct AppleService::Parts
         return HandleCallback(*request.form, request.network);
     }
 
-    // The player's answer, or what somebody else says is one: what counts is only what Apple gives for its code. The
-    // game that opened the page may be a stranger's, who has sent its address to the player. So it needs a key besides,
-    // which the browser brings to whatever game waits on the player's own machine.
+    // What the browser posts here may be forged: only what Apple returns for its code counts. The page may have been
+    // opened by an attacker, who sent its address to the player. So the game also needs a key, which the browser takes
+    // to the game on the player's own machine.
     WebPage HandleCallback(WebForm answer, const std::string& network)
     {
         const std::string state = answer["state"];
@@ -159,7 +159,8 @@ struct AppleService::Parts
         return page;
     }
 
-    // Whom the player's answer names, and the token to take his consent back with. Throws when it isn't valid.
+    // Exchanges an authorization code for the player's Apple ID and the access token. Throws when the code or the ID
+    // token isn't valid.
     std::pair<std::string, std::string> Exchange(const std::string& code, const std::string& nonceHash)
     {
         const WebResponse answer = PostToApple(
@@ -186,7 +187,7 @@ struct AppleService::Parts
             return fault;
         std::unique_lock lock(mutex);
         json known = keys;
-        lock.unlock(); // nobody waits for Apple with others behind him
+        lock.unlock(); // Apple may take long to answer
         if (!known.contains(token.GetKeyId())) {
             const WebResponse answer = RequestWebBlocking({.address = settings.provider + "/auth/keys",
                                                            .seconds = AnswerSeconds,
@@ -200,7 +201,7 @@ struct AppleService::Parts
         return token.CheckSignature(known);
     }
 
-    // Whoever asks Apple shows that he is who the client id belongs to.
+    // Authenticates the request by a client secret, a JWT that is signed with the key from Apple.
     WebResponse PostToApple(const char* path, WebForm form) const
     {
         const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch();
@@ -219,7 +220,7 @@ struct AppleService::Parts
                                    .caFile = settings.authorities});
     }
 
-    // One after the other: nobody who plays waits for it.
+    // One at a time, in the background.
     void RevokeConsents(std::stop_token stop)
     {
         std::unique_lock lock(mutex);

@@ -1,6 +1,6 @@
 // Server side of "Sign in with Apple" (OAuth). Apple has the browser post the player's authorization code here; the
 // service exchanges it for an ID token and verifies that. The browser then posts a one-time key to the game on its own
-// machine, and the game signs in with this key and its nonce. Without the key, an attacker could send his own
+// machine, and the game signs in with this key and its nonce. Without the key, an attacker could send the address of an
 // authorization page to another player and sign in as that player.
 #pragma once
 
@@ -35,7 +35,7 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file);
 class AppleService
 {
 public:
-    // `keep` is told whom an answer names (see AccountTables::KeepConsent), on several threads.
+    // `keep` stores a consent (see AccountTables::KeepConsent). Called on several threads.
     using Keep =
         std::function<void(const std::string& mark, const std::string& subject, const std::string& accessToken)>;
     AppleService(AppleSettings settings, const std::filesystem::path& certificate, const std::filesystem::path& key,
@@ -45,7 +45,7 @@ public:
     // Address of the page that the player opens to sign in; empty for a malformed hash. `port`: where the game waits
     // for the browser on its own machine. Older games send 0 and get a page that asks for an update.
     std::string GetSignInUrl(const std::string& nonceHash, uint16_t port) const;
-    // Soon. Only for who has got this text with the consent.
+    // In the background. `consent`: the access token as `keep` got it.
     void RevokeConsent(const std::string& consent) const;
 
 private:

@@ -61,7 +61,7 @@ Document ArenaEntries::BuildEntry(BattleType arena) const
     return entry;
 }
 
-// Together with the player's own document: the world takes no rating that he hasn't saved there.
+// In one transaction with the player's own document, since the access rules compare the ratings.
 Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
 {
     const auto write = [document = GetOwnDocument(arena), entry = BuildEntry(arena)](DocumentTransaction& documents) {

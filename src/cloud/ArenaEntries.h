@@ -25,7 +25,7 @@ public:
     // Some whose rating lies near the player's own: down to `gap` below it, and a fifth of that above it.
     Task<std::vector<Document>> QueryByRatingAsync(BattleType arena, int gap);
 
-    // The party that somebody left in the arena of his server or of all servers, if any. NONE is the player's own.
+    // A player's entry in the server's arena, or else in that of all servers. NONE is the player's own server.
     Task<std::optional<Document>> GetUserAsync(std::string userId, ServerType server);
 
     DocumentReference GetOwnDocument(BattleType arena) const;

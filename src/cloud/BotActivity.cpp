@@ -31,7 +31,7 @@ Document Write(auto record)
 
 // --- players ---
 
-// A person plays on every server, and is known in a group of them by one.
+// A bot plays on every server; for a group of them it is listed under one.
 ServerType GetHome(const Bot& bot, ServerType group)
 {
     std::vector<ServerType> servers;
@@ -48,8 +48,8 @@ std::string GetKey(const Bot& bot, ServerType group)
 
 Document BuildTeam(const Bot& bot)
 {
-    // What a hero has beside attack, defense and HP, when his player has just come into the arena and when he has come
-    // as far as LateAttack.
+    // The stats of a hero besides attack, defense and HP: for a bot that is new to the arena, and for one whose attack
+    // has reached LateAttack.
     struct Talent
     {
         StatType stat;
@@ -106,7 +106,7 @@ Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
     return user;
 }
 
-// What both arenas know of somebody.
+// The fields that the entries of both arenas share.
 Document BuildEntry(const Bot& bot)
 {
     return {{"1NickName", bot.name}, {"2Rating", bot.rating}, {"3EquipPetID", 0}, {"AAUID", bot.id}};
@@ -114,7 +114,7 @@ Document BuildEntry(const Bot& bot)
 
 // --- guilds ---
 
-// Who is in it, the master first, and who would like to be. Nobody is in two guilds of a group.
+// The members, the master first, and then those who ask to join. No bot is in two guilds of a group.
 std::vector<const Bot*> FindMembers(const BotGuild& guild)
 {
     const std::vector<Bot>& bots = GetBots();
@@ -142,7 +142,7 @@ std::string_view FindGuild(const Bot& bot, ServerType group)
     return {};
 }
 
-// What somebody has done for his guild by now: more with each day of the week.
+// What a bot has earned for the guild this week, which grows by the day.
 std::int64_t GetWeeklyRating(const Bot& bot, int days)
 {
     return std::int64_t(GameConstants::GuildAttendReward + bot.number * 13 % 900) * days;
@@ -189,8 +189,8 @@ void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
     documents.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, guild.name));
 }
 
-// In older worlds these guilds stood higher than those of players rise, with room for more. They come down, and so many
-// of their own leave that as many places are open as before.
+// Migration: in older worlds, bot guilds had a higher level and more places than players' guilds can have. Lowers the
+// level, and removes so many bots that as many places are open as before.
 void LowerGuildLevel(DocumentTransaction& documents, const DocumentReference& reference, const BotGuild& guild)
 {
     const Document before = documents.Get(reference, {"GuildData", "GuildMember"}).data;
@@ -230,7 +230,7 @@ void VisitGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime v
             member->SetAttendDate(GameUtil::GetServerDateKey(visitTime));
             member->SetRatingThisWeek(GetWeeklyRating(bot, days));
         }
-    // Whoever asked them for a place gets one. Their own kind waits on: a master should find requests on his list.
+    // Accepts players who ask to join. Requests of bots stay, so that a master finds some on the list.
     for (GuildMember& member : now.GetMembers())
         if (member.GetJoinState() == GuildJoinState::APPROVAL_WAITING &&
             now.CountJoinedMembers() < now.GetMaxMembers() &&
@@ -251,7 +251,7 @@ void VisitGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime v
 
 // --- chat ---
 
-constexpr int TalkEvery = 45 * 60; // seconds, when nobody else says anything
+constexpr int TalkEvery = 45 * 60; // seconds without other messages
 
 void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time, ServerType group)
 {
@@ -265,14 +265,14 @@ void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time,
     ChatEntry entry;
     entry.profileId = bot.party.back().charId;
     entry.level = static_cast<int>(bot.level);
-    entry.server = GetHome(bot, group);                                            // where one can look him up
+    entry.server = GetHome(bot, group);                                            // where players can look up the bot
     entry.text = talk[(turn + time / GameConstants::SecondsPerDay) % talk.size()]; // another one at this hour tomorrow
     entry.userId = bot.id;
     documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
                     {{std::to_string(time) + ":" + std::string(bot.name), Write(entry)}});
 }
 
-// Somebody breaks the silence; a new channel begins with what was said this evening.
+// Posts a line when a channel has been quiet for long. An empty channel gets some earlier lines, too.
 void PostWhenQuiet(DocumentReader& documents, MaintenanceSteps& work, ChatCountry country, ServerType group,
                    UtcTime time)
 {
@@ -355,9 +355,9 @@ MaintenanceSteps SimulateBots(DocumentReader& documents, UtcTime now)
     for (const BotGuild& guild : GetBotGuilds())
         if (HasBots(documents, guild.group))
             work.push_back([&guild, now](DocumentTransaction& documents) { VisitGuild(documents, guild, now); });
-    // All servers talk in the same channels.
+    // All servers share the chat's channels.
     const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return HasBots(documents, one); });
-    if (group != std::end(ServerGroups)) // somebody has come
+    if (group != std::end(ServerGroups)) // the world has players
         for (const ChatCountry country : EnumMembers<ChatCountry>())
             PostWhenQuiet(documents, work, country, *group, now);
     return work;

@@ -1,16 +1,15 @@
-// What the people of a world do in its documents. See WorldBots.
+// What the bots of a world do in its documents. See WorldBots.
 #pragma once
 
 #include "engine/documents/WorldDefinition.h"
 
 namespace lantern {
 
-// They come to a server together with its first player: leave their parties in its arenas and have their guilds there.
-// False when they were there before.
+// Adds the bots to a server when its first player comes, with their arena entries and guilds. False when they are there
+// already.
 bool EnsureServerBots(DocumentTransaction& documents, const DocumentReference& newcomer);
 
-// What they have done since the last time: something for their guilds, a word in the chat, an answer to whoever wants
-// to join them.
+// What the bots have done since the last maintenance: guild visits, chat messages, answers to players who want to join.
 MaintenanceSteps SimulateBots(DocumentReader& documents, UtcTime now);
 
 } // namespace lantern

@@ -24,14 +24,14 @@ namespace lantern {
 namespace {
 
 constexpr int ShownStageRank = 3;
-constexpr std::int64_t SoonSeconds = 10; // a line that comes so soon bears the right time
+constexpr std::int64_t SoonSeconds = 10; // a message sent within this time wasn't refused for its age
 
 std::string GetUnsaidName(const PlayerData& player)
 {
     return "ChatUnsaid" + player.GetUserServerKey();
 }
 
-// What the player says, with the card that others see beside it.
+// The message, with the profile that others see beside it.
 Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType type)
 {
     const PlayerProfile& profile = player.Profile();
@@ -136,7 +136,7 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     if (!m_channels[type].document || IsClosed())
         co_return false;
     PlayerData& player = m_cloud.Player();
-    // Only the world knows who may speak now: a ban may have come or gone while he plays.
+    // Only the world knows whether the player may write: a ban may have begun or ended since the player was loaded.
     const auto post = [this, document = m_channels[type].document,
                        message = BuildMessage(player, text, messageType)](bool bBlock) {
         return m_cloud.Requests().RunToCompletion(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
@@ -153,7 +153,7 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     }
     if (bSaid)
         co_return true;
-    // Whoever has been put out of his guild may not know it yet.
+    // The player may have been removed from the guild.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());
@@ -162,7 +162,7 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     co_return false;
 }
 
-// Two who have no name yet may speak in the same second, and so may one who types fast: the later line moves on by one.
+// The key is second and nickname. When a message has it already, the second moves on by one.
 Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
 {
     const std::int64_t time = GameUtil::GetServerTimeSeconds();
@@ -181,10 +181,10 @@ Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
         if (std::abs(GameUtil::GetServerTimeSeconds() - time) < SoonSeconds)
             co_return false;
     }
-    co_return co_await PostAsync(std::move(document), std::move(message)); // of another time, the world takes none
+    co_return co_await PostAsync(std::move(document), std::move(message)); // with a new time: the rules refuse old ones
 }
 
-// The last day on which the player may not write. It may have been set while he plays, and on any server.
+// The last day of the player's chat ban, which may stand in the document of any server.
 Task<int> ChatChannels::ReadBanAsync()
 {
     const auto read = [id = m_cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {

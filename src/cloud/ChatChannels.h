@@ -1,5 +1,4 @@
-// The three channels of the chat: what is said there reaches the player's ChatData, and what he says reaches the
-// others.
+// The three channels of the chat: puts new messages into the player's ChatData, and posts the player's own.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -18,23 +17,22 @@ class ChatChannels
 public:
     explicit ChatChannels(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    // Hears the channel from now on, as far as it is open to the player. To be called again when that has changed:
-    // another chat country, another guild.
+    // As far as the channel is open to the player. To be called again after a change of chat country or guild.
     void Subscribe(ChatChannelType channel);
     bool IsSubscribed(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
-    void UnsubscribeAll(); // all of them
+    void UnsubscribeAll();
 
-    // False when it wasn't posted: nobody hears that channel, or the player may not write there, which a message says.
-    // While the world is silent it waits.
+    // False when it wasn't posted: the channel isn't subscribed to, or the player may not write there, which a message
+    // says. Waits while the world is unreachable.
     Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
-    // What still waited when the game ended, for the player to say again; once.
+    // Text that was still unsent when the game ended, for the player to send again. Returned only once.
     std::string TakeUnsentText();
 
 private:
     Task<bool> PostAsync(DocumentReference document, Document message); // false: the rules refuse it
     Task<int> ReadBanAsync();
-    DocumentReference FindDocument(ChatChannelType channel) const; // an empty one when the channel is closed to him
-    bool IsClosed() const;                                         // by the operators, for everybody
+    DocumentReference FindDocument(ChatChannelType channel) const; // empty when it is closed to the player
+    bool IsClosed() const;                                         // by the operators, for all players
     void SaveUnsentText() const;                                   // for the next start
 
     struct Channel

@@ -1,4 +1,4 @@
-// Who may read and say what in the chat's channels.
+// Access rules of the chat's channels.
 #pragma once
 
 #include "engine/documents/DocumentRules.h"

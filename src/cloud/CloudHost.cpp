@@ -31,8 +31,8 @@ bool CloudHost::CheckWorldReachable()
     return bAnswers;
 }
 
-// Who has saved something just now has heard of it. Any later he could have cut his own line, to see what he draws and
-// to end the game when he doesn't like it.
+// A save that has just succeeded proves that the world answers. An older one doesn't: the player may have disconnected
+// since, to look at a draw and to quit before a bad one is saved.
 Task<> CloudHost::ConfirmWorldReachableAsync()
 {
     constexpr double Moment = 0.2;

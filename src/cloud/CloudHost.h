@@ -1,5 +1,5 @@
-// What the records ask for, answered by the cloud store; and what the cloud store itself needs of the screen. The game
-// derives its host from this class, fills in the rest and gives it to CloudStoreService::Init.
+// Implements what the records need of the cloud store, and declares what the cloud store needs of the screens. The game
+// derives its host from this class, implements the rest and gives it to CloudStoreService::Init.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -35,14 +35,14 @@ public:
     // with the same kind when it ends, well or badly; it goes once all of them have.
     virtual void ShowBlockNetwork(bool /*bShow*/, NetworkOpKind /*kind*/) {}
 
-    virtual void ClosePopupOK(const std::string& /*text*/) {} // if it still says that
+    virtual void ClosePopupOK(const std::string& /*text*/) {} // if it still shows this text
 
     // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
     // leads to the title.
     virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}
 
-    // The same for what the player can do something about, such as a full disk: he is told what. While he plays, the
-    // game goes on behind the box. False for everything else; then nothing is said.
+    // The same for an error that the player can fix, such as a full disk: the box says how. During play the game goes
+    // on behind it. False, without a box, for all other errors.
     virtual bool ShowFixableError(const std::exception& /*error*/, bool /*bPlaying*/) { return false; }
 
     virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a box whose button leads to the store

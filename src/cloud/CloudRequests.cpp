@@ -131,7 +131,7 @@ Task<> CloudRequests::AwaitAnswerAsync()
         co_await DelayReal(Pause);
         co_await m_cloud.SaveAsync({}, false);
         co_await DelayReal(read - Clock::Get().GetRealTime());
-    } while (IsStalled()); // it has fallen silent once more
+    } while (IsStalled()); // it has stopped answering again
     Host().ClosePopupOK(GetText(TextId::NoAnswer));
 }
 

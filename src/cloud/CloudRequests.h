@@ -27,7 +27,7 @@ class CloudRequests
 public:
     CloudRequests(CloudStoreService& cloud, PlayerSaves& saves) : m_cloud(cloud), m_saves(saves) {}
 
-    // `bBlock`: under the overlay. Without it nobody waits, and patience has no end.
+    // `bBlock`: under the overlay. Without it there is no timeout.
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
     {
@@ -41,7 +41,7 @@ public:
     {
         return RunIn(Scheduler::Get().Session(), kind, std::move(request), true);
     }
-    // What nobody should have to ask for again: `ask(bBlock)` begins it, and again whenever it has failed.
+    // Calls `ask(bBlock)` until it succeeds, only the first time under the overlay.
     template <class Ask>
     std::invoke_result_t<Ask&, bool> RetryUntilDone(Ask ask);
     // Awaits `work`, but also returns after a failure or a timeout, and at once while the store is stalled. Throws
@@ -49,16 +49,14 @@ public:
     template <class T>
     Task<> AwaitWithTimeout(Task<T> work);
 
-    // The scope of those who wait under the overlay; cancelled when that has taken too long.
+    // The scope of flows that wait under the overlay; cancelled after a timeout.
     const TaskScope& GetTimeoutScope();
-    // The store hasn't answered for too long: nobody waits for it under the overlay any more, and a box says so until
-    // it does.
+    // Ends all waits under the overlay, and shows a box until the store answers.
     void HandleTimeout();
-    void ShowOutageMessage(); // with the box alone; what he tries later in the same silence gets a line that fades
-    bool IsOutageShown() const { return !m_answer.IsDone(); } // he has been told
+    void ShowOutageMessage(); // a box; for later attempts in the same outage, a line that fades
+    bool IsOutageShown() const { return !m_answer.IsDone(); }
 
 private:
-    // Covers the screen.
     class Overlay
     {
     public:
@@ -70,7 +68,7 @@ private:
         CloudHost& m_host;
         const NetworkOpKind m_eKind;
     };
-    struct End // of what somebody waits for, well or badly
+    struct End // tells CoverAsync that the request has ended, well or badly
     {
         ~End() { hasCome->Set(true); }
         std::shared_ptr<Pending<bool>> hasCome = std::make_shared<Pending<bool>>();
@@ -85,18 +83,18 @@ private:
     }
     Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
     Task<> AwaitAnswerAsync();
-    // An operation has failed. Either the session is over, or the player hears why it didn't work.
+    // Ends the session, or tells the player why the operation has failed.
     void HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
     void CancelTimeoutScope();
     void RefreshScreens();
     CloudHost& Host() const;
-    bool IsStalled() const;                      // nobody need wait long to know that the store is silent
+    bool IsStalled() const;                      // the store is known not to answer
     bool IsOver(const TaskScope& session) const; // there is nothing to go on with
 
     CloudStoreService& m_cloud;
     PlayerSaves& m_saves;
     TaskScope m_timeoutScope;
-    Task<> m_answer;              // that a silent store will give
+    Task<> m_answer;              // runs until the store answers again
     double m_explainedAt = 0;     // real time of the box that says so
     double m_nextExplanation = 0; // see HandleFailure
 };
@@ -123,7 +121,7 @@ Task<T> CloudRequests::RunToCompletion(NetworkOpKind kind, Task<T> request, bool
     std::exception_ptr error;
     try {
         const End end;
-        if (bBlock && IsStalled()) { // whoever has waited once needn't do so for all that he does meanwhile
+        if (bBlock && IsStalled()) { // the player waits for one timeout in an outage, not for each
             bBlock = false;
             HandleTimeout();
         } else if (bBlock) {

@@ -32,7 +32,7 @@ Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
     co_return ReadLoginDocument(login.data, config);
 }
 
-// Who may not chat can't begin anew with a right to: of his document, the ban stays.
+// Leaves a chat ban in the document, so that a player can't end it by starting anew.
 void RemoveUser(DocumentTransaction& documents, const DocumentReference& user)
 {
     constexpr const char* Ban = "ChatBlockTime";
@@ -152,7 +152,7 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
     co_await EnterGame(*this);
 }
 
-// One game at a time plays for an account: whoever signs in puts his mark here, and the game before him sees it.
+// Only one client at a time plays for an account: each writes its mark here, which ends the one before it.
 Task<> CloudStoreService::ClaimSessionAsync()
 {
     const DocumentReference device = GetUserDocument("DeviceID");
@@ -198,7 +198,7 @@ void CloudStoreService::Tick()
 {
     if (!m_player.IsLoaded())
         return;
-    if (m_store->IsRolledBack()) // a save will fail, and tell him: better now than after minutes of play
+    if (m_store->IsRolledBack()) // the save will fail and tell the player, before more play is lost
         m_saves.Add(UserPart::BASE);
     m_saves.Tick();
 }
@@ -275,7 +275,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
                                   profile.GetUserId() + GetServerSuffix(GetServer())};
     const bool bTaken =
         co_await m_requests.Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
-            return IsNameTaken(documents, NickNames, nickName); // also by the player himself
+            return IsNameTaken(documents, NickNames, nickName); // also by this player
         }));
     if (bTaken) {
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
@@ -296,7 +296,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         shop.SetBuyCount(NickNameProduct, 1);
         changed = UserPart::SHOP | UserPart::QUESTS;
     }
-    // Somebody may have taken the name just now. Then the rules refuse all of it.
+    // When the name has been taken meanwhile, the access rules refuse the whole transaction.
     const auto claimIt = [claim,
                           fields = MakeNickNameClaim(profile.GetUserId(), nickName)](DocumentTransaction& documents) {
         documents.Merge(claim, fields);
@@ -322,7 +322,7 @@ Task<> CloudStoreService::DeleteUserAsync()
         documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
-    co_await SaveNowAsync({}); // while the world is silent he stays, and plays on
+    co_await SaveNowAsync({}); // while the world is unreachable, the player stays and plays on
     m_player.SetLoaded(false); // a save that came later would bring back half a player
     co_await m_requests.RunBlocking(
         NetworkOpKind::SetUserDelete,

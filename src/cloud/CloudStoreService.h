@@ -1,5 +1,5 @@
-// The only road between the game and the documents that all players share: the player is loaded, saved and rewarded
-// here, and whatever concerns others is asked for here.
+// The game's only access to the documents that all players share: loads, saves and rewards the player, and reads what
+// belongs to others.
 //
 //     Player().Profile().SetProfileId(charId);        // change the records first,
 //     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
@@ -43,7 +43,7 @@ public:
     void Init(CloudHost& host, WorldDefinition world = MakeGameWorld());
     // Before the program ends: what was started is finished, and the world is put away.
     void Close();
-    // Puts a copy, or with an empty path a new world, in the place of one that can't be read. Nobody plays meanwhile.
+    // Replaces a world that can't be read by a backup, or with an empty path by a new world. Not during play.
     void RestoreWorld(const std::filesystem::path& copy);
     lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
 
@@ -62,9 +62,9 @@ public:
     // Writes these parts of the player's document, and what else waits to be saved. Goes on once they are saved; when
     // that took long, not before the player is free to look at something. `bBlock`: under the overlay.
     Task<> SaveAsync(UserParts parts, bool bBlock = true) { return AwaitSavedAsync({.parts = parts}, bBlock); }
-    // The same for what may happen only now, or not at all: when the store is silent the flow ends.
+    // The same for what may happen only now, or not at all: when the store doesn't answer, the flow ends.
     Task<> SaveNowAsync(UserParts parts, bool bBlock = true);
-    // The same without overlay, and without anybody waiting for it.
+    // The same without overlay, and without waiting for it.
     void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
     // Saves later; another call for the same kind puts it off.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
@@ -77,7 +77,7 @@ public:
     Task<bool> HasReceiptAsync(std::string transactionId);
     // False when another player bears this name; a box says so. Costs mileage, or nothing.
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
-    // Takes the player out of everything that others see, and deletes what is saved of him on this server.
+    // Deletes the player's data on this server, the entries in guild and arenas included.
     Task<> DeleteUserAsync();
 
     // --- the others ---
@@ -91,7 +91,7 @@ public:
     // What a player shows to others. NONE is the player's own server.
     Task<std::optional<Document>> GetUserChatInfoAsync(std::string userId, ServerType server);
 
-    // --- for the other services of this floor ---
+    // --- for the other classes of this folder ---
 
     CloudRequests& Requests() { return m_requests; }
     Task<std::optional<Document>> GetDocumentAsync(NetworkOpKind kind, DocumentReference document);
@@ -99,17 +99,17 @@ public:
     PlayerData& Player() const { return m_player; }
     CloudHost& Host() const { return *m_host; }
 
-    // The player's server, unless another one is meant. Ends the flow that asks when nobody plays.
+    // The player's server, unless another one is given. Throws TaskCancelled when no player has signed in.
     ServerType GetServer(ServerType other = ServerType::NONE) const;
     DocumentReference GetUserDocument(std::string_view part = "") const;
 
-    // Whether this game still plays for the account, to be asked in the transaction that writes. Another one that has
-    // taken over has read the player's document already: its next save would undo whatever came later.
+    // Whether this client still plays for the account, to be checked in the transaction that writes. A client that has
+    // taken over has read the player's document already: its next save would undo later writes.
     std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
-    void EndReplacedSession(); // another one has, and this game ends
-    // The records no longer agree with what may be saved: the session ends, and the player hears why.
+    void EndReplacedSession(); // another client has taken over
+    // Ends the session and tells the player why: the records no longer agree with what may be saved.
     void Fail(NetworkErrorKind message, const std::exception& reason);
-    // See PlayerSaves::WriteAsync. Outlasts a silence.
+    // See PlayerSaves::WriteAsync. Waits until an outage is over.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
     // Goes on once all of it is saved. True when that took so long that the player may have turned to other things.
     Task<bool> AwaitWrittenAsync(UserWrite write, bool bBlock);
@@ -126,7 +126,7 @@ private:
     PlayerSaves m_saves{*this};
     CloudRequests m_requests{*this, m_saves};
     DocumentListener m_deviceListener;
-    std::string m_deviceMark; // of this game, see ClaimSessionAsync
+    std::string m_deviceMark; // see ClaimSessionAsync
     ArenaEntries m_arena{*this};
     ChatChannels m_chat{*this};
     GuildDocuments m_guild{*this};

@@ -34,7 +34,7 @@ UserParts DelayedSaves::TakePending(UserParts parts)
             m_seconds[kind].reset();
             parts |= GetSavedParts(kind);
         }
-    if (parts.Contains(UserPart::QUESTS)) // those who play busily need no full save in between
+    if (parts.Contains(UserPart::QUESTS)) // puts off the periodic full save
         Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
     return parts;
 }

@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-constexpr int64_t HighestWhole = 1'000'000'000'000'000; // whoever reads them can add and multiply a little
+constexpr int64_t HighestWhole = 1'000'000'000'000'000; // leaves room for sums and small products
 
 bool Fits(std::string_view pattern, std::string_view name)
 {
@@ -23,7 +23,7 @@ bool IsInRange(const int64_t* number, std::size_t most)
     return number && *number >= -HighestWhole && *number <= HighestWhole;
 }
 
-// What one types is a single line. Others' screens have room for no more: the next lines would cover their neighbours.
+// Texts that players type have a single line, since the screens have no room for more.
 bool IsLine(const std::string* text, std::size_t most)
 {
     return text && text->size() <= most && text->find_first_of(std::string_view("\n\0", 2)) == std::string::npos;

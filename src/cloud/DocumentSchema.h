@@ -1,5 +1,5 @@
-// How a document must look that players write for others to read: which fields it may hold, of which kind, how large.
-// The rules of access keep this as tables:
+// Schemas of the documents that players write for others to read: which fields they may hold, of which kind and size.
+// The access rules keep them as tables:
 //
 //     constexpr FieldSchema ChatLine[] = {{"S", FieldKind::Text, 300}, {"L", FieldKind::Integer}, ...};
 //     constexpr FieldSchema Channel[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};

@@ -9,12 +9,12 @@
 namespace lantern {
 
 WorldDefinition MakeGameWorld();
-WorldDefinition MakeWorldWithoutBots(); // the same without its people, for tests and measurements
-std::filesystem::path GetWorldFile();   // throws when the world is at home elsewhere
+WorldDefinition MakeWorldWithoutBots(); // for tests and measurements
+std::filesystem::path GetWorldFile();   // throws for a remote world
 
 // The world that the command line names, in its file or behind its service.
 std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world);
-// Where a player's keys to that world are kept: no world gets to see those of another one.
+// Keeps the player's keys to that world. Each world has its own, so that none can use those of another one.
 std::filesystem::path GetAccountFolder();
 
 } // namespace lantern

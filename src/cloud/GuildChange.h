@@ -1,4 +1,4 @@
-// A change of a guild's document as its rules look at it: what it was and is, and what the player who asks is to it.
+// A change of a guild's document as the access rules see it: before and after, and the role of the player who makes it.
 #pragma once
 
 #include "cloud/DocumentSchema.h"
@@ -24,7 +24,7 @@ enum class GuildRole
 
 struct GuildChange
 {
-    static constexpr std::chrono::minutes ClockTolerance{1}; // games and the world may differ by so much
+    static constexpr std::chrono::minutes ClockTolerance{1}; // between client and world
     // A write may be on its way for so long.
     static constexpr std::chrono::minutes MaxWriteDelay = std::chrono::hours(1);
 
@@ -43,7 +43,7 @@ struct GuildChange
     GuildRole role = GuildRole::Outsider;
 };
 
-// A player has an entry for each server on which he plays, "ID_SERVER".
+// A player has an entry for each server, with the key "ID_SERVER".
 bool IsOwnEntry(const AccessContext& context, std::string_view key);
 
 // One field of a map that has changed.

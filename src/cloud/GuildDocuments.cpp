@@ -89,7 +89,7 @@ Task<bool> GuildDocuments::LoadAsync()
     if (document)
         guild.Load(*document);
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
-    // What the player has done for the guild and couldn't save yet stays his.
+    // Keeps what the player has earned for the guild and couldn't save yet.
     GuildInfo& before = player.GuildWar().GetGuild();
     const std::int64_t owed = before.GetGuildName() == guild.GetGuildName() ? before.TakeEarnedExp() : 0;
     player.GuildWar().SetGuild(std::move(guild));
@@ -101,7 +101,7 @@ Task<bool> GuildDocuments::LoadAsync()
             SetMembership(name, member->GetJoinState());
         co_return member->IsJoined();
     }
-    if (!name.empty()) { // the guild has gone, or doesn't want him
+    if (!name.empty()) { // the guild has gone, or has removed the player
         if (player.Guild().IsInGuild()) {
             player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
             m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::PutOutOfGuild), name));
@@ -176,7 +176,7 @@ Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
 
 // --- the player's own entry ---
 
-// The player as others see him in the guild.
+// The player's entry as the other members see it.
 Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
 {
     const PlayerData& player = m_cloud.Player();
@@ -208,7 +208,7 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
         attack = MakeAttack(player, *target);
     Document fields;
     Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
-    // These aren't his to write: a master may have changed them just now.
+    // Only a master writes these, and may have changed them meanwhile.
     entry.Erase("MemberGradeType");
     entry.Erase("JoinState");
     const std::int64_t exp = player.GuildWar().GetGuild().TakeEarnedExp();
@@ -262,7 +262,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     founder.SetJoinState(GuildJoinState::JOINED);
     const Document entry = BuildOwnEntry(founder);
 
-    // Somebody may have taken the name just now. Then the rules refuse all of it.
+    // When the name has been taken meanwhile, the access rules refuse the whole transaction.
     WriteBatch batch;
     batch.Merge(GetDocument(name),
                 {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
@@ -318,7 +318,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     co_await LoadAsync();
     if (bDone)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
-    guild = co_await ReadAsync(std::move(name)); // somebody may have taken the last place just now
+    guild = co_await ReadAsync(std::move(name)); // the last place may have been taken meanwhile
     co_return guild && !guild->TakesNewcomers() ? JoinResult::Full : JoinResult::Gone;
 }
 
@@ -346,8 +346,8 @@ Task<bool> GuildDocuments::QuitAsync()
     if (state == GuildJoinState::JOINED)
         player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
     SetMembership("", GuildJoinState::NOT_JOIN);
-    // Whoever has become master without knowing it must not dissolve a guild by leaving it, nor must anybody leave one
-    // by taking back a request that was accepted meanwhile.
+    // Does nothing when the player has become master meanwhile, and would dissolve the guild by leaving, or when the
+    // request to take back was accepted meanwhile.
     const auto leave = [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
         if (IsMaster(now, key) != bMaster || IsJoined(now, key) != (state == GuildJoinState::JOINED))
             return false;
@@ -371,7 +371,7 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
         LogUtil::Log("길드장이 아닌데 접근함");
         co_return false;
     }
-    // He is there: whom he accepts now may inherit the guild from him.
+    // Counts as a visit, so that a member who is accepted now can succeed the master: see FindMasterSuccession.
     fields.Map("GuildMember").Map(member->GetMemberKey()).Set("RefreshTime", GameUtil::GetServerTimeSeconds());
     const auto write = [key = member->GetMemberKey(), fields = std::move(fields),
                         isStillRight = std::move(isStillRight)](DocumentTransaction& documents,

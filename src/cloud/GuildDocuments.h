@@ -1,5 +1,5 @@
-// What players do in guilds. A guild is one document that all its members write; each change looks at it once more in
-// the moment in which it is made, so nobody acts on a guild that has gone, or in a rank that he no longer has.
+// What players do in guilds. A guild is one document that all its members write. Each change checks it again in its
+// transaction, since the guild may have gone, or the player may have lost the rank.
 //
 // The player's own guild stands in Player().GuildWar(). Operations leave it there as it is afterwards, so a screen has
 // only to redraw itself.
@@ -25,10 +25,10 @@ class GuildDocuments
 public:
     explicit GuildDocuments(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    // Reads the player's guild and its war. False when he is no member of one: not yet, or no longer.
+    // Reads the player's guild and its war. False when the player isn't a member, or not yet.
     Task<bool> LoadAsync();
-    // The same for whoever enters the guild's screen. The others see that he was here; and if the master hasn't been
-    // for a week, somebody else takes over.
+    // The same when the player enters the guild's screen. Saves the visit, which other members see, and replaces a
+    // master who has been absent for a week.
     Task<bool> VisitAsync();
 
     // False when the name is taken; a box says so.
@@ -42,8 +42,8 @@ public:
         Gone
     };
     Task<JoinResult> JoinAsync(std::string name);
-    // The player leaves, or takes back his request; a master dissolves the guild. As with all that follows, false means
-    // that the guild is no longer as the player saw it, and that nothing was done.
+    // Leaves the guild, or takes back the request to join; a master dissolves the guild. Here and below, false means
+    // that nothing was done, because the guild is no longer as the player saw it.
     Task<bool> QuitAsync();
 
     // --- for masters ---
@@ -53,8 +53,8 @@ public:
     Task<bool> RemoveMemberAsync(std::string memberKey); // a member, or a request
     Task<bool> DelegateAsync(std::string memberKey);
 
-    // The player's own entry, with what he has earned for the guild. Who has attacked in the war saves the place that
-    // he attacked with it.
+    // Saves the player's own entry, with what the player has earned for the guild, and in the war the place that was
+    // attacked.
     Task<> SaveMemberAsync(const GuildWarMember* target = nullptr, bool bBlock = true);
     // The same after a match, until it works: a place that was beaten must not stay standing.
     Task<> SaveMatchAsync(std::optional<GuildWarMember> target);
@@ -92,7 +92,7 @@ private:
     CloudStoreService& m_cloud;
 };
 
-// Part of a larger transaction: takes a player out of his guild, which goes with its master.
+// Part of a larger transaction: removes a player from the guild, or the whole guild when that player is its master.
 void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey);
 
 } // namespace lantern

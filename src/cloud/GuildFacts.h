@@ -1,5 +1,5 @@
-// What a guild's document says of its members, one by one and all together. Games reckon by it what they write, and the
-// rules what has to stand there.
+// Reads a guild's document: facts about each member, and sums over all of them. Clients compute by it what they write,
+// and the access rules check that.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -21,7 +21,7 @@ GuildGrade GetGrade(const Document& member);
 bool IsJoined(const Document& member);
 bool IsMaster(const Document& member);
 std::int64_t GetLastVisit(const Document& member);
-std::int64_t GetJoinedAfter(const Document& member); // 0 for founders, and for who came before anybody bore one
+std::int64_t GetJoinedAfter(const Document& member); // 0 for founders and members from older versions
 std::int64_t GetWeeklyRating(const Document& member, int week);
 
 // --- the guild ---
@@ -32,7 +32,7 @@ int CountOpenPlaces(const Document& guild);
 std::int64_t SumGuildRating(const Document& guild, int week);
 
 // The latest visit in the guild, in server seconds. A new member stores it as "JoinedAfter": compared with the master's
-// last visit, it tells who joined while the master was away, without trusting anybody's clock.
+// last visit, it tells who joined while the master was away, without trusting any client's clock.
 std::int64_t FindLastVisit(const Document& guild);
 
 // Who replaces a master that has been absent for a week: among members who had joined before the master's last visit,

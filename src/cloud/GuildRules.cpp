@@ -149,7 +149,7 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
         return fmt::format("\"JoinState\" must be {}, as the guild's \"JoinType\" says", ToInt(joinState));
     if (!field.name.starts_with("Rating_"))
         return {};
-    // Points of last week may come late, but whoever comes after it had none: he would inherit the guild by them.
+    // Points of last week may come late, but not from new members: they had none, and could become master by them.
     if (!guild.IsThisWeek(field.name, field.before ? GuildChange::MaxWriteDelay : GuildChange::ClockTolerance) ||
         number < GetWhole(field.before) || number > HighestRating)
         return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
@@ -183,7 +183,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
         return fmt::format("a member's entry may take {} bytes, not {}", MemberBytes, CountBytes(member));
     const Document user = ReadOwnUser(guild.context, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
-        return "\"Guild.GuildName\" of the player's own document must name the guild"; // he has left the one before
+        return "\"Guild.GuildName\" of the player's own document must name the guild"; // in one guild at a time
     for (const Difference& field : Compare(AsMap(entry.before), member))
         if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))
             return refusal;
@@ -239,7 +239,7 @@ Refusal CheckMember(const GuildChange& guild, const Difference& entry)
     return refusal ? refusal : CheckGrade(guild, entry);
 }
 
-// Of all members together, after each for himself.
+// What holds for all members together. CheckMember checks each of them.
 Refusal CheckMembers(const GuildChange& guild)
 {
     GuildInfo before;
@@ -291,7 +291,7 @@ bool IsGuildCollection(std::string_view collection)
                        [&](ServerType group) { return collection == OfGroup(Collections::Guild, group); });
 }
 
-// What the members of a dissolved guild have said isn't for those of another one by its name.
+// The chat has to go with the guild, or a later guild of the same name could read it.
 Refusal CheckChatGone(const GuildChange& guild)
 {
     const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};

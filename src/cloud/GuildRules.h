@@ -1,4 +1,4 @@
-// Who may change what in a guild's document, and what its numbers must be.
+// Access rules of a guild's document: who may change what, and what its numbers must be.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -17,7 +17,7 @@ Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange&
                              std::span<const DocumentChange> changes);
 
 bool IsGuildMember(const AccessContext& context, std::string_view guildName);
-// The same for one server, and for those who only asked for a place, too.
+// The same for one server; requests to join count, too.
 bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerType server);
 // Whether the guild is founded or dissolved by these changes.
 bool IsGuildCreatedOrRemoved(std::span<const DocumentChange> changes, std::string_view guildName);

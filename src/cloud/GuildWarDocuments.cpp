@@ -170,7 +170,7 @@ Task<> GuildWarDocuments::FindOpponentAsync()
     }
 }
 
-// Whoever closed the game while he attacked still seems to fight there. Each visit ends one such attack.
+// A player who quit the game during an attack still counts as fighting there. Each visit ends one such attack.
 Task<> GuildWarDocuments::ReleaseAbandonedAsync()
 {
     const auto isAbandoned = [](const GuildWarMember& member) { // the clock may have been ahead when it began

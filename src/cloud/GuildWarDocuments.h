@@ -40,8 +40,8 @@ struct GuildWarAttack
     int place = 0;
     bool bBegins = false;
     bool bWon = false;
-    std::string attacker; // his key, and what the others read of him
-    Document log;
+    std::string attacker; // member's key
+    Document log;         // the attacker's entry in the war's log
 };
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target);
 // What it changes in the guild's document as that is now. Others attack at the same time.

@@ -20,7 +20,7 @@ std::string GetRatingPart(UtcTime now)
 
 } // namespace
 
-// Early in the week nobody has a rating yet: until Wednesday the last week's counts.
+// Early in the week guilds have no rating yet: until Wednesday the last week's counts.
 int GuildWarMatchmaking::GetRatingWeek(UtcTime now)
 {
     const int day = GameUtil::GetServerDayOfWeek(now);
@@ -72,7 +72,7 @@ bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guil
     if (other == guild || otherRating < 0 ||
         distance >= GuildWarMatchmaking::RatingStep * GuildWarMatchmaking::MaxRatingSteps)
         return false;
-    // Without finding it.
+    // The search goes on to this distance only when it has found too few guilds before.
     const std::int64_t searched = distance / GuildWarMatchmaking::RatingStep * GuildWarMatchmaking::RatingStep;
     return searched == 0 || documents
                                     .Query(GuildWarMatchmaking::MakeQuery(guild.collection, rating, searched, now)

@@ -1,4 +1,4 @@
-// Whom a guild may fight today, and what it finds there. The world's rules ask the same.
+// Matchmaking of guild wars, for clients and for the access rules.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -22,11 +22,11 @@ DocumentQuery MakeQuery(std::string collection, std::int64_t rating, std::int64_
 
 } // namespace GuildWarMatchmaking
 
-// Whether `guild` may find the other one when it looks for somebody to fight.
+// Whether the search for an opponent of `guild` can find the other one.
 bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other,
                         UtcTime now);
 
-// A day's war against a guild, whose strongest members defend it. Empty when nobody is there to fight.
+// A day's war against a guild, whose strongest members defend it. Empty when it has no defenders.
 Document BuildWarDay(const Document& enemy, UtcTime now);
 
 } // namespace lantern

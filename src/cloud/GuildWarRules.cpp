@@ -36,7 +36,7 @@ constexpr auto BonusSchema = [] {
     return schema;
 }();
 
-// Whom the guild fights, without how it goes.
+// The opponent in a day's war, without the course of the war.
 Document GetOpponent(const Document& day)
 {
     Document opponent = day;
@@ -46,7 +46,7 @@ Document GetOpponent(const Document& day)
     return opponent;
 }
 
-// Whom the first of the members finds, all fight until the day is over.
+// The opponent that the first member finds stays until the day is over.
 Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime time)
 {
     if (day.before)

@@ -30,7 +30,7 @@ bool ReadLoginDocument(const Document& login, ServerConfig& config)
             switches[kind] = block.Get<std::string>(name, "");
     config.SetSwitches(std::move(switches));
     if (config.Has(ServerConfigKind::Game))
-        return false; // nobody plays: whatever is written about versions can wait
+        return false; // the game is closed for all versions
 
     const std::int64_t version = ParseVersion(ApplicationVersion);
     const std::string* review = login.Find<std::string>("Review");

@@ -1,4 +1,4 @@
-// What the operators say to every game that starts: who may play, and what is closed.
+// The operators' document that every client reads at the start: which versions may play, and what is closed.
 #pragma once
 
 #include "engine/documents/Document.h"

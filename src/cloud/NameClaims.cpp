@@ -56,7 +56,7 @@ std::string GetLowerName(const NameRegister& names, const Document& claim)
     return claim.Get<std::string>(names.lowerName, "");
 }
 
-// The name as whoever bears it writes it; none when nobody does.
+// The name in its owner's spelling; empty without an owner.
 std::string FindName(DocumentReader& documents, const NameRegister& names, const DocumentSnapshot& claim)
 {
     const std::string lowerName = GetLowerName(names, claim.data);
@@ -70,7 +70,7 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
     std::vector<DocumentReference> players;
     for (const ServerType server : EnumMembers<ServerType>()) {
         const std::string suffix = GetServerSuffix(server);
-        players.push_back({OfServer(Collections::User, server), claim.id}); // the world's own people have one claim
+        players.push_back({OfServer(Collections::User, server), claim.id}); // bots have one claim for all servers
         if (!suffix.empty() && claim.id.ends_with(suffix))
             players.push_back({players.back().collection, claim.id.substr(0, claim.id.size() - suffix.size())});
     }

@@ -17,7 +17,7 @@ struct NameRegister
 extern const NameRegister NickNames;
 extern const NameRegister GuildNames;
 
-// "Name" as its owner writes it, and what it is compared by. Claims from older games hold only the lower case.
+// "Name" as its owner writes it, and what it is compared by. Claims from older versions hold only the lower case.
 Document MakeClaim(const NameRegister& names, std::string_view name);
 Document MakeNickNameClaim(std::string_view userId, std::string_view name);
 

@@ -36,8 +36,8 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
                                   cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
-// Operators close an account with "Block", on every server. The other form of the mark, or one that says no, closes it
-// without a word.
+// Operators close an account with "Block", on every server. The spelling "block", or the value false, closes it without
+// a message.
 Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 {
     const auto read = [id = cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {
@@ -68,7 +68,7 @@ Task<> FillRecords(CloudStoreService& cloud)
         co_await WriteFirstDocument(cloud);
         co_return;
     }
-    if (!user.isWhole) // he would play on without it, and lose it for good with the next save
+    if (!user.isWhole) // the next save would delete that part for good
         throw ValueUnreadable("a part of the player's document can't be read");
     DocumentFields fields = DocumentFields::Loader(user.data);
     cloud.Player().VisitFields(UserParts::All(), fields);
@@ -91,14 +91,14 @@ void OpenFirstScreen(PlayerData& player)
         player.Host().OpenScreen(PopupId::UIPopupPrologue);
         return;
     }
-    if (player.GetTimeStamp() > 0) // lies on top: who has something to say waits until it is taken
+    if (player.GetTimeStamp() > 0) // on top: guide and story wait until it is closed
         player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
     player.Guide().StartCurrentGuide();
     player.Story().CheckStory();
     player.GuideMission().SyncStage();
 }
 
-// Who closed the game in the middle of a battle against another player has lost it.
+// A battle against another player is lost when the game was closed during it.
 Task<> SettleAbandonedBattles(CloudStoreService& cloud)
 {
     PlayerData& player = cloud.Player();

@@ -1,5 +1,5 @@
-// The way of a player who has signed in: from the document to the records, into the lobby, and what has to be put right
-// there first.
+// Loads the player after the sign-in: fills the records from the document, settles what was interrupted, and enters the
+// lobby.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -21,7 +21,7 @@ namespace {
 using Changes = std::span<const DocumentChange>;
 using Names = std::span<const std::string_view>;
 
-// What stands behind the user's id in the id of one of his own documents; none when it is not his.
+// What follows the user's id in a document's id; none when the document isn't the user's own.
 std::optional<std::string_view> FindOwnPart(const AccessContext& context, std::string_view id)
 {
     if (context.user.empty() || !id.starts_with(context.user))
@@ -52,7 +52,7 @@ void KeepOnly(Document& map, Names names)
     map = std::move(kept);
 }
 
-// Nothing else of a player grows for ever. Whoever makes accounts only to fill the disk must find little room.
+// Nothing else of a player grows without end. A new account gets little room, so that many of them can't fill the disk.
 Refusal CheckReceipts(const AccessContext& context, const DocumentChange& change)
 {
     constexpr double FirstBytes = 150'000; // 800 purchases
@@ -102,7 +102,7 @@ double GetRating(const Document& dungeons, BattleType arena)
 // Ratings rise by matches, and each match takes a ticket.
 Refusal CheckRatings(const DocumentChange& change)
 {
-    constexpr int64_t MostMatches = 50; // that one save may tell of, after a while without the world
+    constexpr int64_t MostMatches = 50; // in one save, after an outage
     const Document& before = change.before.GetMap("Dungeon");
     const Document& after = change.after.GetMap("Dungeon");
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
@@ -118,7 +118,7 @@ Refusal CheckRatings(const DocumentChange& change)
     return {};
 }
 
-// Whoever leaves a guild, or changes to another one, takes his entry with him: nobody is in two at once.
+// A player who leaves or changes the guild has to remove the entry there: no player is in two guilds at once.
 Refusal CheckGuild(const AccessContext& context, const DocumentChange& change, ServerType server)
 {
     const std::string before = change.before.GetMap("Guild").Get<std::string>("GuildName", "");
@@ -155,7 +155,7 @@ bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_
            ReadOwnUser(context, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
 }
 
-// His documents on all servers.
+// The user's documents on all servers.
 std::vector<DocumentSnapshot> ReadOwnUsers(const AccessContext& context, const std::vector<std::string>& fields)
 {
     std::vector<DocumentReference> users;
@@ -242,7 +242,7 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
     const auto server = !part     ? std::nullopt
                         : bGlobal ? FindServer(*part)
                                   : FindServerOf(change.document.collection, Collections::Arena);
-    if (!server || part->empty() == bGlobal) // where servers share a collection, the id says which one is his
+    if (!server || part->empty() == bGlobal) // where servers share a collection, the id names the server
         return fmt::format("players write only the team that is called by their own id{}",
                            bGlobal ? " and server" : "");
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))

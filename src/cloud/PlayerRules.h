@@ -1,4 +1,4 @@
-// Who may read and write what belongs to one player: all that is saved of him, his nickname, his teams in the arenas.
+// Access rules of what belongs to one player: the player's documents, nickname and arena teams.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -28,10 +28,10 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
 // The server behind an own document's id or collection: "" and "_KOR1" are the first one.
 std::optional<ServerType> FindServer(std::string_view suffix);
 
-// These of his own document's fields, as he plays on that server.
+// One field of the user's own document on that server.
 Document ReadOwnUser(const AccessContext& context, ServerType server, const char* field);
 
-// Whether he is called so on that server. Whoever hasn't chosen a name yet is called like all the others.
+// Whether this is the user's nickname on that server. Always true for the default one.
 bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name);
 
 // What operators have decided. It holds on every server.

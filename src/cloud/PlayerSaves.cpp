@@ -23,7 +23,7 @@ enum class Outcome
 {
     Written,
     Refused,
-    Replaced // another game plays for the account
+    Replaced // another client plays for the account
 };
 
 } // namespace

@@ -58,7 +58,7 @@ private:
     CloudStoreService& m_cloud;
     DelayedSaves m_waiting;
     std::vector<PurchaseReceipt> m_receipts;      // of purchases that wait with the others
-    std::vector<std::function<void()>> m_onSaved; // of whoever waits for what waits
+    std::vector<std::function<void()>> m_onSaved; // of writes that are pending
     Task<bool> m_save;                            // the one in the background
     double m_nextSave = 0;                        // real time before which none is tried there
     int m_lastWrite = 0;                          // number of the write that began last

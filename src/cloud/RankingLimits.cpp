@@ -12,22 +12,21 @@ namespace lantern {
 
 namespace {
 
-// Strength takes its time, whatever somebody pays. Tried with a player who had all crystals, keys and tickets that he
-// could use and fought for 22 hours a day: he came to stage 6,700 in a day and to 15,800 in a week. Who pays nothing
-// comes to 290 and 1,250, and to 34,000 in a year.
+// Measured with a player who had unlimited crystals, keys and tickets and fought for 22 hours a day: stage 6,700 after
+// a day and 15,800 after a week. A player who pays nothing reaches 290 and 1,250, and 34,000 after a year.
 double GetHighestStage(double days)
 {
     return 10'000 * (1 + std::sqrt(days));
 }
 
-// What a party can do grows with the fourth power of its stage at the most. The same player did a damage of 7e8 after a
-// day, and of 1.3e10 after a week.
+// A party's damage grows with the fourth power of its stage at most. The same player reached 7e8 after a day, and
+// 1.3e10 after a week.
 double GetHighestDamage(double days)
 {
     return 10 * std::pow(GetHighestStage(days) / 100, 4);
 }
 
-// Each match takes a ticket. They come back one by one, and there are some more to begin with, or for other deeds.
+// Each match takes a ticket. Tickets refill one by one; some more come at the start and as rewards.
 double GetHighestRating(double days)
 {
     constexpr double FirstTickets = 50;

@@ -9,13 +9,13 @@
 
 namespace lantern {
 
-// The highest stage, damage or rating in this ranking that somebody can have who came so many days ago.
+// The highest stage, damage or rating in this ranking for an account that is so many days old.
 double GetPlausibleMaximum(BattleType ranking, double days);
 
 // The same for an account, by its id.
 double GetPlausibleMaximum(BattleType ranking, std::string_view userId, UtcTime now);
 
-// How many days ago an account was made. Nobody knows it of those from older worlds: they may have come long ago.
+// UnknownAccountAge for accounts from older worlds, whose ids don't tell it.
 double GetAccountAgeDays(std::string_view userId, UtcTime now);
 inline constexpr double UnknownAccountAge = 3650;
 

@@ -79,7 +79,7 @@ constexpr BotGuild Guilds[] = {
     {ServerType::KOR2, "FoxAndMoon", "Not many of us, room for you.", 8, 8, 0, GuildJoinType::FREE},
 };
 
-// How far somebody has come who has this rating, and how strong his heroes are by then.
+// A bot's best stage and the strength of its heroes, by its rating.
 struct Strength
 {
     double rating;
@@ -115,7 +115,7 @@ struct Row
 };
 constexpr Row Rows[] = {{0, 2, Defenders}, {5, 3, Fighters}, {10, 2, Shooters}, {15, 2, Helpers}};
 
-// Whoever has come further has rarer heroes.
+// Stronger bots have rarer heroes.
 std::vector<BotHero> ChooseParty(double progress)
 {
     std::vector<BotHero> party;

@@ -1,5 +1,5 @@
-// The people of a fresh world, so that nobody who starts the game is alone: who they are, what they say and which
-// guilds they have. What they do with it is in BotActivity.
+// The bots of a new world, so that its first player isn't alone: their names, parties, guilds and chat lines. What they
+// do with these is in BotActivity.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -49,7 +49,6 @@ struct BotGuild
 };
 std::span<const BotGuild> GetBotGuilds();
 
-// What one hears in the chat of a country.
 std::span<const std::string_view> GetBotChatLines(ChatCountry country);
 
 } // namespace lantern

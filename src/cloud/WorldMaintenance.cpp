@@ -22,7 +22,7 @@ namespace {
 
 constexpr size_t RankedPlayers = 1000;
 constexpr size_t RankedGuilds = 100;
-constexpr size_t LargestRanked = 1'000'000; // bytes; nobody may store so much, but older worlds may hold it
+constexpr size_t LargestRanked = 1'000'000; // bytes; the access rules allow less, but older worlds may hold more
 constexpr size_t FieldsOfAStep = 100;
 
 // --- rankings ---
@@ -94,8 +94,8 @@ void ReplaceList(DocumentReader& documents, MaintenanceSteps& work, const Docume
     AddWrites(work, document, changes);
 }
 
-// Who claims more than he can have reached is passed over: the next one takes the place. Of each only what the ranking
-// shows is kept, and few are read at once: somebody may have filled his document to the brim.
+// Skips players with implausible scores. Keeps only what the ranking shows, and reads few documents at once, since each
+// may be as large as the access rules allow.
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
                                        const std::string& players, UtcTime now)
 {
@@ -137,7 +137,7 @@ void RankPlayers(DocumentReader& documents, MaintenanceSteps& work, const Rankin
 {
     std::vector<Document> entries;
     for (DocumentSnapshot& player : FindBest(documents, source, players, now)) {
-        // Where servers share a collection, the id is the player's and his server's: "ID_SERVER".
+        // Where servers share a collection, the id is "ID_SERVER".
         const size_t end = std::min(player.id.find('_'), player.id.size());
         const auto ownServer = end < player.id.size() ? ParseEnum<ServerType>(player.id.substr(end + 1)) : server;
         Document& entry = entries.emplace_back(std::move(player.data));
@@ -238,7 +238,7 @@ Document FindOldGuildFields(const Document& guild, const MaintenanceTime& now)
     return marks;
 }
 
-// A guild that nobody has visited since the last time is as it was.
+// Looks only at guilds with visits since the last maintenance: the others haven't changed.
 void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, const MaintenanceTime& now,
                  int64_t lastTime)
 {

@@ -1,5 +1,5 @@
-// What a world does by itself, with nobody's rights but its own: it begins with what a game needs to start, and every
-// ten minutes it draws up the rankings and clears away old chat and what guilds no longer need.
+// Sets up a new world with what clients need to start, and maintains it: every ten minutes it updates the rankings and
+// removes old chat messages and guild data. The access rules don't apply here.
 #pragma once
 
 #include "engine/documents/WorldDefinition.h"

@@ -2,7 +2,7 @@
 //
 //     const std::string complaint = co_await AppleTokenVerifier(token).Verify(clientId); // empty: it is valid
 //
-// Who keeps the keys himself checks in two steps: CheckClaims, then CheckSignature.
+// Callers that keep the keys themselves check in two steps: CheckClaims, then CheckSignature.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -30,7 +30,7 @@ public:
     std::string CheckClaims(const std::string& clientId) const; // in what the token says
     std::string CheckSignature(const nlohmann::json& keys) const;
     std::string GetKeyId() const;
-    std::string GetClaim(const char* name) const; // "sub", whom it names; "nonce"
+    std::string GetClaim(const char* name) const; // "sub", the user's id; "nonce"
 
     // A published set of keys, by their ids.
     static nlohmann::json IndexKeysById(const std::string& published);

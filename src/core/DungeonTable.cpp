@@ -165,7 +165,7 @@ constexpr std::array Dungeons = {
                 .story = Story::ARENA_GLOBAL_DUNGEON},
 };
 
-// What a row must say: a place that is left out would be seen only by whoever opens that dungeon.
+// Whether all rows have the fields that they need. A missing one would show only on that dungeon's screen.
 constexpr bool AreComplete()
 {
     return std::ranges::all_of(Dungeons, [](const DungeonInfo& dungeon) {

@@ -1,5 +1,5 @@
-// The dungeons that one enters with tickets, a row each: how they look, what opens them, what they pay, when a stage
-// counts as cleared, and who wants to know. How one fights there stands in battle/BattleTypeInfo.cpp.
+// The dungeons that are entered with tickets, a row each: how they look, what opens them, what they pay, when a stage
+// counts as cleared, and which steps of guide and story count them. Their battles are in battle/BattleTypeInfo.cpp.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -18,7 +18,7 @@ enum class TextId : int;
 enum class DungeonPay
 {
     None,
-    Duel,   // by the own league, whoever wins
+    Duel,   // by the player's league, won or lost
     Kills,  // for each enemy that was struck down
     Damage, // for what the boss has lost
     Stage,  // as much as the stage's row says

@@ -1,5 +1,4 @@
-// What an edition of the game may call its own: pages, addresses, services. They stand in the assets, in edition.json;
-// whoever publishes the game fills them in.
+// Pages, addresses and services of this edition of the game. The publisher sets them in edition.json, in the assets.
 #pragma once
 
 #include <string>
@@ -20,6 +19,6 @@ inline std::string TimeServiceUrl;
 
 namespace lantern {
 
-void LoadEdition(); // into these
+void LoadEdition();
 
 } // namespace lantern

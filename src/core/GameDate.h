@@ -1,6 +1,6 @@
 // Days, weeks and months by number. Whatever starts anew with one of them (quests, tickets, rankings, products) keeps
-// the number of its last time and compares. All of it is universal time, the same for every player. Whoever works for
-// the whole world (rules of access, upkeep) is told the time and hands it on; all others mean now.
+// the number of its last time and compares. All of it is UTC, the same for every player. Access rules and maintenance
+// pass the time that the world gives them; all other callers mean now.
 #pragma once
 
 #include "engine/device/Clock.h"

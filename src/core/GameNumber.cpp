@@ -34,7 +34,7 @@ std::string GroupDigits(std::string digits)
     return digits;
 }
 
-// Whoever separates thousands by a comma has a point before decimals, and all others a comma.
+// Languages that separate thousands by a comma have a decimal point, and all others a decimal comma.
 std::string PlacePoint(std::string number)
 {
     if (thousandsSeparator != ",")

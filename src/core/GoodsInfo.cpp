@@ -31,7 +31,7 @@ constexpr GoodsInfo Thing(GoodsType type, std::string_view word, std::string_vie
     return {.type = type, .word = word, .icon = icon, .hasId = true};
 }
 
-// Whoever gets it gets something else for it.
+// Never held: a reward of it gives something else.
 constexpr GoodsInfo Special(GoodsType type, std::string_view word, std::string_view icon)
 {
     return {.type = type, .word = word, .icon = icon};

@@ -1,5 +1,5 @@
-// Notes for developers about what the game passes over: an id that no table holds, a value out of range. They are
-// written only while somebody listens (a test, a development run).
+// Notes for developers about what the game ignores: an id that no table holds, a value out of range. They are written
+// only while a sink is set (in tests and development runs).
 #pragma once
 
 #include <fmt/format.h>

@@ -1,5 +1,5 @@
-// Chance that can be repeated: the same seed gives the same draws. The game draws from Random::Get(); whatever must not
-// change its luck (a battle that is replayed, sparks on a screen) has a source of its own.
+// A random number generator: the same seed gives the same draws. The game draws from Random::Get(); what must not
+// change these draws (a battle that is replayed, sparks on a screen) has a generator of its own.
 #pragma once
 
 #include <cstdint>

@@ -5,7 +5,7 @@
 
 namespace lantern {
 
-// One for each screen. Who can't include a screen opens, closes and refreshes it by this.
+// One for each screen. Code that can't include a screen opens, closes and refreshes it by this.
 LANTERN_ENUM(PopupId, None, UIPopupGameEnd, UIPopupConfirm, UIPopupServer, UIPopupBuyDungeon, UIPopupBuyCount,
              UIPopupBuyComplete, UIPopupOfflineReward, UIPopupFigureViewDesc, UIPopupFigureView,
              UIPopupGrowBossRaidRateInfo, UIPopupGrowWorldBossReset, UIPopupGrowEmblemReset, UIPopupGrowTotemReset,

@@ -20,7 +20,7 @@ Task<std::optional<UtcTime>> AskTimeService()
 
 void TimeManager::Init()
 {
-    // A forged answer would stop every reset for years: only services that prove who they are count.
+    // Only over TLS: a forged answer would stop every reset for years.
     if (!m_source && GameConstants::TimeServiceUrl.starts_with("https://"))
         m_source = AskTimeService;
     m_asking.Stop();

@@ -1,6 +1,5 @@
-// Asks the time that counts. Nobody wins a day by setting the device's clock forward: where this edition names a time
-// service, the game's clock follows that one, and never goes back. Without one the clock is that of the machine, which
-// is where the documents stand, too.
+// Sets the game's clock by the time service that this edition names, and never back, so that a player wins nothing by
+// changing the device's clock. Without a time service the device's clock counts.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -19,7 +18,7 @@ public:
     using Source = std::function<Task<std::optional<UtcTime>>()>;
     void SetSource(Source source) { m_source = std::move(source); }
 
-    // Time is not known again, and is asked for: once a second for a minute, then every ten minutes.
+    // Requests the time anew: once a second for a minute, then every ten minutes.
     void Init();
     bool IsTimeKnown() const { return m_bKnown; }
 

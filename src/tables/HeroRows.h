@@ -22,12 +22,12 @@ struct SkillSlotTiming
     float endTime = 0;
 };
 
-// What one sees of it.
+// How a skill looks.
 struct SkillSlotType
 {
     SkillCastType castType = SkillCastType::NONE;
     std::string effect;    // on its way or at the target; empty for none
-    std::string ownEffect; // on the fighter himself; empty for none
+    std::string ownEffect; // on the fighter; empty for none
 };
 
 class CharacterRow
@@ -158,7 +158,7 @@ public:
     int GetStage() const { return m_nStage; }
     int GetStatUp() const { return m_nStatUp; }
     const RewardList& GetRewards() const { return m_rewards; }
-    const std::array<int, GameConstants::DeckSlotCount>& GetCharIds() const { return m_charIds; } // 0: nobody
+    const std::array<int, GameConstants::DeckSlotCount>& GetCharIds() const { return m_charIds; } // 0: none
     std::string GetIconName() const { return "A_" + std::to_string(m_nId); }
 
     void Read(const TableRow& row);

@@ -38,7 +38,7 @@ public:
     int GetId() const { return m_nId; }
     GuideProgressType GetProgressType() const { return m_eProgressType; } // what it counts
     int GetProgress() const { return m_nProgress; }                       // the goal
-    int GetStoryText() const { return m_nStoryText; }                     // what somebody says before it; 0: nobody
+    int GetStoryText() const { return m_nStoryText; }                     // dialogue before it; 0: none
     int GetStoryImage() const { return m_nStoryImage; }                   // number of the portrait
     const RewardList& GetRewards() const { return m_rewards; }
 
@@ -60,7 +60,7 @@ public:
     StoryProgressType GetProgressType() const { return m_eProgressType; } // what it counts
     int GetProgress() const { return m_nProgress; }                       // the goal
     int GetStage() const { return m_nStage; }                             // best stage from which it is due
-    int GetStoryText() const { return m_nStoryText; }                     // what somebody says before it; 0: nobody
+    int GetStoryText() const { return m_nStoryText; }                     // dialogue before it; 0: none
     int GetStoryImage() const { return m_nStoryImage; }                   // number of the portrait
     const RewardList& GetRewards() const { return m_rewards; }
 

@@ -52,7 +52,7 @@ private:
     int m_nRewardPet = 0;
 };
 
-// A banner of the summon screen. Banner 1 always stands there and features nobody.
+// A banner of the summon screen. Banner 1 never ends, and features no heroes or pets.
 class SummonPickUpRow
 {
 public:

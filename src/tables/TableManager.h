@@ -26,7 +26,7 @@
 
 namespace lantern {
 
-enum class TextId : int; // the names stand in core/TextId.h, for those who say something
+enum class TextId : int; // the names stand in core/TextId.h
 
 // All tables, in the order in which they are loaded.
 inline constexpr std::array<std::string_view, 32> TableNames = {
@@ -47,7 +47,7 @@ public:
     ~TableManager();
 
     // Reads every table, texts in the given language. Throws a TableError for the first fault and keeps what it had.
-    // A strict load also refuses what the game passes over: unknown words, and columns that nobody reads.
+    // A strict load also refuses what the game ignores: unknown words, and columns that it doesn't read.
     void Load(LanguageType language);
     void Load(LanguageType language, const Source& source, bool isStrict = false);
 
@@ -172,7 +172,7 @@ private:
     };
 
     std::unique_ptr<Contents> m_contents;
-    std::unique_ptr<Contents> m_previous; // who still holds rows of the last load finds them here
+    std::unique_ptr<Contents> m_previous; // for callers that still hold rows of the last load
 };
 
 TableManager& Tables();

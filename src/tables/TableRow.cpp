@@ -128,7 +128,7 @@ void TableRow::Read(std::string_view column, RewardList& rewards) const
     while (place < cells.size()) {
         const std::string word = ToText(next());
         const GoodsInfo* goods = FindGoodsInfo(word);
-        if (!goods) // stays gold, which every reward is until it is told otherwise
+        if (!goods) // stays gold, the default
             Note(column, fmt::format("reward error(str: {}, Index: {})", word, place));
         const int id = goods && goods->hasId ? Convert<int>(column, next()) : 0;
         const auto least = Convert<std::int64_t>(column, next());

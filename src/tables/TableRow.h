@@ -30,7 +30,7 @@ public:
 class TableRow
 {
 public:
-    // Strict rows refuse what the game passes over: unknown words, and columns that nobody reads.
+    // Strict rows refuse what the game ignores: unknown words, and columns that it doesn't read.
     TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells, bool isStrict = false);
 
     // Numbers may also stand there as text.

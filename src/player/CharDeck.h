@@ -32,8 +32,8 @@ public:
     void SetMainToStrongest(int deck);
     void ClearAllButMain(int deck) { GetDeck(deck).ClearExceptMain(); }
 
-    // Brings the list of heroes into the order in which one fills this deck: its members, who is free, who fights in
-    // another deck, who is not owned yet.
+    // Sorts the list of heroes for filling this deck: its members, free heroes, members of other decks, heroes that are
+    // not owned yet.
     void SortCharactersByPower(int deck);
     // The strongest heroes that are in no other deck.
     void AutoFill(int deck);

@@ -50,7 +50,7 @@ namespace lantern {
 
 namespace {
 
-// What these show is counted by the day: one that is open then has to tell.
+// These show what is counted by the day, and are refreshed when a new one begins.
 constexpr PopupId DailyScreens[] = {
     PopupId::UIPopupAttend,      PopupId::UIPopupClover,          PopupId::UIPopupDice,
     PopupId::UIPopupDungeon,     PopupId::UIPopupEvent,           PopupId::UIPopupEventDungeon,

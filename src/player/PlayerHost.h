@@ -3,8 +3,8 @@
 // Everything here does nothing by default, so that records work alone, in tests and in tools. The game gives its own
 // host to PlayerData::SetHost.
 //
-// A task that fails ends the flow that awaits it: whatever stands after a co_await runs only when that went well, and
-// nobody has to ask. So change the records first, await the save, then show what came of it.
+// A task that fails ends the flow that awaits it: code after a co_await runs only when that has succeeded. So change
+// the records first, await the save, then show the result.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -35,14 +35,14 @@ public:
 
     // --- saving ---
 
-    // Writes these parts of the player while the network overlay covers the screen. When the world is silent only the
-    // overlay goes: the flow waits until they are saved.
+    // Writes these parts of the player while the network overlay covers the screen. While the world is unreachable,
+    // only the overlay goes: the flow waits until they are saved.
     virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
-    // The same for a match, which nobody should be kept in: after a while the flow goes on, and the save follows.
+    // The same for a match, which must not keep the player: after a timeout the flow goes on, and the save follows.
     virtual Task<> SaveWithTimeoutAsync(UserParts parts) { return SaveAsync(parts); }
     // For a match, too: goes on after a while though the work isn't done.
     virtual Task<> AwaitWithTimeoutAsync(Task<> work) { co_await work; }
-    // The same without overlay and without anybody waiting for it.
+    // The same without overlay, and without waiting for it.
     virtual void SaveInBackground(UserParts /*parts*/) {}
     // Saves a second after the last call: for buttons that are held.
     virtual void ScheduleSave(SaveKind /*kind*/) {}
@@ -60,7 +60,7 @@ public:
     // with this scope; pass that of the objects which `draw` uses.
     template <class Draw>
     Task<std::invoke_result_t<Draw&, RandomDraw&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
-    // False while the world is silent; a box says so. To be asked before an advert.
+    // False while the world is unreachable; a box says so. To be called before an advert.
     virtual bool CheckWorldReachable() { return true; }
     // Returns once the player is idle: in no dungeon, with no reward on the screen, and without input for a second. For
     // results that arrive long after they were asked for.
@@ -69,7 +69,7 @@ public:
     // --- the screen ---
 
     virtual void ShowMessageSystem(std::string /*text*/, double /*seconds*/ = 1) {} // a line that fades by itself
-    virtual void ShowMessageGM(std::string /*text*/, double /*seconds*/) {}         // the operators speak to everybody
+    virtual void ShowMessageGM(std::string /*text*/, double /*seconds*/) {}         // an announcement by the operators
     virtual void ShowPopupOK(std::string /*text*/) {}
     virtual void ShowPopupBuyComplete(RewardList /*rewards*/) {} // rewards that are already the player's
     virtual void ShowQuitMessage(std::string /*text*/) {}        // a box whose only button quits
@@ -80,7 +80,7 @@ public:
     virtual void RefreshDots() {} // something may have become ready to claim, or has been claimed
     virtual void PlaySound(SoundId /*sound*/) {}
 
-    // Shows an advert; true once it has earned its reward. Whoever owns the ad-free product gets true at once.
+    // Shows an advert; true once it has earned its reward. With the ad-free product, true at once.
     virtual Task<bool> ShowAdvertAsync() { co_return false; }
 
     // --- the party in battle ---
@@ -106,7 +106,7 @@ public:
     }
 
 protected:
-    // Goes on when the world answers and has all that came before.
+    // Returns when the world answers and has all earlier saves.
     virtual Task<> ConfirmWorldReachableAsync() { co_return; }
     // Saves what was drawn. True when that took so long that the player may have turned to other things.
     virtual Task<bool> SaveDrawAsync(UserParts parts)
@@ -136,7 +136,7 @@ Task<std::invoke_result_t<Draw&, RandomDraw&>> PlayerHost::DrawAsync(Draw draw, 
     RandomDraw randomDraw;
     auto outcome = draw(randomDraw);
     const bool bLate = co_await SaveDrawAsync(randomDraw.changed);
-    turn.reset(); // the match that he is in may end with a draw, before he sees this one
+    turn.reset(); // a running match may end with another draw, before this one is shown
     if (bLate)
         co_await AwaitIdlePlayerAsync();
     co_return outcome;

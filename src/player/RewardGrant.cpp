@@ -26,8 +26,8 @@ namespace lantern {
 
 namespace {
 
-// Goods of one kind that come in several lines are told as one, at the end of the list. Who hasn't collected for a long
-// time has thousands of them.
+// Merges the lines of each kind of goods into one, at the end of the list. After a long time without collecting there
+// are thousands of them.
 RewardList MergeGoods(const RewardList& rewards)
 {
     const auto isAmount = [](const RewardEntry& reward) {

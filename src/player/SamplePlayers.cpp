@@ -44,7 +44,7 @@ namespace {
 
 void FinishGuide(PlayerData& player, int steps)
 {
-    RewardList rewards; // whoever makes a player sets what he has
+    RewardList rewards; // unused: the goods of sample players are set directly
     for (; steps > 0 && player.Guide().GetState() == GuideState::GUIDE; --steps) {
         const GuideRow& row = player.Guide().GetCurrent().GetRow();
         player.Guide().AddProgress(row.GetProgressType(), row.GetProgress());

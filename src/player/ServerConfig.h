@@ -1,4 +1,4 @@
-// Switches that the operators set for everybody. What is switched on here is closed.
+// Switches that the operators set for all players. What is switched on here is closed.
 #pragma once
 
 #include "core/AppTypes.h"

@@ -1,4 +1,4 @@
-// A party's formation: who stands on which of its places, and who leads it.
+// A party's formation: the hero in each slot, and the leader.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -17,7 +17,7 @@ class OwnedCharacter;
 class Deck
 {
 public:
-    using Slots = std::array<int, GameConstants::DeckSlotCount>; // hero on each place, 0 for nobody
+    using Slots = std::array<int, GameConstants::DeckSlotCount>; // hero on each place; 0: none
 
     const Slots& GetSlots() const { return m_slots; }
     void SetSlot(int slot, int charId) { m_slots.at(slot) = charId; }
@@ -29,14 +29,14 @@ public:
     void Clear() { m_slots.fill(0); }
     void ClearExceptMain();
 
-    // A member changes places with whoever stands there; anybody else takes that place. Whoever leads and leaves has a
-    // successor.
+    // A member swaps places with the hero in the slot; any other hero replaces that one. When the leader is replaced,
+    // the strongest member leads.
     void Place(int slot, int charId, const CharacterCollection& characters);
     void Remove(int charId, const CharacterCollection& characters);
 
     // Places the heroes by role, defenders first, each role in the given order. Fighters stand behind defenders.
     void Fill(const std::vector<const OwnedCharacter*>& members);
-    // The strongest member leads; nobody when there is none.
+    // The main hero is 0 when the deck is empty.
     void SetMainToStrongest(const CharacterCollection& characters);
 
     friend void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey,

@@ -45,7 +45,7 @@ int DocumentFields::ToInt(std::string_view key, const Value& value) const
     return static_cast<int>(number);
 }
 
-// Nothing honest is so large, and whoever reckons with it doesn't leave the range of whole numbers.
+// Clamps to more than any honest player has, so that calculations with it don't overflow.
 std::int64_t DocumentFields::ToWhole(std::string_view key, const Value& value) const
 {
     constexpr std::int64_t Highest = 100'000'000'000'000;

@@ -1,4 +1,4 @@
-// How a record says what of it is saved: once, for writing and for loading.
+// Serialization of records: each lists its saved fields once, for writing and for loading.
 //
 //     void OwnedPet::VisitFields(DocumentFields& fields)
 //     {

@@ -38,7 +38,7 @@ protected:
 
     // Pays for an upgrade of an owned card, when it can be made, and adds the price to what was `spent` on it.
     UpgradeResult Buy(bool bAtMaximum, GoodsType goods, double cost, double& spent);
-    void OnUpgraded(); // stats have changed: the party hears of it, and a save follows
+    void OnUpgraded(); // stats have changed: updates the party and schedules a save
 
     void InitCard(int id);
 

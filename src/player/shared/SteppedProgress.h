@@ -5,7 +5,7 @@
 
 namespace lantern {
 
-// Deeds add up. States, such as a level or a floor reached, replace what was there: they can fall again.
+// Actions add up. States, such as a level or a floor reached, replace what was there: they can fall again.
 enum class ProgressMode
 {
     Add,

@@ -81,9 +81,9 @@ public:
     // of the top rarity.
     SummonResult Draw(RandomDraw& draw, int count, std::span<const float> rates,
                       const SummonPickUpRow* banner = nullptr);
-    // Pays, draws and counts. Nothing when the player can't pay: that was said. The caller shows the result.
+    // Pays, draws and counts. None when the player can't pay; a message says so. The caller shows the result.
     Task<std::optional<SummonResult>> SummonAsync(int count, int banner);
-    // The same for an advert. Who needs none takes all of the day at once.
+    // The same for an advert. With the ad-free product, all summons of the day at once.
     Task<std::optional<SummonResult>> SummonByAdvertAsync(int banner);
     int PickRandomTopGradeId() const;
     const std::vector<int>& GetGradeIds(int rarity) const { return m_gradeIds.at(rarity); }

@@ -1,4 +1,4 @@
-// The lobby's switch that lets one stage boss follow the other, and how many defeats it takes.
+// Auto boss: fights the stage bosses one after the other. A defeat switches it off, unless retries are left.
 #pragma once
 
 namespace lantern {
@@ -11,11 +11,11 @@ class AutoBoss
 public:
     explicit AutoBoss(PlayerData& player) : m_player(player) {}
 
-    void Toggle();      // off: and no defeats are forgiven any more
-    void ToggleRetry(); // five defeats are forgiven, or none; switches the fights on
+    void Toggle();      // switching off also clears the retries
+    void ToggleRetry(); // five retries, which also switches auto boss on, or none
     void Stop();        // the player gave up
 
-    void CountDefeat(); // once for each fight; when none is forgiven any more, that was the last one
+    void CountDefeat(); // once for each fight; without retries left it switches auto boss off
     void CountVictory();
 
 private:

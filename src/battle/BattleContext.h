@@ -1,4 +1,4 @@
-// What everybody in a fight shares: the length of a step, chance, and what the player's finger does.
+// What all units of a battle share: step length, random numbers and the player's input.
 #pragma once
 
 #include "core/Random.h"
@@ -10,8 +10,7 @@ namespace lantern {
 
 struct BattleContext
 {
-    // A fight always moves in steps of this length, however often it is drawn: the same seed gives the same fight
-    // everywhere.
+    // Fixed simulation step, independent of the frame rate: the same seed gives the same fight everywhere.
     static constexpr float StepSeconds = 1.0f / 60;
 
     struct Ray
@@ -21,7 +20,7 @@ struct BattleContext
     };
 
     Random random{1};
-    Random cosmeticRandom{1}; // for what is only seen: a window must not change a fight
+    Random cosmeticRandom{1}; // for visuals only, which must not change the outcome
     Vec2 joystick;            // where the player steers the party; zero: it goes by itself
     std::optional<Ray> touch; // through the point that was tapped, until the next step
 };

@@ -1,5 +1,5 @@
-// What a fight needs to know of the player, and what the player gets from it. The battle itself knows no records: a
-// test or a tool gives it a party and a stage in a few lines, the game gives it the player's own.
+// Interface between a battle and the player's records: it supplies parties and stages and takes the results. Tests and
+// benchmarks implement it with data of their own.
 #pragma once
 
 #include "battle/StatBlock.h"
@@ -25,7 +25,7 @@ struct PartyMember
     StatBlock stats{};
 };
 
-// How far the player is in a kind of battle, and whom it brings.
+// The player's stage in a kind of battle, and its enemies.
 struct BattleStage
 {
     std::int64_t level = 1; // of the enemies
@@ -72,7 +72,7 @@ class BattleHost
 public:
     virtual ~BattleHost() = default;
 
-    // --- who fights ---
+    // --- parties ---
 
     // The party of a side: the deck of this battle and round, or the opponent's saved team. In the deck's order.
     virtual std::vector<PartyMember> GetParty(TeamSide /*side*/, BattleType /*type*/, int /*round*/) { return {}; }
@@ -80,9 +80,9 @@ public:
     virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
     virtual StatBlock CalcStats(int /*charId*/) { return {}; } // of an own hero, with everything that raises them
     virtual BattleStage GetStage(BattleType /*type*/) { return {}; }
-    virtual bool AreEnemiesDisabled() { return false; } // the very first steps: nobody attacks yet
+    virtual bool AreEnemiesDisabled() { return false; } // during the first step of the guide
 
-    // --- what comes of it ---
+    // --- results ---
 
     virtual void Count(BattleEvent /*event*/) {}
     // Pays for an enemy of the lobby's stage, or says what one in a dungeon will bring at the end. Tells the observer.

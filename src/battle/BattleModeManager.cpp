@@ -162,7 +162,7 @@ void BattleModeManager::UpdateCountdown()
         EndBattle();
 }
 
-// Units are flat pictures that face the camera: a tap hits whoever it touches in the picture's plane.
+// A tap hits every enemy whose picture it touches.
 void BattleModeManager::TouchUnits()
 {
     const auto touch = std::exchange(m_context.touch, std::nullopt);
@@ -335,7 +335,7 @@ Task<> BattleModeManager::EndMatchAsync(BattleOutcome outcome)
     try {
         if (!outcome.bGiveUp)
             result = co_await m_host->EndMatchAsync(outcome);
-    } catch (const TaskCancelled&) { // a box says that it can't be saved now: nobody stays behind on the field
+    } catch (const TaskCancelled&) { // saving has failed, and a message has said so
         if (!session.IsCancelled())
             LeaveBattle();
         throw;

@@ -1,6 +1,5 @@
-// The battle that runs: the endless fight on the road with its stage bosses, or a match of any other kind from the
-// first preparations to the way back. It knows no screen. What there is to see and to hear goes to the observer, what
-// the player owns and wins to the host.
+// Runs the current battle: the endless fight on the road with its stage bosses, or a match of any other kind. Screens
+// follow it through BattleObserver; BattleHost supplies the player's data and takes the results.
 #pragma once
 
 #include "battle/BattleContext.h"
@@ -23,18 +22,18 @@ public:
 
     explicit BattleModeManager(std::uint64_t seed);
 
-    // Both must outlive the manager; without them nobody fights and nobody looks.
+    // Both must outlive the manager. Null removes them.
     void SetHost(BattleHost* host);
     void SetObserver(BattleObserver* observer);
     BattleHost& GetHost() const { return *m_host; }
     BattleObserver& GetObserver() const { return *m_observer; }
     BattleContext& GetContext() { return m_context; }
 
-    void Reset(); // no battle, nobody on the field
+    void Reset(); // no battle, no units
     void ReturnToLobby();
 
-    // Moves the fight on by the steps that fit into the frame. What is left over waits for the next one: draw units
-    // between their last two steps, by GetStepFraction.
+    // Simulates the steps that fit into the frame. The rest waits for the next frame: draw units between their last two
+    // steps, by GetStepFraction.
     void Tick(double seconds, double unscaledSeconds);
     void Step();
     float GetStepFraction() const { return m_rest / BattleContext::StepSeconds; }
@@ -42,9 +41,9 @@ public:
     // --- the stage's boss ---
 
     void StartStageBoss(); // from the lobby's fight only
-    // Ends the fight as lost and tells whether there was one. Who gives up doesn't want the next one either.
+    // Ends the fight as lost; false if there was none. `bGiveUp` also switches auto boss off.
     bool EndStageBoss(bool bGiveUp);
-    // The party anew after a change of the deck. It leaves a boss alone, and tells so.
+    // Respawns the party after a change of the deck. A fight against a stage boss is given up; true if there was one.
     bool RespawnParty();
 
     // --- matches of every other kind ---
@@ -76,13 +75,13 @@ public:
     bool IsTimeUp() const { return m_bEnding && m_remainTime <= 0; } // which has ended it
     bool IsOpening() const { return m_openingTime > 0; }
     bool IsBattleHeld() const { return m_bHeld || IsOpening(); }
-    void SetBattleHeld(bool bHeld) { m_bHeld = bHeld; } // while a dialogue runs, everybody stands still
+    void SetBattleHeld(bool bHeld) { m_bHeld = bHeld; } // pauses all units during a dialogue
     std::uint64_t GetStateHash() const; // the same for two fights only when everything in them is the same
     bool IsDamageCounted() const { return m_bDamageCounted; }
     void SetDamageCounted(bool bCounted) { m_bDamageCounted = bCounted; }
 
 private:
-    // What comes next. It comes up while units move, and waits until all of them have moved.
+    // Set while units move, handled after all of them have moved.
     enum class PendingEvent
     {
         None,
@@ -128,7 +127,7 @@ private:
     bool m_bBossWon = false;
     bool m_bDamageCounted = true;
 
-    double m_rest = 0; // of the frames so far, not yet a whole step
+    double m_rest = 0; // seconds that don't fill a step yet
     double m_playSeconds = 0;
     int m_playMinuteSeconds = 0;
 };

@@ -1,5 +1,5 @@
-// Everything that a screen wants to hear of a fight. What lasts is read from the units each frame: place, clip, HP,
-// buffs, markers. What happens once is told here. Nobody has to listen, and whoever does changes nothing.
+// Events of a battle, for screens. Lasting state (position, clip, HP, buffs, markers) is read from the units each
+// frame. Observers never change the battle.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -39,7 +39,7 @@ public:
 
     // --- effects, by name ---
 
-    // On a unit, with which it goes. Blows also tell whose they are.
+    // On a unit, and it moves with it. `actor`: who struck the blow.
     virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/, const BattleUnit* /*actor*/ = nullptr)
     {
     }

@@ -19,7 +19,7 @@ void BattlePet::Reset(bool bSnap)
     BattleModeManager& battle = m_team.GetBattle();
     const PetData* pet =
         Tables().GetPetRows().Find(battle.GetHost().GetPetId(m_team.GetSide(), battle.GetBattleType()));
-    if (!pet) // none, or one that another player's game has made up
+    if (!pet) // none, or an invalid id from another player's client
         return;
     m_petId = pet->GetId();
     m_animator.Reset(GetModelInfo(pet->GetModelName()));

@@ -1,4 +1,4 @@
-// The pet that runs beside a team's leader. It only looks on: nothing that it does changes a fight.
+// The pet that runs beside a team's leader. It has no effect on the fight.
 #pragma once
 
 #include "battle/UnitAnimator.h"

@@ -14,7 +14,7 @@ namespace lantern {
 using namespace GameConstants;
 
 namespace {
-constexpr float NearestDistance = 0.5f; // who stands nearer to another steps aside
+constexpr float NearestDistance = 0.5f; // units that are closer together move apart
 constexpr float SidestepSpeed = 6;
 constexpr int BombId = 43211;
 constexpr int BombShieldSkill = 24051;
@@ -51,7 +51,7 @@ void BattleTeam::Tick()
         m_spawner.Tick();
 }
 
-// The party follows its main hero, in the lobby even while he lies on the ground: there he gets up again at once.
+// The main hero leads; once dead, the first living unit does, except in the lobby, where heroes revive at once.
 void BattleTeam::ChooseLeader()
 {
     if (m_eSide == TeamSide::ENEMY)
@@ -68,7 +68,7 @@ void BattleTeam::ChooseLeader()
     m_leader = alive != m_units.end() ? &*alive : &m_units.front();
 }
 
-// Whoever stands in another one steps aside, one of them at a time.
+// Moves units apart that are too close together; of each pair only the later one moves.
 void BattleTeam::SeparateUnits()
 {
     if (m_battle.GetContext().joystick != Vec2{})
@@ -144,7 +144,7 @@ void BattleTeam::Clear()
     m_pet.Unload();
 }
 
-// Bombs that somebody throws among his own people: more of them, and harder ones, on later stages.
+// Spawns bombs on the team's free units: more and stronger ones on later stages.
 void BattleTeam::SpawnBombs()
 {
     const BattleType type = m_battle.GetBattleType();
@@ -188,7 +188,7 @@ void BattleTeam::ResetTotalDamage()
         unit.ResetTotalDamage();
 }
 
-// --- who is there ---
+// --- state ---
 
 const BattleUnit* BattleTeam::FindUnitByCharId(int charId) const
 {

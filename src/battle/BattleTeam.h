@@ -1,4 +1,4 @@
-// One side of a fight: its units, who leads them, and the pet that runs along.
+// One side of a fight: its units, their leader, and the pet.
 #pragma once
 
 #include "battle/BattlePet.h"
@@ -24,10 +24,10 @@ public:
 
     // --- the whole team ---
 
-    void RespawnTeam(); // the party anew, from the deck
+    void RespawnTeam(); // spawns the party from the deck
     void FullReset();   // the same, with nothing left of the last fight
     void PlaceFormation(const Vec3& offset);
-    void ClearUnits(bool bAtOnce); // else they fall and vanish by and by
+    void ClearUnits(bool bAtOnce); // else they fall, and vanish later
     void Clear();                  // and the pet too
     void ResetSpawn() { m_spawner.Reset(); }
     void SetSpawnTimer(float seconds) { m_spawner.SetTimer(seconds); } // as if the last ones had come so long ago
@@ -36,7 +36,7 @@ public:
     void SetStateAlive(AnimState state);
     void ResetTotalDamage();
 
-    // --- who is there ---
+    // --- state ---
 
     TeamSide GetSide() const { return m_eSide; }
     BattleModeManager& GetBattle() const { return m_battle; }
@@ -54,7 +54,7 @@ public:
     const BattleUnit* FindUnitBySlot(int slot) const;
 
     bool AllDead() const;
-    bool AllGone() const; // nobody alive, and nobody left on the field
+    bool AllGone() const; // all are dead and have left the field
     double GetPower() const;
     double GetHpRatio() const; // HP of all, of what they could have
     // Shares for the two bars of a duel's panel: HP, and HP with shields.

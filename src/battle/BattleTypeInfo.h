@@ -33,7 +33,6 @@ struct BattleGoal
     int losses = 1; // rounds that lose it
 };
 
-// What enemies do while nobody strikes them down.
 struct EnemyBehaviour
 {
     enum Kind
@@ -52,7 +51,7 @@ struct BattleTypeInfo
     BattleType type;
     BattlePanel panel;
     float seconds;        // 0: no limit
-    float openingSeconds; // for which everybody stands still: the ready screen, or a boss that comes on
+    float openingSeconds; // units stand still meanwhile: during the ready screen, or while a boss appears
     float partyX;         // where the party's formation stands; AwayX: not on the field
     int map;              // 0: depends on the stage
     SoundId music;

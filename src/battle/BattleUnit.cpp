@@ -16,13 +16,13 @@ namespace lantern {
 
 namespace {
 constexpr float RecoverSeconds = 0.1f;
-constexpr double MaxDebuff = 30;  // more than that weakens nobody further
+constexpr double MaxDebuff = 30;  // higher sums of debuffs count as this
 constexpr double Percent = 0.01f; // single precision, like every number of a buff
 constexpr float DeathEffectProgress = 0.9f;
 constexpr float PartyDeathProgress = 0.99f;
 constexpr int TrainerDamageClips = 5;
 
-// Scores and damage stay numbers that can be counted on.
+// Keeps scores and damage finite.
 double Clamp(double amount)
 {
     constexpr double most = std::numeric_limits<double>::max();
@@ -120,7 +120,7 @@ void BattleUnit::LeaveField()
     m_cast.ClearMarkers();
 }
 
-// Units are flat pictures, upright to a camera that looks down at half a right angle.
+// Units are flat pictures that face the camera, which looks down at 45 degrees.
 bool BattleUnit::IsTouchedBy(const BattleContext::Ray& ray) const
 {
     constexpr float slope = 0.70710678f;

@@ -1,5 +1,5 @@
-// One fighter: a hero of the party, a monster, a boss. Units belong to their team for the whole run; a new wave puts on
-// the units that the last one has left.
+// One fighter: a hero of the party, a monster, a boss. Units belong to their team for the whole run; each wave reuses
+// them.
 #pragma once
 
 #include "battle/BattleContext.h"
@@ -39,11 +39,11 @@ public:
     void SetReloadModel() { m_bReloadModel = true; } // shows the new costume as soon as the unit stands
     void EnterField(const Vec3& position, const Vec3& forward);
     void LeaveField();
-    void SetEmpty() { m_charId = 0; } // nobody any more
+    void SetEmpty() { m_charId = 0; } // no character
 
     void Tick();
 
-    // --- who and where ---
+    // --- identity and position ---
 
     BattleModeManager& GetBattle() const;
     BattleContext& GetContext() const;
@@ -51,7 +51,7 @@ public:
     BattleTeam& GetTeam() const { return m_team; }
     int GetIndex() const { return m_index; }
     TeamSide GetSide() const;
-    int GetCharId() const { return m_charId; } // 0: nobody
+    int GetCharId() const { return m_charId; } // 0: none
     int GetCostumeId() const { return m_costumeId; }
     int GetSlot() const { return m_slot; } // place in the formation
     UnitKind GetKind() const { return m_eKind; }

@@ -12,7 +12,7 @@ struct DungeonInfo;
 // tickets. Heroes, pets and figures are drawn, see PlayerHost::DrawAsync.
 Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count);
 
-// Clears the selected stage as often as there are tickets for, as well as the player has ever done it.
+// Clears the selected stage `count` times without a battle, with the player's best result.
 Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int count);
 
 } // namespace lantern

@@ -28,17 +28,17 @@ enum class SpawnMode
     Once
 };
 
-// Who comes on a unit, and where. Filled in by the rule of the battle.
+// An enemy to be spawned on a unit. Filled in by the rule of the battle.
 struct SpawnedUnit
 {
     const int unit;
     const int wave;
     const BattleStage& stage;
     const std::span<const PartyMember> party; // of a duel
-    const Vec3 middle;                        // one for all who come together, from -1 to 1
+    const Vec3 middle;                        // random, from -1 to 1; the same for all units of a spawn
     Random& random;
 
-    int charId = 0; // stays 0: nobody comes on this unit
+    int charId = 0; // 0: the unit stays free
     int costumeId = 0;
     UnitKind kind = UnitKind::CHAR;
     BossVariant variant = BossVariant::NONE;

@@ -1,4 +1,4 @@
-// Brings the enemies of every kind of battle: when they come, how many, who they are and where they stand.
+// Spawns the enemies of every kind of battle: when, how many, which characters and where.
 #pragma once
 
 namespace lantern {

@@ -1,4 +1,4 @@
-// What a fight must know of a figure that it never sees: how long its clips are and how much room it takes.
+// What the simulation needs to know of a model: the lengths of its clips, and its size.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -14,7 +14,7 @@ struct ModelInfo
     EnumArray<AnimState, float> clipSeconds{};
 };
 
-// By the model's name in the tables. A name that nobody drew gets a hero's measures.
+// By the model's name in the tables. Unknown models get the defaults of a hero.
 const ModelInfo& GetModelInfo(std::string_view model);
 std::string_view GetClipName(AnimState state, int variant = 0); // the trainer takes hits in five ways, 1 to 5
 

@@ -42,7 +42,7 @@ using enum BattleType;
 
 constexpr double FirstClearFactor = 300; // kills that a stage's boss is worth the first time
 
-// Who counts what happens in a fight.
+// Progress counters that a battle event feeds.
 struct DeedCounters
 {
     QuestProgressKind quest = QuestProgressKind::NONE;
@@ -66,7 +66,7 @@ DeedCounters GetCounters(BattleEvent event)
     return {};
 }
 
-// Other people's documents: a stat that is missing or makes no sense is that of an enemy of the first level.
+// From another player's document: missing and invalid stats are replaced by those of an enemy of level 1.
 PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
 {
     constexpr double Most = 1e300; // a whole party of them can still be added up
@@ -79,7 +79,7 @@ PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
 
 } // namespace
 
-// --- who fights ---
+// --- parties ---
 
 const Deck& PlayerBattleHost::GetDeck(BattleType type, int round) const
 {

@@ -1,4 +1,4 @@
-// The player's side of every battle, on the player's own records: who fights, how far the player has come, what is won.
+// Implements BattleHost with the player's records: parties, stages, rewards and counts.
 #pragma once
 
 #include "battle/BattleHost.h"

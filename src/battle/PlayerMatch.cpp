@@ -139,8 +139,7 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
 }
 
-// What is drawn can't be shown while the world is silent. Then the party goes back to the road, and the treasure comes
-// later.
+// Draws the treasure. If the world doesn't answer in time, the party returns to the road and gets it later.
 Task<> PlayerMatch::EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
     const auto treasure = std::make_shared<Treasure>(Treasure{.result = result});
@@ -188,7 +187,7 @@ void PlayerMatch::EndDuel(const DungeonInfo& arena, BattleResult& result)
         m_player.Dungeons().SetDoingArenaGlobal(false);
 }
 
-// Roads that one climbs step by step: each victory opens the next one.
+// Towers, adventure and trials: each victory opens the next stage.
 Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
 {
     const BattleType type = result.outcome.type;

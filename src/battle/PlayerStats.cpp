@@ -19,7 +19,7 @@ namespace lantern {
 
 namespace {
 
-// Per cents of one stage all work on what the stage before has left. Players compare numbers: the order stays.
+// Applies the percentages of one stage. The order of the stages must stay: players compare the numbers.
 double Raise(double value, std::initializer_list<double> percents)
 {
     const double start = value;
@@ -28,8 +28,8 @@ double Raise(double value, std::initializer_list<double> percents)
     return value;
 }
 
-// One stat of one hero. Stats that belong together follow each other in every enumeration, so that the first one and a
-// distance name them all.
+// One stat of one hero. Related stats have the same order in every enumeration: a distance from the first one finds
+// each.
 class StatChain
 {
 public:

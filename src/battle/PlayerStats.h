@@ -1,4 +1,4 @@
-// What the player's heroes bring into a fight: their own growth, and everything else that the player owns on top.
+// Battle stats of the player's heroes: their own growth, and all bonuses that the player owns.
 #pragma once
 
 #include "battle/StatBlock.h"
@@ -11,7 +11,7 @@ namespace lantern {
 class ArenaUserCharEntry;
 class PlayerData;
 
-// Without the base: what all of it together makes of 1 (of 100 for HIT and DODGE). All 0 for a hero that nobody has.
+// Without the base: the factor that all bonuses make together (per cent for HIT and DODGE). All 0 for an unknown hero.
 StatBlock CalcPlayerStats(const PlayerData& player, int charId, bool bWithBase = true);
 
 // A party as others will meet it, one entry for each place: a deck of the global arena, else the lobby's current one.

@@ -23,7 +23,7 @@ enum class BuffRule
 struct SkillEffectInfo
 {
     SkillEffectType type = SkillEffectType::NONE;
-    std::string_view castEffect = {}; // shown once on whoever it is cast on
+    std::string_view castEffect = {}; // shown once on the target
     std::string_view buffEffect = {}; // shown while the buff lasts
     BuffRule rule = BuffRule::None;
     StatType raises = StatType::NONE;

@@ -21,7 +21,7 @@ constexpr double Percent = 0.01f; // single precision, like every number of a bu
 constexpr int GuardedHero = 40422;
 constexpr int BuffsTurned = 10; // buffs that one hit can turn into burns
 
-// A unit with the lowest share of HP, the first of equals; `other` when nobody is hurt more than that.
+// The fighting unit with the lowest share of HP, the first of equals; `other` if none fights.
 BattleUnit* FindWeakest(BattleTeam& team, BattleUnit* other)
 {
     double lowest = 100;
@@ -33,7 +33,7 @@ BattleUnit* FindWeakest(BattleTeam& team, BattleUnit* other)
     return other;
 }
 
-// Where a straight way enters and leaves a slab around `middle`, narrowed down to what it had.
+// Slab test: narrows a ray's interval [enter, leave] to the slab around `middle`; false when it becomes empty.
 bool NarrowDown(float start, float direction, float middle, float half, float& enter, float& leave)
 {
     const float distance = middle - start;
@@ -86,7 +86,7 @@ void SkillExecutor::ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, i
     }
 }
 
-// --- who is meant ---
+// --- targets ---
 
 void SkillExecutor::AddTarget(BattleUnit& unit)
 {
@@ -101,7 +101,7 @@ void SkillExecutor::AddAround(BattleTeam& team, const Vec3& middle, float range)
             AddTarget(unit);
 }
 
-// A box as wide as the skill's range is pushed along the ray; whoever it touches is hit.
+// Sweeps a box of the skill's range along the ray. All units that it touches are targets.
 void SkillExecutor::AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward)
 {
     for (BattleUnit& unit : team) {
@@ -172,7 +172,7 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
     }
 }
 
-// --- what happens to them ---
+// --- effects ---
 
 double SkillExecutor::Apply(EffectHit& hit)
 {
@@ -317,7 +317,7 @@ double SkillExecutor::SumModifiers(const EffectHit& hit) const
             return target.HasBuff(ACTION_DOT_DAMAGE);
         case ACTION_DAMAGE_UP_DEBUFF:
             return std::min(6, target.GetBuffs().CountByCategory(BuffCategory::DEBUFF));
-        case ACTION_DAMAGE_UP_HP_REDUCE: // paid with blood
+        case ACTION_DAMAGE_UP_HP_REDUCE: // costs the caster HP
             if (caster.GetHpRatio() < 0.3)
                 return 0;
             caster.LoseHpFifth();
@@ -362,7 +362,7 @@ void SkillExecutor::Execute(const EffectHit& hit) const
     target.GetObserver().OnEffect(target, "Execution");
 }
 
-// Behind the foe who is farthest away.
+// To the farthest enemy, just behind it.
 void SkillExecutor::Teleport(BattleUnit& caster) const
 {
     BattleUnit* farthest = nullptr;

@@ -1,4 +1,4 @@
-// What a hit of a skill does: for each of its effects who is meant, and what happens to them.
+// Applies a hit of a skill: finds the targets of each of its effects, and changes them.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -43,7 +43,7 @@ private:
     void ApplyBuff(const EffectHit& hit, double amount) const;
     void ShowAmount(const EffectHit& hit, double amount) const;
 
-    std::vector<BattleUnit*> m_targets; // kept, so that a hit needs no memory
+    std::vector<BattleUnit*> m_targets; // reused, to avoid allocations
 };
 
 } // namespace lantern

@@ -14,9 +14,9 @@ namespace {
 using namespace GameConstants;
 
 constexpr float Step = BattleContext::StepSeconds;
-constexpr float StickReach = 0.1f; // that near to its place a unit goes beside the leader
-constexpr float StickHurry = 1.3f; // whoever is farther away hurries
-constexpr float ChaseSeconds = 1;  // after that a hero looks whether someone else is nearer
+constexpr float StickReach = 0.1f; // distance from its place in the formation at which a unit goes beside the leader
+constexpr float StickHurry = 1.3f; // speed factor of units that are farther away
+constexpr float ChaseSeconds = 1;  // then a hero looks for a nearer target
 constexpr float ChaseReach = 2;
 
 // The touch dungeon is seen from one side: the field is narrow in front and wide behind.
@@ -80,7 +80,7 @@ void UnitAI::StayOnField(const Vec3& offset)
     m_unit.MoveTo(place);
 }
 
-// The leader goes where the finger points, the others keep their places around him.
+// Joystick control: the leader moves in its direction, the others keep their places in the formation.
 void UnitAI::FollowStick(Vec2 direction, const Vec3& offset)
 {
     direction = direction * (1 / direction.Length());

@@ -110,7 +110,7 @@ void UnitActiveBuffs::RemoveAt(std::size_t index)
         m_owner.SetState(AnimState::IDLE); // which is STUN while another one lasts
 }
 
-// Summed anew each time, so that what came and went leaves nothing behind.
+// Computed from all buffs each time, so that rounding errors don't add up.
 void UnitActiveBuffs::UpdateSum(SkillEffectType type)
 {
     const std::size_t place = GetEnumIndex(type);

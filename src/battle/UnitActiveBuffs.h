@@ -48,7 +48,7 @@ public:
     int CountByCategory(BuffCategory category) const;
 
 private:
-    static constexpr int UsualCount = 32; // room for them, so that a fight asks for no memory
+    static constexpr int UsualCount = 32; // reserved, to avoid allocations during a fight
 
     bool IsImmune(const SkillRow& row) const;
     void RemoveAt(std::size_t index);

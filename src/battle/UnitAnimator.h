@@ -1,5 +1,5 @@
-// What a unit is doing, and the clip that shows it. The clip has a clock of its own: a death lasts as long without a
-// window as with one, and whoever draws the unit reads from here which moment of which clip to draw.
+// Animation state of a unit: what it does, and the current clip with its time. It is part of the simulation, so that a
+// death lasts as long without a window; the display only reads it.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -21,8 +21,8 @@ class UnitAnimator
 public:
     void Reset(const ModelInfo& model); // stands, whatever came before
 
-    // Does nothing and says so when what runs can't be broken off: a victory and a death go on until Reset, and a mere
-    // hit breaks off nothing that matters.
+    // False when the current state can't be interrupted: victory and death last until Reset, and a hit doesn't
+    // interrupt skills.
     bool Play(AnimState state, int variant = 0);
     void Tick();
 

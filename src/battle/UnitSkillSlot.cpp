@@ -9,7 +9,7 @@
 namespace lantern {
 
 namespace {
-// Skills that nobody uses in the first moment of a fight.
+// Skills that can't be used in the first moment of a fight.
 constexpr std::array HeldBack = {21101, 21103, 21105};
 constexpr float HeldBackSeconds = 1.2f;
 constexpr std::array StartOnCooldown = {24002, 24142, 24182};

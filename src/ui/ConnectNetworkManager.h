@@ -1,4 +1,4 @@
-// Says when the device has lost its connection, or the store doesn't answer, and takes it back when that is over.
+// Shows a notice while the device is offline, the store can't be reached, or saves are stalled.
 #pragma once
 
 #include "engine/scene/MonoSingleton.h"
@@ -8,7 +8,7 @@ namespace lantern {
 class ConnectNetworkManager : public MonoSingletonT<ConnectNetworkManager>
 {
 public:
-    void ReStart(); // connected, until the device says something else
+    void ReStart(); // hides the notice until the next check
     void OnUpdate() override;
 
 private:

@@ -31,7 +31,7 @@ constexpr double ResumeDelay = 3;
 constexpr double SessionTimeout = 3600;
 constexpr double SaveTimeout = 4; // when the window is closed
 
-// False when it doesn't work at the moment.
+// False when saving fails.
 Task<bool> SaveEverything()
 {
     try {
@@ -82,7 +82,7 @@ void GameManager::Tick()
     const Clock& clock = Clock::Get();
     m_resumeDelay = std::max(0.0, m_resumeDelay - clock.GetDelta());
     SoundService::Instance().Tick();
-    // What an absence has brought is counted first.
+    // The offline reward has to be taken first.
     if (!Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward))
         return;
     if (m_resumeDelay <= 0) {
@@ -98,7 +98,7 @@ void GameManager::OnPause(bool bPaused)
     if (bPaused) {
         m_pauseTime = now;
         m_resumeDelay = ResumeDelay;
-        if (Player().IsLoaded()) // who knows whether he comes back
+        if (Player().IsLoaded()) // the game may be ended while it is in the background
             Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
         CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
@@ -143,7 +143,7 @@ void GameManager::RestartWithMessage(NetworkErrorKind error)
     std::string text = GetText(bSignedOut ? TextId::SignedOut : TextId::GameMustRestart);
     if (!bSignedOut && error != NetworkErrorKind::NONE)
         text += "\n" + std::string(EnumName(error));
-    if (m_eGameScene == GameScene::TITLE) // it may come again and again
+    if (m_eGameScene == GameScene::TITLE) // the error may come again: offer to quit, too
         return RestartWithChoice(text, {TextId::ButtonTryAgain, [this] { ReStart(); }});
     EndSession();
     UIManager::Instance().ShowPopupOK(text, [this] { ReStart(); });

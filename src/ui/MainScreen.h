@@ -11,7 +11,7 @@ class MainScreen : public View
 public:
     virtual void Reset() {}                       // its scene begins
     virtual void ShowControls(bool /*bShown*/) {} // a screen may want to show what goes on behind them
-    virtual SceneObject* FindCounter(GoodsType /*goods*/) { return nullptr; } // where the player sees how many he has
+    virtual SceneObject* FindCounter(GoodsType /*goods*/) { return nullptr; } // shows how many the player has
     virtual bool CheckEscKey() { return true; }                               // the back key may ask whether to quit
 };
 

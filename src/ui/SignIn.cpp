@@ -20,7 +20,7 @@ constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
 constexpr int NonceLength = 32;
 
-// A store that can't answer says nothing about the account: the player is told, and stays who he was.
+// If the store doesn't answer, the player gets a message, and the saved sign-in stays as it is.
 template <class T>
 Task<T> Ask(Task<T> request)
 {
@@ -79,7 +79,7 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
         SaveLoginType(type);
         co_return account.userId;
     }
-    // The next start asks again. But nobody is asked for a guest's account: it would be lost.
+    // The next start asks how to sign in, except for guests: their account would be lost.
     if (type != LoginType::GUEST) {
         SaveLoginType(LoginType::NONE);
         SaveServer(ServerType::NONE);
@@ -117,7 +117,7 @@ std::string SignIn::GenerateNonce(int length)
     return nonce;
 }
 
-// Who signed in this way before is still signed in; the browser is asked once.
+// Opens the browser only for the first sign-in. Afterwards the saved session is resumed.
 Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
 {
     if (GetSavedLoginType() == LoginType::SIMPLE_APPLE) {
@@ -146,7 +146,7 @@ void SignIn::SignOut()
     Cloud().Accounts().SignOut();
 }
 
-// --- from a guest's account to a safe one ---
+// --- linking a guest account ---
 
 Task<> SignIn::ChangeGuestToGoogle()
 {
@@ -163,7 +163,7 @@ Task<> SignIn::ChangeGuestToGoogle()
     } else if (account.outcome == AccountOutcome::BelongsToAnother) {
         SaveLoginType(LoginType::GOOGLE); // the next sign-in finds the other account
         UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinkFailed), restart);
-    } else { // the guest stays signed in: nobody could get the account back
+    } else { // keep the guest signed in: the account couldn't be recovered
         GameManager::Instance().RestartWithMessage(NetworkErrorKind::ChangeGuestToGoogle);
     }
 }

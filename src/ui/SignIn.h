@@ -1,5 +1,5 @@
-// The player's account: the roads into it, out of it, and from a guest's to one that can't be lost. Which road was
-// taken, and to which server, is kept on the device; the next start takes it by itself.
+// Signs the player in and out, and links a guest account to one that can be recovered. The kind of sign-in and the
+// server are kept on the device for the next start.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -18,11 +18,11 @@ class SignIn
 public:
     static SignIn& Instance();
 
-    // The user's id. What fails ends the flow: a box says so and leads back to the title.
+    // Returns the user's id. A failure cancels the flow, and a message leads back to the title.
     Task<std::string> SignInAsync(LoginType type);
     void SignOut(); // of every service. A guest's account is lost with it
 
-    // Opens the guest's account with that of the games platform, too. Ends at the title in any case.
+    // Links the guest account to that of the games platform. Ends at the title in any case.
     Task<> ChangeGuestToGoogle();
 
     LoginType GetSavedLoginType() const;

@@ -21,7 +21,7 @@ SoundService& SoundService::Instance()
     return service;
 }
 
-// Results, rewards and the boss lead; the list of all sounds has their kinds.
+// Reads the list of all sounds: jingles and effects lower the music while they play.
 SoundService::SoundService()
 {
     std::istringstream list(ReadFile(Paths::Get().assets / "sound" / "sounds.tsv").value_or(""));

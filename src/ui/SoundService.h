@@ -29,11 +29,11 @@ private:
     struct SoundEntry
     {
         std::string name;
-        double time; // until it may be heard again
+        double time; // until it may be played again
     };
     SoundId m_eBgm = SoundId::NONE;
     std::vector<SoundEntry> m_recent;
-    std::set<std::string> m_duckingSounds; // the music steps back for them
+    std::set<std::string> m_duckingSounds; // lower the music while they play
 };
 
 } // namespace lantern

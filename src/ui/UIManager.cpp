@@ -128,7 +128,7 @@ UIPopupBase* UIManager::Load(std::string_view name)
         AddPopupDic(*id, *screen);
         screen->SetFromMatch(BattleModeManager::Get().IsInDungeon());
     }
-    // Nothing that opens by itself wakes a sleeper or covers a message.
+    // The sleep screen and messages stay in front of whatever else opens.
     for (const PopupId id : {PopupId::UIPopupSleep, PopupId::UIPopupConfirm})
         if (UIPopupBase* top = GetOpenPopup(id))
             top->GetObject().MoveToFront();
@@ -179,7 +179,7 @@ void UIManager::OpenScreen(PopupId id)
         screenClass->reset(*screen);
 }
 
-// Not at once: what closes one screen may be about to open the next.
+// Not opened at once: the code that closes a screen may be about to open the next one.
 void UIManager::QueueScreen(PopupId id)
 {
     if (std::ranges::find(m_waiting, id) == m_waiting.end())
@@ -236,7 +236,7 @@ void UIManager::PressBack()
 {
     if (m_blockNetwork || GetOpenPopup(PopupId::UIPopupSleep))
         return;
-    for (const auto& object : m_popupLayer->GetChildren() | std::views::reverse) // who lies on top hears it first
+    for (const auto& object : m_popupLayer->GetChildren() | std::views::reverse) // the topmost screen first
         if (auto* screen = object->GetComponent<UIPopupBase>(); screen && screen->IsOpen() && screen->KeyDownEsc())
             return;
     MainScreen* screen = m_eGameScene == GameScene::LOBBY ? m_lobby.Get() : m_title.Get();

@@ -6,8 +6,7 @@
 //         post->Refresh();
 //     ShowMessage(TextId::NoRewardsToClaim);    // a line that fades by itself
 //
-// Timed routines that must outlast whoever starts them run here: StartRoutine(UIManager::Instance().GetTaskScope(),
-// ...).
+// Timed routines that must outlive their caller run here: StartRoutine(UIManager::Instance().GetTaskScope(), ...).
 #pragma once
 
 #include "core/AppTypes.h"
@@ -65,19 +64,19 @@ public:
             screen->Reset(std::forward<Arguments>(arguments)...);
         return screen;
     }
-    // What isn't a screen of the game: the store's dialogue, an advert. It stands above all screens, and hears the back
-    // key first.
+    // For dialogues that aren't screens of the game: the store's, an advert. They stand above all screens and get the
+    // back key first.
     template <class T>
     T* OpenAbove()
     {
         return dynamic_cast<T*>(LoadAbove(ClassName<T>()));
     }
-    // A screen that isn't there yet says so in a message.
+    // For a screen that isn't there yet a message says so.
     void OpenScreen(PopupId id);
     // Queues a screen that the player hasn't asked for. It opens once no other screen is open and no dungeon battle
     // runs.
     void QueueScreen(PopupId id);
-    // Shows it as it was left, for who fills it; none when it isn't there yet.
+    // Opens the screen without a Reset: the caller fills it. None when it isn't there yet.
     UIPopupBase* LoadScreen(PopupId id);
     // Runs `open`, and keeps the screens that were open before in front of those that it opens.
     void OpenBehind(const std::function<void()>& open);
@@ -155,7 +154,7 @@ T* Opened()
     return id ? dynamic_cast<T*>(UIManager::Instance().GetOpenPopup(*id)) : nullptr;
 }
 
-// Covers the screen for as long as it lives, that is until the flow that waits for something goes on or ends.
+// Covers the screen while it exists (RAII), so that the overlay also goes when the flow is cancelled.
 class NetworkWait
 {
 public:

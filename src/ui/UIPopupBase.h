@@ -1,8 +1,8 @@
 // Base of every screen that opens over the lobby: how it closes, and what the back key does to it.
 //
-// A screen finds its children in OnCreate, is filled by its Reset each time it is opened, and may be redrawn by anybody
-// through Refresh. Its close button "Esc" calls OnClickEsc. A Reset of its own may take what the screen is opened with;
-// one without arguments lets others open it by its PopupId.
+// A screen finds its children in OnCreate. Reset fills it each time it is opened, and may take arguments; one without
+// arguments also lets other screens open it by its PopupId. Refresh shows what has changed. The close button "Esc"
+// calls OnClickEsc.
 #pragma once
 
 #include "ui/View.h"

@@ -23,7 +23,7 @@ namespace lantern {
 class View : public Component
 {
 public:
-    // A missing child is reported once, and an empty thing stands in.
+    // A missing child is logged once, and an empty object is returned instead.
     SceneObject& Find(std::string_view path) const { return FindChild(GetObject(), path); }
     template <class T>
     T& Find(std::string_view path) const
@@ -35,7 +35,7 @@ public:
     void SetShown(std::string_view path, bool shown) const { Find(path).SetActive(shown); }
     void SetText(std::string_view path, std::string text) const { Find<Text>(path).SetText(std::move(text)); }
 
-    // For rows and cards that are buttons as a whole: who fills them says what a tap does.
+    // For rows and cards that are buttons as a whole.
     void SetOnClick(std::function<void()> handler) const
     {
         GetObject().GetOrAddComponent<Button>().SetOnClick(std::move(handler));

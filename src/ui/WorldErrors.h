@@ -1,4 +1,4 @@
-// What a player is told when the world's file fails him: a sentence that he can act on, and a way out.
+// Messages about failures of the world's file, with what the player can do about them.
 #pragma once
 
 #include <exception>

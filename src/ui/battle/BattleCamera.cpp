@@ -24,20 +24,20 @@ constexpr float TouchRise = -0.7f;
 constexpr float Softness = 0.16f; // seconds for most of the way
 constexpr float LeanSoftness = 0.8f;
 constexpr Vec3 MostLean{2.2f, 0, 1};
-constexpr float RoadWidth = 780; // of the canvas, between the buttons: there the party stays, however far it leans
+constexpr float RoadWidth = 780; // of the canvas, between the buttons: the party stays there when the camera leans
 constexpr float SurveyFieldOfView = 80;
 constexpr float SurveySoftness = 0.07f;
 constexpr float GreetFieldOfView = 45;
 constexpr float GreetRise = 2; // to the face
 constexpr float ShakeWidth = 0.22f;
 constexpr float ShakeSoftness = 0.12f;
-constexpr double ShakeBeats = 28; // turns back so often in a second
+constexpr double ShakeBeats = 28; // changes of direction a second
 
-// What panels and buttons leave free of the canvas, for a stage: a fight that has to be seen whole.
+// The part of the canvas without panels and buttons, for fights that have to be seen whole.
 struct FreeField
 {
     Vec2 size;
-    float drop; // up the road, of what is looked at: the field lies a little above the middle, or below it
+    float drop; // moves the view up the road, because the free part isn't in the middle of the canvas
 };
 constexpr FreeField RoadField{{770, 800}, -1};
 constexpr FreeField DungeonField{{860, 950}, 0.3f}; // no buttons at the sides, and no menu below
@@ -45,9 +45,8 @@ constexpr float FarthestBack = 5.5f;                // further than on the road
 constexpr float NearestBack = -3.5f;                // or nearer, where nothing stands at the sides
 constexpr float StageSoftness = 0.35f;
 
-constexpr double AtOnce = 1000; // seconds after which nothing is left to be followed
+constexpr double AtOnce = 1000; // seconds after which every easing has ended
 
-// The party is elsewhere, and a finger strikes.
 bool IsTouchGame(BattleModeManager& battle)
 {
     return battle.GetBattleType() == BattleType::TOUCH_DUNGEON;
@@ -63,13 +62,13 @@ float GetShare(double seconds, float softness)
     return 1 - std::exp(-static_cast<float>(seconds) / softness);
 }
 
-// Of the canvas for a unit of the world, seen from a distance of 1.
+// Canvas units that a unit of the world takes at a distance of 1.
 float FindFocus(float fieldOfView)
 {
     return Window::Get().GetView().size.y / 2 / std::tan(fieldOfView / 2 / DegreesPerRadian);
 }
 
-// From which something so large fits into the free field.
+// Distance from which something of this size fits into the free field.
 float FindDistance(Vec2 size, float fieldOfView, const FreeField& field)
 {
     const float unit = std::min(field.size.x / size.x, field.size.y / std::max(size.y, 1.0f));
@@ -117,7 +116,7 @@ Vec3 BattleCamera::GetOffset() const
     return m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
 }
 
-// Where it stands on the road.
+// Camera position on the road.
 Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
 {
     Vec3 place = GetOffset();
@@ -138,7 +137,7 @@ Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FighterSpacing& 
     return place * DistanceScale + m_lean;
 }
 
-// Where it sees the whole fight.
+// Camera position that shows the whole fight.
 Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
 {
     const Vec3 offset = GetOffset() * DistanceScale;

@@ -1,4 +1,4 @@
-// The eye of the battle: it goes along with the party and leans towards those whom it fights.
+// Camera of the battle: follows the party and leans towards its enemies.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,7 +14,7 @@ class FighterSpacing;
 class BattleCamera : public Component
 {
 public:
-    // Each frame. `bJump`: is there at once, where it otherwise follows softly.
+    // Each frame. `bJump`: without easing.
     void Follow(BattleModeManager& battle, const FighterSpacing& spacing, bool bJump);
 
     void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
@@ -40,7 +40,7 @@ private:
     bool m_bLookingUp = false;
     bool m_bSurveying = false;
     float m_survey = 0;      // how far it has drawn back for that, up to 1
-    float m_bossCloseUp = 0; // how much it looks at a boss who makes an entrance
+    float m_bossCloseUp = 0; // how much it looks at a boss that appears
     float m_shake = 0;       // dies away soon
     Vec3 m_shaken;           // how far it is off its place for that
 };

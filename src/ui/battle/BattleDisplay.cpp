@@ -37,7 +37,7 @@ constexpr size_t MostSkills = 2;
 constexpr double SameSkillSeconds = 20;
 constexpr double SameWordSeconds = 1; // a whole party may be immune
 
-// Bosses that stand alone have their bar in the lobby, and nobody needs one who is only tapped.
+// Single bosses have their bar in the lobby, and enemies of the touch dungeon need none.
 bool HasOwnHpBar(const BattleUnit& unit)
 {
     if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)
@@ -64,7 +64,7 @@ bool IsMonster(const BattleUnit& unit)
            !GetBattleTypeInfo(unit.GetBattleType()).HasHeroEnemies();
 }
 
-// What an effect does is named by its number.
+// The text's id is that of the effect.
 bool IsHealing(int textId)
 {
     constexpr SkillEffectType healing[] = {SkillEffectType::BUFF_HEAL, SkillEffectType::BUFF_HEAL_DOT,
@@ -72,8 +72,7 @@ bool IsHealing(int textId)
     return std::ranges::find(healing, textId, ToInt<SkillEffectType>) != std::end(healing);
 }
 
-// Whoever comes back to a ground finds it under another sky and before another town, and every second time the road
-// runs the other way.
+// Each time the party returns to a ground it has another sky and another town, and every second time it is mirrored.
 BattleMapVariant FindRoadLook(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
@@ -82,8 +81,8 @@ BattleMapVariant FindRoadLook(std::int64_t stage)
     return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
-// What nobody needs to read: what one of the party hardly feels, healing for who is well, and of monsters
-// everything but the blows that hit them.
+// Texts that aren't shown: small damage to the party, healing of units that are hardly hurt, and on monsters everything
+// but blows.
 bool IsNegligible(const DamageText& text)
 {
     constexpr double least = 0.02; // of its HP
@@ -122,7 +121,7 @@ Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
     return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * drawn, 0}).place;
 }
 
-// Drawings face the camera: above a hero's eyes is measured on his own.
+// Figures face the camera, so a hero's bar is placed in the plane of the picture.
 Vec2 BattleDisplay::FindHpBarPlace(const BattleUnit& unit) const
 {
     const float height = GetHpBarHeight(unit);
@@ -170,7 +169,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
         fighter.figure->ShowMarkers(unit, m_spacing);
         ShowBar(unit, *fighter.hpBar, shown);
         if (!m_spacing.IsCrowded())
-            shown.clear(); // there is room enough to tell it of each
+            shown.clear(); // there is room to show a buff on each unit
     }
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
@@ -181,7 +180,7 @@ void BattleDisplay::ShowTeam(BattleTeam& team)
 
 void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::ShownBuffs& shown)
 {
-    constexpr float leastIcons = 0.8f; // else nobody could read what acts on a fighter
+    constexpr float leastIcons = 0.8f; // smaller icons can't be read
     SceneObject& object = bar.GetObject();
     object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsFought(unit)));
     if (!object.IsActiveSelf())
@@ -194,7 +193,7 @@ void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::Shown
     bar.Show(unit, shown);
 }
 
-// Of a heap of monsters only those matter whom somebody of the party has picked out.
+// Whether an opponent has chosen it as target.
 bool BattleDisplay::IsFought(const BattleUnit& unit) const
 {
     return std::ranges::any_of(unit.GetTeam().GetOpponent(), [&unit](const BattleUnit& hero) {
@@ -249,7 +248,7 @@ bool BattleDisplay::WasReadWithin(double seconds, int textId) const
     return last != m_readTimes.end() && Clock::Get().GetTime() - last->second < seconds;
 }
 
-// Heroes and bosses call out what they do, as long as one can follow and hasn't just read it.
+// Shows the names of skills that heroes and bosses use, unless there are too many or it was shown a moment ago.
 void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
 {
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit) ||

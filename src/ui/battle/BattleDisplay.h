@@ -26,12 +26,12 @@ class UnitDisplay;
 class BattleDisplay : public MonoSingletonT<BattleDisplay>, public BattleObserver
 {
 public:
-    // Hears as well what concerns the battle as a whole: bosses, rewards, results.
+    // Also gets the events that concern the battle as a whole: bosses, rewards, results.
     void SetNextObserver(BattleObserver* listener) { m_listener = listener; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
     Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, above its feet as it is drawn
-    std::vector<Box> FindFaces() const;                         // of the heroes there: nothing is to be written on them
+    std::vector<Box> FindFaces() const;                         // of the heroes there: texts must not cover them
 
     void OnCreate() override;
     void OnDestroy() override;

@@ -15,11 +15,11 @@ constexpr float SecondsForUnit = 0.035f; // of the way that something flies
 constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
 constexpr int MaxSameEffects = 5;        // on units, at a time
 constexpr int MaxSameCrowdEffects = 2;
-constexpr float OnBoss = 0.6f; // as strong: it is hit by everybody, and shall be seen
+constexpr float OnBoss = 0.6f; // opacity on a boss, which would vanish behind the effects of a whole party
 constexpr float OfMany = 0.6f;
 } // namespace
 
-// What a whole party gets at once is understood from a few of them, and nobody needs it twice.
+// Limits equal effects: one on each unit, and `most` in all.
 bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit, int most) const
 {
     int count = 0;
@@ -57,7 +57,7 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     SceneObject& object = entry.effect->GetObject();
     object.SetPosition(unit.GetPosition());
     const float size = unit.GetScale().y;              // its width changes while it turns
-    object.SetScale(size > 1 ? (1 + size) / 2 : size); // a boss isn't to vanish behind what hits it
+    object.SetScale(size > 1 ? (1 + size) / 2 : size); // so that effects don't hide a boss
     entry.effect->SetColour({1, 1, 1, size > 1.2f ? OnBoss : bOneOfMany ? OfMany : 1});
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }

@@ -17,7 +17,7 @@ class BattleEffects : public Component
 {
 public:
     // At the place of an object, and with it for as long as it is shown. `bRight`: the way in which it strikes;
-    // `bOneOfMany`: others do the same all the time, and nobody is to vanish behind it.
+    // `bOneOfMany`: dimmed and limited in number, because many units do the same all the time.
     void ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
     void ShowOver(std::string_view name, const SkillMarker& area); // rays lie along theirs
     void ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to);

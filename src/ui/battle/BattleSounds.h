@@ -1,5 +1,4 @@
-// What is heard of a battle. Every effect has its sound, but a whole party strikes more often than anybody wants to
-// hear: blows of a kind leave each other time, and so do all of them together.
+// Sounds of the battle's effects. Their rate is limited, for each sound and for all together.
 #pragma once
 
 #include <map>

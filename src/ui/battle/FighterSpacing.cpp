@@ -18,27 +18,28 @@ namespace {
 constexpr float FriendGap = 0.4f;
 constexpr float FoeGap = 0.6f;
 constexpr float CrowdGap = 1.4f; // more of it between the many than between the few: capes, hats and wings add up
-// Of the height of who stands behind: as much may be hidden.
+// Share of the rear figure's height that the front one may cover.
 constexpr float FriendFeet = 0.35f;
 constexpr float CrowdFeet = -0.1f;
 constexpr float FoeFeet = 0.1f;
-// Who stands before a boss, above its feet and this near to its middle, is seen through: parts of its height and width.
+// Figures in front of a boss are translucent if they cover it above this share of its height, and within this share of
+// its width from its middle.
 constexpr float BossFeet = 0.3f;
 constexpr float BossFace = 0.35f;
-// Before a boss or another party they stand in fewer columns and longer ones: the width belongs to both sides. Away
-// from the road there is more room above each other.
+// Factors for formations that face a boss or another party: narrower and deeper, because both sides share the width.
 constexpr Vec2 RoadRoom{0.82f, 1.15f};
 constexpr Vec2 StageRoom{0.7f, 1.5f};
-// There the field is drawn deeper than it is, and narrower where that must be: nobody stands farther from the line
-// between the parties, or from a boss.
+// In dungeons the field is drawn deeper than it is, and narrower if needed: all units stay within this distance of the
+// line between the parties, or of the boss.
 constexpr float StageDepth = 1.7f;
 constexpr float DuelReach = 4.4f;
 constexpr float BossReach = 6.2f;
-// On the hunt a party runs in all directions: nobody of it is seen farther from its middle, and its prey not much.
+// While the party hunts scattered monsters, it is drawn within this distance of its middle, and its targets within a
+// slightly larger one.
 constexpr Vec2 HuntReach{4.2f, 5};
 constexpr Vec2 HuntSight{5, 5.6f};
 constexpr float FieldSoftness = 0.3f;    // seconds
-constexpr float SlowReturnFactor = 0.3f; // of that haste is left after the fight
+constexpr float SlowReturnFactor = 0.3f; // slower after the fight
 constexpr float Stagger = 0.45f;         // every second one of a column is seen ahead of the others, and they behind
 constexpr float LeastDepth = 0.5f;
 constexpr float WidestBody = 4.5f; // of the largest bosses a part may leave the screen
@@ -48,22 +49,22 @@ constexpr int FirstRounds = 60;
 constexpr float Softness = 0.25f;  // of each round
 constexpr float ReturnRate = 0.5f; // parts of the shift a second
 constexpr float MaxDisplacement = 7;
-constexpr float MaxDisplacementSpeed = 12; // a second: nobody is seen to jump aside
+constexpr float MaxDisplacementSpeed = 12; // a second, so that units don't jump
 
 constexpr float FullSizeCount = 6.5f; // as many heroes are drawn in full size
 constexpr float LeastSize = 0.6f;
 constexpr float LeastDungeonSize = 0.7f; // there no buttons take the room
-constexpr float HeapSize = 0.78f;        // of monsters: up to twenty come, and the party is to be seen first
+constexpr float HeapSize = 0.78f;        // of monsters: up to twenty come, and the party has to stand out
 constexpr float Nearby = 10;             // from the middle of the party
-// Who comes alone fills the place of a boss, even the smallest monster: so much of width times height.
+// Area (width times height) to which a single boss is enlarged.
 constexpr float BossRoom = 17;
-constexpr Vec2 LargestRoom{4, 4.3f}; // of those who are made larger for it
+constexpr Vec2 LargestRoom{4, 4.3f}; // of an enlarged boss
 
-// Whoever strikes by hand steps up to the foe meanwhile, and back.
-constexpr float MeleeRange = 2; // other blows are shot or thrown
+// Melee units step up to their target during a blow.
+constexpr float MeleeRange = 2; // longest range of a melee blow
 constexpr float LongestStep = 0.8f;
 
-// The farther off, the more it is drawn near, and never beyond that.
+// Compresses long distances: the result approaches `most` and never exceeds it.
 float DrawNear(float way, float most)
 {
     const float near = most / 2;
@@ -111,7 +112,7 @@ void FighterSpacing::Arrange(BattleModeManager& battle, float seconds, bool bAtO
         m_hunt = 0;
         m_shifts.clear();
     }
-    if (bTouched) { // a finger has to meet them where it sees them
+    if (bTouched) { // taps have to meet them where they are seen
         m_crowdSize = m_foeSize = 1;
         return;
     }
@@ -153,7 +154,7 @@ void FighterSpacing::CountCrowd(BattleModeManager& battle)
                 battle.GetTeam(side), [](const BattleUnit& unit) { return unit.GetCharId() > 0; }));
     m_crowdSize = std::max(m_bOnRoad ? LeastSize : LeastDungeonSize, std::sqrt(Cut(heroes, FullSizeCount)));
     m_foeSize = m_bDuel ? m_crowdSize : std::max(LeastSize, m_crowdSize * HeapSize);
-    // The fallen count as well: who is left doesn't grow.
+    // The dead count as well, so that the others don't grow.
     int foes = 0;
     int bosses = 0;
     for (const BattleUnit& unit : battle.GetTeam(TeamSide::ENEMY))
@@ -236,7 +237,7 @@ Vec3 FighterSpacing::FindStep(const Fighter& one, const Fighter& other) const
         const float lane = way.z / depth;
         return {side * std::max(0.0f, width * std::sqrt(1 - lane * lane) - side * way.x), 0, 0};
     }
-    constexpr float nearest = 0.2f; // of the room they want: who stands in one place goes apart, but doesn't fly
+    constexpr float nearest = 0.2f; // of the room they want: limits the step of units in the same place
     if (std::abs(way.x) + std::abs(way.z) < 0.01f)
         way = {0.1f, 0, 0.1f};
     const float distance = std::hypot(way.x / width, way.z / depth);
@@ -304,7 +305,7 @@ void FighterSpacing::KeepTogether()
     }
 }
 
-// The middle of the space that they take, not of their number: nobody is to be cut off.
+// Middle of the area that they cover, not their average: all of them have to be in view.
 void FighterSpacing::FindMiddles()
 {
     Space party;
@@ -328,12 +329,12 @@ void FighterSpacing::FindMiddles()
             tallest = std::max(tallest, fighter.body.y);
             bStage = bStage || fighter.bBoss;
         }
-    if (m_bAwaited) { // the others will stand opposite
+    if (m_bAwaited) { // the opponents will stand on the other side
         const Space others = party.Mirror(m_middle.x);
         fight.Add(others.first, 0);
         fight.Add(others.last, 0);
     }
-    if (m_bStageBoss && !bStage) { // it will land in the middle, and nobody is to miss that
+    if (m_bStageBoss && !bStage) { // it lands in the middle, which has to be in view
         fight.Add({}, LargestRoom.x);
         foes = -m_partyMiddle.x;
         tallest = LargestRoom.y;

@@ -18,7 +18,7 @@ struct ModelInfo;
 class FighterSpacing
 {
 public:
-    // Each frame. `bAtOnce`: all have just been placed, and nobody is to be seen making room.
+    // Each frame. `bAtOnce`: without easing, after all units have been placed.
     void Arrange(BattleModeManager& battle, float seconds, bool bAtOnce);
 
     Vec3 GetDisplayOffset(const BattleUnit& unit) const; // from where it is to where it is seen
@@ -78,7 +78,7 @@ private:
     bool m_bOnRoad = true;
     Vec3 m_middle;         // of the field: between two parties, where a boss stands, or with a party that hunts
     Vec3 m_field{1, 1, 1}; // how it is drawn around there, beside what it is
-    float m_hunt = 0;      // how much who is far off is drawn near, up to 1
+    float m_hunt = 0;      // how much distant units are drawn closer, up to 1
 };
 
 } // namespace lantern

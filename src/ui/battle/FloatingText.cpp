@@ -17,11 +17,11 @@ constexpr float FigureWidth = 150; // seen in part it still counts
 constexpr float SideColumn = 165;  // where the lobby has its buttons and their words
 constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
 constexpr float TopBar = 150;      // what is left of them above a screen that covers the lower half
-constexpr float UnderPanels = 130; // that is left free below them, for those who make room
-constexpr float HighestLift = 300; // further up nobody knows whose it is
+constexpr float UnderPanels = 130; // free space below them, for texts that have to move up
+constexpr float HighestLift = 300; // higher texts can't be matched to their unit
 constexpr float LookAhead = 0.1f;  // seconds from one look at its way to the next
 
-// How far up the one has to go that it doesn't touch the other.
+// How far `one` has to rise to clear `other`; 0 if they don't overlap.
 float FindOverlap(const Box& one, const Box& other)
 {
     const Vec2 way = one.Middle() - other.Middle();
@@ -51,7 +51,7 @@ void FloatingText::FindWay()
         m_unit = nullptr; // there is no room for it
 }
 
-// Above the first one that it would cross, now or later.
+// How far it has to rise to clear the first face or text that it would cross.
 float FloatingText::FindMissingLift() const
 {
     const std::vector<Box> faces = BattleDisplay::Instance().FindFaces();
@@ -72,7 +72,7 @@ float FloatingText::FindMissingLift() const
     return 0;
 }
 
-// What it covers then, if nobody moves.
+// The area that it covers at that time, if its unit stands still.
 Box FloatingText::FindBox(float time) const
 {
     const Moment moment = FindMoment(time);

@@ -62,7 +62,7 @@ constexpr const Motion& GetMotion(DamageTextType type)
     return Hops(type) ? Hop : type == DamageTextType::CRI ? CriticalRise : Rise;
 }
 
-// Above the face, even of who is large.
+// Above the face, also of large units.
 float GetHeight(const BattleUnit& unit)
 {
     switch (unit.GetKind()) {

@@ -1,4 +1,4 @@
-// A skill calls its name over whoever uses it.
+// The name of a skill, shown over the unit that uses it.
 #pragma once
 
 #include "ui/battle/FloatingText.h"

@@ -32,7 +32,7 @@ constexpr float CrowdLasts = 0.4f;
 constexpr float SeenThrough = 0.45f;
 constexpr float FadeSeconds = 0.2f;
 
-// One sees at once on whose side a hero fights.
+// The lantern's colour tells on whose side a hero fights.
 LanternLight FindLantern(const BattleUnit& unit)
 {
     if (unit.GetSide() == TeamSide::PLAYER)
@@ -40,7 +40,7 @@ LanternLight FindLantern(const BattleUnit& unit)
     return GetBattleTypeInfo(unit.GetBattleType()).HasHeroEnemies() ? LanternLight::Red : LanternLight::None;
 }
 
-// Those who breathe and run in step look like an army.
+// Phase offset for looping clips, so that units don't move in step.
 float FindRhythm()
 {
     static unsigned count = 0;

@@ -57,7 +57,7 @@ private:
     float m_solid = 1;
     float m_wantedSolid = 1;
     bool m_bFacesRight = true;
-    float m_rhythm = 0; // where it begins in a loop, as a part of it
+    float m_rhythm = 0; // phase offset in looping clips, from 0 to 1
     std::vector<LastingEffect> m_lasting;
     std::vector<GroundDecal*> m_decals;
 };

@@ -11,7 +11,7 @@ namespace lantern {
 class UIMessage : public View
 {
 public:
-    // Takes the place of the text that shows, for its full time: what comes in the dark waits there for the light.
+    // Replaces the current text. During a fade-in its time starts afterwards.
     void ShowMessage(const std::string& text, double seconds);
 
     void OnCreate() override;

@@ -19,7 +19,7 @@ void UIPopupGameEnd::OnCreate()
     Bind("BtnEnd", &UIPopupGameEnd::OnClickEnd);
 }
 
-// At the title nobody fights yet.
+// At the title there is no battle that could go on while the screen sleeps.
 void UIPopupGameEnd::OnShow()
 {
     const bool bFights = UIManager::Instance().GetGameScene() == GameScene::LOBBY;

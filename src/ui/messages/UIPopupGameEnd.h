@@ -1,4 +1,4 @@
-// Leaving? The party can also fight on while the screen sleeps.
+// Asks whether to quit. The party can also fight on while the screen sleeps.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -242,7 +242,7 @@ private:
     }
 };
 
-// The lobby's buttons don't look out behind such a screen.
+// Hides the lobby's buttons while such a screen is open.
 class HideControls : public Component
 {
 public:

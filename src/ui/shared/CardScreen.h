@@ -1,5 +1,5 @@
-// The screen of one hero or pet, also of those that the player has not found yet: who it is, its stars, the buttons
-// that make it stronger, and the way to its neighbours in the list. What else there is to see, each of the two adds.
+// Base of the screens for one hero or pet, found or not: name, stars, the buttons that make it stronger, and the way to
+// its neighbours in the list. The two screens add the rest.
 #pragma once
 
 #include "ui/shared/CardUpgrades.h"

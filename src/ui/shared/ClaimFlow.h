@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-// Shows what the player has got. Where there was nothing to claim a message says so, and the flow ends.
+// Shows what the player has got. If there was nothing to claim, a message says so, and the flow is cancelled.
 Task<RewardList> ClaimAsync(RewardList rewards, RewardAddType source);
 
 } // namespace lantern

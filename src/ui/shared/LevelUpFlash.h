@@ -1,4 +1,4 @@
-// The flash on something that has just become stronger. While a button is held it comes no faster than one can see it.
+// The flash on something that has just become stronger. While a button is held, its rate is limited.
 //
 //     m_flash = &Find("Info/Ef").AddComponent<LevelUpFlash>();
 //     m_flash->Show();

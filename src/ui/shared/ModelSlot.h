@@ -1,4 +1,4 @@
-// A hero, monster or pet that stands in a screen, where the layout has a place for its feet.
+// Shows the model of a hero, monster or pet in a screen, with its feet at a place of the layout.
 //
 //     ShowModel(Find("TopInfo/Char/Char"), hero.GetModelName());
 //     PlayOnce(figure, "Win"); // and stands there again
@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// In the place of who stood there before. An empty name leaves it empty.
+// Replaces the previous model. An empty name leaves the place empty.
 AnimatedModel& ShowModel(SceneObject& place, std::string_view model);
 
 void PlayOnce(AnimatedModel& figure, std::string_view clip);

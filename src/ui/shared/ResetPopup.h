@@ -1,4 +1,4 @@
-// Asks whether something is to begin anew: what was spent on it comes back, for some crystals.
+// Asks whether to reset something: what was spent on it is returned, for some crystals.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-// Only the party is to be seen then, below the result: nothing else that lies over the battle.
+// Hides everything that lies over the battle, so that the party is seen below the result.
 void ShowPartyAlone(bool bAlone)
 {
     if (!BattleDisplay::HasInstance())
@@ -48,7 +48,7 @@ void ResultScreen::Reset(const BattleResult& result, bool bSweep)
     m_bSweep = bSweep;
     Show(result);
     if (StartsNextMatch() && UIManager::Instance().GetPopupCount() > 1)
-        GetObject().MoveToSibling(0); // whoever writes or reads something meanwhile isn't held up by each match
+        GetObject().MoveToSibling(0); // behind open screens, so that automatic matches don't interrupt the player
     BeginCountdown(Seconds);
 }
 
@@ -64,7 +64,7 @@ void ResultScreen::OnUpdate()
     SetShown("Background/Dim", bOverScreen);
     ShowPartyAlone(!bOverScreen);
     if (StartsNextMatch() ||
-        !UIManager::Instance().GetOpenPopup(PopupId::UIPopupConfirm)) // who reads a message sees it after that
+        !UIManager::Instance().GetOpenPopup(PopupId::UIPopupConfirm)) // the countdown waits while a message is open
         TimedScreen::OnUpdate();
 }
 

@@ -38,7 +38,7 @@ constexpr float HopSeconds = 0.4f;
 constexpr float HighestHop = 46;
 constexpr double PartyPause = 4;
 
-// Whoever closes a screen while something pops there finds it in its own size again.
+// Restores the size of an object that is hidden during the animation.
 class Popped : public Component
 {
 public:

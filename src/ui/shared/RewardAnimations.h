@@ -5,7 +5,7 @@
 //     HopForAttention(Find("Common/StageAuto")); // it hops three times: look here
 //     Pop(Find("Desc/Value"));                   // a number that has just grown
 //     const ScopedChangePop pop(Find("Info"));   // the numbers there that change before the block ends
-//     LightUpParty();                            // everybody on the road feels it
+//     LightUpParty();                            // a flash of light on the whole party
 #pragma once
 
 #include "core/GoodsTypes.h"

@@ -65,7 +65,7 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
     m_strip->SetContentLength(GetOrder(*strip).pitch.x * static_cast<float>(count) + GetOrder(*strip).margin);
 }
 
-// Its neighbours peep out, so that one sees that there are more.
+// Its neighbours stay partly visible, to show that there are more.
 void TabBar::Reveal(int tab) const
 {
     const ListLayout::Arrangement& arrangement = GetOrder(*m_strip);

@@ -1,5 +1,5 @@
-// Sheets of paper that explain something. Most say always the same, which stands in their layout; others are told what
-// to say: Open<UIPopupCharFameDesc>(text).
+// Sheets of paper that explain something. Most have a fixed text in their layout; others get it as an argument:
+// Open<UIPopupCharFameDesc>(text).
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -22,7 +22,7 @@ void UIPopupProfileItem::Reset(int profileId, int costumeId, std::string_view ni
 {
     const PlayerData& player = Player();
     const OwnedCharacter* hero = player.Characters().GetCharacter(profileId);
-    if (!hero) // other people's documents may name anybody
+    if (!hero) // another player's document may hold any id
         hero = player.Characters().GetCharacter(GameConstants::StartCharacterIds.front());
     const CostumeData* costume = costumeId > 0 ? player.Costumes().FindCostume(hero->GetId(), costumeId) : nullptr;
     Find<Image>("Bg").SetSprite(GetRarityFrame(hero->GetRarity()));

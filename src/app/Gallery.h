@@ -1,5 +1,5 @@
-// Everything that the art and the sound builds made, to page through: a help for whoever draws or composes. Its buttons
-// have names, so that scripts can leaf through it and take pictures.
+// Gallery of all built art and sounds, for artists and composers. Its buttons have names, so that scripts can page
+// through it and take screenshots.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -40,7 +40,7 @@ UILobby* FindLobby()
     return dynamic_cast<UILobby*>(UI().GetLobby());
 }
 
-// Several may come at once, such as what was paid for before the game ended: each is to be seen.
+// Shows rewards one after the other. Several may come at once, such as purchases that were paid before the game ended.
 Task<> ShowRewardsInTurn(RewardList rewards)
 {
     while (Opened<UIPopupBuyComplete>())
@@ -141,7 +141,7 @@ void GameHost::ClosePopupOK(const std::string& text)
         box->Close();
 }
 
-// He is in no match, looks at no other reward, writes nothing, and his finger has rested for a moment.
+// Waits until the player has been idle for a moment: in no match, with no reward open, not typing or touching anything.
 Task<> GameHost::AwaitIdlePlayerAsync()
 {
     constexpr double Moment = 1;

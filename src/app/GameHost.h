@@ -1,5 +1,5 @@
-// Answers what the records and the cloud store ask of everything above them: the screen, the battle, the way back to
-// the title.
+// Implements CloudHost: the messages, screens and battle calls that the records and the cloud store need, and the
+// return to the title.
 #pragma once
 
 #include "cloud/CloudHost.h"

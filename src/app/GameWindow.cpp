@@ -8,9 +8,9 @@ namespace lantern {
 namespace {
 
 constexpr Colour Night{0.12f, 0.09f, 0.21f, 1}; // above and below the canvas of a very tall window
-constexpr Colour Calm{0.7f, 0.7f, 0.7f, 1};     // the game is to be looked at
+constexpr Colour Calm{0.7f, 0.7f, 0.7f, 1};     // dimmed, so that the game stands out
 
-// The same picture again and again, each time mirrored, so that hills and roads go on.
+// Fills both sides with the same picture, mirrored each time so that hills and roads continue.
 void DrawNight(Painter& painter, const Box& window)
 {
     painter.DrawBox(window, Night);

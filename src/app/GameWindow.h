@@ -1,9 +1,9 @@
-// What a desktop shows of the game around its canvas: the icon, and the night on both sides of a wide window.
+// The window's icon, and what fills the space around the canvas.
 #pragma once
 
 namespace lantern {
 
-// Once, after the window has been opened and while textures are patient.
+// Once, after the window has been opened. Textures have to load synchronously.
 void SetUpWindow();
 
 } // namespace lantern

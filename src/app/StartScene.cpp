@@ -21,8 +21,8 @@ namespace {
 
 constexpr ServerType Server = ServerType::GLO2;
 
-// Such a player hasn't earned what he has, which the rules would notice: he comes into the world by an operator's hand.
-// His name belongs to whoever came first.
+// Imports a player from a file, past the access rules, which would refuse progress that wasn't earned. If the name is
+// taken, the default one replaces it.
 void ImportPlayer(const std::string& userId, Document document)
 {
     DocumentDatabase world(GetWorldFile(), MakeGameWorld());
@@ -38,7 +38,7 @@ void ImportPlayer(const std::string& userId, Document document)
     });
 }
 
-// Writes that player in the place of the profile's own guest, and passes by all questions of the title.
+// Replaces the profile's guest by that player and skips the questions of the title.
 Task<> PlayAs(Document document)
 {
     GameOptions::Instance().SetTerms(true);

@@ -1,5 +1,5 @@
-// Hands the callbacks of the application to the game. It stands first in the scene, so that the battle of a frame is
-// fought before anything shows it.
+// Forwards the application's callbacks to the game. It is the first object in the scene, so that each frame simulates
+// the battle before anything draws it.
 #pragma once
 
 #include "engine/scene/Component.h"

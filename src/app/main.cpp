@@ -57,10 +57,10 @@ struct GameArguments
     std::filesystem::path sound;
 };
 
-// Arguments for a game that goes on where this one ends; none when it just ends.
+// Arguments for the game that replaces this process at its end; empty if none does.
 std::vector<std::string> nextGame;
 
-// Runs when everything else has been put away.
+// Runs last, by atexit.
 void StartNextGame()
 {
     if (nextGame.empty())
@@ -69,7 +69,7 @@ void StartNextGame()
     for (std::string& word : nextGame)
         words.push_back(word.data());
     words.push_back(nullptr);
-    std::fflush(nullptr); // what was printed for a file is still on its way there
+    std::fflush(nullptr); // unwritten output would be lost
     close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);
     execv("/proc/self/exe", words.data());
 }
@@ -86,15 +86,16 @@ void OpenWindow(const WindowOptions& options)
     }
 }
 
-// Pictures come and go by the megabyte. Each has its memory to itself and gives it back: among smaller things they
-// would leave holes into which the next one doesn't fit, and the game would grow for hours.
+// Gives each picture a memory mapping of its own, which is returned when the picture goes. On the heap, pictures would
+// cause fragmentation, and the game would grow for hours.
 void KeepPicturesApart()
 {
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
     mallopt(M_TRIM_THRESHOLD, 8 << 20); // what a frame needs is there for the next one
 }
 
-// The same world and player, at the time that it is now. What only the beginning of a script needs is left out.
+// For the same world and player, with the current time. Options that only apply to the beginning of a script are left
+// out.
 std::vector<std::string> ContinueArguments(int argc, char** argv, int line)
 {
     std::vector<std::string> arguments(argv, argv + argc);
@@ -157,7 +158,8 @@ void ReportLostError(std::exception_ptr error)
     }
 }
 
-// What is on the screen goes before main ends: going, it still speaks to tables, records and the sound.
+// Clears the scene before main ends, because its objects still use tables, records and the sound when they are
+// destroyed.
 struct SceneEnd
 {
     ~SceneEnd() { Scene::Get().Clear(); }

@@ -33,7 +33,7 @@ void UIPopupAccountDelete::OnClickYes()
     UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskDeleteAccount), [this] { DeleteAsync().Forget(); });
 }
 
-// The game closes only when the account has really gone; the next start asks who wants to play.
+// Quits only after the account has been deleted. The next start asks how to sign in.
 Task<> UIPopupAccountDelete::DeleteAsync()
 {
     co_await Cloud().DeleteUserAsync();

@@ -1,4 +1,4 @@
-// Deleting the account. Only who types the player's own name means it.
+// Deletes the account once the player has typed its name as confirmation.
 #pragma once
 
 #include "engine/async/Task.h"

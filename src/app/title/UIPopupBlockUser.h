@@ -1,4 +1,4 @@
-// The operators have closed this account. What is left is to write to them.
+// The operators have closed this account. The player can only write to them.
 #pragma once
 
 #include "ui/UIPopupBase.h"

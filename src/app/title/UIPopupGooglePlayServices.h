@@ -1,4 +1,4 @@
-// The platform's games services have to be updated before anybody can sign in with them.
+// The platform's games services need an update before the player can sign in with them.
 #pragma once
 
 #include "ui/UIPopupBase.h"

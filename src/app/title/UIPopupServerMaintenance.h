@@ -1,4 +1,4 @@
-// The servers rest. All one can do is ask the community, or come back later.
+// The servers are under maintenance. The player can visit the community, or quit.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -48,7 +48,7 @@ ServerType FindServerOfLanguage()
     }
 }
 
-// Nothing counts before it is known what day it is.
+// Daily resets need a trusted time. False if none has come.
 Task<bool> WaitForTime()
 {
     const double end = Clock::Get().GetRealTime() + LongestWaitForTime;

@@ -1,5 +1,5 @@
-// The title: every start of the game and every restart begins here. It finds out whether one may play, asks what has to
-// be asked (terms, server, account), and leads into the lobby; a player who is known gets there without a tap.
+// The title, where every start and restart begins. It checks whether the game can be played, asks what is missing
+// (terms, server, account), and leads into the lobby; a player who is signed in gets there without a tap.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -22,7 +22,7 @@ public:
     void SetState(TextId state);
     void SetServerSelect(ServerType server);
 
-    // What the title does belongs to the session: a restart ends it, and begins anew.
+    // The title's routines belong to the session, so that a restart ends them.
     TaskScope GetTaskScope() const { return Scheduler::Get().Session(); }
 
 private:

@@ -16,7 +16,7 @@ namespace lantern::WorldChoice {
 namespace {
 
 constexpr const char* SharedWorldKey = "SharedWorld";          // its address
-constexpr const char* InSharedWorldKey = "PlaysInSharedWorld"; // and not in his own
+constexpr const char* InSharedWorldKey = "PlaysInSharedWorld"; // false: in the world on this device
 
 std::string GetShared()
 {

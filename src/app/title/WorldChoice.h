@@ -1,5 +1,5 @@
-// Which world the player is in: his own, on this device, or one that he shares with others. The last shared one is
-// remembered, and the next start leads there again.
+// Which world the game plays in: the player's own on this device, or a shared one. The last choice is kept for the next
+// start.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -12,9 +12,9 @@ namespace lantern::WorldChoice {
 void RestoreLastWorld();
 
 bool HasShared();           // there is something to choose
-std::string GetName();      // of the world that one is in
-std::string GetOtherName(); // of the one that one could be in
-void Change();              // leads to the title of the other one
+std::string GetName();      // of the current world
+std::string GetOtherName(); // of the world that `Change` leads to
+void Change();              // switches to the other world's title
 
 // Why the world can't be played in now, for the player; empty when it can. A shared one that answers is remembered.
 Task<std::string> CheckWorldAvailable();

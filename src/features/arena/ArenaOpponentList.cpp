@@ -22,7 +22,7 @@ constexpr std::size_t EnoughFound = 4;
 constexpr std::size_t MostTaken = 10;
 constexpr std::size_t FewLeft = 2; // fewer than these: look for more
 
-// True until the search ends, however it ends.
+// Sets the flag for the duration of a search.
 class Searching
 {
 public:
@@ -103,7 +103,7 @@ ArenaUserEntry ArenaOpponentList::MakeOpponent()
     const std::int64_t rating = static_cast<std::int64_t>(GetOwnRating()) + Random::Get().NextInt(-Spread, Spread);
     opponent.SetRating(std::max<std::int64_t>(rating, 0));
 
-    // The player's own party, but weak: who has just begun should win.
+    // The player's own party, but with the main stats at 1: beginners should win.
     const int rounds = bGlobal ? GameConstants::ArenaDeckCount : 1;
     for (int round = 0; round < rounds; ++round) {
         const auto party = Host().GetTeam(bGlobal ? std::optional(round) : std::nullopt);

@@ -1,4 +1,4 @@
-// Whom the player meets next in one of the arenas: found by rating, some ahead of time.
+// The player's next opponents in one of the arenas: found by rating, some ahead of time.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -27,7 +27,7 @@ public:
 private:
     double GetOwnRating() const;
     Task<> SearchAsync();
-    ArenaUserEntry MakeOpponent(); // like the player's own party, for who has no equals yet
+    ArenaUserEntry MakeOpponent(); // a weak copy of the player's own party
 
     const BattleType m_eArena;
     std::vector<ArenaUserEntry> m_entries;

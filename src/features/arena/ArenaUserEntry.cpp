@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-// Another player's game has written this. What can't be read of it counts as nobody.
+// Written by another player's client: heroes that can't be read are left out.
 void ReadTeam(const Document& slots, ArenaUserEntry::Team& team)
 {
     for (std::size_t slot = 0; slot < team.size(); ++slot) {
@@ -55,7 +55,7 @@ const ArenaUserCharEntry* ArenaUserEntry::FindChar(int charId) const
 
 void ArenaUserEntry::Parse(const Document& document, std::int64_t ownRating)
 {
-    constexpr double Highest = 1e12; // another player's game has written it
+    constexpr double Highest = 1e12; // written by another player's client
     const Value* rating = document.Find("2Rating");
     const std::optional<double> number = rating ? rating->AsNumber() : std::nullopt;
     m_rating = number ? static_cast<std::int64_t>(std::clamp(*number, 0.0, Highest)) : ownRating;

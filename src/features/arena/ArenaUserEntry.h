@@ -1,4 +1,4 @@
-// Another player's saved party, against which one fights in the arenas and in the guild war.
+// Another player's saved party, an opponent in the arenas and in the guild war.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -16,7 +16,7 @@ namespace lantern {
 class ArenaUserCharEntry
 {
 public:
-    int GetCharId() const { return m_charId; } // 0: nobody
+    int GetCharId() const { return m_charId; } // 0: none
     void SetCharId(int charId) { m_charId = charId; }
     int GetCostumeId() const { return m_costumeId; }
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }

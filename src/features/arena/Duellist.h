@@ -1,4 +1,4 @@
-// Who stands on a side of a duel, as the screens around it name them.
+// One side of a duel, as the screens around it show it.
 #pragma once
 
 #include "core/BattleTypes.h"

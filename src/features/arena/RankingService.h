@@ -1,4 +1,4 @@
-// How the player stands among all others: on stages, against the world boss, in both arenas. Each pays once a day.
+// The player's ranks, by stage, damage to the world boss, and rating in both arenas. Each pays a reward once a day.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -63,11 +63,11 @@ public:
     static const RankingInfo* FindRanking(BattleType type);
 
     void Reset();
-    void Tick(); // keeps days that the player can't have seen yet from standing in his way
+    void Tick(); // corrects days in the future, left by a wrong clock
 
     const std::vector<RankingEntry>& GetRanking(BattleType type) const { return m_rankings.at(type).entries; }
     const RankingEntry& GetMine(BattleType type) const { return m_rankings.at(type).mine; }
-    // The same for all to see: without a place the player stands there as he is now.
+    // The player's entry for display. Without a rank it has the current values.
     RankingEntry GetMineNow(BattleType type) const;
     const RankingEntry* FindByNickname(std::string_view name) const; // among the ten best of the global arena
 

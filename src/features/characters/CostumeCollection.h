@@ -1,4 +1,4 @@
-// Other looks for heroes. Wearing one changes nothing else; ascending one makes everybody stronger.
+// Costumes for heroes. Wearing one only changes the look; ascending one makes all heroes stronger.
 #pragma once
 
 #include "core/Reward.h"
@@ -31,7 +31,7 @@ public:
     bool IsLocked() const { return m_bLocked; }
     void SetLocked(bool bLocked) { m_bLocked = bLocked; }
 
-    bool NeedsCopies() const; // further ones would be of use: who has enough can't buy more
+    bool NeedsCopies() const; // false once there are enough for all ascensions: then no more can be bought
     UpgradeResult Transcend();
     RewardList ReturnSpares(); // copies that are left after the last step become pieces again
 

@@ -1,4 +1,4 @@
-// Figures on a shelf: each one that is owned makes everybody stronger. Five of one make one of the next.
+// Figures on a shelf: each one that is owned makes all heroes stronger. Five of one make one of the next.
 #pragma once
 
 #include "player/shared/OwnedCard.h"

@@ -346,7 +346,7 @@ void OwnedCharacter::VisitFields(DocumentFields& fields)
     if (!IsTopRarity())
         return;
 
-    // What was spent stands beside the maps of what it bought, and counts only together with them.
+    // The amounts that were spent are stored beside the maps of what they bought, and only together with them.
     if (fields.Holds("Potential")) {
         fields.Optional("UsedArenaStone", m_usedArenaStone);
         fields.Map("Potential", [this](DocumentFields& slots) {

@@ -18,7 +18,7 @@ class CostumeRow;
 class RandomDraw;
 class PotentialRow;
 
-// An option that can be rolled anew. One opens with each ascension.
+// An option that can be rerolled. One opens with each ascension.
 class CharPotentialSlot
 {
 public:

@@ -36,7 +36,7 @@ public:
     float GetSeconds() const { return m_seconds; }
     int GetCloverCount() const { return m_cloverCount; }
     Vec2 GetRunner() const { return m_runner; }
-    // Those that fly or lie no more are used again.
+    // Inactive ones are reused.
     const std::vector<Rocket>& GetRockets() const { return m_rockets; }
     const std::vector<Clover>& GetClovers() const { return m_clovers; }
 

@@ -29,7 +29,7 @@ public:
     void SetUsedTickets(std::int64_t tickets) { m_usedTickets = tickets; }
     std::int64_t GetTicketTime() const { return m_ticketTime; } // server second at which the next one comes; 0: none
     void SetTicketTime(std::int64_t time) { m_ticketTime = time; }
-    void SpendTickets(std::int64_t count); // and waits for the next one, if that isn't so yet
+    void SpendTickets(std::int64_t count); // also starts the wait for the next one
     void RefillTicket();                   // one, when its time has come
 
     int GetFloorIndex() const { return m_floorIndex; } // selected stage, from 0
@@ -75,7 +75,7 @@ public:
     void SetArenaWin(std::int64_t count) { m_arenaWin = count; }
     std::int64_t GetArenaLose() const { return m_arenaLose; } // and global battles that were abandoned
     void SetArenaLose(std::int64_t count) { m_arenaLose = count; }
-    // A battle has begun and not ended. Who closes the game meanwhile has lost it.
+    // A battle has begun and not ended. Closing the game meanwhile counts as a defeat.
     bool IsDoingArena() const { return m_bDoingArena; }
     void SetDoingArena(bool bDoing) { m_bDoingArena = bDoing; }
     bool IsDoingArenaGlobal() const { return m_bDoingArenaGlobal; }

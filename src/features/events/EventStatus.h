@@ -34,7 +34,7 @@ public:
     static bool IsInWindow(EventType event); // it runs today
     bool IsEventOpen(EventType event) const; // and holds something for the player
     bool IsAnyEventOpen() const;
-    // The event begins anew. Nothing is saved here.
+    // Resets the player's progress in the event. Nothing is saved here.
     void ResetEventProgress(EventType event);
 
     void VisitFields(DocumentFields& document);

@@ -1,4 +1,4 @@
-// What the panel of the lobby asks for when guide and story have nothing left: missions in a circle, for ever.
+// Endless missions for the lobby's panel, once guide and story have nothing left.
 #pragma once
 
 #include "core/FeatureTypes.h"

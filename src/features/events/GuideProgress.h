@@ -45,7 +45,7 @@ public:
     GuideState GetState() const { return m_eState; }
     const GuideMissionProgress& GetCurrent() const { return m_current; }
     bool IsCurrentComplete() const { return m_current.IsComplete(); }
-    bool IsAtFirstStep() const;              // nobody fights yet
+    bool IsAtFirstStep() const;              // no enemies yet
     bool GetHide() const { return m_bHide; } // the panel is pushed aside
     void SetHide(bool bHide) { m_bHide = bHide; }
     void ToggleHideAsync();

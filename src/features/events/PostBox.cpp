@@ -128,7 +128,7 @@ void PostBox::AddMonthlyProductMails(PostMailKind kind, bool bPurchase)
     };
     if (bPurchase)
         add(mails.purchaseText, mails.purchase, NoDays);
-    // Who buys it again while it runs has had today's mail.
+    // When a running product is renewed, today's mail has been sent already.
     if (!bPurchase || endDate == GameUtil::GetPostExpiryDate())
         add(mails.dailyText, mails.daily, GameUtil::GetDaysUntilDateKey(endDate));
     Host().RefreshDots();

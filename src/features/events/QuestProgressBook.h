@@ -66,7 +66,7 @@ public:
 
     void ResetDaily();
     void ResetRoulette();
-    void ResetQuests(QuestType type); // to the start, without a word to the screens
+    void ResetQuests(QuestType type); // to the start, without refreshing screens
 
     void VisitFields(DocumentFields& document);
 

@@ -80,7 +80,7 @@ double GrowStatData::GetLevelUpCost(GrowStatType stat) const
     double cost = 0;
     for (int step = 0; step < GetStepLevels(row.tab); ++step) {
         if (step > 0 && level + step >= GetMaxLevel(stat))
-            break; // nobody pays for levels beyond the last one
+            break; // there are no levels beyond the last one
         cost = std::floor(cost + GetGrowPrice(row.price, static_cast<double>(level + step + 1)));
     }
     cost = std::max(cost, 1.0);

@@ -32,7 +32,7 @@ public:
     void SetStep(GrowTabType tab, GrowStepType step);
     double GetLevelUpCost(GrowStatType stat) const; // of the whole step, in what its tab takes
     bool CanLevelUp(GrowStatType stat) const;
-    // Buys the step, and tells whom it concerns; false when it can't be bought.
+    // Buys the step and updates stats, quests and guide; false when it can't be bought.
     bool LevelUp(GrowStatType stat);
 
     // All tracks of a tab to level 0. What was ever spent of its goods comes back, for crystals. The caller awaits the

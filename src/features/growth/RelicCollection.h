@@ -1,4 +1,4 @@
-// Relics make everybody stronger. Each copy is one attempt to raise its relic's level.
+// Relics make all heroes stronger. Each copy is one attempt to raise its relic's level.
 #pragma once
 
 #include "core/StatTypes.h"

@@ -22,7 +22,7 @@ constexpr int MostLevels = 500; // far above what can be reached
 
 std::int64_t ReadGuildRating(const Document& guild, int week)
 {
-    constexpr std::int64_t Highest = 1'000'000'000'000; // others write it, and one reckons with it
+    constexpr std::int64_t Highest = 1'000'000'000'000; // written by other players' clients, and used in sums
     return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1), -1, Highest);
 }
 

@@ -18,7 +18,7 @@ class GuildMember : public PublicProfile
 public:
     int GetAttendDate() const { return m_attendDate; } // yyyymmdd
     void SetAttendDate(int date) { m_attendDate = date; }
-    std::int64_t GetRefreshTime() const { return m_refreshTime; } // server second of the last word from this player
+    std::int64_t GetRefreshTime() const { return m_refreshTime; } // server second at which the player was last seen
     void SetRefreshTime(std::int64_t time) { m_refreshTime = time; }
     GuildGrade GetMemberGradeType() const { return m_eGrade; }
     void SetMemberGradeType(GuildGrade grade) { m_eGrade = grade; }
@@ -80,7 +80,7 @@ public:
     int CountJoinedMembers() const;
     int CountApprovalWaiting() const;
     static constexpr int MaxApplicants = 50;
-    bool TakesNewcomers() const; // as members, or among those who wait to become one
+    bool TakesNewcomers() const; // as members or applicants
     void SortMembersByWeeklyRating();
 
     std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; } // as stored; -1: not there
@@ -90,7 +90,7 @@ public:
     // Of the members, without what the war adds.
     std::int64_t SumRatingThisWeek() const { return SumRatings(&GuildMember::GetRatingThisWeek); }
     std::int64_t GetTotalRating() const { return SumRatings(&GuildMember::GetRatingLastWeek); }
-    int GetParticipantCount() const; // who did something last week
+    int GetParticipantCount() const; // members with points last week
 
     // Crystals for last week's place, for all and for one of them.
     int GetRankingRewardPool(int rank) const;

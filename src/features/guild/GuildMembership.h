@@ -1,4 +1,4 @@
-// Which guild the player is in, and what is there to do.
+// The player's guild, and the player's daily and weekly actions there.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -16,7 +16,7 @@ public:
     using PlayerRecord::PlayerRecord;
 
     void Clear();
-    void Tick(); // keeps days that the player can't have seen yet from standing in his way
+    void Tick(); // corrects days in the future, left by a wrong clock
 
     const std::string& GetGuildName() const { return m_guildName; } // also of the one that was asked
     void SetGuildName(std::string name) { m_guildName = std::move(name); }
@@ -34,7 +34,7 @@ public:
     void SetDoingGuildWarBattle(bool bDoing) { m_bDoingGuildWarBattle = bDoing; }
 
     bool IsInGuild() const { return !m_guildName.empty() && m_eJoinState == GuildJoinState::JOINED; }
-    bool HasLeftToday() const; // and must wait until tomorrow before he joins another one
+    bool HasLeftToday() const; // the player can't join another one before tomorrow
     bool CanAttend() const;
     bool HasPendingApprovals() const;
     bool CanEnterGuildDungeon() const;

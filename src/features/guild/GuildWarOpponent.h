@@ -1,4 +1,4 @@
-// The guild that the player's guild fights today: ten of its members on a map, and who attacked them.
+// Today's opponent in the guild war: ten of its members on a map, and the log of attacks.
 #pragma once
 
 #include "features/arena/ArenaUserEntry.h"
@@ -25,7 +25,7 @@ public:
     void SetDoingBattleTime(std::int64_t time) { m_doingBattleTime = time; }
     int GetNodeIndex() const { return m_nodeIndex; } // place on the map, 0 to 9
     void SetNodeIndex(int index) { m_nodeIndex = index; }
-    int GetDay() const { return m_day; } // of the war in which he stands there
+    int GetDay() const { return m_day; } // of the war that this entry belongs to
     void SetDay(int day) { m_day = day; }
     bool GetWin() const { return m_bWin; } // how the player's attack ended
     void SetWin(bool bWin) { m_bWin = bWin; }

@@ -38,7 +38,7 @@ public:
 
     void Init() { m_buffs = {}; }
 
-    bool IsActive(AdBuffType type) const; // always, for who owns the ad-free product
+    bool IsActive(AdBuffType type) const; // always with the ad-free product
     std::int64_t GetLevel(AdBuffType type) const { return m_buffs[type].GetLevel(); }
     std::int64_t GetExp(AdBuffType type) const { return m_buffs[type].GetExp(); }
     std::int64_t GetRequiredExp(AdBuffType type) const { return m_buffs[type].GetExpRequired(); }
@@ -49,7 +49,7 @@ public:
 
     void UseFree(AdBuffType type) { m_buffs[type].SetFree(false); }
     void Activate(AdBuffType type); // for an hour from now
-    void Tick();                    // none lasts longer, though the clock may have been ahead when it began
+    void Tick();                    // cuts times that are too long because of a wrong clock
     void AddExpAsync(std::int64_t kills);
 
     void VisitFields(DocumentFields& document);

@@ -1,4 +1,4 @@
-// Passes: ladders of rewards, each step with a free one and one for those who bought the pass.
+// Passes: ladders of rewards, each step with a free one and one for buyers of the pass.
 #pragma once
 
 #include "core/GoodsTypes.h"

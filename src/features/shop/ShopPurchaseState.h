@@ -21,8 +21,8 @@ public:
 
     void Init();
 
-    // Purchases in the product's period; of a monthly product the last day on which it runs (yyyymmdd). 0 for a product
-    // without a limit: nobody counts those.
+    // Purchases in the product's period; of a monthly product the last day on which it runs (yyyymmdd). Products
+    // without a limit aren't counted: 0.
     std::int64_t GetBuyCount(int productId) const;
     void SetBuyCount(int productId, std::int64_t count);
     bool IsRunning(int productId) const; // a monthly product

@@ -129,7 +129,7 @@ void ChatData::ApplyMessages(ChatChannelType channel, const Document& messages)
     Host().RefreshLobby(LobbyPart::CHAT);
 }
 
-// The operators speak to everybody who plays at that moment.
+// Messages of the operators. Only new ones are shown, not those from before the player came.
 void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
 {
     constexpr std::int64_t FreshSeconds = 5;

@@ -1,4 +1,4 @@
-// The newest messages of three channels, whom the player doesn't want to read, and the words that nobody should.
+// The newest messages of three channels, the list of blocked players, and the filter for forbidden words.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -51,7 +51,7 @@ public:
     void ClearChannel(ChatChannelType channel) { m_channels[channel] = {}; }
     // A channel's whole document, as it is after each new message.
     void ApplyMessages(ChatChannelType channel, const Document& messages);
-    // The one that the player reads, or has read last. Without a guild its channel isn't his.
+    // The channel that is shown, or was last. Without a guild it is never the guild's.
     ChatChannelType GetShownChannel() const;
     void SetShownChannel(ChatChannelType channel) { m_eShownChannel = channel; }
     bool IsUpdated() const { return m_bUpdated; } // something has come since the player signed in
@@ -59,7 +59,7 @@ public:
     std::vector<ChatBlockEntry>& GetBlockList() { return m_blocked; }
     int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player may not write, yyyymmdd
     void SetChatBanDate(int date) { m_chatBanDate = date; }
-    bool MaySpeak() const; // to everybody; if not, a message says until when
+    bool MaySpeak() const; // false, after a message, while the player is banned from the chat
 
     // By the words of the language in which the game was started.
     bool HasForbiddenWord(std::string_view text) const;

@@ -1,4 +1,4 @@
-// Words that nobody should have to read. Chat hides them, and names that hold one are refused.
+// Forbidden words. Chat hides them, and names that hold one are refused.
 #pragma once
 
 #include "core/AppTypes.h"

@@ -1,4 +1,4 @@
-// What names of players and guilds must be: two to twelve letters and digits, without a word that nobody should read.
+// Rules for the names of players and guilds: two to twelve letters and digits, without forbidden words.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ enum class NameFault
     BlockedWord
 };
 
-// What holds on every device, and for whoever writes a name into the shared documents.
+// The rules that hold for every device. The access rules of the shared documents check them, too.
 std::optional<NameFault> FindNameFault(std::string_view name);
 // The same for a name that is typed on a device: its language has its own letters and words.
 std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string_view deviceLanguage);

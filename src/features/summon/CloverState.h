@@ -29,7 +29,7 @@ public:
     // Pays, draws, and gives the rewards. The list is what the caller shows; it is empty when the player can't pay,
     // which was said.
     Task<RewardList> DrawAsync(int count);
-    // The same for an advert. Who needs none takes all of the day at once.
+    // The same for an advert. With the ad-free product it draws all of the day at once.
     Task<RewardList> DrawByAdvertAsync();
 
     void VisitFields(DocumentFields& document);

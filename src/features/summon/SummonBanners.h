@@ -5,7 +5,7 @@ namespace lantern {
 
 class PlayerData;
 
-// Those whose last day is over leave the table, and the player's counters for them go too.
+// Removes the banners whose last day is over, with the player's counters for them.
 void RemoveExpiredBanners(PlayerData& player);
 
 } // namespace lantern

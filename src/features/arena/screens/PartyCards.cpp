@@ -13,7 +13,7 @@ namespace lantern {
 
 namespace {
 
-// What others wrote may be anything.
+// Another player's client may have written invalid values.
 std::unique_ptr<OwnedCharacter> MakeHero(const CharacterRow& row, const ArenaUserCharEntry& entry)
 {
     auto hero = std::make_unique<OwnedCharacter>(Player());
@@ -52,7 +52,7 @@ PartyCards::Heroes PartyCards::Show(const ArenaUserEntry::Team& party)
     m_cards.Fill(heroes, [](UIPopupCharItem& card, const auto& hero) {
         card.Reset(*hero);
         card.SetUnEquipChar();
-        card.SetOnClick({}); // it isn't ours to look after
+        card.SetOnClick({}); // another player's hero can't be opened
     });
     return heroes;
 }

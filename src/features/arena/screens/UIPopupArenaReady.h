@@ -1,4 +1,4 @@
-// Before a duel: who stands against whom. The fight begins when it goes.
+// Shows both sides before a duel. The fight begins when it closes.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -71,7 +71,7 @@ void UIPopupCharArenaGlobal::OnClickEsc()
     const bool bRaid = m_eKind == DeckKind::BOSS_RAID;
     if (m_page->TakeChanged())
         Player().Host().SaveAsync(bRaid ? UserPart::BOSS_RAID_DECK : UserPart::ARENA_GLOBAL_DECK).Forget();
-    // Whence one came it stands whether somebody is missing.
+    // The screen below shows whether a team is incomplete.
     UIManager::Instance().RefreshScreen(bRaid ? PopupId::UIPopupDungeon : PopupId::UIPopupDungeonView);
 }
 

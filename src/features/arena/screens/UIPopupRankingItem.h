@@ -1,4 +1,4 @@
-// A player's place in a ranking. A tap shows who that is.
+// A player's place in a ranking. A tap shows the player's profile.
 #pragma once
 
 #include "core/BattleTypes.h"

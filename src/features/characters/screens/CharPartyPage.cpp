@@ -97,7 +97,7 @@ void CharPartyPage::SaveChanges()
 
 Task<> CharPartyPage::OnClickCompose()
 {
-    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1); // also when nobody can: the guide goes on
+    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1); // even if no hero can: the guide goes on
     const std::vector<int> heroes = Heroes().TranscendAll();
     if (heroes.empty())
         co_return;

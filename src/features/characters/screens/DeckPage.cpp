@@ -73,7 +73,7 @@ void DeckPage::ShowFormation()
 {
     const Deck& deck = GetDeck();
     const auto* placing = Opened<UIPopupCharEquipProcess>();
-    // A full party only takes somebody in place of a member.
+    // A full party only takes a hero in place of a member.
     const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
     const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
     const auto isFree = [&deck](int slot) { return slot >= 0 && deck.GetSlots()[static_cast<size_t>(slot)] <= 0; };

@@ -1,8 +1,8 @@
 // The page on which a party is put together: its formation above, all heroes below. The hero screen edits the lobby's
 // party with it; the arenas' teams are edited in the same way.
 //
-// Heroes come into the party from their own screen, which asks for a place (UIPopupCharEquipProcess). The leader, whom
-// the camera follows, is chosen among the members (UIPopupCharCameraProcess).
+// A hero's own screen starts adding it, by asking for a place (UIPopupCharEquipProcess). The leader, whom the camera
+// follows, is chosen among the members (UIPopupCharCameraProcess).
 #pragma once
 
 #include "core/constants/Party.h"
@@ -35,7 +35,7 @@ protected:
     virtual int GetMemberLimit() const = 0;
     virtual void SortHeroes() = 0; // into the order of the list
     virtual void AutoFill() = 0;
-    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // who was no member before
+    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // new in the party
     virtual void OnChanged() = 0;                            // after every change of the party
     virtual void ShowHero(UIPopupCharItem& card, const OwnedCharacter& hero) { card.Reset(hero); }
 

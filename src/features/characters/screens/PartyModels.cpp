@@ -11,19 +11,19 @@ namespace lantern {
 
 namespace {
 constexpr float FigureScale = 0.85f;
-// Of that, so that nobody hides who is behind him.
+// Factors of that: larger figures would hide those behind them.
 constexpr float FewSize = 0.85f;
 constexpr float ManySize = 0.7f;
 constexpr int Few = 9;
 constexpr float AuraStrength = 0.5f;
-// What a finger finds of a hero: all of him, or up to the shoulders.
+// Tap area of a hero: the whole figure, or only up to the shoulders if the place behind is free.
 constexpr Vec2 Body{1.5f, 2.2f};
 constexpr Vec2 BodyBeforePlace{1.5f, 1.2f};
 } // namespace
 
 void PartyModels::Create(SceneObject& place, const std::function<void(int slot)>& tapped)
 {
-    // Those in front hide those behind them.
+    // Created from back to front, so that front figures are drawn last.
     const auto& positions = GameConstants::DeckViewPositions;
     std::array<size_t, GameConstants::DeckSlotCount> order;
     std::iota(order.begin(), order.end(), 0);

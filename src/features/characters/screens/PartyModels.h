@@ -13,11 +13,11 @@ namespace lantern {
 class PartyModels
 {
 public:
-    // Below `place`, which stands in the middle of the formation and is as large as a unit of it.
-    // Who can be tapped is all of him, and who stands in front of others comes first.
+    // Below `place`, which stands in the middle of the formation and is as large as a unit of it. Front figures get
+    // taps first.
     void Create(SceneObject& place, const std::function<void(int slot)>& tapped = {});
 
-    // Without a model: nobody. A free place behind him can be tapped as well, beside and above his shoulders.
+    // An empty model leaves the place empty. `bFreeBehind`: the free place behind the hero can be tapped, too.
     void Show(int slot, const std::string& model, bool bFreeBehind = false);
     void SetCount(int members); // a few are drawn larger than many
 

@@ -1,4 +1,4 @@
-// The heroes' screen: the party, the pets, and what one gets for a growing collection.
+// The heroes' screen: the party, the pets, and the rewards for a growing collection.
 #pragma once
 
 #include "ui/shared/TabbedScreen.h"

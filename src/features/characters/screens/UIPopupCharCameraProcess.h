@@ -1,5 +1,4 @@
-// Asks who is to lead the party: the camera follows that hero. The members can be tapped on the screen below
-// (DeckPage).
+// Asks for the leader of the party, whom the camera follows. The members can be tapped on the screen below (DeckPage).
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,5 +1,5 @@
-// Asks where in the party a hero is to stand. The places can be tapped on the screen below, which looks here for who
-// waits (DeckPage).
+// Asks where in the party a hero is to stand. The places can be tapped on the screen below (DeckPage), which gets the
+// hero from here.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -13,7 +13,7 @@ class UIPopupCharEquipProcess : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(const OwnedCharacter& hero);
-    void OnClickEsc() override; // nobody waits any more
+    void OnClickEsc() override; // without placing the hero
 
     const OwnedCharacter& GetHero() const { return *m_hero; }
 

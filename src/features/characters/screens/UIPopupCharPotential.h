@@ -1,5 +1,5 @@
-// A hero's potential: one option for each ascension. All that are not locked are rolled anew at once, again and again
-// while the button is held.
+// A hero's potential: one option for each ascension. A roll changes all options that aren't locked; holding the button
+// repeats it.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -92,7 +92,7 @@ OwnedCharacter& UIPopupCharView::FindHero()
     return view ? *view->m_hero : *heroes.GetCharacter(heroes.GetDeckMain());
 }
 
-// --- what one sees ---
+// --- display ---
 
 void UIPopupCharView::Refresh()
 {

@@ -24,15 +24,15 @@ public:
 
     void OnCreate() override;
     void Reset(OwnedCharacter& hero);
-    // The guide leads here: to the leader of the party, but for a level reset to the first hero of all players, who
-    // isn't Legendary. His is free.
+    // Opened by the guide: shows the leader of the party, but for a level reset the hero that every player starts with,
+    // whose reset is free.
     void Reset();
     void Refresh() override;
     void OnClickEsc() override;
 
     OwnedCharacter& GetHero() const { return *m_hero; }
 
-    // Of whom the screens speak that open from here: the hero that is shown, else who leads the party.
+    // The hero for the screens that open from here: the one that is shown, else the leader of the party.
     static OwnedCharacter& FindHero();
 
 protected:

@@ -1,4 +1,4 @@
-// Roads that one climbs step by step, each for a golden key: the tower, the tower of heroes and the adventure.
+// Towers and adventure: stages in a fixed order, each for a golden key.
 #pragma once
 
 #include "core/BattleTypes.h"

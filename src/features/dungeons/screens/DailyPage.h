@@ -1,4 +1,4 @@
-// What begins anew every day: the daily dungeon, two games of skill, and the shop for what they pay.
+// What is reset every day: the daily dungeon, two games of skill, and the shop for what they pay.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

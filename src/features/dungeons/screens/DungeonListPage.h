@@ -1,4 +1,4 @@
-// The dungeons that one enters with tickets.
+// The dungeons that take tickets.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

@@ -20,7 +20,7 @@ struct TrackInfo
     int reward;                                  // and how much of it
     bool bHasNews = true;                        // a dot on the way in while there is no result of the day
     void (*enter)() = nullptr;                   // none: the battle begins
-    std::string (*boast)(double best) = nullptr; // for everybody to hear
+    std::string (*boast)(double best) = nullptr; // text about a record, for the world chat
 };
 
 class TrackPage : public DungeonPage

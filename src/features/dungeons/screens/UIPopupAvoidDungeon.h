@@ -17,7 +17,7 @@ public:
     void OnCreate() override;
     void Reset();
     void OnUpdate() override;
-    void OnClickEsc() override; // nobody leaves a run
+    void OnClickEsc() override; // only after the run
 
 private:
     void Push(Vec2 by);

@@ -26,7 +26,7 @@ void UIPopupBoast::Reset(std::string record)
 
 Task<> UIPopupBoast::OnClickOk()
 {
-    if (Player().ServerConfig().Has(ServerConfigKind::Chat)) // closed for everybody
+    if (Player().ServerConfig().Has(ServerConfigKind::Chat)) // chat is under maintenance
         co_return ShowMessage(TextId::FeatureMaintenance);
     std::string record = std::exchange(m_record, ""); // a second tap finds nothing to say
     if (record.empty())
@@ -38,7 +38,7 @@ Task<> UIPopupBoast::OnClickOk()
         m_record = std::move(record);
         co_return;
     }
-    if (!IsOpen()) // the world was silent, and he has turned to other things
+    if (!IsOpen()) // closed while the message was being sent
         co_return;
     OnClickEsc();
     if (auto* dungeons = Opened<UIPopupDungeon>())

@@ -1,4 +1,4 @@
-// Asks whether everybody in the world chat may hear of a record.
+// Asks whether to post a record in the world chat.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -83,7 +83,7 @@ bool UIPopupDungeonView::IsCleared() const
     return m_eKind == WORLDBOSS ? best > 0 : best >= record.GetInfo().clearScore;
 }
 
-// --- what one sees ---
+// --- display ---
 
 void UIPopupDungeonView::Show(ListScroll scroll)
 {
@@ -177,7 +177,7 @@ void UIPopupDungeonView::ShowRank()
     m_auto->Reset(bGlobal ? AutoOptions::ArenaGlobal : AutoOptions::Arena);
 }
 
-// --- what one presses ---
+// --- buttons ---
 
 void UIPopupDungeonView::OnClickEnter()
 {

@@ -30,7 +30,7 @@ public:
     void Reset() { OpenPage(0); }
     bool KeyDownEsc() override;
 
-    // As long as one of these lives, something plays: nothing can be tapped, and the screen stays.
+    // While one of these exists, something plays: taps are ignored, and the screen can't close.
     class Play
     {
     public:

@@ -1,4 +1,4 @@
-// Somebody of the party has something to say: when a step of the guide begins, and in the story. The fight waits.
+// A line of dialogue by one of the party, at steps of the guide and of the story. The fight is paused meanwhile.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -9,7 +9,7 @@ class UIPopupDialogue : public UIPopupBase
 {
 public:
     void OnClickEsc() override;
-    void OnHide() override; // the fight goes on, whoever closes it
+    void OnHide() override; // resumes the fight, however it closes
 
 protected:
     void Show(int text, int image);

@@ -28,7 +28,7 @@ constexpr RowLook InProgress{"row", {1, 0.953f, 0.839f, 1}, {1, 0.812f, 0.420f, 
 constexpr RowLook Complete{"row", {1, 0.953f, 0.839f, 1}, {0.435f, 0.863f, 0.478f, 1}};
 constexpr RowLook Received{"row_done", {0.812f, 0.792f, 0.941f, 1}, {0.486f, 0.455f, 0.769f, 1}};
 
-// What happens while one looks on. Everything else that quests count is done on other screens.
+// Quests that progress while this screen is open. All others count what is done on other screens.
 bool CountsWhileShown(const QuestRow& row)
 {
     return row.GetProgressType() == QuestProgressKind::MONSTER_KILL ||

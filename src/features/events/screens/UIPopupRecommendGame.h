@@ -1,4 +1,4 @@
-// The team's other games: whoever looks at one gets a reward for it, once.
+// The team's other games. The first look at each earns a reward.
 #pragma once
 
 #include "engine/async/Task.h"

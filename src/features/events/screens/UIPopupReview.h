@@ -1,4 +1,4 @@
-// Asks, after a good run, for a rating in the store. Who goes there is thanked with a hero of the top rarity, once.
+// Asks, after a good run, for a rating in the store. The first visit there earns a hero of the top rarity.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -77,7 +77,7 @@ void GrowStatPage::RefreshRows()
         m_rows.GetRow(i).Refresh();
 }
 
-// The party earns on while one looks at the prices.
+// The party keeps earning while the screen is open.
 void GrowStatPage::OnUpdate()
 {
     if (GetGrowGoods(m_eGoods) != m_held)

@@ -124,7 +124,7 @@ Task<> GuildInfoPage::OpenChoiceAsync()
 Task<> GuildInfoPage::SaveAsync()
 {
     co_await Cloud().Guild().SaveDataAsync();
-    RefreshScreen(); // whoever is master no more sees it now
+    RefreshScreen(); // the player may no longer be the master
 }
 
 Task<> GuildInfoPage::ChangeJoinTypeAsync()

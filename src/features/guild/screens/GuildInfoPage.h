@@ -1,4 +1,4 @@
-// What a guild says of itself and who is in it. Its master rules it from here.
+// A guild's description and members. The master manages it from here.
 #pragma once
 
 #include "engine/async/Task.h"

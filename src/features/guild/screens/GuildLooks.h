@@ -1,4 +1,4 @@
-// What the guild's screens show alike: a guild, the people in it, and how long ago something was.
+// Shared by the guild's screens: how they show a guild, its members, and how long ago something was.
 #pragma once
 
 #include "features/guild/GuildInfo.h"

@@ -69,7 +69,7 @@ void GuildMemberPicker::Show(ListScroll scroll)
 void GuildMemberPicker::ShowRow(const View& row, const GuildMember& member)
 {
     ShowMember(row, member);
-    if (row.GetObject().Find("TextConnectTime")) // who only asks has no past here
+    if (row.GetObject().Find("TextConnectTime")) // missing for players who only ask to join
         ShowLastSeen(row, member);
     for (const GuildMemberAction& action : m_actions)
         row.Find<Button>(action.button)
@@ -86,7 +86,7 @@ void GuildMemberPicker::Ask(const GuildMemberAction& action, const std::string& 
                                          [this, &action, memberKey] { ActAsync(action, memberKey).Forget(); });
 }
 
-// Whoever has gone meanwhile is missing from the list afterwards, and nothing else happens.
+// If the member has left meanwhile, only the list changes.
 Task<> GuildMemberPicker::ActAsync(const GuildMemberAction& action, std::string memberKey)
 {
     co_await (Cloud().Guild().*action.act)(std::move(memberKey));

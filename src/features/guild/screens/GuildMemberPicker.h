@@ -1,6 +1,6 @@
-// Lists from which the master chooses somebody: who may come in, who has to go, who is to be the next master.
+// Lists for the guild's master: requests to join, members to remove, and the choice of the next master.
 //
-// They close as soon as the player is master no more.
+// They close when the player is no longer the master.
 #pragma once
 
 #include "core/ScreenTypes.h"

@@ -1,4 +1,4 @@
-// What the war's map leads to: who attacked whom today, and what each day of the week has brought.
+// Lists of the guild war: today's attacks, and the bonus of each day of the week.
 #pragma once
 
 #include "ui/shared/RowList.h"

@@ -17,7 +17,7 @@ protected:
     void ShowFrame(int page) override;
 };
 
-// The way in: opens the player's guild as it is now, or else the list of those that he may join.
+// Loads the player's guild and opens it, or else the list of those that the player may join.
 Task<> OpenGuildAsync();
 
 } // namespace lantern

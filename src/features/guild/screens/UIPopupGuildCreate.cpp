@@ -80,7 +80,7 @@ void UIPopupGuildCreate::OnClickCreate()
         return ShowMessage(TextId::RequestPending);
     if (const auto fault = FindGuildNameFault(m_name->GetText()))
         return ui.ShowPopupOK(GetText(*fault));
-    if (m_name->GetText() == GameTitle) // nobody speaks for the game
+    if (m_name->GetText() == GameTitle) // would look official
         return ui.ShowPopupOK(GetText(TextId::NameHasBlockedWord));
     ui.ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskCreateGuild), m_name->GetText()),
                       [this] { CreateAsync().Forget(); });

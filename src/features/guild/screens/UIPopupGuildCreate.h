@@ -1,4 +1,4 @@
-// Founds a guild: its mark, its name, what it says of itself, and who may join it.
+// Creates a guild: its mark, its name, its description, and how players may join it.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -25,7 +25,7 @@ std::string GetItem(int position)
     return fmt::format("Map/Item/UIPopupGuildDungeonWarItem ({})", position + 1);
 }
 
-// Whoever never fought in the arena has left no party there: a beginner stands in.
+// Stands in for members who never fought in the arena and so have saved no party.
 ArenaUserEntry MakeBeginner(const std::string& name)
 {
     ArenaUserEntry party;

@@ -12,7 +12,7 @@ class UIPopupGuildDungeonWarMemberInfo : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(GuildWarMember defender); // with his party
+    void Reset(GuildWarMember defender); // with the party loaded
 
 private:
     Task<> OnClickEnter();

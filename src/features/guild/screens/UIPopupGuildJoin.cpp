@@ -91,7 +91,7 @@ Task<> UIPopupGuildJoin::OnClickRefresh()
         UIManager::Instance().ShowMessageSystem(GameUtil::Format(GetText(TextId::RefreshWait), std::ceil(seconds)));
         co_return;
     }
-    if (co_await Cloud().Guild().LoadAsync()) // his request was granted
+    if (co_await Cloud().Guild().LoadAsync()) // the request was granted
         co_return co_await OpenGuildAsync();
     co_await LoadAsync();
     m_nextRefresh = Clock::Get().GetRealTime() + RefreshPause;

@@ -1,4 +1,4 @@
-// One guild and who is in it. Whoever has none may join it here, or take back his request.
+// One guild and its members. A player without a guild may ask to join it here, or withdraw the request.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,5 +1,5 @@
-// A member of the player's guild: what he did for it this week, and when he last checked in. The player does that on
-// his own row, once a day.
+// A member of the player's guild, with this week's points and the last check-in. The player's own row has the button
+// for the daily check-in.
 #pragma once
 
 #include "engine/async/Task.h"

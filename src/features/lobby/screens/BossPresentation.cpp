@@ -28,8 +28,8 @@ constexpr double LastBlowInterval = 30; // fights that follow each other closely
 constexpr double LastBlowSeconds = 0.45;
 constexpr double LastBlowSpeed = 0.25;
 constexpr double HelpSeconds = 1.3;
-constexpr double NextBossSeconds = 5; // a fight that begins so soon after the last one belongs to a row
-constexpr double FanfareSeconds = 12; // nobody wants to hear one after the other
+constexpr double NextBossSeconds = 5; // a fight that begins sooner after the last one belongs to a series
+constexpr double FanfareSeconds = 12; // least time between two
 
 Vec2 FindBossPlace()
 {
@@ -38,7 +38,7 @@ Vec2 FindBossPlace()
                                         : Vec2();
 }
 
-// For a moment everything goes slower. The fight itself takes the same steps.
+// Slow motion for a moment. The simulation takes the same steps.
 Task<> SlowDownAsync(TaskScope /*scope*/)
 {
     struct Slowness
@@ -51,7 +51,7 @@ Task<> SlowDownAsync(TaskScope /*scope*/)
 
 } // namespace
 
-// A coloured band brings the words along. They stay behind until they have been read.
+// A coloured band flies through and leaves its words until they have been read.
 struct BossPresentation::Banner
 {
     std::string_view name; // of the band and its sound
@@ -84,7 +84,7 @@ void BossPresentation::ShowEnd(bool bClear)
     if (m_bInRow)
         return;
     Show({"BossClear", TextId::Victory});
-    if (UIManager::Instance().GetPopupCount() == 0) // else they would fly over what he is reading
+    if (UIManager::Instance().GetPopupCount() == 0) // they would fly over the open screen
         FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
 }
 
@@ -102,7 +102,7 @@ bool BossPresentation::HasAutoStopped() const
     return m_bAuto && !Player().StateFlags().IsAutoBoss();
 }
 
-// It has just switched itself off. What helps is shown first.
+// Points at auto boss, which has switched itself off. The hint on upgrades comes first.
 Task<> BossPresentation::ShowAutoIsOffAsync()
 {
     co_await Delay(HelpSeconds);

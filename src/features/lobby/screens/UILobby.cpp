@@ -56,7 +56,7 @@ constexpr float RewardSeconds = 3;   // that a line is seen
 constexpr double RewardInterval = 1; // rewards in between come together
 constexpr double DotInterval = 1;    // some dots come with time
 constexpr double GoodsArriveSeconds = 0.8;
-constexpr double LevelUpInterval = 30; // between two that are celebrated by everybody
+constexpr double LevelUpInterval = 30; // between two that the whole party celebrates
 constexpr float BarInBattle = -170;    // y of the bottom bar, where the menu is away
 constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
 
@@ -407,7 +407,7 @@ void UILobby::OnBattleEnded(const BattleResult& result)
     ShowResult(result);
 }
 
-// --- what one presses ---
+// --- buttons ---
 
 void UILobby::OnClickChat()
 {

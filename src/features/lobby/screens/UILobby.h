@@ -1,5 +1,5 @@
-// The lobby: the road on which the party fights by itself, for hours, and everything around it that one presses. What
-// the player owns is drawn anew when a record says that it has changed; how the fight stands is read in each frame.
+// The lobby: the road on which the party fights automatically, and the buttons around it. The player's data is redrawn
+// when a record reports a change; the state of the fight is read in each frame.
 #pragma once
 
 #include "battle/BattleObserver.h"
@@ -27,7 +27,7 @@ public:
     SceneObject* FindCounter(GoodsType goods) override;
     bool CheckEscKey() override;
 
-    void PointAtTask(); // with a finger: what the guide asks for
+    void PointAtTask(); // points a finger at what the guide asks for
 
     void OnCreate() override;
     void OnDestroy() override;

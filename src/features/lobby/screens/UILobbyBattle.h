@@ -1,5 +1,5 @@
-// The middle of the lobby: how the running fight stands, and what one can do about it. Each kind of battle has a panel
-// of its own; the road has the buttons for its boss.
+// The middle of the lobby: the state of the running fight, and its buttons. Each kind of battle has a panel of its own;
+// the road has the buttons for its boss.
 #pragma once
 
 #include "battle/BattleTypeInfo.h"

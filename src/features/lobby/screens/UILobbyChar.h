@@ -1,5 +1,4 @@
-// A place in the party: who stands there, how the hero fares, and when its skill is ready again. Some places open with
-// the player's best stage.
+// A place in the party: its hero, with HP and the skill's cooldown. Some places open with the player's best stage.
 #pragma once
 
 #include "engine/async/Task.h"

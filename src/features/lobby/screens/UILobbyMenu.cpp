@@ -45,7 +45,7 @@ bool HasEventWithLastDay()
     });
 }
 
-// Whether EXP lies about for many levels of somebody who fights.
+// Whether the player has EXP for many levels of a hero in the party.
 bool HasLevelsToSpare()
 {
     const CharacterCollection& heroes = Player().Characters();

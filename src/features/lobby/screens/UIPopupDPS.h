@@ -1,4 +1,4 @@
-// The damage meter: who of the party does how much. It counts while it is open, and the fight goes on above it.
+// The damage meter: how much damage each hero does. It counts while it is open, and the fight goes on above it.
 #pragma once
 
 #include "ui/shared/RowList.h"

@@ -26,9 +26,9 @@ LANTERN_SCREEN(UIPopupOfflineReward);
 namespace {
 
 constexpr std::int64_t LongestTime = GameConstants::SecondsPerDay;
-constexpr int PatientAdverts = 3;  // who could see none so often gets the double reward all the same
-constexpr float SpawnTimer = 0.9f; // who comes back meets the first enemies at once
-constexpr float KillShare = 0.5f;  // of those that a present player's party would strike down
+constexpr int PatientAdverts = 3;  // after so many adverts that weren't available the reward is doubled anyway
+constexpr float SpawnTimer = 0.9f; // so that the first enemies come at once
+constexpr float KillShare = 0.5f;  // of the kills that the party would make in the running game
 
 std::string WriteTime(std::int64_t seconds)
 {
@@ -75,7 +75,7 @@ Task<> UIPopupOfflineReward::OnClickAD()
     co_await ReceiveAsync(2);
 }
 
-// Whatever becomes of the save, the screen goes: a reward that is taken can't be taken again.
+// Closes the screen even if saving fails, so that the reward can't be taken twice.
 Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
 {
     if (std::exchange(m_bTaken, true))

@@ -31,7 +31,7 @@ constexpr float WakeDistance = 333;  // of the drag, in units of the canvas
 constexpr int FramesPerPicture = 10; // three a second
 constexpr float Growth = 0.0012f;    // of the lantern, for each of them
 
-// Everything that isn't needed while nobody looks.
+// What is hidden while the game sleeps.
 std::vector<WeakRef<SceneObject>> FindShownGame()
 {
     const UIManager& ui = UIManager::Instance();
@@ -41,7 +41,7 @@ std::vector<WeakRef<SceneObject>> FindShownGame()
     return shown;
 }
 
-// It has heard of nothing that happened meanwhile.
+// Redraws the lobby, which gets no updates while the game sleeps.
 void TellLobby()
 {
     for (const LobbyPart part : EnumMembers<LobbyPart>())

@@ -18,7 +18,7 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnHide() override; // whoever closes it wakes the game
+    void OnHide() override; // wakes the game, however it closes
 
 private:
     void RefreshAutoBoss();

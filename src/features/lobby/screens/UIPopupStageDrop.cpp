@@ -28,7 +28,7 @@ std::int64_t GetBest()
     return Player().Profile().GetStageBest();
 }
 
-// As much as fits, for whoever types more digits than there are stages.
+// Numbers that are too long become the largest one.
 std::int64_t ReadStage(const std::string& text)
 {
     std::int64_t stage = 0;
@@ -78,7 +78,7 @@ void UIPopupStageDrop::Refresh()
 
 // --- choosing ---
 
-// The slider tells its handler of every change, and that one counts in its own steps: the stage has the last word.
+// The slider's handler sets a rounded stage, so the exact one is set afterwards.
 void UIPopupStageDrop::SetStage(std::int64_t stage)
 {
     m_slider->SetValue(static_cast<float>(stage) / static_cast<float>(GetBest()));

@@ -18,7 +18,7 @@ public:
     void Refresh() override;
     void OnClickEsc() override;
 
-    // Of which the screens speak that open from here: the pet that is shown, else the first one.
+    // The pet for the screens that open from here: the one that is shown, else the first one.
     static OwnedPet& FindPet();
 
 protected:

@@ -17,13 +17,13 @@ public:
     static AdmobManager& Instance();
     explicit AdmobManager(std::unique_ptr<RewardedAdverts> adverts);
 
-    // True once an advert has earned its reward, and at once for who has bought the end of all adverts. False when none
-    // was ready, which a box has said. Where one is closed too early, the flow that waits for it ends.
+    // True once an advert has been watched, and at once with the ad-free product. False, after a message, when none was
+    // available. Closing an advert too early cancels the flow.
     Task<bool> ShowAsync();
 
 private:
     const std::unique_ptr<RewardedAdverts> m_adverts;
-    std::int64_t m_lastReload = 0; // server second at which a player who found none made us ask again
+    std::int64_t m_lastReload = 0; // server second of the last reload because none was available
 };
 
 } // namespace lantern

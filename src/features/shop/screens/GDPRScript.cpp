@@ -6,7 +6,7 @@ namespace lantern {
 
 GDPRScript::GDPRScript() : GDPRScript(std::make_unique<HouseConsent>()) {}
 
-// Who closes the form without an answer sees it again.
+// Asks again when the form is closed without an answer.
 Task<> GDPRScript::AskAsync()
 {
     if (!co_await m_service->Update())

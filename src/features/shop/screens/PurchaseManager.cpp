@@ -105,7 +105,7 @@ void PurchaseManager::Buy(int productId, bool bAsk)
     if (!IsForSale())
         return m_cloud.Host().ShowPopupOK(GetText(TextId::PaidShopClosed));
     const std::string product = std::to_string(productId);
-    // Before he is asked anything: what has been paid for and isn't granted yet would be sold a second time.
+    // Checked first: a purchase that is paid but not granted yet would be charged twice.
     if (!IsInitialized() || std::ranges::count(m_inProgress | std::views::values, product) > 0)
         return m_cloud.Host().ShowPopupOK(GetText(TextId::StoreNotReady));
     if (bAsk && m_cloud.Player().GetLoginType() == LoginType::GUEST)
@@ -152,7 +152,7 @@ void PurchaseManager::Count(const ShopProductRow& product)
     m_cloud.Player().ShopPurchases().CountPurchase(product);
 }
 
-// --- starting anew delivers what was never confirmed ---
+// --- a restart delivers unconfirmed purchases again ---
 
 void PurchaseManager::AskRestorePurchases()
 {

@@ -2,8 +2,8 @@
 //
 //     PurchaseManager::Instance().Buy(product.GetId());
 //
-// The goods and the receipt are saved in one write, and only then is the purchase confirmed to the store. Whatever ends
-// the game in between, the store delivers it again, and the receipt tells whether the player has his goods already.
+// The goods and the receipt are saved in one write, and only then is the purchase confirmed to the store. If the game
+// ends in between, the store delivers it again, and the receipt prevents a second grant.
 #pragma once
 
 #include "engine/services/PurchaseStore.h"
@@ -25,10 +25,10 @@ public:
 
     void Init(); // each time that a player has come into the lobby
 
-    // A guest is asked first: with his device he would lose it.
+    // Guests are asked first: their purchases are lost with the device.
     void Buy(int productId, bool bAsk = true);
     bool IsInitialized() const;
-    bool IsForSale() const; // whoever hosts a world decides whether anything costs money there
+    bool IsForSale() const; // the world's operator decides whether anything costs money there
     std::string GetLocalizedPrice(int productId) const; // empty while the store is closed
     void AskRestorePurchases();
 

@@ -1,4 +1,4 @@
-// Adverts of our own, from the night market: a few seconds each, and a gift for who stays until the end.
+// Adverts of our own, from the night market: a few seconds each, with a reward at the end.
 #pragma once
 
 #include "engine/services/RewardedAdverts.h"
@@ -31,7 +31,7 @@ class HouseAdverts : public RewardedAdverts
 public:
     HouseAdverts(); // goes on where the last run ended, if it may
 
-    // Now and then none is to be had, as in life.
+    // Every eighth one isn't available, as happens with real adverts.
     void Load() override { m_bReady = ++m_number % 8 != 0; }
     bool IsReady() const override { return m_bReady; }
     Task<bool> Show() override;

@@ -92,7 +92,7 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
     Player().Host().RefreshLobby(LobbyPart::CHAT);
 }
 
-// Whoever has asked for a place in one may have got it meanwhile.
+// A request to join one may have been granted meanwhile.
 Task<> UIPopupChat::EnterGuildAsync()
 {
     if (co_await Cloud().Guild().LoadAsync())
@@ -115,7 +115,7 @@ void UIPopupChat::OnClickBlockList()
     Open<UIPopupChatBlockList>();
 }
 
-// --- the language of those with whom one speaks ---
+// --- the language of the world channel ---
 
 void UIPopupChat::ShowChatCountryMenu(bool bShown)
 {
@@ -146,7 +146,7 @@ Task<> UIPopupChat::SendAsync()
     const bool bSaid = co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
     if (!bSaid && m_input->GetText().empty())
         m_input->SetText(text);
-    if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the guild has gone, or put him out
+    if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the player is no longer a member
         ShowMessage(TextId::GuildChatNeedsGuild);
         Refresh();
     }

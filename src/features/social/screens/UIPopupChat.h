@@ -1,5 +1,5 @@
-// What players say to each other: to everybody who reads the same language, and in the guild. The operators' channel
-// has a tab, too, though what they say comes as a message over everything.
+// Chat with all players of the same language, and within the guild. The operators' channel has a tab, too, though its
+// messages also appear over everything.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -17,7 +17,7 @@ class UIPopupChat : public UIPopupBase
 {
 public:
     void Reset();
-    void Refresh() override; // somebody has said something
+    void Refresh() override; // after a new message
 
     void OnCreate() override;
 

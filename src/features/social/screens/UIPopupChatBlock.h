@@ -1,4 +1,4 @@
-// Somebody who has said something: who he is, and what to do when one would rather not hear him.
+// The author of a chat message: who it is, and how to block or report the player.
 #pragma once
 
 #include "engine/async/Task.h"

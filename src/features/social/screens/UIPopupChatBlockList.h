@@ -1,4 +1,4 @@
-// Those whom the player doesn't want to hear, and the way back.
+// The players whom the player has blocked, and the way to unblock them.
 #pragma once
 
 #include "engine/async/Task.h"

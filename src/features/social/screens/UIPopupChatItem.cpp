@@ -26,7 +26,7 @@ constexpr float BubbleMargin = 26; // beside the text
 constexpr float RankDistance = 40; // from the bubble to the middle of the medal
 constexpr float AroundText = 76;   // height of a row without its text
 
-// Names stand between tags of our own. The game lets nobody choose one with a tag in it; who has one has cheated.
+// Names are shown between tags of our own. The game refuses names with a tag, but a changed client may send one.
 std::string WithoutTags(std::string name)
 {
     std::ranges::replace(name, '<', '(');

@@ -1,4 +1,4 @@
-// Something that somebody has said, with the picture of who it was. A tap tells more about him.
+// A chat message with its author's picture. A tap tells more about the author.
 #pragma once
 
 #include "ui/View.h"

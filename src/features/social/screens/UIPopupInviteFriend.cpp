@@ -31,7 +31,7 @@ void UIPopupInviteFriend::Refresh()
     SetShown("BtnOk/Noti", !bReceived);
 }
 
-// A desktop has no sheet of people to send things to: the player takes the words along and pastes them where he likes.
+// Copies the invitation to the clipboard, because a desktop has no share sheet.
 Task<> UIPopupInviteFriend::OnClickOk()
 {
     SetClipboard(GetText(TextId::InvitationText));

@@ -21,7 +21,7 @@ LANTERN_SCREEN(UIPopupMyInfo);
 
 namespace {
 
-// Stats in the order of the rows. What a stat is without any help counts as `start` per cent.
+// Stats in the order of the rows. A stat without any bonus is shown as `start` per cent.
 struct StatRow
 {
     StatType stat;

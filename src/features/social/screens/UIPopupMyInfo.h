@@ -1,4 +1,4 @@
-// The player's own card, and what everything that he owns gives to whoever leads his party.
+// The player's own card, and the sum of all bonuses for the leader of the party.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,4 +1,4 @@
-// The player chooses which of his heroes others see beside his name.
+// Lets the player choose the hero that others see beside the player's name.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -19,7 +19,7 @@ public:
 class UIPopupMyInfoProfile : public UIPopupBase
 {
 public:
-    void Reset(); // begins with the picture that he has
+    void Reset(); // begins with the current picture
 
     void OnCreate() override;
 

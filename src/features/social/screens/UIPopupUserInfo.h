@@ -1,6 +1,6 @@
 // Another player: how far on the road, in which guild, and with which party.
 //
-//     ShowPopupUserInfo(entry.GetUserId(), entry.GetServerType()).Forget(); // a tap on anybody's name
+//     ShowPopupUserInfo(entry.GetUserId(), entry.GetServerType()).Forget(); // a tap on a player's name
 #pragma once
 
 #include "core/AppTypes.h"

@@ -1,4 +1,4 @@
-// The way of a featured banner on the summon screen: its steps in a row that one can drag, and how far one has come.
+// The steps of a featured banner on the summon screen, in a row that can be dragged, with the player's progress.
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonPickUpItem.h"

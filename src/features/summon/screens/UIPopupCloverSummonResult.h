@@ -1,4 +1,4 @@
-// What the clovers brought. From here one draws again, or lets it go on by itself.
+// What the clovers brought, with buttons to draw again, once or automatically.
 #pragma once
 
 #include "core/Reward.h"

@@ -139,7 +139,7 @@ void UIPopupSummon::StepBanner(int step)
     OnClickTabMain(m_eType);
 }
 
-// --- what one sees ---
+// --- display ---
 
 void UIPopupSummon::ShowBanner(ListScroll scroll)
 {

@@ -18,7 +18,7 @@ LANTERN_SCREEN(UIPopupSummonCeiling);
 
 namespace {
 
-// The standing banner features nobody: chance decides.
+// The standing banner features no card: the guaranteed one is random.
 bool IsRandom(const SummonPickUpRow& banner)
 {
     return banner.GetPickUpIds().empty();

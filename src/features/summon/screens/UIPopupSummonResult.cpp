@@ -27,12 +27,12 @@ namespace {
 constexpr double ShortRest = 0.7;
 constexpr double LongRest = 2; // there is something to look at
 
-// The lanterns of a draw light up within about this time. Before the first one of a high rarity there is a breath more.
+// The lanterns of a draw light up within about this time, with an extra pause before the first one of a high rarity.
 constexpr double LightingSeconds = 0.5;
 constexpr double LongestStep = 0.1;
 constexpr std::array Breaths = {0.0, 0.0, 0.0, 0.08, 0.16}; // by rarity
 constexpr double AllLitSeconds = 0.1;
-constexpr double SoonAgain = 20; // who draws again so soon needs less of it
+constexpr double SoonAgain = 20; // seconds; a draw that follows sooner has shorter pauses
 constexpr double SoonAgainFactor = 0.45;
 
 } // namespace
@@ -64,7 +64,7 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
     m_cards.ScrollTo(0, 0);
     PlaySummonSound(best);
     m_lighting.Stop();
-    SetShown("Skip", !m_bAuto); // who lets it go on by itself wants to see results
+    SetShown("Skip", !m_bAuto); // automatic summons show their results at once
     if (!m_bAuto)
         LightLanterns();
     m_buttons->Refresh(GetSummons(outcome.type));

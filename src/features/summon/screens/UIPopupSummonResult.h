@@ -1,4 +1,4 @@
-// Everything that a summon brought. From here one summons again, or lets it go on by itself.
+// Everything that a summon brought, with buttons to summon again, once or automatically.
 #pragma once
 
 #include "engine/async/Task.h"

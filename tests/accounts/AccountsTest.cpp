@@ -11,7 +11,7 @@
 namespace lantern {
 namespace {
 
-// Says who asks, by letting only the signed-in user see a document of his own.
+// A user can read only the document with the user's own id, which shows who is signed in.
 class OwnerOnly : public DocumentRules
 {
     Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document&) const override

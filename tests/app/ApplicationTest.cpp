@@ -64,7 +64,7 @@ TEST_F(ApplicationTest, FrameHasAnOrder)
 TEST_F(ApplicationTest, OnlyRealTimePassesWhilePaused)
 {
     Application& application = Application::Get();
-    application.Resume(); // without a pause before it, nobody hears of it
+    application.Resume(); // ignored without a preceding pause
     application.Pause();
     const double before = Clock::Get().GetRealTime();
     application.RunFrame(3700);

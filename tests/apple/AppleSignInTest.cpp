@@ -1,4 +1,4 @@
-// The whole way of a sign-in with Apple: game, browser, Apple, the world's service, and back.
+// The complete sign-in with Apple: client, browser, Apple, the world's service, and back.
 #include "../core/FreePort.h"
 #include "cloud/AppleService.h"
 #include "cloud/GameWorld.h"
@@ -134,7 +134,7 @@ TEST_F(AppleSignInTest, ConsentIsRevokedInBackground)
     });
     Game client(*this);
     ASSERT_TRUE(IsUserId(client.SignIn("nonce")));
-    service->RevokeConsent("access 7"); // somebody else's; no game gets it in this form
+    service->RevokeConsent("access 7"); // ignored: clients get access tokens only with our signature
     {
         const std::lock_guard silent(apple.silence);
         Finish(client.web.RevokeConsent());
@@ -175,27 +175,27 @@ TEST_F(AppleSignInTest, AnAnswerCountsOnce)
     EXPECT_EQ(Finish(client.accounts.SignIn(*credential)).outcome, AccountOutcome::Failed);
 }
 
-// Somebody opens the page in his own game and sends its address to a player, who confirms on another machine.
+// An attacker sends the address of his own sign-in page to a player, who confirms on another machine.
 TEST_F(AppleSignInTest, PageOfAnotherClientSignsNobodyIn)
 {
     Game stranger(*this);
     SetLinkOpener([&](const std::string& page) {
         shown = apple.Visit(page);
-        stranger.web.Cancel(); // he would wait for nothing
+        stranger.web.Cancel(); // no answer will come
     });
     EXPECT_EQ(stranger.SignIn("nonce"), "not authorised");
     const size_t key = shown.find("value=\"") + 7;
     ASSERT_LT(key, shown.size()) << shown;
     const std::string hash = ToHex(Sha256("nonce"));
     for (const std::string& proof : {std::string("nonce"), std::string("nonce "), "nonce " + hash, hash,
-                                     hash + " " + shown.substr(key, 64)}) // that one has seen the page, but no nonce
+                                     hash + " " + shown.substr(key, 64)}) // the last one lacks the nonce
         EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, proof})).outcome, AccountOutcome::Failed)
             << proof;
     const std::string honest = "nonce " + shown.substr(key, 64);
     EXPECT_EQ(Finish(stranger.accounts.SignIn({CredentialKind::Apple, honest})).outcome, AccountOutcome::Succeeded);
 }
 
-// Else Apple would soon hear nobody of this world any more.
+// Without a limit, Apple would soon refuse all requests of this world.
 TEST_F(AppleSignInTest, OneAddressAsksAppleOnlySoOften)
 {
     constexpr int Many = 200;
@@ -262,7 +262,7 @@ TEST_F(AppleSignInTest, TamperedStateIsNotStored)
     Game client(*this);
     std::string page = service->GetSignInUrl(ToHex(Sha256("foreign")), 1);
     const size_t state = page.find("state=") + 6;
-    page[state] = page[state] == '0' ? '1' : '0'; // somebody else's nonce, with our signature
+    page[state] = page[state] == '0' ? '1' : '0'; // another nonce, with our signature
     EXPECT_NE(apple.Visit(page).find("Nobody was signed in"), std::string::npos);
     const std::unique_ptr<Sql> sql = OpenSql(settings.place);
     SqlRows rows = sql->Select("SELECT count(*) FROM identity");
@@ -286,10 +286,10 @@ TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)
     EXPECT_NE(Finish(client.accounts.Resume()).outcome, AccountOutcome::Succeeded);
 }
 
-// The real game, which is told what to tap, and whose lines are read for the page that it opens.
+// Runs the real game with a script, and reads the address of the page from its output.
 TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
 {
-    Tables().Load(LanguageType::ENG); // the rules ask them
+    Tables().Load(LanguageType::ENG); // for the access rules
     host.reset();
     settings.place = folder.path / "lanternroad.db";
     settings.world = MakeGameWorld();
@@ -325,7 +325,7 @@ wait 1
 expect text confirm on the page
 )",
          "await shown UIPopupPrologue\n");
-    play("await shown UIPopupPrologue\nquit\n", ""); // by itself
+    play("await shown UIPopupPrologue\nquit\n", ""); // without a tap
 }
 
 } // namespace

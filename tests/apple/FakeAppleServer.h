@@ -1,4 +1,4 @@
-// Plays Apple, and the browser that leads there: over real HTTPS, with keys of its own.
+// Stands in for Apple's server and the player's browser, over real HTTPS with its own keys.
 #pragma once
 
 #include "../core/SignedTokens.h"
@@ -24,9 +24,9 @@ public:
     std::string GetAddress() const;
     std::filesystem::path GetAuthorities() const { return m_certificate; }
 
-    // What the player does with a page that a game has opened, and what the browser shows him then.
+    // Confirms or refuses on the page that the game has opened. Returns the page that the browser shows next.
     std::string Visit(const std::string& page);
-    // Where it leads on to by itself: to the game that waits on this machine, if there is one.
+    // Submits that page's form to the game that waits on this machine. Returns the answer, empty if none waits.
     static std::string GoOn(const std::string& shown);
 
     void WaitForRevoked(const std::string& accessToken);
@@ -34,8 +34,8 @@ public:
     bool refuses = false; // the player, on the page
     bool isDown = false;
     std::string keyId = "one";  // of the next tokens and the published keys
-    nlohmann::json claims = {}; // of the next tokens, where they differ from honest ones
-    std::mutex silence;         // while somebody holds this, nothing is revoked
+    nlohmann::json claims = {}; // of the next tokens, where they differ from valid ones
+    std::mutex silence;         // while this is locked, nothing is revoked
 
 private:
     PageResponse Answer(const PageRequest& request);

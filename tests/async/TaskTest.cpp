@@ -1,4 +1,4 @@
-// Tasks: when they run, who ends them, and that everything they hold is put back.
+// Tasks: when they run, what ends them, and that they release everything they hold.
 #include "engine/async/Task.h"
 
 #include <gtest/gtest.h>
@@ -52,7 +52,7 @@ protected:
     static inline double m_time = 0;
 };
 
-// A thing with tasks of its own, as a scene object is.
+// Owns tasks, as a scene object does.
 struct Owner
 {
     TaskScope scope = TaskScope::Create();

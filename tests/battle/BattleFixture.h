@@ -35,7 +35,7 @@ public:
     std::vector<PartyMember> party;
     std::vector<PartyMember> foes;
     BattleStage stage;
-    int lastRound = 0;     // in which a party was asked for
+    int lastRound = 0;     // for which a party was requested
     bool bPeaceful = true; // no enemies but those of the test
     bool bAutoBoss = false;
     std::string bossEnds; // w: won, l: lost
@@ -46,14 +46,14 @@ class BattleTest : public testing::Test, protected BattleObserver
 protected:
     static constexpr int Hero = 1;
     static constexpr int Monster = 2;
-    // Never misses, never strikes a critical blow, and is missed by nobody.
+    // Always hits, is always hit, and never lands a critical hit.
     static constexpr StatBlock Plain{{100, 0, 1000, 0, 0, 0, 1e12, 0}};
 
     BattleTest() { SetSkill({}); }
 
     // An effect of a skill: certain, on the target, without a buff. `changes` holds the columns that differ.
     static nlohmann::json Row(SkillEffectType type, double value, nlohmann::json changes = nlohmann::json::object());
-    // Gives heroes and monsters this second skill, and begins anew with one hero in a lobby where nobody else comes.
+    // Gives heroes and monsters this second skill, and restarts with one hero in a lobby without spawns.
     void SetSkill(std::vector<nlohmann::json> rows);
     BattleUnit& AddFoe(const StatBlock& stats = Plain, UnitKind kind = UnitKind::CHAR, int charId = Monster);
 

@@ -40,7 +40,7 @@ TEST_F(PlayerBattleTest, EverythingOwnedRaisesTheStats)
     EXPECT_DOUBLE_EQ(grown[ATTACK], bare[ATTACK] * 1.6 * 1.1);
     EXPECT_DOUBLE_EQ(grown[DEFENSE], bare[DEFENSE] * 1.3);
     EXPECT_DOUBLE_EQ(grown[HP], bare[HP]);
-    EXPECT_EQ(CalcPlayerStats(player, 1)[HP], 0); // nobody
+    EXPECT_EQ(CalcPlayerStats(player, 1)[HP], 0); // no such hero
 }
 
 TEST_F(PlayerBattleTest, TheWorldBossPaysByDigits)

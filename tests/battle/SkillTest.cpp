@@ -246,7 +246,7 @@ TEST_F(BattleTest, AreasAndRaysHitWhoeverStandsThere)
     }
 }
 
-// One that no rule of the battle knows would show its word and its icon, and do nothing.
+// An effect that the battle doesn't implement would show its text and icon, and do nothing.
 TEST_F(BattleTest, EveryEffectChangesAFight)
 {
     constexpr SkillEffectType NotUsed[] = {BUFF_SPEED_UP, BUFF_ATTACK_AP_UP, BUFF_DEFENCE_AP_UP, ACTION_ATTACK_AP_DOWN};

@@ -1,4 +1,4 @@
-// What players may read and write of their own, and what only the world does.
+// What players may read and write, and what only the world may.
 #include "cloud/AccessRules.h"
 
 #include "RulesFixture.h"
@@ -139,7 +139,7 @@ TEST_F(AccessRulesTest, OversizedWritesAreRefused)
         for (const ServerType server : EnumMembers<ServerType>())
             documents.Merge({OfServer(Collections::User, server), ann.id}, {{"x", 1}});
     }));
-    // However many are asked for.
+    // A query returns 20 documents at most.
     AsOperator([](DocumentTransaction& documents) {
         for (int i = 0; i < 50; ++i)
             documents.Merge({"4Arena", "somebody" + std::to_string(i)}, {{"2Rating", 5.0}});
@@ -151,7 +151,7 @@ TEST_F(AccessRulesTest, OversizedWritesAreRefused)
     });
 }
 
-// Whoever stores more from older times plays on, and may make it less.
+// Players whose data from earlier versions is too large can still play, and reduce it.
 TEST_F(AccessRulesTest, WhatIsTooLargeMayShrink)
 {
     Document heroes;
@@ -164,7 +164,7 @@ TEST_F(AccessRulesTest, WhatIsTooLargeMayShrink)
     REFUSED(Merge(ann, GetUser(ann), {{"Char", Document{{"0", heroes.GetMap("0")}}}}));
 }
 
-// They are read by whoever maintains the game.
+// Refusals are messages for developers.
 TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
 {
     const std::string longName = "a\nb" + std::string(50'000, 'x');
@@ -256,7 +256,7 @@ TEST_F(AccessRulesTest, PlayersBearTheNameThatTheyHaveClaimed)
     }));
     ALLOWED(Merge(eve, GetUser(eve), nameData("No Name")));
 
-    // Whoever was named by an older game stays as he is, whatever he is called.
+    // Names that earlier versions accepted stay valid.
     AsOperator([&](DocumentTransaction& documents) {
         documents.Merge({"3NickName", eve.id}, {{"NickName", "[old] eve"}});
         documents.Merge(GetUser(eve), nameData("[Old] Eve"));

@@ -1,4 +1,4 @@
-// A fresh world is inhabited: whoever comes finds opponents, rankings, guilds and talk.
+// Bots fill a new world with opponents, rankings, guilds and chat.
 #include "cloud/BotActivity.h"
 
 #include "cloud/WorldBots.h"
@@ -69,7 +69,7 @@ TEST_F(BotActivityTest, BotGuildsAcceptMembersAndFightWars)
     ASSERT_NE(approval, guilds.end());
     EXPECT_GT(approval->CountApprovalWaiting(), 0);
 
-    // A master who belongs to the world answers by and by.
+    // A bot that is guild master accepts applicants after a while.
     EXPECT_EQ(Finish(client.cloud.Guild().JoinAsync(approval->GetGuildName())), GuildDocuments::JoinResult::Waiting);
     LetTimePass(std::chrono::hours(1));
     EXPECT_TRUE(Finish(client.cloud.Guild().VisitAsync()));

@@ -1,4 +1,4 @@
-// Who may say what, and where.
+// Which messages players may post, and in which channels.
 #include "cloud/ChatRules.h"
 
 #include "RulesFixture.h"
@@ -56,7 +56,7 @@ TEST_F(ChatRulesTest, MessageMustNameItsSender)
 
 TEST_F(ChatRulesTest, MessagesCannotBeChangedOrRemoved)
 {
-    // Two who have no name yet speak in the same second: their lines have one key.
+    // Messages of two unnamed players in the same second have the same key.
     const std::string key = Key("Ann");
     const std::string namelessKey = Key("No Name");
     ALLOWED(Merge(ann, channel, Line(key, ann)));

@@ -1,4 +1,4 @@
-// Whether an account is closed isn't looked up with every write. Whoever was blocked writes nothing all the same.
+// Not every write looks up whether the account is blocked. A blocked player can't write all the same.
 #include "engine/documents/AccountTables.h"
 #include "RulesFixture.h"
 
@@ -19,15 +19,14 @@ protected:
         });
         return player;
     }
-    // Into a document that operators leave alone.
+    // Writes a document that operators don't touch.
     std::string WriteTeam(const Player& player)
     {
         return Merge(player, {"4Arena", player.id}, {{"3EquipPetID", ++m_pet}});
     }
     void Block(const Player& player) { AsOperator({"2User", player.id}, {{"Block", true}}); }
 
-    // In the middle of a transaction, the first time that it is tried. A file has one writer at a time: there this is
-    // done right after it.
+    // Runs during the first attempt of a transaction. SQLite has only one writer: there it runs right after.
     void Meanwhile(const std::function<void()>& work)
     {
         if (m_other)

@@ -1,5 +1,4 @@
-// Games that play in one world, each with a player and a store of its own, and a host that notes what the screen would
-// show.
+// Clients of one world, each with its own player and store, and a host that records what the screen would show.
 #pragma once
 
 #include "../documents/TestStore.h"
@@ -59,7 +58,7 @@ public:
             onEnterLobby();
     }
 
-    bool isBusy = false; // he plays
+    bool isBusy = false; // a match is running
     int blockCount = 0;
     bool wasBlocked = false;
     std::vector<NetworkErrorKind> errors;
@@ -72,7 +71,7 @@ public:
     std::function<void()> onEnterLobby; // the records stand as they were loaded
 };
 
-// The rules of the game's world, and a fault of the disk at one of the next looks at them.
+// The game's access rules. After a number of calls one fails, as a broken disk would.
 class FaultyRules : public AccessRules
 {
 public:
@@ -96,11 +95,11 @@ public:
     }
 
     mutable std::atomic<int> callsUntilFault = 0; // 0: none comes
-    std::atomic<bool> onlyWrites = false;         // are looked at
+    std::atomic<bool> onlyWrites = false;         // count as calls
     std::function<void()> fail = [] { throw StoreError("the disk is on fire"); };
 };
 
-// One game: a process of its own, as far as the world can tell.
+// A client, which the world can't tell from a separate process.
 struct TestClient
 {
     TestClient(const std::filesystem::path& folder, const std::string& name,
@@ -144,7 +143,7 @@ struct TestClient
     RecordingCloudHost host{cloud};
 };
 
-// Has fought in an arena as often as it takes to win so many points.
+// Adds so many points in an arena, and spends the tickets for them.
 inline void WinMatches(PlayerData& player, BattleType arena, int points)
 {
     DungeonProgress& record = player.Dungeons().GetDungeonRecord(arena);
@@ -167,7 +166,7 @@ protected:
 
     TestClient MakeClient(const std::string& name) { return TestClient(folder.path, name); }
 
-    // What stands in the world, seen with every right.
+    // Reads without access rules.
     Document Read(const DocumentReference& document)
     {
         Document data;

@@ -1,4 +1,4 @@
-// What chance decides: nobody pays while the world is silent, and nobody sees what isn't saved.
+// Random draws cost nothing during an outage, and show their result only after it is saved.
 #include "battle/DungeonRewards.h"
 #include "battle/PlayerMatch.h"
 #include "CloudFixture.h"
@@ -91,7 +91,7 @@ protected:
     void Answer()
     {
         silence.release();
-        Finish(client.cloud.SaveAsync({})); // behind all that waits
+        Finish(client.cloud.SaveAsync({})); // after everything in the queue
     }
 
     TestClient client = MakeClient("ann");
@@ -105,7 +105,7 @@ TEST_F(DrawTest, DrawDuringOutageCostsNothing)
         SCOPED_TRACE(draw.name);
         FindRelic(player).SetQuantity(5);
         const double before = draw.getLeft(player);
-        Clock::Get().Advance(10); // since he has saved something
+        Clock::Get().Advance(10); // since the last save
         client.host.boxes.clear();
         client.host.said.clear();
         BeSilent();
@@ -142,7 +142,7 @@ TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
     }
 }
 
-// The match that he is in meanwhile would never end: it waits for its own treasure.
+// Otherwise a running match would never end: it waits for its own treasure.
 TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
 {
     const auto draw = [this] { return player.Characters().SummonAsync(10, 1); };
@@ -158,12 +158,12 @@ TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
     EXPECT_TRUE(RunFramesUntil([&] { return first.IsDone(); }));
 }
 
-// Nobody is kept on the field: the treasure follows him.
+// The match ends without its treasure, which arrives later.
 TEST_F(DrawTest, TreasureRewardArrivesAfterOutage)
 {
     PlayerMatch match(player);
     DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::TREASURE_PET);
-    for (const double sinceLastSave : {0, 10}) { // silent once it is drawn, and before that
+    for (const double sinceLastSave : {0, 10}) { // an outage after the draw, and one before it
         SCOPED_TRACE(sinceLastSave);
         const std::int64_t tickets = dungeon.GetTickets();
         Finish(client.cloud.SaveAsync({}));

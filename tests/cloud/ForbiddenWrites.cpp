@@ -131,7 +131,7 @@ const Attempt Attempts[] = {
          documents.Merge({"4Arena", scene.victim}, {{"Char", DeleteField}, {"x", 1}});
      }},
 
-    // --- himself ---
+    // --- the player's own documents ---
     {"bans himself from chat, to lift it later",
      [](auto& documents, auto& scene) { documents.Merge(User(scene.intruder), {{"ChatBlockTime", 0}}); }},
     {"wins 10,000 points at once",

@@ -1,5 +1,4 @@
-// Somebody with an ordinary account and a changed game. He knows the documents and their names, and writes what he
-// likes through the store, as every game does: into a file or to a service, it is all the same to him.
+// Forbidden writes that a modified client with an ordinary account could try, to a local world or to a service.
 #pragma once
 
 #include "engine/documents/DocumentStore.h"
@@ -9,18 +8,17 @@
 
 namespace lantern {
 
-// Whom he finds there: a player with a nickname, who is the master of a guild that takes everybody, and has said
-// something in the chat.
+// The victim has a nickname, is the master of a guild that everyone can join, and has posted in the chat.
 struct ForbiddenWriteTargets
 {
-    std::string intruder; // his own user id; he plays on KOR1 and has no nickname
+    std::string intruder; // user id of the modified client's player, who is on KOR1 and has no nickname
     std::string victim;
     std::string victimName;
     std::string guild;
     std::string chatLine; // the victim's, in the channel ENGLISH
 };
 
-// Tries everything, each attempt by itself, and tells which of them went in.
+// Tries each write in a transaction of its own. Returns those that were accepted.
 std::vector<std::string> TryForbiddenWrites(DocumentStore& store, const ForbiddenWriteTargets& scene);
 
 } // namespace lantern

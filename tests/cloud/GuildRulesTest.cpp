@@ -1,4 +1,4 @@
-// Who may change what of a guild.
+// Access rules of guilds: who may change what.
 #include "cloud/ChatRules.h"
 #include "cloud/GuildFacts.h"
 #include "cloud/GuildWarMatchmaking.h"
@@ -178,7 +178,7 @@ TEST_F(GuildRulesTest, JoiningFollowsJoinType)
          false},
         {"as one does", Entry(bob, JOINED), visit, true},
     };
-    ALLOWED(Merge(bob, {"2User_KOR2", bob.id}, InGuild("Owls"))); // he may say so, and is in none
+    ALLOWED(Merge(bob, {"2User_KOR2", bob.id}, InGuild("Owls"))); // doesn't make him a member
     REFUSED(MergeMember(eve, bob, Entry(bob, JOINED))) << "for another";
     for (const Case& test : cases)
         EXPECT_EQ(Join(bob, test.entry, test.more) == "", test.bAllowed) << test.what;
@@ -388,7 +388,7 @@ TEST_F(GuildRulesTest, MembersActiveLastWeekSucceedFirst)
     ALLOWED(HandOver(eve, ann, bob));
 }
 
-// Who comes today must not dissolve the guild tomorrow.
+// Otherwise a new member could take over the guild and dissolve it the next day.
 TEST_F(GuildRulesTest, MembersWhoJoinedDuringAbsenceCannotSucceed)
 {
     ALLOWED(MergeData(ann, {{"JoinType", ToInt(GuildJoinType::APPROVAL)}}));
@@ -480,7 +480,7 @@ TEST_F(GuildRulesTest, DissolvingGuildRemovesItsChat)
     })) << "without giving back its name";
     ALLOWED(Write(ann, dissolve(true)));
 
-    // Left by a guild that was dissolved in an older game: whoever takes the name clears it away unread.
+    // An earlier version left this chat behind when it dissolved the guild. The next founder deletes it unread.
     AsOperator(chat, {{"63902000000:Old", Document{{"S", "a secret"}}}});
     REFUSED(Found(eve, "Owls"));
     ALLOWED(Write(eve, [&](DocumentTransaction& documents) {

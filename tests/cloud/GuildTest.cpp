@@ -1,4 +1,4 @@
-// Guilds, as several players know them: founding, coming and going, masters, and the war against another guild.
+// Guilds with several players: founding, joining, leaving, masters, and the war against another guild.
 #include "battle/PlayerMatch.h"
 #include "cloud/WorldClock.h"
 #include "CloudFixture.h"
@@ -101,7 +101,7 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0);
     EXPECT_TRUE(eve.player.Guild().IsInGuild());
 
-    // Whoever is put out learns it at his next look, and a late write doesn't bring him back.
+    // A removed member is told with the next call, and a late write doesn't restore the membership.
     EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
     bob.host.boxes.clear();
     Finish(bob.cloud.Guild().SaveMemberAsync());
@@ -152,12 +152,12 @@ TEST_F(GuildTest, MastersChange)
     EXPECT_TRUE(Finish(ann.cloud.Guild().DelegateAsync(Key(bob))));
     EXPECT_EQ(Grade(ann), GuildGrade::NORMAL);
 
-    // He has not noticed yet that he is the master: leaving must not dissolve the guild.
+    // Bob's client doesn't know yet that he is the master: leaving must not dissolve the guild.
     ASSERT_EQ(Guild(bob).FindMember(Key(bob))->GetMemberGradeType(), GuildGrade::NORMAL);
     EXPECT_FALSE(Finish(bob.cloud.Guild().QuitAsync()));
     EXPECT_EQ(Grade(bob), GuildGrade::MASTER);
 
-    // A master who stays away for a week is replaced by the first member who looks.
+    // A master who is absent for a week is replaced by the first member who visits.
     SkipDays(6);
     EXPECT_TRUE(Finish(ann.cloud.Guild().VisitAsync()));
     EXPECT_EQ(Grade(bob), GuildGrade::MASTER);
@@ -174,7 +174,7 @@ TEST_F(GuildTest, MembersAddToTheirGuild)
     Join(bob, "Owls");
     ASSERT_TRUE(IsMember(ann));
     ann.player.GuildWar().AddRating(10500);
-    bob.player.GuildWar().AddRating(700); // in the same moment: he doesn't know of hers
+    bob.player.GuildWar().AddRating(700); // at the same time as Ann
     Finish(ann.cloud.Guild().SaveMemberAsync());
     Finish(bob.cloud.Guild().SaveMemberAsync());
     Finish(bob.cloud.Guild().SaveMemberAsync()); // it counts once
@@ -250,7 +250,7 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
     EXPECT_EQ(war.GetBattleLog().size(), 1u);
 }
 
-// Each attacker knows the war as it was when he began.
+// Each attacker's client has the state of the war from when its battle began.
 TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
@@ -275,7 +275,7 @@ TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
     EXPECT_EQ(war.GetMemberAt(0)->GetDoingBattle(), 0);
     EXPECT_EQ(war.GetBonusTotal(), 1000);
 
-    // A place that is only half there shuts nobody out.
+    // An incomplete place is skipped, and the others stay.
     const std::string today = std::to_string(GameUtil::GetServerDateKey());
     Write({"7Guild", "Owls"},
           {{"GuildWar1",
@@ -324,8 +324,7 @@ TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
     })) << "the place has fallen";
 }
 
-// The world falls silent in the middle of it: who waits under the overlay is let go, and sees in the end what came of
-// it.
+// The overlay closes during the outage, and the result appears after it.
 TEST_F(GuildTest, GuildChangesCompleteAfterOutage)
 {
     struct Step
@@ -424,7 +423,7 @@ TEST_F(ChatTest, RemovedMemberLeavesGuildOnNextMessage)
     EXPECT_FALSE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
 }
 
-// Two who have no name yet, and one of them twice.
+// Two players without a name, one of them twice.
 TEST_F(ChatTest, MessagesOfSameSecondAreAllKept)
 {
     for (TestClient* client : {&ann, &bob, &bob}) {
@@ -439,13 +438,13 @@ TEST_F(ChatTest, AcceptedMemberIsSubscribedToGuildChat)
     ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
     Join(bob, "Owls");
     EXPECT_FALSE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
-    EXPECT_TRUE(IsMember(ann)); // sees that he waits
+    EXPECT_TRUE(IsMember(ann)); // loads Bob's request
     EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(bob))));
     EXPECT_TRUE(IsMember(bob));
     EXPECT_TRUE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
 }
 
-// Or deleting himself would be a way around it.
+// Otherwise players could lift a ban by deleting their account.
 TEST_F(ChatTest, ChatBanSurvivesDeletion)
 {
     Write(ann.cloud.GetUserDocument(), {{"ChatBlockTime", 20261231}});
@@ -460,7 +459,7 @@ TEST_F(ChatTest, ChatBanSurvivesDeletion)
 TEST_F(ChatTest, BannedPlayerIsToldWhenBanEnds)
 {
     ann.cloud.Chat().Subscribe(ChatChannelType::WORLD);
-    Write({"2User_EUR1", ann.player.Profile().GetUserId()}, {{"ChatBlockTime", 20261231}}); // while he plays
+    Write({"2User_EUR1", ann.player.Profile().GetUserId()}, {{"ChatBlockTime", 20261231}}); // while the client runs
     EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
     EXPECT_EQ(ann.host.said, std::vector{GameUtil::Format(GetText(TextId::ChatBannedUntil), "2026/12/31")});
     EXPECT_TRUE(ann.host.errors.empty() && ann.player.IsLoaded());

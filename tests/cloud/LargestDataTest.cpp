@@ -1,4 +1,4 @@
-// Honest games at their very largest. Whatever the rules refuse, they let all of this pass.
+// The largest data that unmodified clients write. The access rules must accept all of it.
 #include "cloud/WorldMaintenance.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
@@ -41,7 +41,7 @@ protected:
         }
     }
 
-    // Others who are as great. Ids are as long as a player's.
+    // Ids of other players, as long as real ones.
     static std::string MakeId(int number) { return fmt::format("{:024x}", number); }
 
     TestClient ann = MakeClient("ann");
@@ -69,7 +69,7 @@ TEST_F(LargestDataTest, LargestArenaTeamsAreAccepted)
     }
 }
 
-// Ten members, fifty who ask for a place, and the wars of a week that nobody has cleared away yet.
+// Ten members, fifty applicants, and the wars of a week before maintenance deletes them.
 TEST_F(LargestDataTest, LargestGuildIsAccepted)
 {
     ann.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
@@ -88,7 +88,7 @@ TEST_F(LargestDataTest, LargestGuildIsAccepted)
     EXPECT_TRUE(Finish(ann.cloud.Guild().VisitAsync()));
     EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(bob.player.GetUserServerKey())));
 
-    // They fight a guild that is as great.
+    // The opponent is as large.
     Write({guild.collection, "Owls"}, Read(guild));
     Write({guild.collection, "Owls"}, {{"GuildData", Document{{"GuildName", "Owls"}}}});
     ASSERT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));

@@ -1,4 +1,4 @@
-// A changed game in a world of honest ones.
+// A modified client in a world with unmodified ones.
 #include "CloudFixture.h"
 #include "ForbiddenWrites.h"
 
@@ -23,7 +23,7 @@ TEST_F(CloudFixture, ForbiddenWritesAreRefused)
                                       .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
     EXPECT_EQ(TryForbiddenWrites(changed.cloud.Store(), scene), std::vector<std::string>());
 
-    // And the honest one plays on.
+    // The unmodified client isn't affected.
     EXPECT_TRUE(Finish(honest.cloud.Guild().VisitAsync()));
     Finish(honest.cloud.SaveAsync(UserParts::All()));
     EXPECT_TRUE(honest.host.errors.empty());

@@ -1,4 +1,4 @@
-// What players see of each other: arenas, rankings, and the page about somebody.
+// What players see of each other: arenas, rankings, and player pages.
 #include "CloudFixture.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -92,7 +92,7 @@ TEST_F(OtherPlayersTest, OversizedDocumentsDoNotHideOthers)
     EXPECT_EQ(guilds.front().GetGuildName(), "0");
 }
 
-// A line of the chat or a defender in the guild war says where somebody plays, and a changed game says anything.
+// Chat messages and guild war defenders name a player's server, and a modified client can write anything there.
 TEST_F(OtherPlayersTest, UnknownServerFindsNoPlayer)
 {
     TestClient ann = MakeClient("ann");

@@ -1,4 +1,4 @@
-// Into the game and out of it again: what is saved when, what comes back, and what happens when it can't be saved.
+// Loading and saving a player: what is saved when, what is restored, and what happens when a save fails.
 #include "../player/WholeDocument.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
@@ -42,7 +42,7 @@ TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
         ASSERT_TRUE(client.SignIn());
         saved = MakeChangedDocument(client.player);
         LoadPlayer(client.player, saved);
-        // What only others can give him, and the rules look at.
+        // The access rules refuse these values from the player.
         for (const char* part : {"AAUserData", "Dungeon", "Guild"})
             Write(client.cloud.GetUserDocument(), {{part, saved.GetMap(part)}});
         Finish(client.cloud.SaveAsync(UserParts::All()));
@@ -55,7 +55,7 @@ TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
     EXPECT_GT(loaded.Size(), 40u);
 }
 
-// What a known player finds, by what stood in the document.
+// What a returning player finds, depending on the saved document.
 TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
 {
     std::string user;
@@ -109,7 +109,7 @@ TEST_F(PlayerDocumentTest, ClosedAccountsStayOutside)
     const Document marks[] = {{{"Block", true}}, {{"Block", false}}, {{"Block", DeleteField}, {"block", 1}}};
     for (const Document& mark : marks) {
         Write({"2User", user}, mark);
-        for (const ServerType server : {ServerType::KOR1, ServerType::EUR1}) { // he is new on the second one
+        for (const ServerType server : {ServerType::KOR1, ServerType::EUR1}) { // the player is new on the second one
             TestClient client = MakeClient("ann");
             EXPECT_FALSE(client.SignIn(server));
             EXPECT_FALSE(client.player.IsLoaded());
@@ -135,7 +135,7 @@ TEST_F(PlayerDocumentTest, SigningInTwiceEndsTheEarlierGame)
     EXPECT_TRUE(elsewhere.player.IsLoaded()) << "another server is another game";
 }
 
-// The later game has read the player's document by then: its next save would undo the goods, but not the receipt.
+// The later client has loaded the player by then: its next save would undo the goods, but not the receipt.
 TEST_F(PlayerDocumentTest, ReplacedSessionCannotWrite)
 {
     TestClient client = MakeClient("ann");
@@ -230,7 +230,7 @@ TEST_F(PlayerDocumentTest, FailedSaveIsRetriedUntilWritten)
     EXPECT_TRUE(client.host.shown.empty()) << "nothing that was paid for is shown as received";
     EXPECT_EQ(readGold(), 100);
 
-    client.rules->callsUntilFault = 1; // again, where nobody waits for it
+    client.rules->callsUntilFault = 1; // again, in the background
     goOn(6);
     EXPECT_TRUE(RunFramesUntil([&] { return client.rules->callsUntilFault == 0; }));
     EXPECT_EQ(client.host.boxes.size(), 1u);
@@ -249,8 +249,7 @@ TEST_F(PlayerDocumentTest, FailedSaveIsRetriedUntilWritten)
     EXPECT_TRUE(RunFramesUntil([&] { return !client.cloud.Saves().IsStalled(); }));
 }
 
-// The store is silent. Whoever waits under the overlay is let go, and what he did comes to its end when it speaks
-// again.
+// The overlay closes during the outage, and the save completes after it.
 TEST_F(PlayerDocumentTest, OverlayEndsAfterTimeout)
 {
     TestClient client = MakeClient("ann");
@@ -277,7 +276,7 @@ TEST_F(PlayerDocumentTest, OverlayEndsAfterTimeout)
     EXPECT_EQ(Read(client.cloud.GetUserDocument()).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 
-// It answers, and falls silent once more while he still reads that it was.
+// The store answers, and a second outage begins while the message about the first is still open.
 TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
 {
     TestClient client = MakeClient("ann");
@@ -296,7 +295,7 @@ TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
     EXPECT_FALSE(client.cloud.Saves().IsStalled()) << "he could draw nothing";
 }
 
-// His own document waits for another save, and what others see of him must not come before it.
+// The player's document waits for another save, and the public arena entry must not be written before it.
 TEST_F(PlayerDocumentTest, ArenaVictoryDuringOutageIsSaved)
 {
     TestClient client = MakeClient("ann");
@@ -337,7 +336,7 @@ TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
     EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "");
 }
 
-// The operators may ask everybody to leave, and a session may end for other reasons.
+// Operators can end all sessions, and a session can end for other reasons.
 TEST_F(PlayerDocumentTest, EndingSessionSavesPlayer)
 {
     TestClient client = MakeClient("ann");
@@ -350,7 +349,7 @@ TEST_F(PlayerDocumentTest, EndingSessionSavesPlayer)
     EXPECT_EQ(Read(document).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
 
-// However the game ends, and whatever is saved before: what the party earned is there until it is taken.
+// However the game ends, and whatever is saved before, the reward stays until it is claimed.
 TEST_F(PlayerDocumentTest, OfflineRewardIsPaidExactlyOnce)
 {
     const auto pass = [](std::chrono::seconds time) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time); };
@@ -432,7 +431,7 @@ TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)
     EXPECT_EQ(Read(receipts).GetMap("1234").Get<std::string>("ProductID", ""), "crystal_1");
     EXPECT_TRUE(Read(receipts).Has("5678"));
 
-    // Whoever doesn't ask first is stopped.
+    // Without that check, the second use of a receipt fails.
     EXPECT_FALSE(
         TestClient::Succeeds(client.cloud.ApplyRewardsAsync(crystals, RewardAddType::USER_SHOP, true, {receipt})));
     EXPECT_EQ(client.host.errors, std::vector{NetworkErrorKind::DBSetReceipt});
@@ -452,7 +451,7 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::NicknameTaken)});
     EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::MILEAGE), 700);
     EXPECT_TRUE(Finish(bob.cloud.SetNickNameAsync("Bob", 500)));
-    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // taken by himself
+    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // his own name
     EXPECT_EQ(bob.host.boxes, std::vector(2, GetText(TextId::NicknameTaken)));
 
     const Document user = Read(bob.cloud.GetUserDocument());
@@ -461,7 +460,7 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(user.GetMap("Shop").GetMap("50210").Get<std::int64_t>("Value", 0), 1);
     EXPECT_EQ(Read({"3NickName", bob.player.Profile().GetUserId()}).Get<std::string>("NickName", ""), "bob");
 
-    // Both ask for a name that is free. One gets it, the other keeps what he had.
+    // Both request the same free name. One gets it, the other keeps the old one.
     ann.player.Profile().SetGoods(GoodsType::MILEAGE, 500);
     Task<bool> annOwl = ann.cloud.SetNickNameAsync("Owl", 500);
     Task<bool> bobOwl = bob.cloud.SetNickNameAsync("Owl", 200);

@@ -1,5 +1,4 @@
-// Two games want the same thing at the same moment, each through a store of its own: one gets it, and of what both do
-// nothing is lost.
+// Two clients request the same thing at the same time, each through its own store: one gets it, and no write is lost.
 #include "CloudFixture.h"
 #include "core/constants/Social.h"
 #include "features/guild/GuildMembership.h"
@@ -19,7 +18,7 @@ protected:
         EXPECT_TRUE(Finish(ann.cloud.Guild().CreateAsync(2, "Owls", "Hoo", GuildJoinType::FREE)));
     }
 
-    // How many of the two end with this result. Whoever is refused by the rules ends without any.
+    // How many of the two end with this result. A task that the access rules refuse has none.
     template <class T>
     static int CountResults(Task<T> first, Task<T> second, T wanted)
     {

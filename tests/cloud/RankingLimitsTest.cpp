@@ -9,7 +9,7 @@
 namespace lantern {
 namespace {
 
-// As far as players came who were let play for so long, by themselves and without a screen.
+// What players reached who were simulated for so many days.
 TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
 {
     struct Player
@@ -19,7 +19,7 @@ TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
     const Player players[] = {
         {1, 423, 2e6}, // plays all day
         {7, 1541, 3e7},      {30, 4856, 5e8},
-        {365, 34'000, 3e11}, {1, 6689, 7.2e8}, // and has all crystals, keys and tickets that he can use
+        {365, 34'000, 3e11}, {1, 6689, 7.2e8}, // with all crystals, keys and tickets that can be used
         {7, 15'800, 1.3e10}, {60, 22'491, 5.6e10},
     };
     for (const auto& [days, stage, damage] : players) {

@@ -1,4 +1,4 @@
-// A world with three players, Ann, Bob and Eve, who write into its documents by hand: what the rules let them do.
+// A world whose three players, Ann, Bob and Eve, write documents directly, to test the access rules.
 #pragma once
 
 #include "../documents/StoreFixture.h"
@@ -66,7 +66,7 @@ protected:
     {
         return Write(player, [&](DocumentTransaction& documents) { documents.Remove(document); });
     }
-    // What a player sees; none when he may not look.
+    // The document as the player sees it; none if access is denied.
     std::optional<Document> Read(const Player& player, const DocumentReference& document)
     {
         std::optional<Document> seen;
@@ -85,7 +85,7 @@ protected:
 
     static DocumentReference GetUser(const Player& player) { return {"2User", player.id}; }
 
-    // As an honest game does it: the name is claimed and borne at once.
+    // Like an unmodified client: claims the name and sets it in one transaction.
     std::string Name(Player& player, const std::string& name)
     {
         const std::string refusal = Write(player, [&](DocumentTransaction& documents) {

@@ -43,7 +43,7 @@ protected:
     }
 
     void Maintain() { RunMaintenanceNow(database, MakeWorldWithoutBots()); }
-    // A guild that somebody has visited just now.
+    // Marks the guild as just visited.
     void Visit(const DocumentReference& guild, const Document& fields = {})
     {
         Merge(guild, fields);
@@ -117,7 +117,7 @@ TEST_F(WorldMaintenanceTest, KeepsTheNewestMessages)
     }
 }
 
-// Fields of a guild by their time, the last three of them still asked for.
+// A guild with fields of several days and weeks, some of them expired.
 Document MakeGuild()
 {
     return {
@@ -150,7 +150,7 @@ TEST_F(WorldMaintenanceTest, DeletesExpiredGuildFields)
     EXPECT_FALSE(Get(newRanking).IsEmpty());
 }
 
-// A clock that is wrong for an hour harms nobody.
+// A clock that is wrong for an hour must not delete anything.
 TEST_F(WorldMaintenanceTest, DeletesNothingWhileClockIsUntrusted)
 {
     const DocumentReference owls{"7Guild", "Owls"};
@@ -272,7 +272,7 @@ TEST_F(WorldMaintenanceTest, MigratedNamesBlockLookalikes)
     });
 }
 
-// Whoever looks after the world may end in the middle, and players go on renaming themselves.
+// Maintenance may be interrupted, and players rename themselves meanwhile.
 TEST_F(WorldMaintenanceTest, NameMigrationRunsInSteps)
 {
     constexpr int Count = 250;
@@ -298,7 +298,7 @@ TEST_F(WorldMaintenanceTest, NameMigrationRunsInSteps)
         EXPECT_EQ(Get({"3NickName", getId(i)}).Get<std::string>("Name", ""), fmt::format("Ann{}", i));
 }
 
-// The game that holds the world's lock does its work; when it is gone, the next one does.
+// The client that holds the world's lock runs the maintenance; when it ends, the next one takes over.
 TEST(WorldUpkeep, IsDoneByOneGameAtATime)
 {
     const TestFolder folder;

@@ -41,7 +41,7 @@ protected:
         co_return co_await cloud.Guild().JoinAsync("Friends") == GuildDocuments::JoinResult::Joined;
     }
 
-    // What stands in the world beside the players' own documents, and what they said: that has a limit of its own.
+    // Size of the world without players' documents and chat, which have limits of their own.
     std::int64_t MeasureWorld() const
     {
         const std::unique_ptr<Sql> sql = OpenSql(folder.path / "world.db");

@@ -11,13 +11,13 @@ shots=${3:-$place}
 service=
 trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 
-play() { # NAME WORLD DATE [OPTION...]: what he does comes from the input
+play() { # NAME WORLD DATE [OPTION...]: runs the script on stdin
     cat >"$place/$1.txt"
     "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" \
         --date "$3" "${@:4}"
 }
 
-# Two who have come far. Only an operator's hand can put such players into a world, so they begin before it is shared.
+# Two advanced players. Only operators can add such players to a shared world, so they are created before.
 for name in mara tomas; do
     play $name "$place" 2027-01-15T08:00 --player late <<<"expect shown UILobby/Menu"
 done
@@ -37,7 +37,7 @@ visit() { # NAME
         sleep 0.1
     done
     mkdir -p "$place/$1/worlds/${world##*/}"
-    cp "$place/$1/guest.key" "$place/$1/worlds/${world##*/}" # his account comes along
+    cp "$place/$1/guest.key" "$place/$1/worlds/${world##*/}" # the account comes along
     {
         echo 'expect shown UILobby/Menu
 wait 1

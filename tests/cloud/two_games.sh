@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Two games in one world, each a process of its own: their players talk, share a guild and find each other in the
-# arena. Then one of them signs in a second time, which ends his first game.
+# arena. Then one of them signs in a second time, which ends the first game.
 #
 #     tests/cloud/two_games.sh build/companion
 #     tests/cloud/two_games.sh build/companion build/host # through a service, which is killed now and then
@@ -13,7 +13,7 @@ world=$place
 service=
 trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
 
-# In the service it is another year, and the games take its time: nobody else may say anything there.
+# The service's clock is five years ahead. Clients have to use its time, or it refuses their chat messages.
 open_world() {
     : >"$place/address"
     "$host" --world "$place" --name 127.0.0.1 --listen 127.0.0.1 --port $port --date "$(date -u -d '5 years' +%FT%T)" --calls 0 --sign-ins 0 >"$place/address" 2>"$place/host.txt" &
@@ -23,7 +23,7 @@ open_world() {
         sleep 0.1
     done
 }
-port=$((10000 + $$ * 4 % 22000)) # nobody is given it while the service is away
+port=$((10000 + $$ * 4 % 22000)) # not an ephemeral port, so it stays free while the service is down
 while (: <"/dev/tcp/127.0.0.1/$port") 2>/dev/null; do port=$((port + 1)); done
 [ -z "$host" ] || open_world
 
@@ -64,8 +64,8 @@ fail() {
     head -n 50 "$place"/*.txt
     exit 1
 }
-if [ -n "$host" ]; then # nobody notices more than a short wait
-    # Once both are in: who has never reached a world believes that its address is wrong.
+if [ -n "$host" ]; then # players notice only a short wait
+    # Only after both are in: a client that has never reached a world reports a wrong address.
     until [ -s "$place/ann.txt" ] && [ -s "$place/bob.txt" ] || ! kill -0 $ann $bob 2>/dev/null; do sleep 0.1; done
     for _ in 1 2; do
         sleep 2

@@ -1,5 +1,5 @@
-// A port on which a test's server can begin anew: the system gives none of these to anybody by itself, and tests that
-// run at the same time look in different places, so nobody else is met there while the server is away.
+// A port on which a test's server can restart. It is no ephemeral port, and concurrent tests search different ranges,
+// so it stays free while the server is down.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// A folder of a test's own, gone when the test ends. One that a killed run left behind is never met again.
+// A temporary folder with a unique name, deleted when the test ends.
 #pragma once
 
 #include <cerrno>
@@ -15,7 +15,7 @@ public:
     TempFolder(const TempFolder&) = delete;
     ~TempFolder()
     {
-        std::error_code ignored; // somebody may still be writing
+        std::error_code ignored; // a process may still be writing
         std::filesystem::remove_all(path, ignored);
     }
 

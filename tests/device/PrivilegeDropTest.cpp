@@ -1,4 +1,4 @@
-// Root looks after a world that is somebody else's.
+// Root maintains a world that another user owns.
 #include "engine/device/PrivilegeDrop.h"
 
 #include "../core/TempFolder.h"

@@ -13,7 +13,7 @@
 namespace lantern {
 namespace {
 
-// Answers one request with `answer` and keeps what was asked. With TLS it shows a certificate that nobody vouches for.
+// Answers one request with `answer` and keeps the request. With TLS its certificate is self-signed.
 class Server
 {
 public:

@@ -1,4 +1,4 @@
-// One value that can't be read harms nobody but itself.
+// A corrupt value affects only its own field.
 #include "engine/device/Log.h"
 #include "engine/documents/Sqlite.h"
 #include "StoreFixture.h"

@@ -1,4 +1,4 @@
-// Two games on one world that lets everybody do everything.
+// Two clients of one world without access rules.
 #pragma once
 
 #include "TestStore.h"

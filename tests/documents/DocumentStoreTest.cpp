@@ -133,7 +133,7 @@ TEST_F(DocumentStoreTest, WriterAndReaderSeeSameVersion)
     EXPECT_EQ(write({{{"Gold", 3}}}), second) << "nothing has changed";
 }
 
-// Whoever wrote last knows the size, and measures anew what somebody else has changed.
+// The last writer knows the size, and measures again after another one has changed the document.
 TEST_F(DocumentStoreTest, ChangesReportStoredSize)
 {
     DocumentDatabase database(file, MakeOpenWorld()), elsewhere(file, MakeOpenWorld());
@@ -383,7 +383,7 @@ TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
     const DocumentListener first = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot& state) {
         if (!state.exists)
             return;
-        // The second one's news are on their way when he stops: the store has told everybody before it answers.
+        // The second listener's update is queued when it stops: the store notifies all listeners before it answers.
         store.Get({"Chat", "a"}).Forget();
         Scheduler::Get().WaitForWork();
         listener.Stop();

@@ -1,4 +1,4 @@
-// What one call of a distant game makes the world read.
+// How much one call of a remote client can make the world read.
 #include "engine/device/Log.h"
 #include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/Sqlite.h"
@@ -62,7 +62,7 @@ TEST_F(ReadLimitTest, IsBounded)
     world.Read(session, [&](DocumentReader& documents) { EXPECT_EQ(documents.Get(Full).data.Get("Size", 0l), 10); });
 }
 
-// A field that can't be read is noted when somebody tries to.
+// Reading a corrupt field writes to the log, which shows when it is read.
 TEST_F(ReadLimitTest, PrefetchesBeforeLockingDatabase)
 {
     Sqlite elsewhere(file);

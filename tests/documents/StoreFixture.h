@@ -1,4 +1,4 @@
-// A world in a folder of its own, and a game's frames run by hand.
+// A world in a temporary folder, and functions that run a game's frames.
 #pragma once
 
 #include "../core/TempFolder.h"
@@ -63,7 +63,7 @@ T Finish(Task<T> task)
     return task.Result();
 }
 
-// The world's own work, all steps at once.
+// Runs all maintenance and migration steps.
 inline void RunMaintenanceNow(DocumentDatabase& database, const WorldDefinition& world)
 {
     const auto doPart = [&](const auto& look) {
@@ -79,7 +79,7 @@ inline void RunMaintenanceNow(DocumentDatabase& database, const WorldDefinition&
     }
 }
 
-// Everybody may do everything.
+// Allows everything.
 class OpenRules : public DocumentRules
 {
     Refusal CheckRead(const AccessContext&, const DocumentReference&, Document&) const override { return {}; }

@@ -31,7 +31,7 @@ public:
         settings.certificate = folder.path / SelfSignedCertificateFile;
         settings.key = folder.path / SelfSignedKeyFile;
         settings.callsPerSecond = settings.signInsPerSecond = 0;
-        settings.maxUnauthenticatedMessageBytes = 1 << 20; // here nobody signs in
+        settings.maxUnauthenticatedMessageBytes = 1 << 20; // these clients don't sign in
         address.fingerprint = EnsureSelfSignedCertificate(folder.path);
         m_host = std::make_unique<WorldHost>(settings);
         address.port = m_host->GetPort();

@@ -1,4 +1,4 @@
-// A small world moves into a bigger home, and its players notice nothing.
+// Transfer of a world with all its players, for example to a larger database.
 #include "engine/documents/DatabaseWorld.h"
 #include "engine/documents/WorldTransfer.h"
 #include "StoreFixture.h"

@@ -1,4 +1,4 @@
-// What a player finds on the day after his disk went wrong.
+// What is left of a world after a disk fault.
 #include "engine/documents/WorldBackups.h"
 
 #include "engine/device/Paths.h"
@@ -75,7 +75,7 @@ TEST_F(WorldBackupsTest, DamagedWorldIsRestored)
         EXPECT_EQ(ReadDay(), 1);
         EXPECT_EQ(CheckWorldFile(file), std::vector<std::string>());
         Save(3);
-        backups.Repair(backup->file); // another game asks too, and comes too late
+        backups.Repair(backup->file); // too late: another client has repaired it
         EXPECT_EQ(ReadDay(), 3);
     }
 }

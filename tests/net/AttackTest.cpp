@@ -1,4 +1,4 @@
-// What a stranger or a changed game may try: nobody else notices, and who only breaks a rule is told which.
+// Attacks by unauthenticated and modified clients. Others aren't affected, and a refused call is told the reason.
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
 #include "engine/web/WebServer.h"
@@ -103,7 +103,7 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
     }
 }
 
-// Who takes nothing is let go of, and not those who listen to the same.
+// Other subscribers of the document stay connected.
 TEST_F(AttackTest, SubscriberThatNeverReadsIsDisconnected)
 {
     settings.connectionLimits.maxMessageBytes = 4 << 20;
@@ -119,7 +119,7 @@ TEST_F(AttackTest, SubscriberThatNeverReadsIsDisconnected)
     int64_t heard = 0;
     const auto listener =
         honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int64_t>("Line", 0); });
-    constexpr int Lines = 40; // what the system keeps by itself comes on top
+    constexpr int Lines = 40; // together more than the limit and the socket buffers
     const std::string words(500'000, 'x');
     for (int line = 1; line <= Lines; ++line) {
         Finish(honest->Merge(channel, {{"Line", line}, {"Words", words + std::to_string(line)}}));
@@ -150,7 +150,7 @@ TEST_F(AttackTest, DuplicateSubscriptionNotifiesOnce)
     EXPECT_EQ(countNewsUntil("second"), 1);
 }
 
-// Whoever has his session goes on talking to the service, but as nobody.
+// The connection stays open, but without a user.
 TEST_F(AttackTest, SignedOutSubscriberReceivesOnlyPublicUpdates)
 {
     struct Rules : OpenRules
@@ -188,10 +188,10 @@ TEST_F(AttackTest, SignedOutSubscriberReceivesOnlyPublicUpdates)
     EXPECT_EQ(heard.find("secret"), std::string::npos);
 }
 
-// He gets all of them, whenever he likes: the service makes no answer before he has taken the last.
+// The client gets all answers, however late: the service makes the next one only after the last was read.
 TEST_F(AttackTest, UnreadAnswersDelayFurtherCalls)
 {
-    constexpr int Questions = 60; // what the system keeps by itself comes on top
+    constexpr int Questions = 60; // together more than the limit and the socket buffers
     settings.connectionLimits.maxMessageBytes = 4 << 20;
     Reopen();
     const auto honest = Join(address);
@@ -223,11 +223,11 @@ TEST_F(AttackTest, MemoryLimitSparesSlowClient)
     wire::Call call;
     call.set_number(7);
     call.set_kind(Calls::Challenge.kind);
-    call.set_request(std::string("\x7a\x80\x20", 3) + std::string(4096, 'x')); // something that a newer game may send
+    call.set_request(std::string("\x7a\x80\x20", 3) + std::string(4096, 'x')); // a field that a newer client may send
     const std::string text = call.SerializeAsString();
     slow->Say(text.substr(0, 2000), false);
     greedy->Say(std::string(MaxRequestBytes - 1, 'x'), false);
-    greedy->ReadAll(); // waits until the service has had enough
+    greedy->ReadAll(); // until the service disconnects
     slow->Say(text.substr(2000), true);
     const wire::Answer answer = slow->Read();
     EXPECT_EQ(answer.number(), 7u);
@@ -340,7 +340,7 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
     EXPECT_EQ(client.Ask(Calls::Commit.kind, request.SerializeAsString()).answer.outcome(), wire::Answer::REFUSED);
 }
 
-// Though the channel has forgotten what was said before.
+// Even though the channel has dropped the earlier messages.
 TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
 {
     constexpr int Many = 1000, ManyPlayers = 50;
@@ -370,7 +370,7 @@ TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
     EXPECT_LT(players, ManyPlayers);
 }
 
-// As the master does who dissolves his guild.
+// Dissolving a guild closes its channel.
 TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
 {
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
@@ -406,7 +406,7 @@ TEST_F(AttackTest, RateLimitSpansSessionsOfPlayer)
     EXPECT_LE(answers, AtOnce);
 }
 
-// In a busy channel it would be so each time, for ever.
+// In a busy channel every attempt would conflict.
 TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
 {
     constexpr int Many = 100;
@@ -414,7 +414,7 @@ TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
     settings.callsPerSecond = settings.callBurst = 1e6;
     Reopen();
     RawClient client(address, SignIn());
-    auto speak = [&, number = 0](const char* line) mutable { // knows nothing of what was said since
+    auto speak = [&, number = 0](const char* line) mutable { // with an outdated state of the channel
         wire::CommitRequest request;
         request.set_number(++number);
         ToWire({"Chat", "c"}, *request.add_read()->mutable_document());
@@ -429,7 +429,7 @@ TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
     EXPECT_EQ(Finish(Join(address)->Get({"Chat", "c"})).data, (Document{{"1", "ann"}, {"2", "bob"}}));
 }
 
-// However little an account may store, enough of them would fill a disk.
+// The data of enough accounts would fill the disk, however little each may store.
 TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
 {
     settings.newAccountsPerDay = 2;
@@ -445,22 +445,22 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
     };
     const std::string ann = signIn("ann");
     signIn("bob");
-    for (int attempt = 0; attempt < 2; ++attempt) // the first has left nothing that the second could find
+    for (int attempt = 0; attempt < 2; ++attempt) // the refused first attempt created no account
         EXPECT_THROW(signIn("eve"), AccountLimitReached);
     EXPECT_EQ(signIn("ann"), ann);
 
-    settings.signInsPerSecond = 0; // a balancer stands before it, and all come from there
+    settings.signInsPerSecond = 0; // no limits, as behind a load balancer that hides the client addresses
     Reopen();
     for (const char* secret : {"eve", "mallory", "trudy"})
         EXPECT_NE(signIn(secret), "");
 }
 
-// It gives up only where nobody answers.
+// Clients give up only when the service doesn't answer.
 TEST_F(AttackTest, RateLimitedClientRetriesUntilDone)
 {
     settings.callsPerSecond = 20;
     settings.callBurst = 1;
-    settings.signInsPerSecond = 0.015; // of strangers it takes a call every seven seconds
+    settings.signInsPerSecond = 0.015; // unauthenticated clients can make a call every seven seconds
     settings.signInBurst = 1;
     Reopen();
     const auto ann = Join(address);
@@ -501,7 +501,7 @@ TEST_F(AttackTest, ManyKeyUpdatesCloseConnection)
     EXPECT_NE(ask(5), "") << "some programs do so now and then";
 }
 
-// What a game says first, without the head of its record.
+// A TLS ClientHello without its record header.
 std::string MakeHello()
 {
     const Owned<SSL_CTX, SSL_CTX_free> tls(SSL_CTX_new(TLS_client_method()));
@@ -514,7 +514,7 @@ std::string MakeHello()
     return {data + SSL3_RT_HEADER_LENGTH, size - SSL3_RT_HEADER_LENGTH};
 }
 
-// In pieces of so many letters, all at once.
+// Sends a ClientHello in records of so many bytes, all at once.
 bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
 {
     const std::string hello = MakeHello();
@@ -537,7 +537,7 @@ TEST_F(AttackTest, HeavilyFragmentedClientHelloIsRejected)
     EXPECT_FALSE(IsGreeted(address.port, 1));
 }
 
-// TLS makes room for all that is announced, before it comes.
+// TLS allocates the announced length before the data arrives.
 TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
 {
     const WebServer server({.certificate = settings.certificate,
@@ -563,7 +563,7 @@ TEST_F(AttackTest, ProxyHeaderMayArriveWithClientHello)
     EXPECT_FALSE(IsGreeted(address.port, 100));
 }
 
-// A game of before asks over HTTP/2, and shows its player what it is told.
+// Earlier versions call over HTTP/2, and show the message to the player.
 TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
 {
     MisbehavingClient client(address.port, "\x02h2");

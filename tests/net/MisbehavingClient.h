@@ -1,4 +1,4 @@
-// A game's end of a connection that keeps to no rules: it says what it likes, as slowly as it likes, and hears nothing.
+// A client connection that breaks the protocol: it sends anything, at any speed, and reads only on demand.
 #pragma once
 
 #include "net/Calls.h"
@@ -17,10 +17,10 @@ namespace lantern {
 class MisbehavingClient
 {
 public:
-    // Nothing has been asked yet, but that is already hard to overhear.
+    // Connects and completes the TLS handshake.
     explicit MisbehavingClient(uint16_t port, const char* protocol = nullptr, const char* groups = nullptr)
     {
-        std::signal(SIGPIPE, SIG_IGN); // whoever writes after the end is told so
+        std::signal(SIGPIPE, SIG_IGN); // writing to a closed connection returns an error instead
         if (protocol)
             SSL_set_alpn_protos(m_stream.next_layer().native_handle(), reinterpret_cast<const unsigned char*>(protocol),
                                 std::char_traits<char>::length(protocol));
@@ -39,7 +39,7 @@ public:
     }
     void Write(std::string_view text)
     {
-        boost::system::error_code end; // perhaps nobody hears it any more
+        boost::system::error_code end; // ignored: the service may have disconnected
         boost::asio::write(m_stream.next_layer(), boost::asio::buffer(text), end);
     }
 
@@ -49,7 +49,7 @@ public:
         m_stream.auto_fragment(false);
         m_stream.handshake("localhost", "/world");
     }
-    // A part of a message; no other one begins before the last. Perhaps nobody hears it any more.
+    // Sends a fragment of a message. The service may have disconnected.
     void Say(std::string_view part, bool isLast)
     {
         boost::system::error_code end;
@@ -73,7 +73,7 @@ public:
         answer.ParseFromArray(buffer.cdata().data(), static_cast<int>(buffer.size()));
         return answer;
     }
-    // Whatever is said, until the other side has had enough.
+    // Reads until the service disconnects.
     std::string ReadAll()
     {
         std::string text;

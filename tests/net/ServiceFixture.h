@@ -1,4 +1,4 @@
-// A service of its own for each test, asked by games and by whoever speaks its language.
+// A service for each test, with regular clients and one that sends arbitrary calls.
 #pragma once
 
 #include "../core/FreePort.h"
@@ -12,7 +12,7 @@
 
 namespace lantern {
 
-// Asks what he likes, as a changed game could, and waits for each answer.
+// Sends arbitrary calls, as a modified client could, and waits for each answer.
 class RawClient
 {
 public:
@@ -41,7 +41,7 @@ public:
             EXPECT_TRUE(answer.ParseFromString(reply.answer.content()));
         return reply.answer.outcome();
     }
-    // Of a call that is expected to work.
+    // The answer to a call that must succeed.
     template <class Request, class Answer>
     Answer Get(const Call<Request, Answer>& call, const Request& request = {})
     {
@@ -87,7 +87,7 @@ protected:
         return RawClient(address).Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "ann"})).token();
     }
 
-    // The game plays for this account from here on.
+    // Signs the client in, and uses this account from here on.
     static std::string SignIn(DocumentStore& game, const std::string& name)
     {
         const auto token = std::make_shared<std::string>();

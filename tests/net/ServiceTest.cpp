@@ -1,4 +1,4 @@
-// What only shows when a world is asked from outside: who is let in, what counts twice, what a broken connection costs.
+// A world behind a service: authentication, certificates, repeated calls, and lost connections.
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
 #include "engine/device/Owned.h"
@@ -34,7 +34,7 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
     WorldAddress foreign = address; // another certificate
     foreign.fingerprint[0] = foreign.fingerprint[0] == '0' ? '1' : '0';
     EXPECT_THROW(Finish(Join(foreign)->Get(document)), UntrustedWorld);
-    WorldAddress ordinary = address; // one that somebody known would vouch for
+    WorldAddress ordinary = address; // expects a certificate of a known authority
     ordinary.fingerprint.clear();
     EXPECT_THROW(Finish(Join(ordinary)->Get(document)), UntrustedWorld);
     host.reset();
@@ -94,7 +94,7 @@ TEST_F(ServiceTest, SelfSignedCertificateFailsChainVerification)
     EXPECT_THROW(VerifyCertificateChain("no certificate", "play.example.org"), StoreError);
 }
 
-// Made out to this machine, valid from one hour to another, counted from now.
+// A certificate for this machine, valid between two hours, counted from now.
 CertificatePair MakeOrdinaryCertificate(int firstHour, int lastHour)
 {
     const CertificatePair own = MakeSelfSignedCertificate();
@@ -117,7 +117,7 @@ CertificatePair MakeOrdinaryCertificate(int firstHour, int lastHour)
 
 TEST_F(ServiceTest, ExpiredCertificateHasItsOwnError)
 {
-    setenv("SSL_CERT_FILE", settings.certificate.c_str(), 1); // its own word counts
+    setenv("SSL_CERT_FILE", settings.certificate.c_str(), 1); // trusts this certificate
     const auto serve = [&](const CertificatePair& pair) {
         host.reset();
         ReplaceFile(settings.key, pair.key);
@@ -186,7 +186,7 @@ TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
     EXPECT_EQ(Finish(Join(address)->Get({"User", "u"})).data, (Document{{"Count", 2}}));
 }
 
-// Two games count in one document while the service ends and comes back.
+// Two clients count in one document while the service restarts.
 TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
 {
     const auto ann = Join(address), bob = Join(address);
@@ -211,7 +211,7 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
     EXPECT_EQ(Finish(ann->Get(document)).data.Get<int64_t>("Count", 0), 2 * Rounds * Each);
 }
 
-// Whoever was in the world when it went back to a copy has seen more than it knows.
+// Clients that were connected before the restore have newer data than the world.
 TEST_F(ServiceTest, ClientMustReloadAfterRestore)
 {
     const DocumentReference document{"User", "u"};
@@ -221,7 +221,7 @@ TEST_F(ServiceTest, ClientMustReloadAfterRestore)
     Finish(ann->Merge(document, {{"Day", 1}}));
     const WorldBackups::Backup backup = backups.Make();
     Finish(ann->Merge(document, {{"Day", 2}}));
-    GoBackTo(backup); // no more is lost than in a crash, and the game knows it still
+    GoBackTo(backup); // loses no more than a crash, which the client saves again
     Finish(ann->Merge(document, {{"Day", 3}}));
 
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
@@ -247,7 +247,7 @@ TEST_F(ServiceTest, ClientMustReloadAfterRestore)
     EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 7}}));
 }
 
-// He may play on for minutes before he saves.
+// Otherwise the player might go on for minutes until the next save.
 TEST_F(ServiceTest, SubscriberLearnsOfRestore)
 {
     const auto ann = Join(address);
@@ -265,7 +265,7 @@ TEST_F(ServiceTest, SubscriberLearnsOfRestore)
     EXPECT_TRUE(RunFramesUntil([&] { return !ann->IsRolledBack(); }));
 }
 
-// A game that hardly waits for a silent service has heard it once.
+// Calls until the service has answered once: on a busy machine a short timeout may expire before.
 void Reach(DocumentStore& game)
 {
     while (true)
@@ -287,7 +287,7 @@ TEST_F(ServiceTest, ReachabilityRecoversWithoutCalls)
     EXPECT_TRUE(RunFramesUntil([&] { return ann->IsReachable(); }));
 }
 
-// Whoever asks can ask again. A step that reads before it writes would be lost half way.
+// The caller can repeat a read. A transaction that reads before it writes would be lost halfway.
 TEST_F(ServiceTest, TransactionOutlastsOutageButReadTimesOut)
 {
     const auto ann = Join(address, std::chrono::seconds(1)), bob = Join(address, std::chrono::seconds(1));
@@ -317,7 +317,7 @@ TEST_F(ServiceTest, ListenersHearOnAfterARestart)
     EXPECT_TRUE(RunFramesUntil([&] { return heard == Document{{"2", Document{{"new", 1}}}}; }));
 }
 
-// The channel is open while the guild says so, and a secret is never told.
+// The channel is readable while the guild's document has "Open", the field "Secret" never.
 class ChannelRules : public OpenRules
 {
     Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
@@ -348,7 +348,7 @@ TEST_F(ServiceTest, UpdatesFollowCurrentAccessRules)
     Finish(bob->Merge(guild, {{"Open", DeleteField}}));
     Finish(bob->Merge(chat, {{"2", "he has left"}}));
     Finish(bob->Merge(guild, {{"Name", "g"}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return guildHeard.Has("Name"); })); // the service has told all that came before
+    ASSERT_TRUE(RunFramesUntil([&] { return guildHeard.Has("Name"); })); // so all earlier updates were sent
     Finish(bob->Merge(guild, {{"Open", true}}));
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
     EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
@@ -392,7 +392,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
                   WorldConnection::Reply::Parted);
     }
 
-    wire::CommitRequest endless; // all others who write would wait for it
+    wire::CommitRequest endless; // would block all other writers
     for (int i = 0; i <= MaxNamesPerCall; ++i)
         ToWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
     EXPECT_EQ(RawClient(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
@@ -407,7 +407,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
     EXPECT_EQ(Finish(game->Get({"User", "u"})).data, Document());
 }
 
-// What is packed may be a thousand times as large as it comes.
+// Compressed data may expand to a thousand times its size.
 TEST_F(ServiceTest, DeclinesMessageCompression)
 {
     namespace asio = boost::asio;
@@ -445,7 +445,7 @@ TEST_F(ServiceTest, CreationHooksDontCountAgainstRateLimit)
     }
 }
 
-// The platform of one's own machine believes everybody; nobody may bring its tokens along.
+// The local platform accepts any token, so a service must not accept that platform's tokens.
 TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 {
     const auto signIn = [&](const std::string& token, CredentialKind kind = CredentialKind::Platform) {
@@ -525,7 +525,7 @@ TEST_F(ServiceTest, PortErrorNamesItsOption)
     EXPECT_EQ(fail(), fmt::format("Port {} is taken; --port names another one.", settings.port));
     settings.monitorPort = std::exchange(settings.port, 0);
     EXPECT_EQ(fail(), fmt::format("Port {} is taken; --monitor names another one.", *settings.monitorPort));
-    settings.listenAt = "192.0.2.1"; // nobody's
+    settings.listenAt = "192.0.2.1"; // an address that no machine has
     EXPECT_EQ(fail(), "Nobody can call at port 0 of 192.0.2.1: Cannot assign requested address");
 }
 

@@ -1,4 +1,4 @@
-// What a game makes of services that don't do what they should.
+// How a client handles services that misbehave.
 #include "net/WorldConnection.h"
 
 #include "engine/documents/StoreError.h"
@@ -24,7 +24,7 @@ using Tcp = asio::ip::tcp;
 using Stream = beast::websocket::stream<beast::ssl_stream<Tcp::socket>>;
 using Reply = WorldConnection::Reply;
 
-// Does with each connection what the test says, one after the other, until that throws or returns.
+// Runs the test's handler for each connection, one after the other, until it throws or returns.
 class ScriptedService
 {
 public:

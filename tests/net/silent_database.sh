@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# A host whose database has fallen silent still ends soon when it is asked to.
+# A host whose database doesn't answer still ends soon after SIGTERM.
 #
 #     tests/with_postgres tests/net/silent_database.sh build/host
 set -euo pipefail
@@ -29,7 +29,7 @@ ask() {
     cat <&3
 }
 silence
-until ask | grep -q 'database_silent_seconds [2-9]'; do sleep 0.1; done # somebody waits for an answer
+until ask | grep -q 'database_silent_seconds [2-9]'; do sleep 0.1; done # a query waits for its answer
 kill $host
 for _ in {1..1000}; do
     kill -0 $host 2>/dev/null || exit 0

@@ -145,7 +145,7 @@ TEST_F(ArenaTest, RankingsNameTheBestAndTheOwnPlace)
     EXPECT_EQ(rankings.GetMine(BattleType::LOBBY_STAGE_BOSS).GetValue(), 400);
 }
 
-// A ranking may arrive, or a screen may ask for one, where nobody has been loaded yet.
+// A ranking may arrive, or a screen may request one, before a player is loaded.
 TEST_F(ArenaTest, RankingsAreEmptyBeforeSignIn)
 {
     PlayerData nobody;

@@ -1,4 +1,4 @@
-// Chat channels as their documents say, and words that nobody should read.
+// Chat channels loaded from their documents, and the filter for forbidden words.
 #include "core/GameDate.h"
 #include "features/social/ChatData.h"
 #include "features/social/ForbiddenWords.h"

@@ -1,4 +1,4 @@
-// The dodge run: who stands still is hit, and the day's clovers come to an end.
+// The dodge run: standing still gets hit, and the clovers of a day are limited.
 #include "features/dungeons/DodgeRun.h"
 
 #include <algorithm>

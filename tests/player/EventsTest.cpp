@@ -85,7 +85,7 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
 {
     GuideProgress& guide = player.Guide();
     const GuideProgressType first = guide.GetCurrent().GetRow().GetProgressType();
-    guide.AddProgress(GuideProgressType::NICKNAME, 1); // nobody asked
+    guide.AddProgress(GuideProgressType::NICKNAME, 1); // not the current task
     EXPECT_EQ(guide.GetCurrent().GetCount(), 0);
     guide.AddProgress(first, 1000000);
     EXPECT_EQ(guide.GetCurrent().GetCount(), guide.GetCurrent().GetRow().GetProgress());
@@ -105,7 +105,7 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
     EXPECT_FALSE(rewards.empty());
     EXPECT_EQ(guide.GetState(), GuideState::MISSION);
 
-    // Pets are skipped by who can't have them yet, and each round asks for sixty stages more.
+    // Pet missions are skipped while pets are locked, and each round requires sixty stages more.
     GuideMissionTracker& missions = player.GuideMission();
     rewards.clear();
     std::int64_t asked = missions.GetCurrent().GetStage();
@@ -120,7 +120,7 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
     EXPECT_GT(asked, 160);
 }
 
-// Whoever has spent everything can go on: what a step uses up is what the one before it has paid.
+// A player who has spent everything can go on: each step pays what the next one costs.
 TEST_F(EventsTest, GuideRewardsCoverNextStepsCost)
 {
     const auto findPrice = [](std::string_view kind, std::int64_t count) -> RewardEntry {

@@ -1,5 +1,5 @@
-// A player as the first version of the game saved him, with one or two of each kind of thing. Nothing in here is ever
-// changed: there are players like him.
+// A player as saved by the first version of the game, with one or two of each kind of thing. Never change it:
+// such saves exist.
 #pragma once
 
 namespace lantern {

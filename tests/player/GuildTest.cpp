@@ -58,7 +58,7 @@ TEST_F(GuildTest, HalfWrittenMembersArePassedOver)
     EXPECT_EQ(guild.CountApprovalWaiting(), 1);
     EXPECT_EQ(guild.GetRatingLastWeek(), 70);
     EXPECT_EQ(guild.GetRatingThisWeek(), -1);
-    EXPECT_EQ(guild.SumRatingThisWeek(), 60); // who waits for approval doesn't count
+    EXPECT_EQ(guild.SumRatingThisWeek(), 60); // applicants don't count
     EXPECT_EQ(guild.FindMember("ann_EUR1")->GetRatingTwoWeeksAgo(), -1);
     guild.SortMembersByWeeklyRating();
     EXPECT_EQ(guild.GetMembers()[1].GetNickName(), "bob");

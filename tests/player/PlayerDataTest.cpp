@@ -225,7 +225,7 @@ TEST_F(PlayerDataTest, RewardsReachTheirRecords)
     ASSERT_NE(find(GoodsType::PET), grant.rewards.end());
     EXPECT_EQ(player.Pets().GetPet(find(GoodsType::PET)->GetGoodsId())->GetRarity(), 4);
     // Two lines of gold became one; that of three stages is a line of its own: 15 kills at 200, and eleven times that
-    // for those who have just begun.
+    // for beginners.
     EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 350)), 1);
     EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 15 * 200 * 11)), 1);
     EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), gold + 350 + 15 * 200 * 11);

@@ -1,4 +1,4 @@
-// A new player in the shipped world, on a day that the test chooses, with a host that notes what it is asked for.
+// A new player with the shipped tables, on a day that the test chooses, with a host that records its calls.
 #pragma once
 
 #include "core/Random.h"

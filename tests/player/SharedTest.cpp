@@ -114,7 +114,7 @@ TEST_F(SharedTest, FourFinishedLevelStatsRaiseTheirCap)
     stats.SetStatLevel(HP_RECOVER_LEVEL, 4970);
     EXPECT_FALSE(stats.CanLevelUp(ATTACK_LEVEL));
     EXPECT_TRUE(stats.LevelUp(HP_RECOVER_LEVEL));
-    EXPECT_EQ(stats.GetLevelPointUse(), 30); // nobody pays for levels beyond the cap
+    EXPECT_EQ(stats.GetLevelPointUse(), 30); // levels beyond the cap cost nothing
     EXPECT_EQ(stats.GetStatLevel(HP_RECOVER_LEVEL), 5000);
     EXPECT_EQ(stats.GetMaxLevel(ATTACK_LEVEL), 10000);
     EXPECT_TRUE(stats.CanLevelUp(ATTACK_LEVEL));

@@ -26,12 +26,12 @@ inline void ChangeAll(Document& document)
             *fraction += 1.5;
         else if (auto* flag = value.As<bool>())
             *flag = !*flag;
-        else if (name != "Info" && name != "AAUID") // mails are checked by themselves, the id comes from the sign-in
+        else if (name != "Info" && name != "AAUID") // mails have a format of their own, the id comes from the sign-in
             value = "one:two";
     }
 }
 
-// The document of a player in whom nothing is as it was in the beginning.
+// The document of a player in which every field has changed.
 inline Document MakeChangedDocument(PlayerData& player)
 {
     for (OwnedCharacter* character : player.Characters().GetCharacters()) // slots are saved once they were rolled

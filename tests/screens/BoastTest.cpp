@@ -20,7 +20,7 @@ TEST_F(BoastTest, SharingARecordPostsItAndClosesTheDungeonScreen)
     const auto* boast = Open<UIPopupBoast>("40 monsters");
     boast->Find<Button>("BtnOk").OnClick();
     RunFor(1);
-    const auto& told = Player().Chat().GetChannel(ChatChannelType::WORLD).back(); // heard from the same document
+    const auto& told = Player().Chat().GetChannel(ChatChannelType::WORLD).back(); // from the chat's document
     EXPECT_EQ(told.text, "40 monsters");
     EXPECT_EQ(told.type, ChatSystemType::TOUCH_DUNGEON);
     EXPECT_EQ(Opened<UIPopupBoast>(), nullptr);

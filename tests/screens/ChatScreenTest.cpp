@@ -20,7 +20,7 @@
 namespace lantern {
 namespace {
 
-// The text of the tree that holds these words; none when nobody sees such a one.
+// The active text below the object that contains these words, or null.
 const Text* FindText(const SceneObject& object, std::string_view words)
 {
     if (!object.IsActiveSelf())
@@ -42,10 +42,10 @@ protected:
         SignInAsGuest();
     }
 
-    // Who has finished the guide may speak.
+    // Chat is open to players who have finished the guide.
     void FinishGuide()
     {
-        const std::string name = Player().Profile().GetNickName(); // his own
+        const std::string name = Player().Profile().GetNickName(); // the load replaces it
         LoadPlayer(Player(), late);
         Player().Profile().SetNickName(name);
     }
@@ -134,7 +134,7 @@ TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
     };
     EXPECT_TRUE(isRefused(TextId::FinishGuideFirst));
     FinishGuide();
-    const auto mute = [&](const Value& lastDay) { // as operators do, while he plays
+    const auto mute = [&](const Value& lastDay) { // as operators do during the game
         DocumentDatabase(folder / "world.db", MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
             documents.Merge(Cloud().GetUserDocument(), {{"ChatBlockTime", lastDay}});
         });

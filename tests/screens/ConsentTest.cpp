@@ -1,4 +1,4 @@
-// Who is asked about adverts, and how often.
+// When the consent form for adverts opens, and how often.
 #include "features/shop/screens/GDPRScript.h"
 #include "features/shop/screens/UIConsentForm.h"
 #include "GameFixture.h"

@@ -18,7 +18,7 @@
 namespace lantern {
 namespace {
 
-// What is won isn't saved: no world would believe it.
+// Rewards aren't saved: the access rules would refuse them.
 class UnsavedHost : public GameHost
 {
 public:
@@ -38,7 +38,7 @@ protected:
     void SetUp() override
     {
         GameFixture::SetUp();
-        Cloud().Accounts().SignInAsGuest().Forget(); // strangers find nobody for a duel
+        Cloud().Accounts().SignInAsGuest().Forget(); // finding opponents for a duel requires an account
         RunFor(1);
         Player().SetHost(&unsaved);
         SetLogSink([this](const std::string& problem) { problems += problem + "\n"; });
@@ -55,7 +55,7 @@ protected:
         return FightOn(type);
     }
 
-    // Strikes down whoever can be, and ends a battle for time or damage after a while. The score that was seen last.
+    // Kills all enemies, and ends a battle for time or damage after a while. Returns the highest score.
     double FightOn(BattleType type)
     {
         constexpr int LongEnough = 60; // frames
@@ -113,7 +113,7 @@ TEST_F(DungeonsTest, EveryBattleIsEnteredFoughtPaidAndShown)
     }
 }
 
-// Only the result of the last one lies over what is open, and never over who sleeps.
+// Only the last result opens in front of other screens, and never in front of the sleep screen.
 TEST_F(DungeonsTest, AutoMatchResultsStayBehindOpenScreens)
 {
     constexpr BattleType type = BattleType::TOWER;
@@ -184,7 +184,7 @@ TEST_F(DungeonsTest, TapAfterResultClosedDoesntStartAMatch)
     EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
 }
 
-// As why matches that follow by themselves have ended.
+// For example the reason why automatic matches have ended.
 TEST_F(DungeonsTest, MessageDuringFadeIsShownAfterwards)
 {
     UIManager& ui = UIManager::Instance();
@@ -209,7 +209,7 @@ TEST_F(DungeonsTest, ResultWithoutScoreShowsNoVictoryEffects)
 
 TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)
 {
-    SignInAsGuest(); // nobody else may read them
+    SignInAsGuest(); // reading rankings requires an account
     Player().Profile().SetStage(20000);
     UIManager::Instance().CloseScreens();
     Open<UIPopupRanking>();

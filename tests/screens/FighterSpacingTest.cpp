@@ -1,4 +1,4 @@
-// Whether one sees who fights, when a full party strikes the same boss.
+// Whether fighters stay visible when a full party attacks the same boss.
 #include "ui/battle/FighterSpacing.h"
 
 #include "battle/BattleModeManager.h"
@@ -141,7 +141,7 @@ TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
 TEST_F(GameFixture, DamageNumbersDontOverlap)
 {
     RunFor(2);
-    BattleModeManager::Get().SetBattleHeld(true); // else who runs takes them along
+    BattleModeManager::Get().SetBattleHeld(true); // else running fighters take the numbers along
     RunFor(15);                                   // all have made room
     BattleDisplay& display = BattleDisplay::Instance();
     for (const TeamSide side : EnumMembers<TeamSide>())
@@ -151,7 +151,7 @@ TEST_F(GameFixture, DamageNumbersDontOverlap)
                                       .amount = unit.GetStat(StatType::HP) / 2,
                                       .type = unit.GetIndex() % 2 == 0 ? DamageTextType::ATTACK : DamageTextType::CRI});
     RunFor(0.2);                // they have popped up
-    constexpr float slack = 16; // who breathes moves a little
+    constexpr float slack = 16; // breathing moves the figures a little
     int seen = 0;
     for (int frame = 0; frame < 6; ++frame) {
         std::vector<Box> boxes = display.FindFaces();

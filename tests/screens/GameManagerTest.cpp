@@ -97,10 +97,10 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
-// The store is silent for as long as somebody else writes into the world.
+// An open write transaction on the world blocks the store.
 TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
 {
-    GameManager::Instance().ReStart(); // nobody has asked before
+    GameManager::Instance().ReStart(); // discards earlier requests to close
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
     const auto isSaid = [] { return Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork") != nullptr; };
@@ -111,7 +111,7 @@ TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
         EXPECT_TRUE(isSaid());
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
         EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("1 min"), std::string::npos);
-        Opened<UIPopupConfirm>()->OnClickEsc(); // he stays
+        Opened<UIPopupConfirm>()->OnClickEsc(); // cancels closing
         Cloud().SaveAsync({}).Forget();
         RunWithoutStore(61);
         EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "and plays on";
@@ -155,7 +155,7 @@ TEST_F(GameManagerTest, ClosingKeepsTheUnclaimedOfflineReward)
     EXPECT_GE(GameUtil::GetServerTimeSeconds() - Player().GetTimeStamp(), 7200);
 }
 
-// Somebody else's tags are letters like all others.
+// Tags in other players' messages are plain text.
 TEST_F(GameManagerTest, TagsInChatDontFormatTheLobbyLine)
 {
     const Text* line =

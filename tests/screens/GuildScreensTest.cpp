@@ -1,4 +1,4 @@
-// A guild from its foundation on, as its master sees it on his screens, and another player who wants to be in it.
+// The guild screens from the founding of a guild on, for its master and for an applicant.
 #include "core/constants/Social.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
@@ -104,7 +104,7 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
     EXPECT_EQ(GetText("Tab1/TopInfo/EXP/Text"), "5.00%");
     EXPECT_EQ(GetRows(*Opened<UIPopupGuild>(), Members, "TextRating").front(), "Rating 500");
 
-    // Whoever hands the guild over has nothing more to say in it.
+    // After handing over the guild, the former master has no rights left.
     Tap(*Opened<UIPopupGuild>(), "Tab1/btnDelegate");
     Tap(Opened<UIPopupGuildMasterDelegate>()->Find(List).GetChildren().back()->GetOrAddComponent<View>(),
         "BtnDelegate");
@@ -112,7 +112,7 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
     EXPECT_EQ(Opened<UIPopupGuildMasterDelegate>(), nullptr);
     EXPECT_FALSE(Opened<UIPopupGuild>()->Find("Tab1/btnKickOut").IsActiveSelf());
 
-    // And when the new master puts him out, his screen closes at the next look, and he is told so before all else.
+    // After the new master removes the player, the next load closes the screen and shows a message in front.
     Await(bob.cloud.Guild().LoadAsync());
     EXPECT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
     Await(OpenGuildAsync());
@@ -122,7 +122,7 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
     EXPECT_TRUE(Player().Guild().HasLeftToday());
 }
 
-// His screens still show him as he was when they opened: waiting.
+// The open screens still show the player as an applicant.
 TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
 {
     SignInAsGuest();
@@ -138,7 +138,7 @@ TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
     struct Way
     {
         const char* name;
-        std::function<void()> before; // he is taken in
+        std::function<void()> before; // the request is accepted
         std::function<void()> after;
     };
     const Way ways[] = {

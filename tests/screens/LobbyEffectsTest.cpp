@@ -1,4 +1,4 @@
-// How the lobby tells of the stage's boss: nothing of it may last.
+// Effects in the lobby, such as those for the stage's boss, must end where they began.
 #include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
 #include "core/TextId.h"
@@ -79,7 +79,7 @@ TEST_F(LobbyEffectsTest, DefeatReasonStaysUntilTheNextBoss)
         RunFor(0.1);
         for (const TeamSide side : EnumMembers<TeamSide>())
             for (BattleUnit& unit : battle.GetTeam(side))
-                unit.ChangeHp(1e300); // nobody falls
+                unit.ChangeHp(1e300); // no fighter dies
     }
     EXPECT_TRUE(isNoted());
     EXPECT_EQ(readBanner(), GetText(TextId::TimeIsUp));

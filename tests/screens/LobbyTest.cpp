@@ -1,4 +1,4 @@
-// What the lobby pays for time away and for stages, and when screens open that nobody has asked for.
+// Rewards for offline time and for stages, and screens that open automatically.
 #include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
 #include "engine/device/Clock.h"
@@ -77,7 +77,7 @@ TEST_F(LobbyTest, RapidTapsOnBossDontGiveUp)
     const SceneObject& giveUp = UIManager::Instance().GetLobby()->Find("MiddleInfo/Common/GiveUp");
     const Vec2 place = giveUp.GetCanvasPosition();
     const auto isFighting = [] { return BattleModeManager::Get().GetBattleType() == BattleType::LOBBY_STAGE_BOSS; };
-    Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // he lasts
+    Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // so that the fight lasts
     RunFor(2);
     for (int tap = 0; tap < 8; ++tap) {
         GameFixture::Tap(place);

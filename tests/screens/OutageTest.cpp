@@ -1,5 +1,4 @@
-// The world doesn't answer for minutes, and the player goes on: what he has done counts once, and he sees what came of
-// it.
+// The player goes on during an outage of some minutes: each action counts once, and its result appears afterwards.
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
@@ -46,13 +45,13 @@ protected:
         UIManager::Instance().CloseScreens();
     }
 
-    // The store is silent for as long as somebody else writes into the world.
+    // An open write transaction on the world blocks the store.
     template <class Function>
     void DuringOutage(Function play)
     {
         DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
     }
-    // However long he has to wait for it: a box says why, and later only a line that fades.
+    // The first time a message box explains the outage, later only a line that fades.
     void ExpectExplanation()
     {
         if (UIManager::Instance().IsBlocked())
@@ -200,7 +199,7 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
     hero.SetCostumeId(costume.GetCostumeId());
     Open<UIPopupCharView>(hero);
     const auto* costumes = Open<UIPopupCharViewCostume>();
-    isTold = false; // it is another silence
+    isTold = false; // a new outage
     DuringOutage([&] {
         press(*costumes, "ButtonInfo/btnTranscend");
         ExpectExplanation();

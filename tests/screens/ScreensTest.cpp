@@ -47,7 +47,7 @@ TEST_F(ScreensTest, LayoutsHaveEveryChildThatCodeUses)
     EXPECT_EQ(problems, "");
 }
 
-// Says of each list below the object whose rows lie upon each other.
+// Reports the lists below the object whose rows overlap.
 void CheckRows(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
 {
     const auto* list = object.GetComponent<ListLayout>();
@@ -80,7 +80,7 @@ void EndMotions()
         Tween::Update(1);
 }
 
-// Says of each text below the object what is wrong with its place, once. Pages that are hidden now count as well.
+// Reports each misplaced text below the object once, also on hidden pages.
 void CheckTexts(const SceneObject& object, const std::string& where, float scale, std::set<std::string>& faults)
 {
     if (object.GetScale().x > 0) // else it is about to pop in
@@ -117,7 +117,7 @@ bool OpenNextTab(const SceneObject& object, std::set<const SceneObject*>& opened
                                [&opened](const auto& child) { return OpenNextTab(*child, opened); });
 }
 
-// Twice a line that is as long as one may be, from somebody with all that can stand beside a name.
+// Two chat messages of the greatest length, from a player with everything that can stand beside a name.
 void HearLongLines()
 {
     std::string line;
@@ -158,7 +158,7 @@ protected:
             SceneObject& object = Layouts::Get().Create(layout.string(), place);
             EndMotions();
             CheckTexts(object, layout.string(), 1, m_faults);
-            if (layout.stem() != "WidgetTour") // for those who write the widgets
+            if (layout.stem() != "WidgetTour") // for developers only
                 m_faults.merge(m_foreign.FindIn(object));
         }
         place.Destroy();

@@ -1,4 +1,4 @@
-// The shop, for the one who looks at it and the one who only drums on it.
+// The shop, for players who look at it and for those who only tap rapidly.
 #include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/shop/EventPassProgress.h"
@@ -50,7 +50,7 @@ TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
     }
 }
 
-// The box that asks how many has its button where the product's was.
+// The quantity dialog has its button where the product's was.
 TEST_F(GameFixture, RapidTapsInShopBuyNothing)
 {
     UIManager& ui = UIManager::Instance();

@@ -60,7 +60,7 @@ TEST_F(SummonResultTest, ATapOpensThemAtOnce)
     EXPECT_FALSE(screen.Find("Skip").IsActive());
 }
 
-// Wherever his thumb is, and however calm: a price is reached only once he has looked.
+// Taps that skip the new heroes must not reach a button with a price, at any place and speed.
 TEST_F(SummonResultTest, TappingThroughNewHeroesBuysNothing)
 {
     constexpr double Crystals = 100000;
@@ -116,7 +116,7 @@ TEST_F(SummonResultTest, AutoSummonStopsDuringAnOutage)
     });
 }
 
-// He can't wait for the next ten: the row goes on. Two are something else.
+// The button for ten continues the automatic draws, the one for two ends them.
 TEST_F(SummonResultTest, ARowOfCloversGoesOnWhenItsButtonIsTapped)
 {
     SignInAsGuest();

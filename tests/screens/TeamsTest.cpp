@@ -32,7 +32,7 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     SignInAsGuest();
     CharDeck& teams = Player().ArenaGlobalDeck(); // one hero in each: 40001, 40002, 40003
     Open<UIPopupCharArenaGlobal>(DeckKind::ARENA_GLOBAL);
-    Place(40002, 7); // nobody would be left where he comes from
+    Place(40002, 7); // refused: it would leave his old team empty
     EXPECT_EQ(teams.FindDeckOf(40002), 1);
 
     Place(40004, 7);
@@ -47,7 +47,7 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     Place(40004, 1);
     EXPECT_EQ(teams.GetMainChar(1), 40002);
 
-    // A full team takes nobody, and who wanted to come stays where he was.
+    // A full team takes no more heroes, and the hero stays in the old one.
     Tap("TabMain/Tab1");
     for (int slot = 10; teams.CountFilledSlots(0) < GameConstants::DeckMemberLimit; ++slot)
         teams.GetDeck(0).SetSlot(slot, 40101 + slot);
@@ -69,7 +69,7 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     EXPECT_EQ(teams.GetMainChar(2), 40001);
 }
 
-// Sixteen heroes in three rows: each one is tapped on his head, which those in front of him leave free.
+// Sixteen heroes in three rows: each is tapped on the head, which those in front leave free.
 TEST_F(TeamsTest, TapOpensTheHeroDrawnThere)
 {
     const auto* screen = Open<UIPopupChar>();

@@ -1,4 +1,4 @@
-// Looks at the texts of a screen as a player does, and tells which ones he can't read as a whole.
+// Finds the texts on a screen that players can't read completely.
 #pragma once
 
 #include <set>

@@ -1,4 +1,4 @@
-// What the operators may put between the title and the lobby, and what a first and a known player meet there.
+// What operators can show between the title and the lobby, and the way there for new and returning players.
 #include "app/title/UIPopupServer.h"
 #include "app/title/UIPopupServerMaintenance.h"
 #include "app/title/UIPopupTerms.h"
@@ -54,7 +54,7 @@ TEST_F(TitleTest, KnownPlayerEntersTheLobbyWithoutATap)
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::LOBBY);
 }
 
-// Nothing but the device knows a guest: the title has no button that leads him back.
+// Only the device knows a guest account: the title has no button that leads back to it.
 TEST_F(TitleTest, FailedGuestSignInCanBeRetried)
 {
     std::filesystem::create_directories(folder / "guest.key"); // can't be read
@@ -100,7 +100,7 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     GameOptions::Instance().SetTerms(false);
     SignIn::Instance().SaveLoginType(LoginType::NONE);
     SignIn::Instance().SaveServer(ServerType::NONE);
-    setenv("LANG", "de_DE.UTF-8", 1); // where adverts may remember nothing without being asked
+    setenv("LANG", "de_DE.UTF-8", 1); // where adverts require consent
     Start();
     ASSERT_NE(Opened<UIPopupTerms>(), nullptr);
     Opened<UIPopupTerms>()->Find("BtnOK").GetComponent<Button>()->OnClick();

@@ -21,7 +21,7 @@ constexpr const char* Meant[] = {
     // Marks and headings that the game writes alike in every language, as road signs are.
     "STAGE", "EP.", "Chapter.", "Max Lv.", "MaxLv.", "Lv.", "Level ", "KILL", "DPS", "DAMAGE", "RATING", "START!",
     "FREE",
-    // Who has no name yet is called that, also by others.
+    // The name of players who have none yet.
     "No Name",
     // Players and a guild of these tests.
     "Ember", "Halcyon", "Wanderwillow", "Night Owlets",

@@ -1,4 +1,4 @@
-// Finds what a screen says in English to players who have chosen another language.
+// Finds English words on a screen in another language.
 #pragma once
 
 #include "core/AppTypes.h"

@@ -123,7 +123,7 @@ TEST_F(MixerTest, LeadingEffectsDuckTheMusic)
     Frames(240);
     Mixer::Get().PlayEffect("Effect/BossEnter", true);
     Frames(360);
-    Mixer::Get().SetEffectVolume(0); // what nobody hears leads nothing
+    Mixer::Get().SetEffectVolume(0); // muted effects don't duck the music
     Mixer::Get().PlayEffect("Effect/BossEnter", true);
     Frames(120);
     Mixer::Get().SetEffectVolume(1);

@@ -1,5 +1,5 @@
-// Worlds are damaged at random, and games are killed while they copy a world or bring one back. Nobody crashes, and
-// what the newest copy held is there again.
+// Worlds are damaged at random, and games are killed while they back up or restore one. No game crashes, and the data
+// of the newest backup is there again.
 #include "../documents/StoreFixture.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/WorldBackups.h"

@@ -1,6 +1,5 @@
-// The store fails at each look at it in turn, while a player does everything that is saved. Each time there is one box
-// at most, and he has what he had before or what he wanted, never half of it. That is what he finds when he comes
-// again.
+// The store fails at each call in turn, while a player does everything that is saved. Each time there is one message
+// box at most, and the player has the state before or after the action, never half of it, also after the next sign-in.
 #include "../cloud/CloudFixture.h"
 #include "core/constants/Social.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -15,7 +14,7 @@
 namespace lantern {
 namespace {
 
-// What the player knows that he has, since he was told so.
+// What the game has shown the player.
 struct Knowledge
 {
     double crystals = 0;

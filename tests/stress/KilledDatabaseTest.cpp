@@ -1,5 +1,5 @@
-// PostgreSQL is killed at random moments while many save. It comes back by itself, everybody goes on, and what was
-// reported as saved is there. Runs beside a server of its own: tests/with_postgres build/test/test_stress
+// PostgreSQL is killed at random moments while many save. It restarts, all writers go on, and what was reported as
+// saved is there. Needs a server of its own: tests/with_postgres build/test/test_stress
 #include "../documents/StoreFixture.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "Stress.h"
@@ -44,7 +44,7 @@ private:
                     documents.Merge({"Receipts", m_name}, {{"Count", next}});
                 });
             } catch (const ConnectionLost&) {
-                continue; // it may have been saved; the same once more does no harm
+                continue; // it may have been saved; repeating it does no harm
             }
             m_saved = next;
         }

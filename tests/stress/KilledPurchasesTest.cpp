@@ -1,5 +1,5 @@
-// A game is killed at each step of a purchase in turn. Whoever has paid finds his goods at the next sign-in: once, with
-// one receipt.
+// A game is killed at each step of a purchase in turn. The next sign-in delivers what was paid for: once, with one
+// receipt.
 #include "../cloud/CloudFixture.h"
 #include "engine/documents/Sqlite.h"
 #include "engine/services/PracticeStore.h"
@@ -98,7 +98,7 @@ std::vector<std::string> FindPaid(const std::filesystem::path& folder)
     return paid;
 }
 
-// Signs in as after any end of the game, and compares what the player has with what he has paid for.
+// Signs in again, and compares what the player has with what was paid for.
 void Check(const std::filesystem::path& folder, int step)
 {
     const std::vector<std::string> paid = FindPaid(folder);

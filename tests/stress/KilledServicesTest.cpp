@@ -41,7 +41,7 @@ std::string MakeText(int64_t count)
     return std::string(2000 + count * 997 % 9000, 'x');
 }
 
-// Counts up in a player's documents, and hears of it as his other games do.
+// Counts up in a player's documents, and subscribes to them, as the player's other clients do.
 class TestClient
 {
 public:

@@ -100,7 +100,7 @@ TEST(KilledWriters, LoseNothingThatWasReported)
         for (int i = 0; i < GamesAtOnce; ++i) {
             const std::string user = users[i].empty() ? games[i].ReadLine() : users[i];
             if (user.empty())
-                continue; // died before it said who it was
+                continue; // killed before it printed its user id
             EXPECT_TRUE(IsUserId(user)) << user;
             EXPECT_TRUE(players[i].user.empty() || players[i].user == user) << "lost an account";
             players[i].user = user;

@@ -1,5 +1,5 @@
-// Games and a server tell each other messages of all sizes, both at the same time. Everything travels in pieces of any
-// length, some games take their time, and some leave without a word. Whoever stays hears everything, in its order.
+// Clients and a server exchange messages of all sizes, in both directions at once and in pieces of any length. Some
+// clients are slow, and some disconnect without notice. The others receive everything in order.
 #include "../core/TempFolder.h"
 #include "engine/web/WebServer.h"
 #include "net/WorldHost.h"
@@ -116,7 +116,7 @@ public:
         }
         socket.connect({asio::ip::address_v4::loopback(), server.GetPort()});
         socket.set_option(Tcp::no_delay(true));
-        if (isBehindBalancer) // who sometimes says it together with the game's first words
+        if (isBehindBalancer) // the header sometimes comes together with the client's first bytes
             socket.send(asio::buffer("PROXY TCP4 192.168.1.20 10.0.0.1 51234 80\r\n", 43),
                         m_random() % 4 ? MSG_MORE : 0);
         SSL_set_max_proto_version(GetTls(), m_random() % 3 ? TLS1_3_VERSION : TLS1_2_VERSION);
@@ -178,7 +178,7 @@ private:
     const uint64_t m_seed;
     Random m_random, m_words{m_seed}, m_answers{m_seed + 1};
     beast::websocket::stream<asio::ssl::stream<beast::basic_stream<Tcp, asio::any_io_executor, Pieces>>> m_stream;
-    const int m_last = m_random() % 8 ? -1 : static_cast<int>(m_random() % Messages); // answer before he leaves
+    const int m_last = m_random() % 8 ? -1 : static_cast<int>(m_random() % Messages); // answer before it disconnects
     int m_told = 0, m_heard = 0;
     std::string m_message;
     beast::flat_buffer m_answer;

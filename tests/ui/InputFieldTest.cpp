@@ -1,4 +1,4 @@
-// Writing: limits in UTF-16 units, letters of several code points, input methods, and who hears of the result.
+// Text input: limits in UTF-16 units, letters of several code points, input methods, and callbacks.
 #include "engine/ui/InputField.h"
 
 #include "engine/scene/Scene.h"

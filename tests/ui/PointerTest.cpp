@@ -1,4 +1,4 @@
-// Who hears of a finger: taps, holds, drags, covers.
+// Which widget receives pointer events: taps, holds, drags, covers.
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"

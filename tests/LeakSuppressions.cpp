@@ -1,4 +1,4 @@
-// For programs that draw: the graphics driver leaves memory behind that is not ours, and is gone when that is noticed.
+// For programs that draw: ignores leaks of the graphics driver, which is unloaded before the leak check.
 extern "C" const char* __lsan_default_suppressions()
 {
     return "leak:<unknown module>\n";

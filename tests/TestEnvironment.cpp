@@ -1,5 +1,5 @@
-// Every test begins on the same day, with the same luck and with a profile and a world that hold nothing, whatever was
-// tested before it. Shuffled ones follow from their seed, which finds what holds on some days only:
+// Resets date, random numbers, profile and world before each test. With --gtest_shuffle the date and the random numbers
+// depend on the seed, which finds tests that pass only on some days:
 //
 //     build/test/test_screens --gtest_shuffle --gtest_random_seed=7
 #include "core/Random.h"
@@ -21,7 +21,8 @@ public:
     {
         using std::filesystem::perms;
         setenv("TMPDIR", m_all.path.c_str(), 1);
-        permissions(m_all.path, perms::owner_all | perms::group_exec | perms::others_exec); // some play other users
+        permissions(m_all.path,
+                    perms::owner_all | perms::group_exec | perms::others_exec); // some tests run as other users
     }
 
 private:
@@ -36,7 +37,7 @@ private:
         Paths::Get().world = m_own->path / "world";
     }
 
-    const TempFolder m_all; // that tests make, and processes that they start: some are killed
+    const TempFolder m_all; // of tests and their processes, of which some are killed
     std::optional<TempFolder> m_own;
 };
 

@@ -1,4 +1,4 @@
-// What players and developers may type, and the sentence they get where it makes no sense.
+// Command-line arguments, and the error messages for invalid ones.
 #include "engine/app/CommandLine.h"
 
 #include "engine/device/Clock.h"
@@ -10,7 +10,7 @@
 namespace lantern {
 namespace {
 
-// What the arguments did, or the sentence about the first mistake.
+// What the arguments did, or the message about the first error.
 std::string Read(const std::vector<std::string>& arguments)
 {
     CommandLine line("Tests.");

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# What a script prints before a restart isn't lost where the output is a file.
+# The output of a script before a restart isn't lost when it goes to a file.
 #
 #     tests/app/restart.sh build/lanternroad
 set -euo pipefail

@@ -14,7 +14,7 @@ namespace {
 
 using Rectangle = std::array<int, 4>; // left, top, width, height
 
-// One pixel around each picture is its own, too: it keeps neighbours out when it is drawn between two pixels.
+// Pictures need a free pixel between them, or texture filtering would mix in their neighbours.
 bool Touch(const Rectangle& a, const Rectangle& b)
 {
     return a[0] <= b[0] + b[2] && b[0] <= a[0] + a[2] && a[1] <= b[1] + b[3] && b[1] <= a[1] + a[3];

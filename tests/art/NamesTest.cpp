@@ -1,4 +1,4 @@
-// Whatever tables and code name is drawn. Layouts say themselves when a picture is missing.
+// Every picture that tables and code name exists. Layouts report missing pictures themselves.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/device/Paths.h"

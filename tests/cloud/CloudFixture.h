@@ -182,7 +182,7 @@ protected:
         });
     }
 
-    // Others have joined a guild.
+    // Adds other members to a guild.
     void TakePlaces(const std::string& guild, int count)
     {
         Document members;

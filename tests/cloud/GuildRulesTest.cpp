@@ -80,7 +80,7 @@ protected:
     {
         AsOperator([](DocumentTransaction& documents) { TrustClock(documents, Clock::Get().GetUtcNow()); });
     }
-    // Another guild, with what it has done this week and last week.
+    // Adds another guild, with ratings of this week and last week.
     void AddGuild(const std::string& name, int rating)
     {
         AsOperator({"7Guild", name},
@@ -137,7 +137,7 @@ TEST_F(GuildRulesTest, NobodyIsInTwoGuilds)
 
 TEST_F(GuildRulesTest, JoiningFollowsJoinType)
 {
-    // What a game writes that joins: the places as they were or as they are, and the rating as it is.
+    // What a client writes when joining: the free places, from before or after, and the unchanged rating.
     const Document visit{
         {"GuildData", Document{{"EmptyMemberCount", 4}, {"RefreshTime", GameUtil::GetServerTimeSeconds()}}},
         {RatingKey(), Document{{"Rating", 0}}}};
@@ -440,7 +440,7 @@ TEST_F(GuildRulesTest, WarOpponentMustHaveSimilarRating)
     REFUSED(FightToday(bob, BuildWar("Bears"))) << "enough are nearer";
     ALLOWED(FightToday(bob, BuildWar("Foxes")));
 
-    // From now on only the fight goes on.
+    // Once the war has begun, only its battles may change it.
     REFUSED(FightToday(bob, BuildWar("Wolves1")));
     REFUSED(FightToday(ann, {{"MarkIndex", 3}}));
     REFUSED(FightToday(bob, {{"GuildWarMember", Document{{"0", Document{{"NickName", "x"}}}}}}));

@@ -1,4 +1,4 @@
-// Links come from tables and from other players: only pages are opened.
+// Links come from tables and from other players: only web pages may be opened.
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 

@@ -64,7 +64,7 @@ TEST_F(DocumentSearchTest, LimitedQueriesDontAlwaysOfferTheLowest)
     EXPECT_EQ(std::count(first.begin(), first.end(), ' '), 10);
 }
 
-// Where there are too many to read them all, any may still be offered, and none from outside the bounds.
+// With more matches than the limit, each has a chance to be returned, and none from outside the bounds.
 TEST_F(DocumentSearchTest, LimitedQueryCanReturnAnyMatch)
 {
     for (int rating = 1000; rating < 1050; ++rating) {

@@ -54,7 +54,7 @@ bool RunFramesUntil(Condition isDone)
     return true;
 }
 
-// The result of a task, whose end may take some frames.
+// Runs frames until the task ends, and returns its result.
 template <class T>
 T Finish(Task<T> task)
 {

@@ -1,5 +1,4 @@
-// A store whose world is at home where the run of the tests says: in a file, or with LANTERNROAD_TEST_HOME=service
-// behind a service of its own that keeps that file.
+// A store that opens a world's file directly, or with LANTERNROAD_TEST_HOME=service through a service of its own.
 #pragma once
 
 #include "engine/documents/DatabaseWorld.h"

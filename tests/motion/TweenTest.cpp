@@ -1,4 +1,4 @@
-// Tweens: where they lead, which of two wins, and what happens to them when their object is hidden or goes.
+// Tweens: their end values, which of two wins, and what happens when their object is hidden or destroyed.
 #include "engine/motion/Tween.h"
 
 #include "engine/scene/Scene.h"

@@ -147,7 +147,7 @@ TEST_F(ServiceTest, RenewedCertificateIsUsedOnceItsKeyMatches)
         const Owned<BIO, BIO_free> file(BIO_new_file(settings.key.c_str(), "w"));
         PEM_write_bio_PrivateKey(file.get(), other.get(), nullptr, nullptr, 0, nullptr, nullptr);
     }
-    comeIn(); // OpenSSL would show the certificate beside a key of another kind
+    comeIn(); // OpenSSL accepts a certificate with a key of another type
 
     const CertificatePair renewed = MakeSelfSignedCertificate();
     ReplaceFile(settings.key, renewed.key);
@@ -397,7 +397,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
         ToWire({"User", std::to_string(i)}, *endless.add_read()->mutable_document());
     EXPECT_EQ(RawClient(address).Ask(Calls::Commit, endless, answer), wire::Answer::REFUSED);
 
-    wire::CommitRequest wordy = write("{}"); // its mark is kept for as long as the session
+    wire::CommitRequest wordy = write("{}"); // its id is stored as long as the session
     wordy.set_game(std::string(100'000, 'x'));
     wordy.set_number(1);
     EXPECT_EQ(RawClient(address, SignIn()).Ask(Calls::Commit, wordy, answer), wire::Answer::REFUSED);

@@ -239,7 +239,7 @@ TEST_F(EventsTest, MonthlyProductsSendAMailADayUntilTheyEnd)
     EXPECT_EQ(mails.back().GetDayValue(), 0);
 }
 
-// What has a day of its own takes it from the clock, and that was twenty days ahead for a while.
+// Everything that stores a date took it from a clock that was twenty days ahead for a while.
 TEST_F(EventsTest, ClockThatRanAheadNeitherBlocksNorPaysRewards)
 {
     constexpr int Product = GameConstants::ProductIdMonthDungeon;

@@ -1,4 +1,4 @@
-// The whole player: what is saved comes back, new periods bring what they should, and rewards end where they belong.
+// The whole player: saving and loading, what new days and weeks reset, and which records rewards change.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/documents/DocumentJson.h"

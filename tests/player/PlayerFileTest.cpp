@@ -1,4 +1,4 @@
-// Players as files, and those that every program can make.
+// Player files, and the sample players that every program can create.
 #include "player/PlayerFile.h"
 
 #include "core/constants/Party.h"

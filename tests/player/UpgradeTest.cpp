@@ -1,4 +1,4 @@
-// What makes heroes, pets, relics and costumes stronger, and how it is taken back.
+// Upgrades of heroes, pets, relics and costumes, and their reset.
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/FigureCollection.h"

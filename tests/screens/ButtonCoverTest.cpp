@@ -1,4 +1,4 @@
-// A button, and the finger that is still on it while it can't be used, or has slid off.
+// Pressed buttons that are disabled, or that the finger leaves.
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"

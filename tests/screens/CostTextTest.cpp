@@ -1,4 +1,4 @@
-// What buttons say of prices that are longer than they can show.
+// How buttons shorten prices.
 #include "ui/shared/CostText.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// Every kind of battle and every ranking that there is, so that none can be added by halves.
+// Runs every kind of battle and opens every ranking, so that incomplete new ones are noticed.
 #include "battle/BattleTypeInfo.h"
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
@@ -147,7 +147,7 @@ TEST_F(DungeonsTest, AutoMatchResultsStayBehindOpenScreens)
     }
 }
 
-// The button that closes it stands where the next match would begin.
+// The result's close button is where the next match would be started.
 TEST_F(DungeonsTest, DoubleTapOnResultDoesntStartAMatch)
 {
     constexpr Vec2 place{-150, -770};

@@ -1,4 +1,4 @@
-// Another language, chosen in the running game: it looks like one that has begun with it.
+// Changing the language in the running game has the same result as starting with it.
 #include "core/GameOptions.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-// Of the object and all below it, hidden or not: those that hold a word in Latin letters.
+// Adds the texts of the object and its descendants, hidden or not, that contain a word in Latin letters.
 void FindLatin(const SceneObject& object, Texts& found)
 {
     static const std::regex tags("<[^>]*>");

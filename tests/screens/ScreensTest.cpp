@@ -164,7 +164,7 @@ protected:
         place.Destroy();
     }
 
-    // With all its pages.
+    // Checks all pages of the screen.
     void CheckScreen(const SceneObject& screen)
     {
         std::set<const SceneObject*> tabs;
@@ -177,7 +177,7 @@ protected:
         } while (OpenNextTab(screen, tabs));
     }
 
-    // What the guide and the stories ask for, in the panel that shows one of them at a time.
+    // Checks the tasks of the guide and the stories in the panel that shows one of them.
     void CheckMissions()
     {
         SceneObject& panel = UIManager::Instance().GetLobby()->Find("Guide");

@@ -1,4 +1,4 @@
-// The lanterns from which summoned heroes come.
+// The result of a summon: lanterns that open, with a hero in each.
 #include "engine/documents/DocumentDatabase.h"
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/CloverButtons.h"

@@ -19,7 +19,7 @@ constexpr float LetterEdge = 0.3f;  // free above the letters of a line, and bel
 constexpr float EnoughToSee = 0.3f; // opacity
 constexpr float LargePicture = 300; // texts stand on it, and not at its edge
 
-// One sees through frames and light, however large they are; a piece on a board moves on.
+// Frames and light are transparent, however large they are; a piece on a board moves on.
 constexpr std::array Ignored{"pick", "pin", "rays", "shine", "TowerClouds"};
 
 float Right(const Box& box)

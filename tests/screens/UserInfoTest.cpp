@@ -1,4 +1,4 @@
-// Another player's document on the screen: heroes in their order, and nothing that could not be.
+// The page of another player: heroes in order, without impossible ones.
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "GameFixture.h"
 

@@ -21,7 +21,7 @@ Task<PracticeStore::Answer> Pay(std::string)
     co_return PracticeStore::Answer::Buy;
 }
 
-// Each look at the world is a step, and so is what the store does before and after it.
+// Each access to the world is a step, and so is what the store does before and after it.
 class SteppingStore : public PracticeStore
 {
 public:
@@ -123,7 +123,7 @@ void Check(const std::filesystem::path& folder, int step)
     EXPECT_EQ(profile.GetUseCash(), purchases * product.GetBuyPrice());
 }
 
-// Once through all steps, however long a run shall be: no chance is in them.
+// Goes through all steps once, however long the run: nothing in them is random.
 TEST(KilledPurchases, AreGrantedOnce)
 {
     Tables().Load(LanguageType::ENG);

@@ -79,7 +79,7 @@ void VisitEveryScreen(const std::function<void(const SceneObject&)>& visit)
     tour.Show<UIPopupBuyCount>(Tables().GetShopProducts(ShopType::MILEAGE).front(), GoodsType::CRYSTAL, Many);
     for (const DungeonInfo& dungeon : GetDungeonInfos()) {
         tour.Show<UIPopupDungeonView>(dungeon.type);
-        tour.Show<UIPopupBuyDungeon>(GetText(dungeon.name), dungeon.ticket, 88, nullptr);
+        tour.Show<UIPopupBuyDungeon>(GetText(dungeon.name), dungeon.ticket, 88, [](int) {});
     }
     tour.Show<UIPopupTowerView>(Player().Tower().GetIndex());
     tour.Show<UIPopupTowerCharView>(Player().TowerChar().GetIndex());

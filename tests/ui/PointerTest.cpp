@@ -115,10 +115,10 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
-// At one place lies "old"; "new" comes above it (+) and goes (-), pictures (p) and words (w) that fill the screen come
-// and go. Taps there (t), at its other end (o), near it (n) and elsewhere (e), with tenths of seconds or a stall (s)
-// between them: and what they reach.
-TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
+// Two costly buttons in one place: "old", and "new", which covers it (+) and goes (-). Free pages (p) and messages (w)
+// that fill the screen come and go. Taps in that place (t), at the other end of the button (o), beside it (n) and
+// elsewhere (e), with tenths of a second or a stall (s) in between.
+TEST_F(PointerTest, CostlyTargetsIgnoreAccidentalTaps)
 {
     struct Case
     {
@@ -127,41 +127,41 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         std::string_view reached;
     };
     constexpr Case cases[] = {
-        {"it has come by itself", "9+3t", ""},
-        {"and was looked at", "9+6t", "new "},
-        {"he was too quick, and taps it again", "9+3t6t6t", "new "},
-        {"or drums until it hears him, and on", "9+3t3t3t3t3t-3t3t3t3t", "new "},
-        {"in a stall nobody sees anything", "9+st", ""},
-        {"it was uncovered by itself", "+9-3t", ""},
-        {"and was looked at", "+9-6t", "old "},
-        {"what he brings by a tap elsewhere he knows", "9e+2t1t1t", "away new new new "},
-        {"but not what comes later", "9e9+2t", "away "},
-        {"one tap after the other", "9t1t1t1t", "old old old old "},
-        {"a second tap", "9t+2t", "old "},
-        {"a late second tap", "9t+7t", "old "},
-        {"and once more", "9t+7t7t", "old "},
-        {"and still, since nothing happens", "9t+6t6t6t", "old new "},
-        {"calmly", "9t+9t", "old new "},
-        {"a drumming finger", "9t+3t3t3t3t3t3t3t3t3t", "old "},
-        {"that doesn't stop", "9t+3t3t3t3t3t3t3t3t3t3t3t", "old new "},
-        {"that has stopped", "9t+3t3t3t9t", "old new "},
-        {"or only hesitates, as calm as it is", "9t+8t8t", "old "},
-        {"who looks, and then drums", "9t+6t1t1t1t", "old new new new "},
-        {"or aims elsewhere", "9t+3t3t3e1t", "old away new "},
-        {"with both thumbs", "9t1e1t1e+1t1e1t1e1t", "old away old away away away "},
-        {"or misses", "9t+3n3t3t", "old "},
-        {"or wanders over a wide button", "9t+6o", "old "},
-        {"it was covered meanwhile", "9t+2-3t", "old "},
-        {"a picture, and the next one", "9tp3t3t1t", "old picture picture "},
-        {"who taps through pictures, once too often", "9p9tp9t", "picture "},
-        {"three times", "9p9t9tp9t9t9t", "picture picture "},
-        {"very calmly, until he loses patience", "9p93t93tp93t93t3t", "picture picture "},
-        {"and not quite in the same place", "9p9o9op9t9t", "picture picture "},
-        {"and then wants what lies below", "9p9t9tp9t97t", "picture picture old "},
-        {"the next question comes in place of the first", "9+9t-+2t", "new "},
-        {"words fill the screen", "9tw3t3t", "old "},
-        {"and drumming on he wants them gone", "9tw3t3t4t", "old words "},
-        {"and then what lies beside his thumb", "9w9tw6o", "words old "},
+        {"a target that has just appeared", "9+3t", ""},
+        {"after a reaction time", "9+6t", "new "},
+        {"tapped again after an ignored tap", "9+3t6t6t6t", "new "},
+        {"tapped rapidly until it reacts", "9+3t3t3t3t3t3t3t3t3t3t3t-3t3t3t3t", "new "},
+        {"a stall gives no time to react", "9+st", ""},
+        {"a target that was just uncovered", "+9-3t", ""},
+        {"after a reaction time", "+9-6t", "old "},
+        {"what a tap elsewhere has opened is expected", "9e+2t1t1t", "away new new new "},
+        {"but not what appears later", "9e9+2t", "away "},
+        {"repeated taps on a visible target", "9t1t1t1t", "old old old old "},
+        {"a double tap", "9t+2t", "old "},
+        {"a slow double tap", "9t+7t", "old "},
+        {"three taps", "9t+7t7t", "old "},
+        {"a fourth tap is meant for the new target", "9t+6t6t6t", "old new "},
+        {"a pause ends the sequence", "9t+9t", "old new "},
+        {"rapid taps", "9t+3t3t3t3t3t3t3t3t3t", "old "},
+        {"rapid taps for long are meant for it, too", "9t+3t3t3t3t3t3t3t3t3t3t3t", "old new "},
+        {"rapid taps, and a pause", "9t+3t3t3t9t", "old new "},
+        {"slow taps", "9t+8t8t", "old "},
+        {"a pause, and then rapid taps", "9t+9t1t1t1t", "old new new new new "},
+        {"a tap elsewhere ends the sequence", "9t+3t3t3e2t", "old away new "},
+        {"but not when tapping with two thumbs", "9t1e1t1e+1t1e1t1e1t", "old away old away away away "},
+        {"a near miss doesn't end it", "9t+3n3t3t", "old "},
+        {"nor does the other end of a wide button", "9t+6o", "old "},
+        {"a target that was covered meanwhile", "9t+2-3t", "old "},
+        {"pages react to each tap", "9tp3t3t1t", "old picture picture picture "},
+        {"one tap too many after the last page", "9p9tp9t", "picture "},
+        {"three taps too many", "9p9t9tp9t9t9t", "picture picture "},
+        {"the same, slowly", "9p93t93tp93t93t3t", "picture picture "},
+        {"the same, not quite in one place", "9p9o9op9t9t", "picture picture "},
+        {"a pause after the last page", "9p9t9tp9t97t", "picture picture old "},
+        {"a question replaced by the next one", "9+9t-+2t", "new "},
+        {"messages react to each tap", "9tw3t3t", "old words words "},
+        {"but not to the second half of a double click", "9tw1t2t", "old words "},
+        {"a button beside the last tap on a message", "9w9tw6o", "words old "},
     };
     const std::map<char, float> places{{'t', 50}, {'o', -50}, {'n', 105}, {'e', 350}};
     std::string reached;
@@ -171,12 +171,13 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
         return button.GetObject();
     };
     add("away", {{300, 0}, {100, 100}});
-    add("old", {{-100, 0}, {200, 100}});
+    add("old", {{-100, 0}, {200, 100}}).AddComponent<Costly>();
     SceneObject& cover = add("new", {{-100, 0}, {200, 100}});
+    cover.AddComponent<Costly>();
     constexpr Box Screen{{-540, -960}, {1080, 1920}};
     SceneObject& words = add("words", Screen);
     SceneObject& picture = add("picture", Screen);
-    picture.AddComponent<TapThrough>();
+    picture.AddComponent<TapToContinue>();
     for (const Case& each : cases) {
         cover.SetActive(false);
         picture.SetActive(false);
@@ -205,7 +206,7 @@ TEST_F(PointerTest, ATapReachesWhatWasSeenWhenItWasDecided)
 TEST_F(PointerTest, TwoScreensOverEachOtherAreClosedWithTwoTaps)
 {
     SceneObject& root = Scene::Get().GetRoot();
-    AddButton(root, "buy", {{0, 0}, {100, 100}});
+    AddButton(root, "buy", {{0, 0}, {100, 100}}).GetObject().AddComponent<Costly>();
     SceneObject* list = nullptr;
     for (int i = 0; i < 2; ++i) {
         SceneObject& screen = Add(root, "screen", {{0, 0}, {100, 100}});

@@ -158,7 +158,7 @@ Task<> Script::ExecuteLine(std::string line)
         while (word->second.isReady && !word->second.isReady() && Clock::Get().GetRealTime() < end)
             co_await Frame();
         word->second.run(line);
-        PointerInput::Get().ExpectNews();
+        PointerInput::Get().AcceptNewTargets();
         co_return co_await Frame();
     }
     throw ScriptError(fmt::format("There is no word \"{}\"; help lists them.", name));
@@ -205,7 +205,7 @@ Task<Vec2> Script::FindPlace(std::string target)
     for (;;) {
         try {
             const Vec2 place = FindTouchPlace(FindShown(target));
-            if (!PointerInput::Get().IsTooSoon(place) || Clock::Get().GetRealTime() >= end)
+            if (!PointerInput::Get().IsAccidentalTap(place) || Clock::Get().GetRealTime() >= end)
                 co_return place;
         } catch (const ScriptError&) {
             if (Clock::Get().GetRealTime() >= end)

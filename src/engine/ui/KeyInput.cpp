@@ -16,7 +16,7 @@ void KeyInput::PressBack()
     if (m_field)
         return EndEdit();
     m_back = true;
-    PointerInput::Get().ExpectNews();
+    PointerInput::Get().AcceptNewTargets();
 }
 
 void KeyInput::Type(std::string_view text)

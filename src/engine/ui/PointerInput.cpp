@@ -13,8 +13,6 @@ namespace lantern {
 
 namespace {
 
-constexpr double BringSeconds = 0.3; // what a tap opens has appeared by then
-
 bool Contains(const SceneObject& object, Vec2 place)
 {
     return object.GetBox().Contains(object.GetTransform().Inverse().Apply(place));
@@ -51,7 +49,7 @@ std::vector<WeakRef<PointerTarget>> FindListeners(const SceneObject& object)
 }
 
 template <class Function>
-void Tell(const WeakRef<SceneObject>& object, Function function)
+void NotifyTargets(const WeakRef<SceneObject>& object, Function function)
 {
     if (!object || !object->IsActive())
         return;
@@ -84,18 +82,10 @@ std::optional<Vec2> PointerInput::GetTouch() const
     return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
 }
 
-TapRow PointerInput::FindRow(const SceneObject* target, Vec2 place) const
-{
-    TapRow row(target, place, m_now, m_known);
-    if (m_row)
-        row.Follow(*m_row);
-    return row;
-}
-
-bool PointerInput::IsTooSoon(Vec2 place) const
+bool PointerInput::IsAccidentalTap(Vec2 place) const
 {
     const SceneObject* target = FindTarget(place);
-    return target && IsToTap(*target) && !m_memory.WasThere(*target, place, FindRow(target, place).GetLastDecision());
+    return target && m_filter.IsAccidental(*target, place);
 }
 
 void PointerInput::Press(Vec2 place, int number)
@@ -104,17 +94,15 @@ void PointerInput::Press(Vec2 place, int number)
         return;
     m_pressed = true;
     const WeakRef<SceneObject> target = FindTarget(place);
-    const bool tooSoon = IsTooSoon(place);
-    m_row = FindRow(target.Get(), place);
-    if (target && IsToTap(*target) && !tooSoon)
-        m_row->Hear();
-    m_fingers.push_back({number, place, place, target, tooSoon ? nullptr : target, {}});
+    const bool isAccidental = IsAccidentalTap(place);
+    m_filter.BeginTap(isAccidental ? nullptr : target.Get(), place);
+    m_fingers.push_back({number, place, place, target, isAccidental ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
     for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
-        Tell(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
-    if (tooSoon)
+        NotifyTargets(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
+    if (isAccidental)
         return;
-    Tell(target, [place](PointerTarget& listener) { listener.OnPress(place); });
+    NotifyTargets(target, [place](PointerTarget& listener) { listener.OnPress(place); });
 }
 
 void PointerInput::Move(Vec2 place, int number)
@@ -128,7 +116,7 @@ void PointerInput::Move(Vec2 place, int number)
     if (const WeakRef<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
         dragged->OnDrag(place);
     else if (finger->pressed && (place - finger->start).Length() > DragStart && !Contains(*finger->pressed, place))
-        Tell(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
+        NotifyTargets(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
 }
 
 // The innermost object that claims the drag gets it; the press is cancelled for all others.
@@ -141,11 +129,10 @@ void PointerInput::StartDrag(Finger& finger)
                 finger.dragged = listener;
     if (!finger.dragged)
         return;
-    m_row.reset(); // that was no tap
     const WeakRef<PointerTarget> dragged = finger.dragged;
     if (!finger.pressed)
         dragged->OnPress(finger.start);
-    Tell(std::exchange(finger.pressed, {}), [&dragged](PointerTarget& listener) {
+    NotifyTargets(std::exchange(finger.pressed, {}), [&dragged](PointerTarget& listener) {
         if (dragged != &listener)
             listener.OnCancel();
     });
@@ -159,31 +146,27 @@ void PointerInput::Release(Vec2 place, int number)
         return;
     const Finger finger = *found;
     m_fingers.erase(m_fingers.begin() + (found - m_fingers.data()));
-    if (m_row)
-        m_row->Release(m_now);
+    if (finger.dragged)
+        AcceptNewTargets();
+    else
+        m_filter.EndTap();
     if (finger.dragged && finger.dragged->IsActive())
         finger.dragged->OnDragEnd();
-    if (finger.dragged || (finger.pressed && IsToTap(*finger.pressed)))
-        m_known = m_now + BringSeconds;
     const bool click = finger.pressed && FindTarget(place) == finger.pressed.Get();
-    Tell(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
+    NotifyTargets(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
     if (click)
-        Tell(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
+        NotifyTargets(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
 }
 
-void PointerInput::ExpectNews()
+void PointerInput::AcceptNewTargets()
 {
-    m_row.reset();
-    m_known = m_now + BringSeconds;
+    m_filter.AcceptNewTargets();
 }
 
 void PointerInput::EndFrame()
 {
     m_pressed = false;
-    m_now += Clock::Get().GetUnscaledDelta();
-    if (m_row && m_fingers.empty() && m_row->IsOver(m_now))
-        m_row.reset();
-    m_memory.Look(m_now, m_row ? m_row->GetDecision() : m_now - TapRow::DecisionSeconds);
+    m_filter.RecordFrame(Clock::Get().GetUnscaledDelta()); // limited in a stall, when nothing could be seen
 }
 
 void PointerInput::Wheel(Vec2 place, float steps)
@@ -196,12 +179,11 @@ void PointerInput::Wheel(Vec2 place, float steps)
 
 void PointerInput::CancelAll()
 {
-    m_row.reset();
-    m_memory.Forget();
+    m_filter.Reset();
     for (const Finger& finger : std::exchange(m_fingers, {})) {
         if (finger.dragged && finger.dragged->IsActive())
             finger.dragged->OnDragEnd();
-        Tell(finger.pressed, [](PointerTarget& listener) { listener.OnCancel(); });
+        NotifyTargets(finger.pressed, [](PointerTarget& listener) { listener.OnCancel(); });
     }
 }
 

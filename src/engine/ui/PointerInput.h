@@ -1,15 +1,13 @@
 // Passes touches and the mouse to the objects under them. The window feeds it before the frame's callbacks run, as do
 // scripts and tests. Places are those of the canvas.
 //
-// Protection against accidental taps: a tap reaches only what was visible at its place one reaction time ago, and not
-// what has appeared or been uncovered there since. Exempt is what the player's own last input has opened. Rapid taps in
-// one place count as decided before the first one.
+// Targets receive each tap, except that Costly ones, and all of them after a double click, ignore accidental taps:
+// those for which the player decided before the target was visible.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/PointerTarget.h"
-#include "engine/ui/TapMemory.h"
-#include "engine/ui/TapRow.h"
+#include "engine/ui/TapFilter.h"
 
 #include <optional>
 #include <vector>
@@ -27,7 +25,7 @@ public:
     void Release(Vec2 place, int finger = 0);
     void Wheel(Vec2 place, float steps); // up is positive
     void CancelAll();                    // the window lost its input
-    void ExpectNews();                   // after other input of the player: what that opens may be tapped at once
+    void AcceptNewTargets();             // after other input: the player expects what it opens
     void EndFrame();
 
     bool WasPressed() const { return m_pressed; } // a finger went down in this frame
@@ -36,7 +34,7 @@ public:
     // What a tap at this place would reach, or none.
     static SceneObject* FindTarget(Vec2 place);
     // Whether a tap there is ignored, since it was meant for what was there before. A drag may begin all the same.
-    bool IsTooSoon(Vec2 place) const;
+    bool IsAccidentalTap(Vec2 place) const;
 
     static constexpr float DragStart = 24; // how far a finger may tremble before it drags
 
@@ -47,19 +45,15 @@ private:
         Vec2 start;
         Vec2 place;
         WeakRef<SceneObject> touched;
-        WeakRef<SceneObject> pressed; // none when that was too soon
+        WeakRef<SceneObject> pressed; // none when the tap was accidental
         WeakRef<PointerTarget> dragged;
     };
 
     Finger* Find(int number);
     void StartDrag(Finger& finger);
-    TapRow FindRow(const SceneObject* target, Vec2 place) const;
 
     std::vector<Finger> m_fingers;
-    TapMemory m_memory;
-    std::optional<TapRow> m_row;
-    double m_now = 0;   // seconds; a stall counts as one long frame
-    double m_known = 0; // what has appeared until then was opened by the player
+    TapFilter m_filter;
     bool m_pressed = false;
 };
 

@@ -34,9 +34,13 @@ class TouchBlock : public PointerTarget
 {
 };
 
-// Marks a button as a full-screen "tap to continue" page. Taps on such pages form one sequence even when they are slow
-// or not quite in one place, so that one tap too many doesn't press a button of the screen that follows.
-class TapThrough : public Component
+// Marks a button whose tap spends something or can't be undone. It ignores accidental taps, see TapFilter.
+class Costly : public Component
+{
+};
+
+// Marks a button that fills the screen, for pages that a tap anywhere turns.
+class TapToContinue : public Component
 {
 };
 

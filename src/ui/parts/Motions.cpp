@@ -314,7 +314,9 @@ void RegisterMotions()
     RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100));
     });
-    RegisterLayoutPart("TapThrough", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TapThrough>(); });
+    RegisterLayoutPart("Costly", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Costly>(); });
+    RegisterLayoutPart("TapToContinue",
+                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<TapToContinue>(); });
     RegisterLayoutPart("Bob", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Bob>(); });
     RegisterLayoutPart("FollowScrollTarget", [](SceneObject& object, const LayoutPart& part) {
         object.AddComponent<FollowScrollTarget>(part.values.empty() ? "Content" : part.values.front());

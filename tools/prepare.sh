@@ -14,7 +14,7 @@ missing_packages() {
 # and asks before it uses sudo.
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
-        echo "This system has no dpkg. Please install the counterparts of tools/packages.txt by hand." >&2
+        echo "dpkg not found. Install the equivalents of the packages in tools/packages.txt by hand." >&2
         return 0
     fi
     local missing as_root=() log=$root/build/install.log
@@ -23,7 +23,7 @@ install_packages() {
     echo "These packages are missing:" $missing
     if [ "$(id -u)" != 0 ]; then
         if ! command -v sudo >/dev/null; then
-            echo "Only the system's owner can install them: apt-get install" $missing >&2
+            echo "sudo not found. As root, run: apt-get install" $missing >&2
             return 1
         fi
         local answer=
@@ -36,7 +36,7 @@ install_packages() {
     : >"$log"
     apt_get update &&
         apt_get install -y --no-install-recommends $missing ||
-        { tail -n 20 "$log"; echo "The packages could not be installed. Debian 12 and Ubuntu 24.04 have all of them." >&2; return 1; }
+        { tail -n 20 "$log"; echo "Installing the packages failed; see $log. Debian 12 and Ubuntu 24.04 provide all of them." >&2; return 1; }
 }
 
 # Runs apt-get and shows only how far it is; what it says goes to the log. Uses as_root and log of its caller.

@@ -19,7 +19,7 @@ void OpenScreen(const std::string& name)
 {
     const auto screen = ParseEnum<PopupId>(name);
     if (!screen)
-        throw ScriptError(fmt::format("There is no screen \"{}\".", name));
+        throw ScriptError(fmt::format("Unknown screen \"{}\".", name));
     UIManager::Instance().OpenScreen(*screen);
 }
 
@@ -27,7 +27,7 @@ void BeginFight(const std::string& name)
 {
     const auto type = ParseEnum<BattleType>(name);
     if (!type)
-        throw ScriptError(fmt::format("There is no battle \"{}\".", name));
+        throw ScriptError(fmt::format("Unknown battle \"{}\".", name));
     BattleModeManager::Get().PrepareBattleAsync(*type).Forget();
 }
 

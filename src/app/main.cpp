@@ -33,19 +33,19 @@ struct GameArguments
 {
     explicit GameArguments(CommandLine& line) : common(line)
     {
-        line.Add("--size", "WIDTHxHEIGHT", "of the window, in pixels", [this](const std::string& text) {
+        line.Add("--size", "WIDTHxHEIGHT", "window size in pixels", [this](const std::string& text) {
             const auto size = ParseSize(text);
             if (!size)
-                throw ArgumentError(fmt::format("--size wants a size like 540x960, not \"{}\".", text));
+                throw ArgumentError(fmt::format("--size expects a size such as 540x960, not \"{}\".", text));
             window.width = size->width;
             window.height = size->height;
         });
-        line.AddFlag("--headless", "play a script without a display, as fast as it goes", window.headless);
-        line.Add("--script", "FILE", "play what it says; - for lines that are typed", script);
-        line.Add("--from", "LINE", "begin the script there", firstLine);
-        line.Add("--shots", "FOLDER", "where the script's pictures go", shots);
-        line.AddFlag("--gallery", "page through figures, pictures, places, effects and sounds", gallery);
-        line.Add("--sound", "FILE.wav", "keep the sound there in place of playing it", sound);
+        line.AddFlag("--headless", "run a script without a display, as fast as possible", window.headless);
+        line.Add("--script", "FILE", "run this script; - reads commands from the terminal", script);
+        line.Add("--from", "LINE", "start the script at this line", firstLine);
+        line.Add("--shots", "FOLDER", "folder for the script's screenshots", shots);
+        line.AddFlag("--gallery", "browse figures, pictures, places, effects and sounds", gallery);
+        line.Add("--sound", "FILE.wav", "record the sound to this file instead of playing it", sound);
     }
 
     CommonOptions common;
@@ -82,7 +82,7 @@ void OpenWindow(const WindowOptions& options)
         if (options.headless)
             throw;
         throw std::runtime_error(
-            fmt::format("{} ./play --headless plays a short tour without one and leaves pictures.", error.what()));
+            fmt::format("{} ./play --headless runs a short tour without one and saves screenshots.", error.what()));
     }
 }
 
@@ -118,7 +118,7 @@ void OpenDevices(const GameArguments& arguments)
     SetUpWindow();
     Texture::SetSynchronousLoading(!arguments.script.empty()); // its pictures are complete
     if (headless)
-        SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("A browser would show {}", address)); });
+        SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("Open in a browser: {}", address)); });
     if (arguments.sound.empty())
         Mixer::Get().Open(headless);
     else
@@ -132,11 +132,11 @@ void OpenGame(const GameArguments& arguments)
     if (const std::string& name = arguments.common.language; !name.empty()) {
         const auto language = ParseEnum<LanguageType>(name);
         if (!language)
-            throw std::runtime_error(fmt::format("There is no language {}.", name));
+            throw std::runtime_error(fmt::format("Unknown language {}.", name));
         GameOptions::Instance().SetLanguage(*language);
     }
     if (!arguments.common.player.empty() && !Paths::Get().worldAddress.empty())
-        throw std::runtime_error("--player is for worlds of this machine; elsewhere one earns what one has.");
+        throw std::runtime_error("--player works only in local worlds, not on a server.");
     if (!arguments.common.namesWorld && arguments.common.player.empty())
         WorldChoice::RestoreLastWorld();
     SceneObject& root = Scene::Get().GetRoot();
@@ -170,7 +170,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     const SceneEnd sceneEnd;
     const bool headless = arguments.window.headless;
     if (headless && arguments.script.empty())
-        throw std::runtime_error("Without a display a script has to play: --script FILE, or --script - to type.");
+        throw std::runtime_error("--headless needs --script FILE, or --script - to type commands.");
     std::optional<Script> script;
     if (!arguments.script.empty()) {
         RegisterScriptCommands();

@@ -40,14 +40,14 @@ Document ReadPlayerFile(const std::string& name)
     std::ifstream file(name);
     if (!file)
         throw ArgumentError(
-            fmt::format("There is no player \"{}\": give a file, \"starter\", \"late\" or \"grown\".", name));
+            fmt::format("Unknown player \"{}\": give a file, \"starter\", \"late\" or \"grown\".", name));
     try {
         const Value value = ReadValue(std::string(std::istreambuf_iterator<char>(file), {}));
         if (const auto* document = value.As<Document>())
             return *document;
     } catch (const std::runtime_error&) {
     }
-    throw ArgumentError(fmt::format("\"{}\" holds no player.", name));
+    throw ArgumentError(fmt::format("\"{}\" isn't a player's file.", name));
 }
 
 void WritePlayerFile(const std::string& name, PlayerData& player)

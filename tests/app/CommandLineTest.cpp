@@ -33,14 +33,14 @@ TEST(CommandLineTest, ReadsOptions)
     EXPECT_EQ(Read({"--rounds", "-5", "--quick", "--seed=18446744073709551615"}), "-5 true 18446744073709551615");
 }
 
-TEST(CommandLineTest, TellsMistakesInASentence)
+TEST(CommandLineTest, ExplainsInvalidArguments)
 {
-    EXPECT_EQ(Read({"--round", "5"}), "There is no option --round; --help lists them.");
-    EXPECT_EQ(Read({"--rounds"}), "--rounds wants a value: N.");
-    EXPECT_EQ(Read({"--rounds", "--quick"}), "--rounds wants a value: N.");
-    EXPECT_EQ(Read({"--rounds", "5x"}), "--rounds wants a whole number, not \"5x\".");
+    EXPECT_EQ(Read({"--round", "5"}), "Unknown option --round; --help lists the options.");
+    EXPECT_EQ(Read({"--rounds"}), "--rounds needs a value: N.");
+    EXPECT_EQ(Read({"--rounds", "--quick"}), "--rounds needs a value: N.");
+    EXPECT_EQ(Read({"--rounds", "5x"}), "--rounds expects a whole number, not \"5x\".");
     EXPECT_EQ(Read({"--quick=yes"}), "--quick takes no value.");
-    EXPECT_EQ(Read({"5"}), "\"5\" stands alone; --help lists the options.");
+    EXPECT_EQ(Read({"5"}), "Unexpected argument \"5\"; --help lists the options.");
 }
 
 TEST(CommandLineTest, RejectsOptionsTheProgramDoesntUse)
@@ -64,7 +64,7 @@ TEST(CommandLineTest, SetsTheClock)
     EXPECT_EQ(Read({"--date", "2028-02-29T23:59:59"}), "1 false 0");
     EXPECT_EQ(Clock::Get().GetUtcNow(), sys_days(2028y / 3 / 1) - 1s);
     for (const char* wrong : {"", "2027-02-29", "2027-01-15T", "2027-01-15T24:00", "2027-1-15", "soon"})
-        EXPECT_TRUE(Read({"--date", wrong}).starts_with("--date wants a time")) << wrong;
+        EXPECT_TRUE(Read({"--date", wrong}).starts_with("--date expects a time")) << wrong;
 }
 
 } // namespace

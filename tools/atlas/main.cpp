@@ -145,7 +145,7 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
         }
         for (const auto& [name, sprite] : part["sprites"].items()) {
             if (atlas["sprites"].contains(name))
-                throw std::runtime_error(fmt::format("{} is twice in the atlas {}", name, sheet.atlas));
+                throw std::runtime_error(fmt::format("the atlas {1} contains {0} twice", name, sheet.atlas));
             atlas["sprites"][name] = sprite;
             atlas["sprites"][name]["page"] = sprite["page"].get<size_t>() + firstPage;
         }
@@ -204,6 +204,6 @@ int main(int count, char** values)
         std::cerr << "atlas: " << error.what() << '\n';
         return 1;
     }
-    std::cerr << "atlas pack DRAWINGS OUT\n";
+    std::cerr << "Usage: atlas pack DRAWINGS OUT\n";
     return 2;
 }

@@ -1,4 +1,4 @@
-// Fights battles without a screen and tells how they ended. A seed always gives the same fight; with --times the rate
+// Simulates battles and prints their results. A seed always gives the same fight; with --times the rate
 // of victories shows how hard a stage is, which is how the tables are balanced.
 #include "battle/PlayerBattleHost.h"
 #include "core/constants/Events.h"
@@ -37,7 +37,7 @@ void PrintFight(Fight& fight, BattleType type)
 {
     BattleModeManager& battle = fight.GetBattle();
     const auto& result = fight.GetResult();
-    fmt::print("{} after {:.1f} s\n", fight.IsWon() ? "won" : fight.IsOver() ? "lost" : "goes on", fight.GetSeconds());
+    fmt::print("{} after {:.1f} s\n", fight.IsWon() ? "won" : fight.IsOver() ? "lost" : "ongoing", fight.GetSeconds());
     fmt::print("  score {:.0f}, defeated {}\n", result ? result->outcome.score : battle.GetBattleScore(),
                battle.GetDefeatedCount());
     for (const BattleUnit& unit : battle.GetTeam(TeamSide::PLAYER))
@@ -70,7 +70,7 @@ private:
 };
 
 // Heroes attack only after the first step of the guide.
-void LearnToWalk(PlayerData& player)
+void FinishFirstGuideStep(PlayerData& player)
 {
     if (player.Guide().GetCurrent().GetId() != GameConstants::FirstGuideId)
         return;
@@ -121,7 +121,7 @@ BattleType ParseType(const std::string& name)
     std::string all;
     for (const BattleType each : EnumMembers<BattleType>())
         all += fmt::format(" {}", EnumName(each));
-    throw ArgumentError(fmt::format("{} is no kind of battle. There are:{}", name, all));
+    throw ArgumentError(fmt::format("Unknown battle type {}; the types are:{}", name, all));
 }
 
 } // namespace
@@ -134,16 +134,16 @@ int main(int argc, char** argv)
     std::vector<std::string> names;
     std::string against;
     Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // the same every time
-    CommandLine line("Fights battles without a screen and tells how they ended.");
+    CommandLine line("Simulates battles and prints their results.");
     CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
-    line.AddPositional("TYPE...", "kinds of battle, for example LOBBY or TOWER", names);
-    line.Add("--against", "FILE|starter|late", "the other player of a duel; else the own party", against);
-    line.Add("--stage", "N", "stage within the kind of battle; else the player's next one", options.stage);
-    line.Add("--seconds", "N", "stop after so many", options.seconds);
-    line.Add("--times", "N", "fight as often, each time with the next seed, and count the victories", options.times);
-    line.Add("--minutes", "N", "let the player travel on the road first", options.minutes);
-    line.Add("--days", "N", "or for days, with everything that there is to do", options.days);
-    line.Add("--until", "STAGE", "or until that stage of the road", options.until);
+    line.AddPositional("TYPE...", "battle types, such as LOBBY or TOWER", names);
+    line.Add("--against", "FILE|starter|late", "opponent in a duel; by default a copy of the player", against);
+    line.Add("--stage", "N", "stage of the battle; by default the player's next one", options.stage);
+    line.Add("--seconds", "N", "time limit of a battle", options.seconds);
+    line.Add("--times", "N", "repeat N times, each with the next seed, and count the victories", options.times);
+    line.Add("--minutes", "N", "first let the player advance on the road for N minutes", options.minutes);
+    line.Add("--days", "N", "or for N days, with all daily activities", options.days);
+    line.Add("--until", "STAGE", "or until this stage", options.until);
     line.Parse(argc, argv);
     options.seed = common.seed.value_or(1);
 
@@ -154,11 +154,11 @@ int main(int argc, char** argv)
         Random::Get().Seed(options.seed);
         PlayerData player;
         LoadPlayer(player, ReadPlayerFile(common.player.empty() ? "starter" : common.player));
-        LearnToWalk(player);
+        FinishFirstGuideStep(player);
         if (options.minutes > 0 || options.days > 0 || options.until > 0)
             Travel(player, options);
         else if (options.types.empty())
-            throw ArgumentError("Name a kind of battle, or let the player travel; --help tells how.");
+            throw ArgumentError("Nothing to do: give a battle type, or --minutes, --days or --until.");
         PlayerData opponent;
         LoadPlayer(opponent, against.empty() ? WritePlayer(player) : ReadPlayerFile(against));
         for (const BattleType type : options.types)

@@ -30,11 +30,11 @@ namespace lantern {
 namespace {
 
 // Everything that a screen would show goes to the output, and can be waited for.
-std::vector<std::string> heard;
+std::vector<std::string> printed;
 
 void Print(const std::string& line)
 {
-    heard.push_back(line);
+    printed.push_back(line);
     fmt::print("{}\n", line);
     std::fflush(stdout);
 }
@@ -93,7 +93,7 @@ void Enter(const std::string& server)
 {
     const auto type = ParseEnum<ServerType>(server.empty() ? "KOR1" : server);
     if (!type)
-        throw ArgumentError("There is no server \"" + server + "\".");
+        throw ArgumentError("Unknown server \"" + server + "\".");
     Wait(Cloud().CheckVersionAsync());
     const AccountResult account = Wait(Cloud().Accounts().SignInAsGuest());
     if (account.outcome != AccountOutcome::Succeeded)
@@ -170,16 +170,16 @@ void Opponents(const std::string&)
         Print(fmt::format("{} {}", entry.Get("2Rating", 0.0), entry.Get<std::string>("1NickName", "")));
 }
 
-void Hear(const std::string& text)
+void WaitForText(const std::string& text)
 {
     const double patience = std::max(60, Paths::Get().worldTimeout); // a busy machine is slow, not wrong
     const double start = Clock::Get().GetRealTime();
-    const auto isHeard = [&] {
-        return std::ranges::any_of(heard, [&](const std::string& line) { return line.find(text) != line.npos; });
+    const auto isPrinted = [&] {
+        return std::ranges::any_of(printed, [&](const std::string& line) { return line.find(text) != line.npos; });
     };
-    while (!isHeard()) {
+    while (!isPrinted()) {
         if (Clock::Get().GetRealTime() - start > patience)
-            throw ArgumentError("Nobody said \"" + text + "\".");
+            throw ArgumentError("Timed out waiting for \"" + text + "\".");
         RunFrame();
     }
 }
@@ -193,23 +193,23 @@ struct Command
 };
 
 constexpr Command Commands[] = {
-    {"enter", "[SERVER]", "comes into the game, the first time as a new player", Enter},
-    {"show", "", "says who he is", Show},
-    {"name", "NAME", "takes a nickname", Name},
-    {"say", "TEXT", "speaks to everybody", Say},
-    {"tell", "TEXT", "speaks to his guild", Tell},
-    {"found", "NAME", "founds a guild", Found},
-    {"join", "NAME", "joins one", Join},
-    {"leave", "", "leaves it", Leave},
-    {"members", "", "lists who is in it", Members},
-    {"match", "POINTS", "has fought in the arena and won or lost so much of his rating", Match},
-    {"opponents", "", "looks for others in the arena", Opponents},
-    {"hear", "TEXT", "waits until somebody says this, or a box does", Hear},
+    {"enter", "[SERVER]", "joins the game, the first time as a new player", Enter},
+    {"show", "", "shows the player's name, level and guild", Show},
+    {"name", "NAME", "sets the nickname", Name},
+    {"say", "TEXT", "writes to the world chat", Say},
+    {"tell", "TEXT", "writes to the guild chat", Tell},
+    {"found", "NAME", "creates a guild", Found},
+    {"join", "NAME", "joins a guild", Join},
+    {"leave", "", "leaves the guild", Leave},
+    {"members", "", "lists the guild's members", Members},
+    {"match", "POINTS", "wins or loses arena matches that change the rating by this much", Match},
+    {"opponents", "", "lists arena opponents", Opponents},
+    {"hear", "TEXT", "waits for a chat message or a box with this text", WaitForText},
 };
 
 std::string DescribePurpose()
 {
-    std::string text = "Another player in your world, who does what you type:\n";
+    std::string text = "Another player in your world, controlled by typed commands:\n";
     for (const Command& command : Commands)
         text += fmt::format("\n  {:16} {}", fmt::format("{} {}", command.name, command.argument), command.help);
     return text;
@@ -220,9 +220,9 @@ void Run(const std::string& line)
     const std::size_t space = std::min(line.find(' '), line.size());
     const auto command = std::ranges::find(Commands, std::string_view(line).substr(0, space), &Command::name);
     if (command == std::end(Commands))
-        throw ArgumentError("He doesn't know how to \"" + line + "\"; --help lists what he can do.");
-    if (!Player().IsLoaded() && command->run != Enter && command->run != Hear)
-        throw ArgumentError("He isn't in the game: enter comes first.");
+        throw ArgumentError("Unknown command \"" + line + "\"; --help lists the commands.");
+    if (!Player().IsLoaded() && command->run != Enter && command->run != WaitForText)
+        throw ArgumentError("The player isn't in the game yet; use \"enter\" first.");
     command->run(line.substr(std::min(space + 1, line.size())));
 }
 
@@ -259,7 +259,7 @@ int main(int argc, char** argv)
                 if (!line.empty())
                     Run(line);
             } catch (const TaskCancelled&) {
-                Print("(that has come to nothing)");
+                Print("(cancelled)");
                 allDone = false;
             } catch (const std::exception& error) {
                 Print(error.what());

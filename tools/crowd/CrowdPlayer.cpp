@@ -242,7 +242,7 @@ Task<> CrowdPlayer::Chat(Tally& tally)
     while (*m_heard < m_channel.version.change()) {
         if (!IsListening() || Time::now() - begin > LongestEcho) {
             ++tally.faults;
-            tally.lastProblem = "what was said wasn't heard";
+            tally.lastProblem = "a chat message wasn't delivered";
             co_return;
         }
         co_await NextFrame();

@@ -33,8 +33,8 @@ void Tally::Add(const Tally& other)
 
 void Tally::PrintHead()
 {
-    fmt::print("{:12}{:>10}{:>10}{:>10}{:>10}{:>10}{:>9}{:>9}{:>9}{:>11}{:>9}\n", "", "answers", "a second", "50 % ms",
-               "99 % ms", "longest", "refused", "busy", "faults", "conflicts", "skipped");
+    fmt::print("{:12}{:>10}{:>10}{:>10}{:>10}{:>10}{:>9}{:>9}{:>9}{:>11}{:>9}\n", "", "answers", "a second", "p50 ms",
+               "p99 ms", "max ms", "refused", "busy", "faults", "conflicts", "skipped");
 }
 
 void Tally::Print(const std::string& what, double seconds)

@@ -26,7 +26,7 @@ constexpr int Threads = 4;         // for all connections
 constexpr int MostSeconds = 1500;  // a service ends each connection after half an hour
 constexpr int MostCalls = 100'000; // a second
 
-struct Habit
+struct Workload
 {
     const char* name;
     Act act;
@@ -54,7 +54,7 @@ void RunFrame()
 }
 
 // Each player does it once, `atOnce` of them at the same time. Returns the number of answers.
-size_t LetAll(Crowd& crowd, const char* name, Act act, int atOnce)
+size_t RunForAll(Crowd& crowd, const char* name, Act act, int atOnce)
 {
     constexpr auto work = [](Crowd& crowd, Act act, Tally& tally) -> Task<> {
         while (crowd.next < crowd.players.size())
@@ -84,32 +84,32 @@ CrowdPlayer* FindIdle(Crowd& crowd)
 }
 
 // Sends calls at fixed rates, however fast they are answered.
-void LetPlay(Crowd& crowd, std::span<Habit> habits, int seconds)
+void RunWorkloads(Crowd& crowd, std::span<Workload> workloads, int seconds)
 {
     int waiting = 0;
-    constexpr auto play = [](CrowdPlayer& player, Habit& habit, int& waiting) -> Task<> {
+    constexpr auto play = [](CrowdPlayer& player, Workload& workload, int& waiting) -> Task<> {
         player.isBusy = true;
         ++waiting;
-        co_await (player.*habit.act)(habit.tally);
+        co_await (player.*workload.act)(workload.tally);
         --waiting;
         player.isBusy = false;
     };
     const auto begin = Time::now();
     while (GetSecondsSince(begin) < seconds) {
-        for (Habit& habit : habits)
-            for (; static_cast<double>(habit.begun) < GetSecondsSince(begin) * habit.perSecond; ++habit.begun)
+        for (Workload& workload : workloads)
+            for (; static_cast<double>(workload.begun) < GetSecondsSince(begin) * workload.perSecond; ++workload.begun)
                 if (CrowdPlayer* player = FindIdle(crowd))
-                    play(*player, habit, waiting).Forget();
+                    play(*player, workload, waiting).Forget();
                 else
-                    ++habit.tally.skipped;
+                    ++workload.tally.skipped;
         RunFrame();
     }
     while (waiting > 0)
         RunFrame();
     const double passed = GetSecondsSince(begin);
-    for (Habit& habit : habits)
-        if (habit.perSecond > 0)
-            habit.tally.Print(habit.name, passed);
+    for (Workload& workload : workloads)
+        if (workload.perSecond > 0)
+            workload.tally.Print(workload.name, passed);
 }
 
 // Kilobytes that a process holds; 0 when there is none.
@@ -130,35 +130,35 @@ struct Arguments
     int service = 0;
 };
 
-void Check(const Arguments& arguments, std::span<const Habit> habits)
+void Check(const Arguments& arguments, std::span<const Workload> workloads)
 {
     const auto check = [](const std::string& name, int number, int least, int most) {
         if (number < least || number > most)
-            throw ArgumentError(fmt::format("--{} wants a number from {} to {}.", name, least, most));
+            throw ArgumentError(fmt::format("--{} expects a number from {} to {}.", name, least, most));
     };
     check("players", arguments.players, 1, MostPlayers);
     check("first", arguments.first, 0, MostPlayers);
     check("at-once", arguments.atOnce, 1, MostPlayers);
     check("languages", arguments.languages, 1, ToInt(ChatCountry::MAX));
     check("seconds", arguments.seconds, 1, MostSeconds);
-    for (const Habit& habit : habits)
-        check(habit.name, habit.perSecond, 0, MostCalls);
+    for (const Workload& workload : workloads)
+        check(workload.name, workload.perSecond, 0, MostCalls);
 }
 
 WorldAddress FindWorld()
 {
     if (Paths::Get().worldAddress.empty())
-        throw ArgumentError("--world wants the address that ./host --name localhost prints.");
+        throw ArgumentError("--world needs the address that ./host --name localhost prints.");
     const WorldAddress address = ParseWorldAddress(Paths::Get().worldAddress);
     constexpr std::array OwnMachine = {"localhost", "127.0.0.1", "::1"};
     if (std::ranges::find(OwnMachine, address.host) == OwnMachine.end())
-        throw ArgumentError("A crowd only visits worlds on its own machine: others have players who mean it.");
+        throw ArgumentError("The load test only runs against a server on this machine, not " + address.host + ".");
     return address;
 }
 
-void Run(const Arguments& arguments, std::span<Habit> habits)
+void Run(const Arguments& arguments, std::span<Workload> workloads)
 {
-    Check(arguments, habits);
+    Check(arguments, workloads);
     const WorldAddress address = FindWorld();
     RaiseOpenFileLimit();
     Tables().Load(LanguageType::ENG);
@@ -173,18 +173,18 @@ void Run(const Arguments& arguments, std::span<Habit> habits)
     }
     const int64_t memory = GetMemory(arguments.service);
     Tally::PrintHead();
-    if (LetAll(crowd, "connect", &CrowdPlayer::Connect, arguments.atOnce) == 0)
-        throw std::runtime_error("The world doesn't answer.");
-    LetAll(crowd, "sign in", &CrowdPlayer::SignIn, arguments.atOnce);
-    LetAll(crowd, "enter", &CrowdPlayer::Enter, arguments.atOnce);
+    if (RunForAll(crowd, "connect", &CrowdPlayer::Connect, arguments.atOnce) == 0)
+        throw std::runtime_error("No answer from the server.");
+    RunForAll(crowd, "sign in", &CrowdPlayer::SignIn, arguments.atOnce);
+    RunForAll(crowd, "enter", &CrowdPlayer::Enter, arguments.atOnce);
     const int64_t memoryOfAll = GetMemory(arguments.service) - memory;
-    LetPlay(crowd, habits, arguments.seconds);
+    RunWorkloads(crowd, workloads, arguments.seconds);
     fmt::print(
-        "{} of {} players listen.\n",
+        "{} of {} players are still connected.\n",
         std::ranges::count_if(crowd.players, &CrowdPlayer::IsListening, [](const auto& p) -> auto& { return *p; }),
         arguments.players);
     if (arguments.service != 0)
-        fmt::print("The service took {} kB more for each when they had come in, {} kB after they had played.\n",
+        fmt::print("Server memory per player: {} kB after signing in, {} kB at the end.\n",
                    memoryOfAll / arguments.players, (GetMemory(arguments.service) - memory) / arguments.players);
 }
 
@@ -196,25 +196,26 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine line(
-        "Lets many players play at once in a world on this machine, and tells how it answers them. They stay in "
-        "that world: take one to throw away, and host it with --sign-ins 0.");
+        "Simulates many players at once in a world on this machine, and measures response times. The players\n"
+        "stay in that world, so use a temporary one, and start its server with --sign-ins 0.");
     CommonOptions common(line, {"--world"});
     Arguments arguments;
-    Habit habits[] = {{"save", &CrowdPlayer::Save, 200},
-                      {"opponents", &CrowdPlayer::FindOpponents, 10},
-                      {"ranking", &CrowdPlayer::ReadRanking, 10},
-                      {"chat", &CrowdPlayer::Chat, 1}};
-    line.Add("--players", "N", "how many", arguments.players);
-    line.Add("--first", "N", "the number of the first player, for crowds that play side by side", arguments.first);
-    line.Add("--at-once", "N", "come in at the same time", arguments.atOnce);
-    line.Add("--languages", "N", "that they speak: each has its own channel of the chat", arguments.languages);
-    line.Add("--seconds", "N", "how long they play then", arguments.seconds);
-    line.Add("--service", "PROCESS", "the service's number, to tell its memory", arguments.service);
-    for (Habit& habit : habits)
-        line.Add(fmt::format("--{}", habit.name), "N", "a second, of all together", habit.perSecond);
+    Workload workloads[] = {{"save", &CrowdPlayer::Save, 200},
+                            {"opponents", &CrowdPlayer::FindOpponents, 10},
+                            {"ranking", &CrowdPlayer::ReadRanking, 10},
+                            {"chat", &CrowdPlayer::Chat, 1}};
+    line.Add("--players", "N", "number of players", arguments.players);
+    line.Add("--first", "N", "number of the first player, for several load tests side by side", arguments.first);
+    line.Add("--at-once", "N", "players that sign in at the same time", arguments.atOnce);
+    line.Add("--languages", "N", "languages of the players; each has its own chat channel", arguments.languages);
+    line.Add("--seconds", "N", "duration of the requests below", arguments.seconds);
+    line.Add("--service", "PROCESS", "process id of the server, to measure its memory", arguments.service);
+    for (Workload& workload : workloads)
+        line.Add(fmt::format("--{}", workload.name), "N", "requests per second, all players together",
+                 workload.perSecond);
     line.Parse(argc, argv);
     try {
-        Run(arguments, habits);
+        Run(arguments, workloads);
     } catch (const std::exception& error) {
         fmt::print(stderr, "crowd: {}\n", error.what());
         return 1;

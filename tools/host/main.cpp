@@ -1,4 +1,4 @@
-// Hosts a world for games on other machines.
+// Serves a world to clients on other machines.
 #include "cloud/AppleService.h"
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
@@ -29,16 +29,16 @@ namespace lantern {
 namespace {
 
 constexpr int LongestEnd = 4; // seconds, besides the farewell
-volatile std::sig_atomic_t isAskedToEnd = 0;
+volatile std::sig_atomic_t isStopRequested = 0;
 volatile std::sig_atomic_t farewell = 0; // seconds
 
 // The alarm ends the process even while a worker waits for an unreachable database. Nothing is lost: all that was
 // reported as saved is stored.
-void AskToEnd(int)
+void RequestStop(int)
 {
-    if (isAskedToEnd)
+    if (isStopRequested)
         return;
-    isAskedToEnd = 1;
+    isStopRequested = 1;
     std::signal(SIGALRM, [](int) { _exit(0); });
     alarm(farewell + LongestEnd);
 }
@@ -79,26 +79,26 @@ uint16_t ReadPort(const std::string& text)
     int port = 0, end = 0;
     if (std::sscanf(text.c_str(), "%5d%n", &port, &end) != 1 || end != static_cast<int>(text.size()) || port < 0 ||
         port > 0xffff)
-        throw ArgumentError("A port is a number up to 65535, not \"" + text + "\".");
+        throw ArgumentError("Invalid port \"" + text + "\": expected a number from 0 to 65535.");
     return static_cast<uint16_t>(port);
 }
 
-// "17373", or "+10000": so far above the one for games.
+// "17373", or "+10000": relative to the port for clients.
 uint16_t ReadMonitorPort(const std::string& text, uint16_t gamePort)
 {
     return text.starts_with('+') ? ReadPort(std::to_string(gamePort + ReadPort(text.substr(1)))) : ReadPort(text);
 }
 
-std::string ReadNetwork(const std::string& text)
+std::string ReadAddress(const std::string& text)
 {
     boost::system::error_code error;
     boost::asio::ip::make_address(text, error);
     if (error && !text.empty())
-        throw ArgumentError("A network is named by a number such as 127.0.0.1, not by \"" + text + "\".");
+        throw ArgumentError("Invalid address \"" + text + "\": expected an IP address such as 127.0.0.1.");
     return text;
 }
 
-std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, ServiceSettings& settings)
+std::unique_ptr<AppleService> StartAppleService(const std::filesystem::path& file, ServiceSettings& settings)
 {
     if (file.empty())
         return nullptr;
@@ -121,7 +121,7 @@ std::unique_ptr<AppleService> OfferApple(const std::filesystem::path& file, Serv
 }
 
 // Advances the clock, since there are no frames. `offset` is there for --date.
-void KeepTime(std::stop_token stop)
+void RunClock(std::stop_token stop)
 {
     const auto offset = Clock::Get().GetUtcNow() - std::chrono::system_clock::now();
     while (!stop.stop_requested()) {
@@ -134,15 +134,15 @@ void KeepTime(std::stop_token stop)
 // An SQLite file has one writer at a time. In PostgreSQL many writers share one wait for the disk.
 int CountWorkers(const std::filesystem::path& world)
 {
-    constexpr int WritersWhoShare = 20; // four such processes fit into a database as it is installed
+    constexpr int PostgresWorkers = 20; // four such processes fit into PostgreSQL's default max_connections
     const int cores = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
-    return StandsInPostgres(world) ? std::max(cores, WritersWhoShare) : cores;
+    return StandsInPostgres(world) ? std::max(cores, PostgresWorkers) : cores;
 }
 
 void Host(HostArguments arguments)
 {
     if (arguments.settings.certificate.empty() != arguments.settings.key.empty())
-        throw ArgumentError("--certificate and --key belong together.");
+        throw ArgumentError("--certificate and --key must be given together.");
     if (!arguments.monitorPort.empty())
         arguments.settings.monitorPort = ReadMonitorPort(arguments.monitorPort, arguments.settings.port);
     RaiseOpenFileLimit();
@@ -150,7 +150,7 @@ void Host(HostArguments arguments)
     const PrivilegeDrop drop(Paths::Get().world);
     drop.MakePermanent();
     if (!drop.GetName().empty())
-        fmt::print("This world belongs to {0}, so it is hosted with the rights of {0}, not of root.\n", drop.GetName());
+        fmt::print("Running as {0}, who owns the world's folder, instead of root.\n", drop.GetName());
     ServiceSettings& settings = arguments.settings;
     settings.place = GetWorldFile();
     umask(077); // files are private to the owner; SQLite gives those beside a database its permissions
@@ -175,18 +175,18 @@ void Host(HostArguments arguments)
     if (settings.workers <= 0)
         settings.workers = CountWorkers(settings.place);
 
-    const std::jthread clock(KeepTime);
-    const std::unique_ptr<AppleService> apple = OfferApple(arguments.apple, settings);
+    const std::jthread clock(RunClock);
+    const std::unique_ptr<AppleService> apple = StartAppleService(arguments.apple, settings);
     WorldHost host(settings);
     if (!isShopSettled) // only now: a second host, which fails above, must not change it for the players
         DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
             documents.Merge(login, shop);
         });
     const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
-    fmt::print("The world is open. Others join it with:\n\n    ./play --world {}\n\nCtrl+C closes it.\n",
+    fmt::print("The server is running. Players join with:\n\n    ./play --world {}\n\nCtrl+C stops it.\n",
                WorldAddress{name, host.GetPort(), fingerprint}.GetText());
     std::fflush(stdout);
-    while (!isAskedToEnd)
+    while (!isStopRequested)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
 }
 
@@ -197,8 +197,7 @@ void Host(HostArguments arguments)
 int main(int argc, char** argv)
 {
     using namespace lantern;
-    CommandLine line(
-        "Hosts a world for games on other machines, until Ctrl+C. docs/hosting.md tells everything about it.");
+    CommandLine line("Serves a world to clients on other machines. Ctrl+C stops it. See docs/hosting.md.");
     CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
@@ -206,35 +205,36 @@ int main(int argc, char** argv)
     settings.port = WorldAddress::DefaultPort;
     settings.workers = 0;
     Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
-    line.Add("--port", "N", "where games call; 0 for any that is free",
+    line.Add("--port", "N", "port for clients, by default 7373; 0: any free one",
              [&](const std::string& text) { settings.port = ReadPort(text); });
-    line.Add("--listen", "NUMBER", "of the network from which games call; without it any that this machine has",
-             [&](const std::string& text) { settings.listenAt = ReadNetwork(text); });
-    line.Add("--name", "NAME", "how others find this machine: a name or a number", arguments.name);
-    line.AddFlag("--practice-shop", "players may have paid goods for nothing", arguments.practiceShop);
-    line.Add("--certificate", "FILE", "one that everybody can check, in place of the service's own",
+    line.Add("--listen", "ADDRESS", "IP address to listen on; by default all of this machine",
+             [&](const std::string& text) { settings.listenAt = ReadAddress(text); });
+    line.Add("--name", "NAME", "host name or IP address at which clients reach this machine", arguments.name);
+    line.AddFlag("--practice-shop", "players get for free what costs money in the shop", arguments.practiceShop);
+    line.Add("--certificate", "FILE", "PEM file of an official certificate, instead of the self-signed one",
              settings.certificate);
-    line.Add("--key", "FILE", "its key", settings.key);
-    line.Add("--apple", "FILE", "settings for sign-ins with Apple; see docs/apple.md", arguments.apple);
-    line.Add("--monitor", "[NUMBER:]PORT", "answers /health and /metrics there; +N: so far above the port for games",
+    line.Add("--key", "FILE", "PEM file of its private key", settings.key);
+    line.Add("--apple", "FILE", "settings for sign-in with Apple; see docs/apple.md", arguments.apple);
+    line.Add("--monitor", "[ADDRESS:]PORT", "serve /health and /metrics there; +N: N above the port for clients",
              [&](const std::string& text) {
                  const size_t colon = text.rfind(':');
                  if (colon != std::string::npos)
-                     settings.monitorAt = ReadNetwork(text.substr(0, colon));
+                     settings.monitorAt = ReadAddress(text.substr(0, colon));
                  arguments.monitorPort = text.substr(colon == std::string::npos ? 0 : colon + 1);
              });
-    line.AddFlag("--balancer", "all games come from a balancer, which says who calls (PROXY protocol)",
+    line.AddFlag("--balancer", "clients connect through a load balancer that sends the PROXY protocol",
                  settings.isBehindBalancer);
-    line.Add("--farewell", "SECONDS", "serves so long after it was asked to end, until balancers notice", seconds);
-    line.Add("--workers", "N", "threads, each with a connection to the database; 0 for as many as suit it",
-             settings.workers);
-    line.Add("--calls", "N", "a second, of one player; 0 for any number", settings.callsPerSecond);
-    line.Add("--sign-ins", "N", "a second, from one address; 0 for any number", settings.signInsPerSecond);
+    line.Add("--farewell", "SECONDS", "keep serving this long after a stop signal, until load balancers notice",
+             seconds);
+    line.Add("--workers", "N", "worker threads, each with a database connection; 0: automatic", settings.workers);
+    line.Add("--calls", "N", "rate limit: requests per second and player; 0: none", settings.callsPerSecond);
+    line.Add("--sign-ins", "N", "rate limit: sign-ins per second and client address; 0: no limits per address",
+             settings.signInsPerSecond);
     line.Parse(argc, argv);
     farewell = std::max(seconds, 0);
     settings.farewell = std::chrono::seconds(farewell);
-    std::signal(SIGINT, AskToEnd);
-    std::signal(SIGTERM, AskToEnd);
+    std::signal(SIGINT, RequestStop);
+    std::signal(SIGTERM, RequestStop);
     try {
         Host(std::move(arguments));
     } catch (const std::exception& error) {

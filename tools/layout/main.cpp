@@ -65,7 +65,8 @@ int main(int count, char** words)
     int width = 1080;
     int height = 1920;
     if (count < 3 || (count > 3 && std::sscanf(words[3], "%dx%d", &width, &height) != 2)) {
-        std::fputs("layout NAME PICTURE.png [WIDTHxHEIGHT], for example: layout Popup/UIPopupPost post.png\n", stderr);
+        std::fputs("Usage: layout NAME PICTURE.png [WIDTHxHEIGHT], such as: layout Popup/UIPopupPost post.png\n",
+                   stderr);
         return 2;
     }
     const lantern::Bitmap bitmap = lantern::Show(words[1], width, height);

@@ -234,7 +234,8 @@ int main(int count, char** values)
     SpriteAtlas::SetScale(1);
     Scene::Get().GetRoot().SetSizeDelta(SheetSize);
     if (words.size() < 2 || !Show(words[1], Words(words).subspan(2))) {
-        std::cerr << "look OUT.png figures [NAME...] | clip CLIP NAME... | film NAME COUNT CLIP... | effects NAME... | "
+        std::cerr << "Usage: look OUT.png figures [NAME...] | clip CLIP NAME... | film NAME COUNT CLIP... | effects "
+                     "NAME... | "
                      "place MAP [NAME...] | "
                      "sprites ATLAS [BEGIN...]\n";
         return 2;

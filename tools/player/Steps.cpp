@@ -29,7 +29,7 @@ namespace {
 void Summon(SummonCollection& cards, int count)
 {
     if (!cards.SummonAsync(count, SummonCollection::StandingBanner).Result())
-        fmt::print("Too few crystals for {} summons.\n", count);
+        fmt::print("Not enough crystals for {} summons.\n", count);
 }
 
 void LevelUp(PlayerData& player, int times)
@@ -115,19 +115,20 @@ struct Step
 };
 
 constexpr Step Steps[] = {
-    {"stage", "comes to this stage", [](PlayerData& player, int stage) { player.Profile().SetStage(stage); }},
-    {"summon", "summons so many heroes", [](PlayerData& player, int count) { Summon(player.Characters(), count); }},
-    {"pets", "summons so many pets", [](PlayerData& player, int count) { Summon(player.Pets(), count); }},
-    {"level", "raises every hero and pet by so many levels that can be paid", LevelUp},
-    {"grow", "the same with every track of the growth screen", Grow},
-    {"transcend", "ascends whoever can, so many times", Transcend},
-    {"equip", "the strongest heroes and the best pet form the party", Equip},
-    {"tickets", "spends so many of each dungeon", SpendTickets},
-    {"hour", "lets so many hours pass", PassHours},
-    {"day", "or days", [](PlayerData& player, int count) { PassHours(player, count * 24); }},
-    {"week", "or weeks", [](PlayerData& player, int count) { PassHours(player, count * 24 * 7); }},
-    {"month", "or months of 31 days", [](PlayerData& player, int count) { PassHours(player, count * 24 * 31); }},
-    {"claim", "takes what quests, passes, mails and the guide have ready", Claim},
+    {"stage", "goes to stage N", [](PlayerData& player, int stage) { player.Profile().SetStage(stage); }},
+    {"summon", "summons N heroes", [](PlayerData& player, int count) { Summon(player.Characters(), count); }},
+    {"pets", "summons N pets", [](PlayerData& player, int count) { Summon(player.Pets(), count); }},
+    {"level", "raises all heroes and pets by up to N levels, as far as goods suffice", LevelUp},
+    {"grow", "raises all tracks of the growth screen in the same way", Grow},
+    {"transcend", "ascends all heroes and pets that can, up to N times", Transcend},
+    {"equip", "puts the strongest heroes and the best pet into the party", Equip},
+    {"tickets", "spends N tickets of each dungeon", SpendTickets},
+    {"hour", "lets N hours pass", PassHours},
+    {"day", "lets N days pass", [](PlayerData& player, int count) { PassHours(player, count * 24); }},
+    {"week", "lets N weeks pass", [](PlayerData& player, int count) { PassHours(player, count * 24 * 7); }},
+    {"month", "lets N months of 31 days pass",
+     [](PlayerData& player, int count) { PassHours(player, count * 24 * 31); }},
+    {"claim", "claims all rewards of quests, passes, mails and the guide", Claim},
 };
 
 // Goods go by their words in the tables: "crystal 5000", and "char 40101" for one card of this hero.
@@ -148,7 +149,7 @@ std::string DescribeSteps()
     std::string text;
     for (const Step& step : Steps)
         text += fmt::format("  {:12} {}\n", step.name, step.help);
-    return text + "  GOODS        gets so much of it: \"crystal 5000\", or one by its id: \"char 40101\"";
+    return text + "  GOODS        adds goods: \"crystal 5000\", or one by its id: \"char 40101\"";
 }
 
 void DoSteps(PlayerData& player, std::span<const std::string> words)
@@ -165,7 +166,7 @@ void DoSteps(PlayerData& player, std::span<const std::string> words)
         if (const auto step = std::ranges::find(Steps, word, &Step::name); step != std::end(Steps))
             step->run(player, number);
         else if (!Give(player, word, number))
-            throw ArgumentError(fmt::format("Nobody knows what \"{}\" is; --help lists the steps.", word));
+            throw ArgumentError(fmt::format("Unknown step \"{}\"; --help lists the steps.", word));
     }
 }
 

@@ -18,10 +18,11 @@ int main(int argc, char** argv)
     using namespace lantern;
     std::vector<std::string> words;
     std::string save;
-    CommandLine line("Makes a player, lets him do things and shows what came of it.\n\n" + DescribeSteps());
+    CommandLine line("Creates or loads a player, performs steps and prints the result. N is 1 by default.\n\n" +
+                     DescribeSteps());
     CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
-    line.AddPositional("[STEP [N]]...", "what the player does, one after the other", words);
-    line.Add("--save", "FILE", "keep the player, for --player of any program", save);
+    line.AddPositional("[STEP [N]]...", "steps from the list above, in this order", words);
+    line.Add("--save", "FILE", "save the player, for --player of any program", save);
     line.Parse(argc, argv);
 
     try {

@@ -77,11 +77,11 @@ def main(*arguments):
     old = [name for name in kinds if is_old(name, kinds[name], scores[name])]
     if arguments == ('--check',):
         if old:
-            print(f'Newer than their sound files: {", ".join(old)}. tools/sound/make.py makes them anew.')
+            print(f'Outdated sound files: {", ".join(old)}. Run tools/sound/make.py.')
         return
     unknown = set(arguments) - set(kinds)
     if unknown:
-        sys.exit(f'sounds.tsv has no {", ".join(sorted(unknown))}.')
+        sys.exit(f'Not in sounds.tsv: {", ".join(sorted(unknown))}.')
 
     begin = time.time()
     names = sorted(arguments or old, key=lambda name: kinds[name] != 'music')  # the long ones first

@@ -106,11 +106,11 @@ void CheckBanner(Checker& checker, const SummonPickUpRow& row)
     const std::string place = fmt::format("SummonPickUp {} {}", EnumName(row.GetType()), row.GetId());
     if (row.GetId() == 1) {
         if (!row.GetPickUpIds().empty() || !row.GetChoices().empty())
-            checker.Fail(place, "the standing banner features nobody");
+            checker.Fail(place, "the standing banner must not feature anything");
         return;
     }
     if (row.GetPickUpIds().empty())
-        checker.Fail(place, "it features nobody");
+        checker.Fail(place, "it features nothing");
     for (const int id : row.GetPickUpIds())
         if (!IsTop(checker, row.GetType(), id))
             checker.Fail(place, "{} is not one of the rarest", id);

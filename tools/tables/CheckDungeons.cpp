@@ -77,7 +77,7 @@ void CheckDungeons(Checker& checker)
     constexpr int MapCount = 7;
     for (const AdventureStageRow& row : tables.GetAdventureStages())
         if (row.GetMap() < 1 || row.GetMap() > MapCount)
-            checker.Fail(fmt::format("Adventure {}", row.GetId()), "there is no map {}", row.GetMap());
+            checker.Fail(fmt::format("Adventure {}", row.GetId()), "unknown map {}", row.GetMap());
 
     CheckTower(checker, tables.GetTowerRows(), FirstStage, 2, "Tower");
     CheckTower(checker, tables.GetTowerCharRows(), GameConstants::TowerCharUnlockStage, 1, "TowerChar");

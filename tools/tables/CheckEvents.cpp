@@ -55,7 +55,7 @@ void CheckChanceGames(Checker& checker)
         checker.NeedRewards(tables.GetDiceBoardRow(cell).GetRewards(), 1, fmt::format("DiceBoard, cell {}", cell),
                             fits);
     if (const RewardList& start = tables.GetDiceBoardRow(0).GetRewards(); !start.empty() && start[0].GetMaxCount() > 0)
-        checker.Fail("DiceBoard, cell 0", "it promises something, but nobody ever stops there");
+        checker.Fail("DiceBoard, cell 0", "it has a reward, but no player can stop there");
 }
 
 void CheckCalendar(Checker& checker)

@@ -61,11 +61,11 @@ void CheckSkillSlot(Checker& checker, const CharacterRow& row, std::size_t slot,
 
     const TableRows<SkillRow>& effects = checker.GetTables().GetSkillRows(timing.skillId);
     if (effects.empty())
-        return checker.Fail(place, "there is no skill {}", timing.skillId);
+        return checker.Fail(place, "unknown skill {}", timing.skillId);
     if (timing.hitTimes.empty() || effects[0].GetDistance() <= 0)
-        checker.Fail(place, "it never hits or reaches nobody");
+        checker.Fail(place, "it has no hit times or no distance");
     if (castType == SkillCastType::RANGE && !effects[0].IsShowRange())
-        checker.Fail(place, "it has no place on the ground to be seen at");
+        checker.Fail(place, "its range isn't shown on the ground");
     if (effects[0].GetActivation() == SkillActivation::PASSIVE && slot != 1)
         checker.Fail(place, "a passive skill works in the second place only");
     if (slot > 0)
@@ -104,7 +104,7 @@ void CheckFighters(Checker& checker, EffectUse& effects)
         checker.Fail("Character", "one of the rarities has no hero");
     const auto guards = [&](int id) { return tables.GetCharacter(id).GetRoleType() == RoleType::DEFENSE; };
     if (std::ranges::none_of(GameConstants::StartCharacterIds, guards))
-        checker.Fail("Character", "nobody stands in front of the first party");
+        checker.Fail("Character", "the first party has no defender");
 }
 
 // --- skills ---
@@ -134,7 +134,7 @@ void CheckSkillRow(Checker& checker, const SkillRow& row)
         (row.GetSkillType() == SkillEffectType::ACTION_SPAWN_BOMB && target != SkillTargetType::MY))
         checker.Fail(place, "it finds no target as {}", EnumName(target));
     if (hasArea != (row.GetRange() > 0) || isRay != (row.GetRayDistance() > 0))
-        checker.Fail(place, "it reaches nobody, or has an area that nobody needs");
+        checker.Fail(place, "its range or ray doesn't fit its target {}", EnumName(target));
     if (isRandom && !row.IsShowRange())
         checker.Fail(place, "it needs places on the ground");
     if (lasts != (row.GetBuffTime() > 0) || lasts != !row.GetBuffIcon().empty())
@@ -179,7 +179,7 @@ void CheckCostumes(Checker& checker, EffectUse& effects)
             if (!ids.insert(row.GetId()).second)
                 checker.Fail(place, "another hero has a costume with this id");
             if (!checker.Exists(GoodsType::CHAR, charId)) {
-                checker.Fail(place, "there is no hero {}", charId);
+                checker.Fail(place, "unknown hero {}", charId);
                 continue;
             }
             const std::vector<SkillSlotType>& own = checker.GetTables().GetCharacter(charId).GetSkillTypes();
@@ -206,12 +206,12 @@ void CheckTrials(Checker& checker)
         for (const int id : row.GetCharIds()) {
             foes += id != 0;
             if (id != 0 && !checker.Exists(GoodsType::CHAR, id))
-                checker.Fail(place, "there is no hero {}", id);
+                checker.Fail(place, "unknown hero {}", id);
         }
         if (foes < 1 || foes > MostFoes)
             checker.Fail(place, "it is against {}", foes);
         if (row.GetStatUp() <= std::exchange(statUp, row.GetStatUp()))
-            checker.Fail(place, "it makes nobody stronger");
+            checker.Fail(place, "its stat bonus doesn't rise");
     }
     checker.NeedSmoothClimb(stages, "Advancement");
     if (stages.size() < 5 || stages.front() > GameConstants::AdvancementUnlockStage)

@@ -135,7 +135,7 @@ private:
         case Guide::CHAR_LEVEL_RESET:
             return m_reached[Guide::CHAR_LEVELUP] == 0 ? "there is nothing to reset" : nullptr;
         case Guide::CHAR_TRANSCEND:
-            return CountCommonCards() < tables.GetTranscendCost(0, 0) ? "nobody has enough cards" : nullptr;
+            return CountCommonCards() < tables.GetTranscendCost(0, 0) ? "players don't have enough cards yet" : nullptr;
         case Guide::CHAR_SUMMON_PICKUP: {
             const auto& banners = tables.GetSummonPickUps(SummonType::CHAR);
             const bool open = std::ranges::any_of(
@@ -260,7 +260,7 @@ void CheckQuestRows(Checker& checker)
     for (const QuestType type : EnumMembers<QuestType>()) {
         const TableRows<QuestRow>& rows = checker.GetTables().GetQuestRows().Find(type);
         if (rows.empty())
-            checker.Fail("Quest", "there is none of {}", EnumName(type));
+            checker.Fail("Quest", "no quest of type {}", EnumName(type));
         const bool repeats = type == QuestType::REPEAT || type == QuestType::REPEAT_EVENT;
         for (const QuestRow& row : rows) {
             const Quest counts = row.GetProgressType();

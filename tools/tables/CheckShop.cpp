@@ -93,7 +93,7 @@ void CheckLimits(Checker& checker, const ShopProductRow& row, const std::string&
     if (isGift ? row.GetBuyPrice() != 0 || !isLimited || row.GetStage() != 0 : row.GetBuyPrice() < 1)
         checker.Fail(place, "it is sold for {} {}", row.GetBuyPrice(), EnumName(row.GetBuyType()));
     if ((IsPass(row.GetId()) || row.GetId() == AdvertRemoval || row.GetId() == NameChange) && !isLimited)
-        checker.Fail(place, "without a limit nobody would know that it was bought");
+        checker.Fail(place, "it needs a limit, which records that it was bought");
     if (row.GetDate() != 0 && !IsReopened(row.GetId()))
         checker.Fail(place, "an offer that ends needs an id that updates open again");
 }
@@ -116,7 +116,7 @@ void CheckCard(Checker& checker, const ShopProductRow& row, const std::string& p
         const auto product = MonthlyProducts.find(row.GetId());
         if (product == MonthlyProducts.end() || rewards[0].GetGoodsType() != product->second ||
             row.GetLimitType() != ShopLimitType::MONTH_PACK)
-            checker.Fail(place, "it is no monthly product");
+            checker.Fail(place, "it isn't a monthly product");
     } else if (row.GetProductType() != ShopType::PASS || !IsPass(row.GetId()) ||
                rewards[0].GetGoodsId() != row.GetId()) {
         checker.Fail(place, "nothing like it belongs on shelf {}", EnumName(row.GetProductType()));

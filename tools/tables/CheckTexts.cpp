@@ -54,7 +54,7 @@ void CheckTexts(Checker& checker)
             const std::string place = fmt::format("Text {}, {}", id, list.column);
             const auto original = english.find(id);
             if (original == english.end())
-                checker.Fail(place, "there is no English text");
+                checker.Fail(place, "the English text is missing");
             else if (FindPlaces(text) != FindPlaces(original->second))
                 checker.Fail(place, "its places for values are not those of the English text");
             else
@@ -64,7 +64,7 @@ void CheckTexts(Checker& checker)
         }
         for (const auto& [id, text] : english)
             if (!list.texts.contains(id))
-                checker.Fail(fmt::format("Text {}, {}", id, list.column), "it is missing");
+                checker.Fail(fmt::format("Text {}, {}", id, list.column), "missing");
     }
 }
 

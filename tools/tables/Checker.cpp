@@ -44,13 +44,13 @@ void Checker::AddFault(const std::string& place, const std::string& what)
 void Checker::NeedText(int id, const std::string& place)
 {
     if (!m_sources.GetTexts().front().texts.contains(id))
-        Fail(place, "there is no text {}", id);
+        Fail(place, "unknown text {}", id);
 }
 
 void Checker::NeedFighter(int id, const std::string& place)
 {
     if (!m_tables.GetCharacters().Find(id))
-        Fail(place, "there is no fighter {}", id);
+        Fail(place, "unknown fighter {}", id);
 }
 
 bool Checker::Exists(GoodsType type, int id) const
@@ -97,7 +97,7 @@ void Checker::NeedRewards(const RewardList& rewards, const std::string& place)
         if (entry.GetMinCount() < 0 || entry.GetMaxCount() < entry.GetMinCount())
             Fail(place, "it pays from {} to {} {}", entry.GetMinCount(), entry.GetMaxCount(), goods.word);
         if (goods.hasId && !Exists(goods.type, entry.GetGoodsId()))
-            Fail(place, "there is no {} {}", goods.word, entry.GetGoodsId());
+            Fail(place, "unknown {} {}", goods.word, entry.GetGoodsId());
     }
 }
 

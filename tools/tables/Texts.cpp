@@ -32,8 +32,8 @@ void ReadList(const std::filesystem::path& path, std::map<int, std::string>& tex
         const auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), id);
         const bool hasId = error == std::errc() && *end == '\t';
         if (!hasId || !texts.emplace(id, Unfold(line.substr(line.rfind('\t') + 1))).second)
-            throw TableError(
-                fmt::format("{}, line {}: the id is {}.", path.string(), number, hasId ? "taken" : "no number"));
+            throw TableError(fmt::format("{}, line {}: the id is {}.", path.string(), number,
+                                         hasId ? "used twice" : "not a number"));
     }
 }
 

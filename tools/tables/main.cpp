@@ -1,4 +1,4 @@
-// Looks after the data of the game: checks the tables as people edit them, packs them for the game, shows packed ones.
+// Checks the data tables as people edit them, packs them for the game, and prints packed ones.
 #include "Checker.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
@@ -21,7 +21,7 @@ int Check(const Sources& sources)
     std::size_t rows = 0;
     for (const std::string_view name : TableNames)
         rows += sources.GetTable(name).size();
-    fmt::print("{} tables, {} rows, {} faults\n", TableNames.size(), rows, faults);
+    fmt::print("{} tables, {} rows, {} errors\n", TableNames.size(), rows, faults);
     return faults > 0 ? 1 : 0;
 }
 
@@ -75,7 +75,7 @@ int Run(const std::vector<std::string>& words, const std::filesystem::path& sour
         return Pack(Sources(sources), words[1]);
     if (task == "show" && (words.size() == 2 || words.size() == 3))
         return Show(words[1], words.size() == 3 ? words[2] : "");
-    throw ArgumentError("say check, pack FOLDER or show TABLE [ID]");
+    throw ArgumentError("Usage: tables check | pack FOLDER | show TABLE [ID]");
 }
 
 } // namespace
@@ -86,10 +86,10 @@ int main(int argc, char** argv)
     using namespace lantern;
     std::vector<std::string> words;
     std::filesystem::path sources = LANTERNROAD_ASSET_SOURCES;
-    CommandLine line("Looks after the data tables of the game.");
+    CommandLine line("Checks, packs and prints the game's data tables.");
     line.AddPositional("check | pack FOLDER | show TABLE [ID]",
-                       "say what is wrong, write the shipped tables, print rows of a shipped table", words);
-    line.Add("--sources", "FOLDER", "check or pack what stands here in tables/ and texts/", sources);
+                       "report errors, write packed tables, or print rows of a packed table", words);
+    line.Add("--sources", "FOLDER", "folder whose tables/ and texts/ are checked or packed", sources);
     line.Parse(argc, argv);
     try {
         return Run(words, sources);

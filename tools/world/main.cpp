@@ -1,4 +1,4 @@
-// The operators' tool: what no player may write in a world's documents.
+// Administration of a world, with rights that no player has.
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "cloud/WorldClock.h"
@@ -32,18 +32,18 @@ std::string CheckVersion(const std::string& text)
     int major = 0, minor = 0, patch = 0, end = 0;
     if (std::sscanf(text.c_str(), "%9d.%9d.%9d%n", &major, &minor, &patch, &end) != 3 ||
         end != static_cast<int>(text.size()))
-        throw ArgumentError("A version looks like 1.2.3, not like \"" + text + "\".");
+        throw ArgumentError("Invalid version \"" + text + "\": expected one such as 1.2.3.");
     return text;
 }
 
-std::string CheckSwitch(const std::string& name)
+std::string CheckPart(const std::string& name)
 {
     const auto kind = ParseEnum<ServerConfigKind>(name);
     Words names;
     for (const ServerConfigKind member : EnumMembers<ServerConfigKind>())
         names.emplace_back(EnumName(member));
     if (!kind || std::find(names.begin(), names.end(), name) == names.end())
-        throw ArgumentError(fmt::format("There is no switch \"{}\", but {}.", name, fmt::join(names, ", ")));
+        throw ArgumentError(fmt::format("Unknown part \"{}\"; the parts are {}.", name, fmt::join(names, ", ")));
     return name;
 }
 
@@ -51,14 +51,14 @@ int64_t CheckDay(const std::string& text)
 {
     int day = 0, end = 0;
     if (std::sscanf(text.c_str(), "%8d%n", &day, &end) != 1 || end != 8 || text.size() != 8)
-        throw ArgumentError("A day looks like 20270115, not like \"" + text + "\".");
+        throw ArgumentError("Invalid day \"" + text + "\": expected one such as 20270115.");
     return day;
 }
 
 void Show(DocumentTransaction& documents, const Words&)
 {
     const Document login = documents.Get(LoginDocument).data;
-    fmt::print("lowest version  {}\n", login.Get<std::string>("Google", "none: nobody can start"));
+    fmt::print("minimum version {}\n", login.Get<std::string>("Google", "none: no client can start"));
     for (const auto& [name, text] : login.GetMap("ServerBlock"))
         fmt::print("closed          {}  {}\n", name, text.As<std::string>() ? *text.As<std::string>() : "");
 }
@@ -76,12 +76,12 @@ void SetReview(DocumentTransaction& documents, const Words& words)
 void Close(DocumentTransaction& documents, const Words& words)
 {
     const std::string text = words.size() > 2 ? words[2] : "";
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckSwitch(words[1]), text}}}});
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(words[1]), text}}}});
 }
 
 void Open(DocumentTransaction& documents, const Words& words)
 {
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckSwitch(words[1]), DeleteField}}}});
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(words[1]), DeleteField}}}});
 }
 
 void Say(DocumentTransaction& documents, const Words& words)
@@ -99,7 +99,7 @@ std::string Mark(DocumentTransaction& documents, const std::string& player, cons
         const auto named =
             documents.Query(DocumentQuery(std::string(Collections::NickName), "NickName").Equals(LowerName(player)));
         if (named.empty())
-            throw ArgumentError("No player is called \"" + player + "\".");
+            throw ArgumentError("No player is named \"" + player + "\".");
         id = named.front().id.substr(0, named.front().id.find('_'));
     }
     int count = 0;
@@ -111,7 +111,7 @@ std::string Mark(DocumentTransaction& documents, const std::string& player, cons
         ++count;
     }
     if (count == 0)
-        throw ArgumentError("This player has nothing saved on any server.");
+        throw ArgumentError("This player has no saved data.");
     return id;
 }
 
@@ -146,14 +146,14 @@ void Carry(const Words& words)
     const std::filesystem::path target = words[1];
     const auto bringCertificate = PrepareCertificateCopy(GetWorldFile().parent_path());
     TransferWorld(GetWorldFile(), target / "world.db", [&] { bringCertificate(target); });
-    fmt::print("The world is in its new home, compared and complete. The old one is as it was.\n");
+    fmt::print("The world was copied and verified. The original is unchanged.\n");
 }
 
 void Remove(DocumentTransaction& documents, const Words& words)
 {
     const DocumentReference document{words[1], words[2]};
     if (!documents.Get(document).exists)
-        throw ArgumentError("There is no such document.");
+        throw ArgumentError("This document doesn't exist.");
     documents.Remove(document);
 }
 
@@ -162,7 +162,7 @@ void Remove(DocumentTransaction& documents, const Words& words)
 std::filesystem::path GetFile()
 {
     if (StandsInPostgres(GetWorldFile()))
-        throw ArgumentError("This world stands in a database, which has ways of its own: pg_dump, pg_restore.");
+        throw ArgumentError("This world is stored in PostgreSQL; use pg_dump and pg_restore.");
     return GetWorldFile();
 }
 
@@ -175,15 +175,15 @@ void PrintState(const std::string& name, const std::filesystem::path& file)
         problems = {error.what()};
     }
     fmt::print("{:16} {}\n", name,
-               problems.empty() ? "sound" : fmt::format("{}", fmt::join(problems, "\n                 ")));
+               problems.empty() ? "intact" : fmt::format("{}", fmt::join(problems, "\n                 ")));
 }
 
 void Check(const Words&)
 {
     const std::filesystem::path world = GetFile();
-    PrintState("the world", world);
+    PrintState("world", world);
     for (const std::string& document : FindUnreadableDocuments(world))
-        fmt::print("{:16} {}\n", "can't be read", document);
+        fmt::print("{:16} {}\n", "unreadable", document);
     for (const WorldBackups::Backup& backup : WorldBackups(world).List())
         PrintState(fmt::format("{:4} {}", backup.number, backup.day), backup.file);
 }
@@ -191,7 +191,7 @@ void Check(const Words&)
 void Copy(const Words&)
 {
     const WorldBackups::Backup backup = WorldBackups(GetFile()).Make();
-    fmt::print("{} is copy {}.\n", backup.file.string(), backup.number);
+    fmt::print("Saved backup {} as {}.\n", backup.number, backup.file.string());
 }
 
 void Restore(const Words& words)
@@ -205,9 +205,9 @@ void Restore(const Words& words)
         backup = chosen != all.end() && CheckWorldFile(chosen->file).empty() ? std::optional(*chosen) : std::nullopt;
     }
     if (!backup)
-        throw ArgumentError("There is no such copy that is sound; \"check\" lists them.");
+        throw ArgumentError("This backup is missing or damaged; \"check\" lists all backups.");
     backups.Restore(backup->file);
-    fmt::print("The world is as it was in copy {} of {}.\n", backup->number, backup->day);
+    fmt::print("Restored backup {} of {}.\n", backup->number, backup->day);
 }
 
 struct Command
@@ -224,29 +224,29 @@ struct Command
 };
 
 constexpr Command Commands[] = {
-    {"show", "", 1, 1, "what holds now; a world that isn't there yet is made first", Show},
-    {"version", "1.2.3", 2, 2, "the lowest version of the game that may start", SetVersion},
-    {"review", "1.2.3", 2, 2, "the version that a store is reviewing", SetReview},
-    {"close", "SWITCH [TEXT]", 2, 3, "closes a part of the game: Game, Chat, Guild, Event ...", Close},
-    {"open", "SWITCH", 2, 2, "opens it again", Open},
-    {"say", "TEXT", 2, 2, "shows a message to everybody who plays; \"GameEnd\" ends all games", Say},
-    {"block", "PLAYER", 2, 2, "closes an account, by nickname or id", Block},
-    {"unblock", "PLAYER", 2, 2, "opens it again", Unblock},
-    {"mute", "PLAYER 20270115", 3, 3, "no chat up to and including this day", Mute},
-    {"unmute", "PLAYER", 2, 2, "lets a player chat again", Unmute},
-    {"clock", "", 1, 1, "this machine's time is right: after a long pause, old things may go", ConfirmClock},
-    {"carry", "FOLDER", 2, 2, "copies the world, while nobody is in it, into another one's folder", Carry},
-    {"remove", "COLLECTION DOCUMENT", 3, 3, "takes a document away, also one that can't be read", Remove},
-    {"check", "", 1, 1, "whether the world and its copies can be read, and which documents can't", Check},
-    {"copy", "", 1, 1, "copies the world now; games copy it once a day", Copy},
-    {"restore", "[NUMBER]", 1, 2, "brings back a copy, the newest by default; what stood there is kept", Restore},
+    {"show", "", 1, 1, "show the minimum version and closed parts; creates a missing world", Show},
+    {"version", "1.2.3", 2, 2, "set the minimum version of clients", SetVersion},
+    {"review", "1.2.3", 2, 2, "set the version that an app store is reviewing", SetReview},
+    {"close", "PART [TEXT]", 2, 3, "close a part of the game: Game, Chat, Guild, Event ...", Close},
+    {"open", "PART", 2, 2, "open it again", Open},
+    {"say", "TEXT", 2, 2, "show a message to all players; \"GameEnd\" ends the game for all", Say},
+    {"block", "PLAYER", 2, 2, "block an account, by nickname or id", Block},
+    {"unblock", "PLAYER", 2, 2, "unblock it", Unblock},
+    {"mute", "PLAYER 20270115", 3, 3, "ban a player from chat up to and including this day", Mute},
+    {"unmute", "PLAYER", 2, 2, "lift the ban", Unmute},
+    {"clock", "", 1, 1, "confirm this machine's clock after a long pause, so that old data expires", ConfirmClock},
+    {"carry", "FOLDER", 2, 2, "copy the stopped world to another folder, or to the database it names", Carry},
+    {"remove", "COLLECTION DOCUMENT", 3, 3, "delete a document, even an unreadable one", Remove},
+    {"check", "", 1, 1, "verify the world and its backups, and list unreadable documents", Check},
+    {"copy", "", 1, 1, "back up the world now; this also happens once a day", Copy},
+    {"restore", "[NUMBER]", 1, 2, "restore a backup, by default the newest; keeps the replaced world", Restore},
 };
 
 std::string DescribePurpose()
 {
     std::string text =
-        "Looks after a world, with the rights of its operators. Its folder may hold the world itself, or a file\n"
-        "\"world.db\" with the address of a PostgreSQL database: postgresql://USER@HOST/DATABASE\n";
+        "Administers a world. Its folder holds the world itself, or a file \"world.db\" with the address of a\n"
+        "PostgreSQL database: postgresql://USER@HOST/DATABASE\n";
     for (const Command& command : Commands)
         text += fmt::format("\n  {:28} {}", fmt::format("{} {}", command.name, command.arguments), command.help);
     return text;
@@ -256,9 +256,9 @@ void Run(const Words& words)
 {
     const auto command = std::ranges::find(Commands, words.front(), &Command::name);
     if (command == std::end(Commands))
-        throw ArgumentError("There is no command \"" + words.front() + "\"; --help lists them.");
+        throw ArgumentError("Unknown command \"" + words.front() + "\"; --help lists the commands.");
     if (words.size() < command->least || words.size() > command->most)
-        throw ArgumentError(fmt::format("It goes: {} {}", command->name, command->arguments));
+        throw ArgumentError(fmt::format("Usage: {} {}", command->name, command->arguments));
     umask(077); // the world and its backups are private to the owner
     const PrivilegeDrop drop(GetWorldFile().parent_path());
     if (const auto* run = std::get_if<2>(&command->run))
@@ -284,7 +284,7 @@ int main(int argc, char** argv)
     CommandLine line(DescribePurpose());
     CommonOptions common(line, {"--world FOLDER", "--date"});
     Words words;
-    line.AddPositional("COMMAND", "one of the above; \"show\" by default", words);
+    line.AddPositional("COMMAND", "one of the above, by default \"show\"", words);
     line.Parse(argc, argv);
     if (words.empty())
         words = {"show"};

@@ -22,7 +22,7 @@ Number ParseNumber(const std::string& name, const std::string& text)
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size())
         throw ArgumentError(
-            fmt::format("{} wants a {}number, not \"{}\".", name, std::is_integral_v<Number> ? "whole " : "", text));
+            fmt::format("{} expects a {}number, not \"{}\".", name, std::is_integral_v<Number> ? "whole " : "", text));
     return number;
 }
 
@@ -40,7 +40,7 @@ UtcTime ParseDate(const std::string& text)
         if (date.ok() && part(4) < 24 && part(5) < 60 && part(6) < 60)
             return std::chrono::sys_days(date) + time;
     }
-    throw ArgumentError(fmt::format("--date wants a time like 2027-01-15T12:00, not \"{}\".", text));
+    throw ArgumentError(fmt::format("--date expects a time such as 2027-01-15T12:00, not \"{}\".", text));
 }
 
 // A folder, or the address of a service.
@@ -105,7 +105,7 @@ void CommandLine::Read(std::span<const std::string> arguments)
         const std::string& argument = arguments[i];
         if (!argument.starts_with("--")) {
             if (!m_names)
-                throw ArgumentError(fmt::format("\"{}\" stands alone; --help lists the options.", argument));
+                throw ArgumentError(fmt::format("Unexpected argument \"{}\"; --help lists the options.", argument));
             m_names->take(argument);
             continue;
         }
@@ -113,12 +113,12 @@ void CommandLine::Read(std::span<const std::string> arguments)
         const std::string name = argument.substr(0, equals);
         const auto option = std::ranges::find(m_options, name, &Option::name);
         if (option == m_options.end())
-            throw ArgumentError(fmt::format("There is no option {}; --help lists them.", name));
+            throw ArgumentError(fmt::format("Unknown option {}; --help lists the options.", name));
         const bool hasValue = equals < argument.size();
         if (option->value.empty() && hasValue)
             throw ArgumentError(fmt::format("{} takes no value.", name));
         if (!option->value.empty() && !hasValue && (i + 1 == arguments.size() || arguments[i + 1].starts_with("--")))
-            throw ArgumentError(fmt::format("{} wants a value: {}.", name, option->value));
+            throw ArgumentError(fmt::format("{} needs a value: {}.", name, option->value));
         option->take(option->value.empty() ? "" : hasValue ? argument.substr(equals + 1) : arguments[++i]);
     }
 }
@@ -141,7 +141,7 @@ void CommandLine::Parse(int argc, char** argv)
 
 void CommandLine::PrintHelp(const std::string& program) const
 {
-    fmt::print("{}\n\n  {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
+    fmt::print("{}\n\nUsage: {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
                m_names ? " " + m_names->value : "");
     const auto print = [](const Option& option) {
         fmt::print("  {:28} {}\n",
@@ -150,7 +150,7 @@ void CommandLine::PrintHelp(const std::string& program) const
     if (m_names)
         print(*m_names);
     std::ranges::for_each(m_options, print);
-    fmt::print("  {:28} {}\n", "--help", "this list");
+    fmt::print("  {:28} {}\n", "--help", "show this help");
 }
 
 std::optional<PixelSize> ParseSize(const std::string& text)
@@ -169,24 +169,24 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
         if (chosen.empty() || std::ranges::find(chosen, name) != chosen.end())
             line.Add(name, value, help, target);
     };
-    add("--profile", "FOLDER", "one player's settings and account", Paths::Get().profile);
-    add("--world", "FOLDER|ADDRESS", "the documents that all players share", [this](const std::string& text) {
+    add("--profile", "FOLDER", "the player's settings and account", Paths::Get().profile);
+    add("--world", "FOLDER|ADDRESS", "a local world's folder, or a server's address", [this](const std::string& text) {
         ChooseWorld(text);
         namesWorld = true;
     });
     if (std::ranges::find(chosen, "--world FOLDER") != chosen.end())
-        line.Add("--world", "FOLDER", "where the world is kept", [](const std::string& text) {
+        line.Add("--world", "FOLDER", "the world's folder", [](const std::string& text) {
             ChooseWorld(text);
             if (!Paths::Get().worldAddress.empty())
-                throw ArgumentError("--world wants a folder here: only games visit a world by its address.");
+                throw ArgumentError("--world expects a folder here, not a server's address.");
         });
-    add("--patience", "SECONDS", "how long a world far away may be silent", Paths::Get().worldTimeout);
-    add("--player", "FILE|starter|late|grown", "play this player", player);
-    add("--seed", "N", "chance takes the same course every time",
+    add("--patience", "SECONDS", "how long to wait for a server's answer", Paths::Get().worldTimeout);
+    add("--player", "FILE|starter|late|grown", "load this player", player);
+    add("--seed", "N", "seed for random numbers, to repeat a run exactly",
         [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });
-    add("--date", "TIME", "it is then, in universal time: 2027-01-15T12:00",
+    add("--date", "TIME", "start at this time (UTC), such as 2027-01-15T12:00",
         [](const std::string& text) { Clock::Get().SetUtcNow(ParseDate(text)); });
-    add("--language", "NAME", "for example ENG, KOR, JAP, CHI, CHI_SIM, German", language);
+    add("--language", "NAME", "language of the texts, such as ENG, KOR, JAP, CHI, CHI_SIM, German", language);
 }
 
 } // namespace lantern

@@ -94,7 +94,7 @@ void Window::Open(const WindowOptions& options)
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
         (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // and no driver without one was requested
         Close();
-        throw std::runtime_error("There is no display to open a window on.");
+        throw std::runtime_error("No display found.");
     }
 
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // unused, but a depth buffer would cost time

@@ -92,7 +92,7 @@ void Admission::CheckCall(const ClientSession& session, bool isSignIn)
     if (isSignIn && !m_signIns.TryAcquire(network))
         throw TooBusy("too many sign-ins from this address");
     if (session.IsAuthenticated() ? !m_calls.TryAcquire(session.user) : !m_unauthenticated.TryAcquire(network))
-        throw TooBusy("too many calls");
+        throw TooBusy("too many requests");
 }
 
 void Admission::Charge(const ClientSession& session, double seconds)
@@ -107,7 +107,7 @@ void Admission::Charge(const ClientSession& session, double seconds)
 void Admission::CheckChatMessage(const ClientSession& session)
 {
     if (!m_lines.TryAcquire(session.user) || !m_linesOfAll.TryAcquire(session.connection->GetNetwork()))
-        throw AccessDenied("nobody says so much at once");
+        throw AccessDenied("too many chat messages");
 }
 
 void Admission::SetSession(ClientSession& session, const std::string& token, const std::string& user)
@@ -119,7 +119,7 @@ void Admission::SetSession(ClientSession& session, const std::string& token, con
         callers.push_back({session.connection->GetNetwork(), ConnectionsOfANetwork});
     session.connectionPermit = m_connected.TryAcquire(std::move(callers));
     if (!session.connectionPermit)
-        throw TooBusy("nobody plays so often at once");
+        throw TooBusy("too many connections of this player or address");
     session.sessionToken = token;
     session.user = user;
     session.connection->SetAuthenticated();

@@ -14,13 +14,13 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t LongestSession = 64; // letters
-constexpr size_t LongestGame = 64;    // of the client's id in commits, which is stored
+constexpr size_t MaxTokenLength = 64;    // letters
+constexpr size_t MaxClientIdLength = 64; // of the client's id in commits, which is stored
 
 void CheckCount(int named, int most = MaxNamesPerCall)
 {
     if (named > most)
-        throw AccessDenied("nobody asks for so much at once");
+        throw AccessDenied("too many items in one request");
 }
 
 // An empty part takes two bytes on its way, and forty times as much once the request is read.
@@ -60,7 +60,7 @@ void CallHandlers::Serve(const Call<Request, Answer>& call,
                                  CheckParts(text);
                                  Request request;
                                  if (!request.ParseFromString(text))
-                                     throw ValueUnreadable("this is no request");
+                                     throw ValueUnreadable("malformed request");
                                  Answer given;
                                  (this->*answer)(world, session, request, given);
                                  return given.SerializeAsString();
@@ -94,9 +94,9 @@ const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session
 {
     const auto handler = m_handlers.find(kind);
     if (handler == m_handlers.end())
-        throw OtherVersion("the world is too old for this game");
+        throw OtherVersion("the server is too old for this client");
     if (!session.hasBegun && kind != Calls::Begin.kind)
-        throw OtherVersion("nobody has said which version this is");
+        throw OtherVersion("the handshake is missing");
     return handler->second;
 }
 
@@ -106,14 +106,14 @@ void CallHandlers::Begin(DatabaseWorld& world, ClientSession& session, const wir
                          wire::HandshakeAnswer& answer)
 {
     if (handshake.protocol() != WireProtocol)
-        throw OtherVersion(handshake.protocol() < WireProtocol ? "this game is too old for the world"
-                                                               : "the world is too old for this game");
+        throw OtherVersion(handshake.protocol() < WireProtocol ? "the client is too old for this server"
+                                                               : "the server is too old for this client");
     const std::string& token = handshake.session();
-    if (session.IsAuthenticated() || token.size() > LongestSession)
-        throw SessionOver("this is no session");
+    if (session.IsAuthenticated() || token.size() > MaxTokenLength)
+        throw SessionOver("invalid session");
     if (!token.empty() && handshake.written() != 0 && handshake.process() != m_process &&
         !world.HasWritten(token, UtcTime(std::chrono::milliseconds(handshake.written()))))
-        throw WorldRolledBack("the world has gone back to an older state");
+        throw WorldRolledBack("the world was restored from an older backup");
     session.hasBegun = true;
     answer.set_process(m_process);
     if (const std::string user = world.FindUser(token); !user.empty()) {
@@ -175,8 +175,8 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
 {
     CheckCount(request.read_size());
     CheckCount(request.writes_size(), MaxWritesPerCommit);
-    if (request.game().size() > LongestGame)
-        throw AccessDenied("no game is called so");
+    if (request.game().size() > MaxClientIdLength)
+        throw AccessDenied("the client's id is too long");
     ExpectedWrite expected{.maxBytesRead = MaxBytesReadPerCommit};
     for (const wire::Snapshot& read : request.read())
         expected.read.push_back(FromWire(read.document()));
@@ -266,13 +266,13 @@ void CallHandlers::SignIn(DatabaseWorld& world, ClientSession& session, const wi
                           wire::Session& answer)
 {
     if (session.IsAuthenticated())
-        throw AccessDenied("somebody has signed in here");
-    bool isWelcome = false; // the database may have this done more than once
+        throw AccessDenied("already signed in on this connection");
+    bool isAllowed = false; // the database may have this done more than once
     world.UseAccounts([&](AccountRegister& accounts) {
         answer.Clear();
         if (const auto opened = accounts.SignIn(FromWire(request))) {
-            isWelcome = isWelcome || !opened->isNew || m_admission.MayMakeAccount(session);
-            if (!isWelcome) // takes the account back
+            isAllowed = isAllowed || !opened->isNew || m_admission.MayMakeAccount(session);
+            if (!isAllowed) // takes the account back
                 throw AccountLimitReached("too many new accounts from this address today");
             answer.set_user_id(opened->userId);
             answer.set_token(opened->token);

@@ -28,7 +28,7 @@ std::vector<Certificate> ReadCertificates(const std::string& text)
     while (X509* certificate = PEM_read_bio_X509(source.get(), nullptr, nullptr, nullptr))
         certificates.emplace_back(certificate);
     if (certificates.empty())
-        throw StoreError("this is no certificate");
+        throw StoreError("invalid certificate");
     return certificates;
 }
 
@@ -44,16 +44,16 @@ std::string TakeText(BIO* source)
     return std::string(text, static_cast<size_t>(length));
 }
 
-bool IsNumber(const std::string& host)
+bool IsIpAddress(const std::string& host)
 {
     in6_addr address;
     return inet_pton(AF_INET, host.c_str(), &address) == 1 || inet_pton(AF_INET6, host.c_str(), &address) == 1;
 }
 
-void Demand(bool worked)
+void Require(bool worked)
 {
     if (!worked)
-        throw StoreError("the certificate could not be made");
+        throw StoreError("can't create a certificate");
 }
 
 } // namespace
@@ -64,9 +64,9 @@ CertificatePair MakeSelfSignedCertificate()
     constexpr long Yesterday = -24 * 3600;           // other clocks may be slow
     const Owned<EVP_PKEY, EVP_PKEY_free> key(EVP_PKEY_Q_keygen(nullptr, nullptr, "EC", "P-256"));
     const Certificate certificate(X509_new());
-    Demand(key && certificate);
+    Require(key && certificate);
     int64_t serial = 0;
-    Demand(RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof(serial)) == 1);
+    Require(RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof(serial)) == 1);
     X509_set_version(certificate.get(), X509_VERSION_3);
     ASN1_INTEGER_set_int64(X509_get_serialNumber(certificate.get()), serial & INT64_MAX);
     X509_gmtime_adj(X509_getm_notBefore(certificate.get()), Yesterday);
@@ -76,12 +76,12 @@ CertificatePair MakeSelfSignedCertificate()
                                0);
     X509_set_issuer_name(certificate.get(), name);
     X509_set_pubkey(certificate.get(), key.get());
-    Demand(X509_sign(certificate.get(), key.get(), EVP_sha256()) > 0);
+    Require(X509_sign(certificate.get(), key.get(), EVP_sha256()) > 0);
 
     const Owned<BIO, BIO_free> certificateText(BIO_new(BIO_s_mem()));
     const Owned<BIO, BIO_free> keyText(BIO_new(BIO_s_mem()));
-    Demand(PEM_write_bio_X509(certificateText.get(), certificate.get()) == 1 &&
-           PEM_write_bio_PrivateKey(keyText.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) == 1);
+    Require(PEM_write_bio_X509(certificateText.get(), certificate.get()) == 1 &&
+            PEM_write_bio_PrivateKey(keyText.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) == 1);
     return {TakeText(certificateText.get()), TakeText(keyText.get())};
 }
 
@@ -90,7 +90,7 @@ std::string GetFingerprint(const std::string& certificate)
     unsigned char* bytes = nullptr;
     const int length = i2d_X509(ReadCertificates(certificate).front().get(), &bytes);
     if (length <= 0)
-        throw StoreError("this is no certificate");
+        throw StoreError("invalid certificate");
     const std::string fingerprint =
         MakeFingerprint({reinterpret_cast<const char*>(bytes), static_cast<size_t>(length)});
     OPENSSL_free(bytes);
@@ -109,8 +109,8 @@ bool CertificateMatchesHost(const std::string& certificate, const std::string& h
 {
     X509* first = ReadCertificates(certificate).front().release();
     const Certificate owned(first);
-    return IsNumber(host) ? X509_check_ip_asc(first, host.c_str(), 0) == 1
-                          : X509_check_host(first, host.data(), host.size(), 0, nullptr) == 1;
+    return IsIpAddress(host) ? X509_check_ip_asc(first, host.c_str(), 0) == 1
+                             : X509_check_host(first, host.data(), host.size(), 0, nullptr) == 1;
 }
 
 void VerifyCertificateChain(const std::string& certificates, const std::string& host)
@@ -125,7 +125,7 @@ void VerifyCertificateChain(const std::string& certificates, const std::string& 
     X509_STORE_CTX_init(check.get(), known.get(), chain.front().get(), others.get());
     X509_STORE_CTX_set_default(check.get(), "ssl_server");
     X509_VERIFY_PARAM* wanted = X509_STORE_CTX_get0_param(check.get());
-    if (IsNumber(host))
+    if (IsIpAddress(host))
         X509_VERIFY_PARAM_set1_ip_asc(wanted, host.c_str());
     else
         X509_VERIFY_PARAM_set1_host(wanted, host.data(), host.size());
@@ -134,12 +134,12 @@ void VerifyCertificateChain(const std::string& certificates, const std::string& 
     switch (const int error = X509_STORE_CTX_get_error(check.get())) {
     case X509_V_ERR_CERT_HAS_EXPIRED:
     case X509_V_ERR_CERT_NOT_YET_VALID:
-        throw CertificateExpired("its certificate isn't valid now");
+        throw CertificateExpired("the server's certificate has expired, or isn't valid yet");
     case X509_V_ERR_HOSTNAME_MISMATCH:
     case X509_V_ERR_IP_ADDRESS_MISMATCH:
-        throw UntrustedWorld("its certificate is made out to another name");
+        throw UntrustedWorld("the server's certificate is for another host name");
     default:
-        throw UntrustedWorld(std::string("nobody known vouches for its certificate: ") +
+        throw UntrustedWorld(std::string("the server's certificate isn't trusted: ") +
                              X509_verify_cert_error_string(error));
     }
 }

@@ -34,12 +34,11 @@ constexpr Kind Kinds[] = {
     MakeKind<OtherVersion>(wire::Answer::OTHER_VERSION),
     MakeKind<AccessDenied>(wire::Answer::REFUSED),
     MakeKind<ValueUnreadable>(wire::Answer::UNREADABLE),
-    MakeKind<ConnectionLost>(wire::Answer::UNAVAILABLE, "the world's database is away"),
+    MakeKind<ConnectionLost>(wire::Answer::UNAVAILABLE, "the server can't reach its database"),
     // Clients send it again until there is room.
-    MakeKind<DiskFull>(wire::Answer::UNAVAILABLE, "the world's disk is full"),
+    MakeKind<DiskFull>(wire::Answer::UNAVAILABLE, "the server's disk is full"),
     {wire::Answer::FAULT, [](const std::exception&) { return true; },
-     [](const std::string& why) { throw StoreError(fmt::format("the world can't do it: {}", why)); },
-     "the world has a fault"},
+     [](const std::string& why) { throw StoreError(fmt::format("error on the server: {}", why)); }, "internal error"},
 };
 
 } // namespace
@@ -80,7 +79,7 @@ void Throw(const wire::Answer& refusal)
     for (const Kind& kind : Kinds)
         if (kind.outcome == refusal.outcome())
             kind.raise(refusal.content());
-    throw OtherVersion("the world is too new for this game");
+    throw OtherVersion("the server is too new for this client");
 }
 
 } // namespace lantern

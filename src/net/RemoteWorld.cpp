@@ -109,7 +109,7 @@ void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, con
     request.mutable_fields()->Add(fields.begin(), fields.end());
     const wire::Snapshots read = m_client.Ask(Calls::GetAll, request, m_patience);
     if (read.found_size() != request.documents_size())
-        throw StoreError("the world told of other documents than asked");
+        throw StoreError("the server answered with other documents than requested");
     if (m_seen.size() + documents.size() > MostRemembered)
         m_seen.clear();
     for (int i = 0; i < read.found_size(); ++i)

@@ -73,9 +73,9 @@ int ServiceClient::Connect()
 std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Patience patience)
 {
     if (request.size() > MaxRequestBytes - Envelope)
-        throw StoreError("this is more than the world takes at once");
+        throw StoreError("the request is too large");
     if (m_hasGivenUp)
-        throw ConnectionLost("the world couldn't be reached before the game ended");
+        throw ConnectionLost("the server wasn't reached before the game quit");
     const auto begin = Time::now();
     auto silentSince = begin;
     for (int attempt = 0;; ++attempt) {
@@ -83,7 +83,7 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
         const wire::Answer::Outcome outcome = reply.answer.outcome();
         // The service refuses most calls of an unauthenticated client, and closes the connection at large ones.
         if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.status == Reply::Parted && attempt > 0)))
-            throw SessionOver("nobody is signed in with this session any more");
+            throw SessionOver("the session has ended");
         if (reply.status == Reply::Answered && outcome != wire::Answer::UNAVAILABLE) {
             m_hasAnswered = m_status.isReachable = true;
             if (outcome == wire::Answer::OK)
@@ -139,7 +139,7 @@ ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& reques
     if (!exchange->wake.wait(lock, m_status.ending, hasCome) &&
         !exchange->wake.wait_for(lock, PatienceAtTheEnd, hasCome))
         return {
-            Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the world didn't answer before the game ended"))};
+            Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the server didn't answer before the game quit"))};
     if (exchange->reply->answer.time() != 0) {
         m_lastAnswer = exchange->reply->answer.time();
         SyncClock(asked, Time::now() - begin);

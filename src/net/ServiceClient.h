@@ -37,7 +37,7 @@ public:
     {
         Answer answer;
         if (!answer.ParseFromString(Repeat(call.kind, request.SerializeAsString(), patience)))
-            throw StoreError("the world answers what nobody can read");
+            throw StoreError("malformed answer from the server");
         return answer;
     }
 

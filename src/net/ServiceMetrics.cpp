@@ -26,7 +26,7 @@ std::string ServiceMetrics::Write(const std::vector<Gauge>& gauges) const
         text += fmt::format("lanternroad_{} {}\n", gauge.name, gauge.value);
     }
     std::lock_guard lock(m_mutex);
-    begin("call_seconds", "How long games waited for an answer.", "histogram");
+    begin("call_seconds", "Response times, by call.", "histogram");
     for (const auto& [call, times] : m_calls) {
         for (size_t i = 0; i < Steps.size(); ++i)
             text += fmt::format("lanternroad_call_seconds_bucket{{call=\"{}\",le=\"{}\"}} {}\n", call, Steps[i],
@@ -36,7 +36,7 @@ std::string ServiceMetrics::Write(const std::vector<Gauge>& gauges) const
                             "lanternroad_call_seconds_count{{call=\"{0}\"}} {1}\n",
                             call, times.count, times.sum);
     }
-    begin("calls_total", "How calls ended: ok, refused, busy, fault.", "counter");
+    begin("calls_total", "Calls by outcome: ok, refused by a rule, busy (rate limit or overload), fault.", "counter");
     for (const auto& [names, count] : m_outcomes)
         text +=
             fmt::format("lanternroad_calls_total{{call=\"{}\",outcome=\"{}\"}} {}\n", names.first, names.second, count);

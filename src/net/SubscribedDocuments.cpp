@@ -38,7 +38,7 @@ void SubscribedDocuments::ApplyUpdate(const wire::DocumentUpdate& update)
     else if (state && state->version == FromWire(update.before()))
         Merge(state->fields, fields), state->version = FromWire(update.version());
     else
-        throw StoreError("the world tells changes of an unknown state");
+        throw StoreError("update for an unknown version of a document");
     m_hasUpdates = true;
 }
 

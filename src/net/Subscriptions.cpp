@@ -16,11 +16,11 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::milliseconds LookEvery{20}; // for what other processes change
+constexpr std::chrono::milliseconds PollInterval{20}; // for what other processes change
 constexpr std::chrono::milliseconds LongestPause{200};
-constexpr std::chrono::seconds ForgetEvery{10};
-constexpr size_t MostDocuments = 64; // a client subscribes to five or so
-constexpr size_t LongestName = 200;  // of a document; it stays in memory while the document has subscribers
+constexpr std::chrono::seconds CleanupInterval{10};
+constexpr size_t MaxDocuments = 64; // a client subscribes to five or so
+constexpr size_t LongestName = 200; // of a document; it stays in memory while the document has subscribers
 
 std::string WriteUpdate(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
                         const DocumentVersion* before)
@@ -77,8 +77,8 @@ std::shared_ptr<Subscriber> Subscriptions::AddSubscriber(std::shared_ptr<Message
 
 void Subscriptions::Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document)
 {
-    if (subscriber->documents.size() >= MostDocuments || document.collection.size() + document.id.size() > LongestName)
-        throw AccessDenied("nobody listens to so much");
+    if (subscriber->documents.size() >= MaxDocuments || document.collection.size() + document.id.size() > LongestName)
+        throw AccessDenied("too many subscriptions, or too long a name");
     for (const std::string& name : {document.collection, document.id})
         BindText(name); // throws here what would otherwise end the updates of all subscribers
     if (!subscriber->documents.insert(document).second)
@@ -110,14 +110,14 @@ void Subscriptions::Work(std::stop_token stop)
     while (!stop.stop_requested()) {
         {
             std::unique_lock lock(m_mutex);
-            m_wake.wait_for(lock, stop, LookEvery, [this] { return m_looksSoon; });
+            m_wake.wait_for(lock, stop, PollInterval, [this] { return m_looksSoon; });
             m_looksSoon = false;
         }
         const auto begin = std::chrono::steady_clock::now();
         try {
             LookAround();
         } catch (const std::exception& error) {
-            LogProblem(std::string("telling what has changed: ") + error.what());
+            LogProblem(std::string("Sending updates to clients failed: ") + error.what());
             BeginAnew();
         }
         // With many subscribers a look takes long: changes that come meanwhile are sent as one.
@@ -197,7 +197,7 @@ void Subscriptions::SignOut(const std::unordered_set<std::string>& those)
 void Subscriptions::ForgetGone()
 {
     const auto now = std::chrono::steady_clock::now();
-    if (now - m_forgotten < ForgetEvery)
+    if (now - m_forgotten < CleanupInterval)
         return;
     m_forgotten = now;
     for (auto& [document, topic] : m_topics)
@@ -211,13 +211,13 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
     std::vector<std::shared_ptr<Subscriber>> subscribers; // by seat; kept alive meanwhile
     for (const Subscription& subscription : topic.subscriptions)
         subscribers.push_back(subscription.subscriber.lock());
-    const auto mayHear = [&](size_t i, Document& content) {
+    const auto mayRead = [&](size_t i, Document& content) {
         return subscribers[i] && !m_rules->CheckRead({subscribers[i]->user, documents, Clock::Get().GetUtcNow()},
                                                      topic.document, content);
     };
     const auto isWanted = [&](size_t i) {
         Document nothing; // the content never decides
-        return topic.subscriptions[i].isCurrent || mayHear(i, nothing);
+        return topic.subscriptions[i].isCurrent || mayRead(i, nothing);
     };
     const auto seats = std::views::iota(size_t(0), topic.subscriptions.size());
     if (std::ranges::none_of(seats, isWanted)) { // no subscriber may see the document
@@ -246,7 +246,7 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
             message.reset();
         }
         // Without access, the subscriber gets the whole document once it has access again.
-        subscription.isCurrent = mayHear(i, seen);
+        subscription.isCurrent = mayRead(i, seen);
         const bool isShared = seen == told;
         if (!isShared)
             message.reset();

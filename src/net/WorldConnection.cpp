@@ -31,16 +31,16 @@ using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestConnect{3}; // to one of the places where a host may be
-constexpr std::chrono::seconds AskEvery{15};      // pings, by which both sides notice a dead connection
+constexpr std::chrono::seconds ConnectTimeout{3}; // to one of the host's endpoints
+constexpr std::chrono::seconds PingInterval{15};  // pings, by which both sides notice a dead connection
 constexpr size_t LargestHead = 64;                // of an answer
 constexpr size_t MostKept = 16 << 10;             // bytes for the next answer; larger ones are rare
 
 // The address as a browser writes it.
 std::string GetName(const WorldAddress& address)
 {
-    const bool isNumber6 = address.host.find(':') != std::string::npos;
-    return fmt::format("{}{}{}:{}", isNumber6 ? "[" : "", address.host, isNumber6 ? "]" : "", address.port);
+    const bool isIpv6 = address.host.find(':') != std::string::npos;
+    return fmt::format("{}{}{}:{}", isIpv6 ? "[" : "", address.host, isIpv6 ? "]" : "", address.port);
 }
 
 std::string WriteCertificates(STACK_OF(X509) * chain)
@@ -60,7 +60,7 @@ void CheckTrust(const std::string& certificates, const WorldAddress& address)
         if (address.fingerprint.empty())
             VerifyCertificateChain(certificates, address.host);
         else if (GetFingerprint(certificates) != address.fingerprint)
-            throw UntrustedWorld("its certificate isn't the one that the address names");
+            throw UntrustedWorld("the server's certificate doesn't match the fingerprint in its address");
     } catch (const UntrustedWorld&) {
         throw;
     } catch (const std::exception& error) {
@@ -87,9 +87,9 @@ struct ConnectionThread::Parts
         tls.set_verify_mode(asio::ssl::verify_none); // CheckTrust does, and can say what is wrong
         SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
         SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS);
-        constexpr std::string_view language = "\x08http/1.1";
-        SSL_CTX_set_alpn_protos(tls.native_handle(), reinterpret_cast<const unsigned char*>(language.data()),
-                                static_cast<unsigned>(language.size()));
+        constexpr std::string_view protocol = "\x08http/1.1";
+        SSL_CTX_set_alpn_protos(tls.native_handle(), reinterpret_cast<const unsigned char*>(protocol.data()),
+                                static_cast<unsigned>(protocol.size()));
         thread = std::jthread([this] { loop.run(); });
     }
     ~Parts() { work.reset(); } // the thread ends with the last connection
@@ -115,8 +115,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         : settings(std::move(given)),
           loop(thread.loop),
           stream(thread.loop, thread.tls),
-          clock(thread.loop),
-          pulse(thread.loop)
+          answerTimer(thread.loop),
+          pingTimer(thread.loop)
     {
     }
 
@@ -129,7 +129,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
             if (self->IsOver())
                 return;
             if (error)
-                self->Lose<ConnectionLost>("the world can't be reached: " + error.message(),
+                self->Fail<ConnectionLost>("the connection to the server failed: " + error.message(),
                                            self->state == Open ? Reply::Parted : Reply::Lost);
             else
                 ((*self).*step)();
@@ -137,7 +137,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     }
 
     template <class Fault>
-    void Lose(const std::string& text, Reply::Status status = Reply::Lost)
+    void Fail(const std::string& text, Reply::Status status = Reply::Lost)
     {
         End({status, {}, std::make_exception_ptr(Fault(text))});
     }
@@ -148,14 +148,14 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
             return;
         end = std::move(reason);
         state = Over;
-        if (asker) {
-            const std::lock_guard lock(asker->mutex);
-            asker->connection = nullptr;
+        if (lookup) {
+            const std::lock_guard lock(lookup->mutex);
+            lookup->connection = nullptr;
         }
         beast::get_lowest_layer(stream).close();
-        clock.cancel();
-        pulse.cancel();
-        for (const auto& [number, done] : std::exchange(asked, {}))
+        answerTimer.cancel();
+        pingTimer.cancel();
+        for (const auto& [number, done] : std::exchange(pendingCalls, {}))
             done(end);
     }
 
@@ -165,65 +165,66 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     {
         Add(Calls::Begin.kind, settings.handshake.SerializeAsString(),
             [this](Reply reply) { HandleHandshakeAnswer(std::move(reply)); });
-        Error noNumber;
-        const auto number = asio::ip::make_address(settings.address.host, noNumber);
-        hasName = noNumber.failed();
-        if (hasName)
-            FindPlaces();
+        Error noAddress;
+        const auto number = asio::ip::make_address(settings.address.host, noAddress);
+        hasHostName = noAddress.failed();
+        if (hasHostName)
+            ResolveHost();
         else
             Connect({{number, settings.address.port}});
     }
 
     // Looking up the host's name may take long and can't be cancelled, so it runs on a detached thread.
-    void FindPlaces()
+    void ResolveHost()
     {
-        asker = std::make_shared<Asker>();
-        asker->connection = this;
-        const auto ask = [asker = asker, host = settings.address.host, port = settings.address.port] {
+        lookup = std::make_shared<HostLookup>();
+        lookup->connection = this;
+        const auto ask = [lookup = lookup, host = settings.address.host, port = settings.address.port] {
             asio::io_context none;
             Error error;
             const auto found = Tcp::resolver(none).resolve(host, std::to_string(port), error);
-            const std::lock_guard lock(asker->mutex);
-            if (!asker->connection)
+            const std::lock_guard lock(lookup->mutex);
+            if (!lookup->connection)
                 return;
-            asio::post(asker->connection->loop, [self = asker->connection->shared_from_this(), error,
-                                                 places = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
+            asio::post(lookup->connection->loop, [self = lookup->connection->shared_from_this(), error,
+                                                  endpoints = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
                 if (error)
-                    self->Lose<ConnectionLost>("nobody knows where the world is: " + error.message());
+                    self->Fail<ConnectionLost>("can't resolve the server's address: " + error.message());
                 else
-                    self->Connect(places);
+                    self->Connect(endpoints);
             });
         };
         try {
             std::thread(ask).detach();
         } catch (const std::system_error& error) {
-            Lose<ConnectionLost>(error.what());
+            Fail<ConnectionLost>(error.what());
         }
     }
 
-    void Connect(std::deque<Tcp::endpoint> places)
+    void Connect(std::deque<Tcp::endpoint> endpoints)
     {
         if (IsOver())
             return;
         auto& socket = beast::get_lowest_layer(stream);
-        const Tcp::endpoint place = places.front();
-        places.pop_front();
-        socket.expires_after(LongestConnect);
-        socket.async_connect(place, [self = shared_from_this(), places = std::move(places)](const Error& error) {
-            if (!error || places.empty())
-                return self->Then(&Parts::Encrypt)(error);
-            beast::get_lowest_layer(self->stream).close();
-            self->Connect(places);
-        });
+        const Tcp::endpoint endpoint = endpoints.front();
+        endpoints.pop_front();
+        socket.expires_after(ConnectTimeout);
+        socket.async_connect(endpoint,
+                             [self = shared_from_this(), endpoints = std::move(endpoints)](const Error& error) {
+                                 if (!error || endpoints.empty())
+                                     return self->Then(&Parts::Encrypt)(error);
+                                 beast::get_lowest_layer(self->stream).close();
+                                 self->Connect(endpoints);
+                             });
     }
 
     void Encrypt()
     {
         auto& socket = beast::get_lowest_layer(stream);
-        socket.expires_never(); // from here on `clock` is the timeout, and then `pulse`
+        socket.expires_never(); // from here on `answerTimer` is the timeout, and then `pingTimer`
         Error hasGone;
         socket.socket().set_option(Tcp::no_delay(true), hasGone);
-        if (hasName)
+        if (hasHostName)
             SSL_set_tlsext_host_name(GetTls(), settings.address.host.c_str());
         stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Parts::Upgrade));
     }
@@ -241,9 +242,8 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         stream.binary(true);
         stream.async_handshake(response, GetName(settings.address), "/world", [self = shared_from_this()](Error error) {
             if (!error || self->IsOver() || !self->IsOfOtherVersion(error))
-                return self->Then(&Parts::Greet)(error);
-            self->Lose<OtherVersion>("what answers there is no world of this game, or one of another version",
-                                     Reply::WrongServer);
+                return self->Then(&Parts::SendHandshake)(error);
+            self->Fail<OtherVersion>("not a Lanternroad server, or one of another version", Reply::WrongServer);
         });
     }
 
@@ -252,17 +252,17 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     {
         if (error == websocket::condition::handshake_failed)
             return http::to_status_class(response.result()) != http::status_class::server_error; // else a balancer
-        const unsigned char* language = nullptr;
+        const unsigned char* protocol = nullptr;
         unsigned length = 0;
-        SSL_get0_alpn_selected(GetTls(), &language, &length);
+        SSL_get0_alpn_selected(GetTls(), &protocol, &length);
         return length == 0;
     }
 
-    void Greet()
+    void SendHandshake()
     {
         WriteFirst();
         Read();
-        AskWhetherItIsThere();
+        SendPing();
     }
 
     void HandleHandshakeAnswer(Reply reply)
@@ -288,11 +288,11 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         call.set_kind(kind);
         call.set_request(std::move(request));
         out.push_back(call.SerializeAsString());
-        if (asked.empty())
-            silentSince = Time::now();
-        asked.emplace(lastNumber, std::move(done));
+        if (pendingCalls.empty())
+            waitingSince = Time::now();
+        pendingCalls.emplace(lastNumber, std::move(done));
         if (!std::exchange(isTimed, true))
-            LookAtClock();
+            CheckTimeout();
         Write();
     }
 
@@ -321,19 +321,19 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     }
 
     // Sends a ping. Not by Beast's own timeouts, whose pings may outlive the stream.
-    void AskWhetherItIsThere()
+    void SendPing()
     {
         if (std::exchange(isSilent, true))
-            return Lose<ConnectionLost>("the world has fallen silent", Reply::Parted);
+            return Fail<ConnectionLost>("the server stopped answering", Reply::Parted);
         if (!std::exchange(isWriting, true))
             stream.async_ping({}, Then(&Parts::GoOnWriting));
-        pulse.expires_after(AskEvery);
-        pulse.async_wait(Then(&Parts::AskWhetherItIsThere));
+        pingTimer.expires_after(PingInterval);
+        pingTimer.async_wait(Then(&Parts::SendPing));
     }
 
-    void Read() { stream.async_read(in, Then(&Parts::Take)); }
+    void Read() { stream.async_read(in, Then(&Parts::HandleAnswer)); }
 
-    void Take()
+    void HandleAnswer()
     {
         isSilent = false;
         wire::Answer answer;
@@ -341,46 +341,46 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         in.consume(in.size());
         if (in.capacity() > MostKept)
             in.shrink_to_fit();
-        const auto call = asked.find(answer.number());
+        const auto call = pendingCalls.find(answer.number());
         if (isReadable && answer.number() == 0)
-            Hear(answer);
-        else if (!isReadable || call == asked.end())
-            Lose<ConnectionLost>("the world says something that nobody understands");
+            HandleUpdate(answer);
+        else if (!isReadable || call == pendingCalls.end())
+            Fail<ConnectionLost>("malformed message from the server");
         else {
-            silentSince = Time::now();
+            waitingSince = Time::now();
             const auto done = std::move(call->second);
-            asked.erase(call);
+            pendingCalls.erase(call);
             done({Reply::Answered, std::move(answer)});
         }
         if (!IsOver())
             Read();
     }
 
-    void Hear(const wire::Answer& answer)
+    void HandleUpdate(const wire::Answer& answer)
     {
         try {
             wire::DocumentUpdate update;
             if (!update.ParseFromString(answer.content()))
-                throw ConnectionLost("the world tells news that nobody can read");
+                throw ConnectionLost("malformed update from the server");
             settings.onUpdate(update);
         } catch (const std::exception& error) {
-            Lose<ConnectionLost>(error.what());
+            Fail<ConnectionLost>(error.what());
         }
     }
 
     // Ends the connection when an answer is overdue.
-    void LookAtClock()
+    void CheckTimeout()
     {
-        isTimed = !asked.empty();
+        isTimed = !pendingCalls.empty();
         if (!isTimed)
             return;
-        const auto late = silentSince + settings.answerTimeout;
+        const auto late = waitingSince + settings.answerTimeout;
         if (Time::now() >= late)
-            return Lose<TimedOut>("the world doesn't answer in time");
-        clock.expires_at(late);
-        clock.async_wait([self = shared_from_this()](const Error&) {
+            return Fail<TimedOut>("the server didn't answer in time");
+        answerTimer.expires_at(late);
+        answerTimer.async_wait([self = shared_from_this()](const Error&) {
             if (!self->IsOver())
-                self->LookAtClock();
+                self->CheckTimeout();
         });
     }
 
@@ -395,28 +395,28 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
 
     Settings settings;
     asio::io_context& loop;
-    bool hasName = false; // the host, and not only a number
-    struct Asker
+    bool hasHostName = false; // not only an IP address
+    struct HostLookup
     {
         std::mutex mutex;
         Parts* connection = nullptr; // guarded; none once the connection is gone
     };
-    std::shared_ptr<Asker> asker;
+    std::shared_ptr<HostLookup> lookup;
     websocket::stream<beast::ssl_stream<beast::tcp_stream>, false> stream;
     websocket::response_type response;
 
     std::deque<std::string> out; // calls that haven't been sent
     bool isWriting = false;      // the first of them
     beast::flat_buffer in;
-    std::map<uint32_t, std::function<void(Reply)>> asked; // by number
+    std::map<uint32_t, std::function<void(Reply)>> pendingCalls; // by number
     uint32_t lastNumber = 0;
 
-    asio::steady_timer clock;
+    asio::steady_timer answerTimer;
     bool isTimed = false;
-    Time::time_point silentSince; // while calls wait
+    Time::time_point waitingSince; // while calls wait
 
-    asio::steady_timer pulse; // after the handshake
-    bool isSilent = false;    // since the last ping
+    asio::steady_timer pingTimer; // after the handshake
+    bool isSilent = false;        // since the last ping
 
     std::atomic<State> state = Opening;
     std::atomic<bool> wasOpen = false;
@@ -444,7 +444,7 @@ WorldConnection::WorldConnection(ConnectionThread& thread, Settings settings)
 WorldConnection::~WorldConnection()
 {
     asio::io_context& loop = m_parts->loop;
-    asio::post(loop, [parts = std::move(m_parts)] { parts->Lose<ConnectionLost>("the game has parted with it"); });
+    asio::post(loop, [parts = std::move(m_parts)] { parts->Fail<ConnectionLost>("closed by the client"); });
 }
 
 void WorldConnection::Send(uint32_t kind, std::string request, std::function<void(Reply)> done)

@@ -18,10 +18,10 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds LongestFarewell{3};
+constexpr std::chrono::seconds ShutdownTimeout{3};
 
 // I/O threads for all connections. The calls run on those of WorldWorkers.
-int CountCarriers()
+int CountIoThreads()
 {
     return static_cast<int>(std::max(2u, std::thread::hardware_concurrency() / 2));
 }
@@ -30,30 +30,33 @@ std::string Read(const std::filesystem::path& file)
 {
     if (auto text = ReadFile(file))
         return std::move(*text);
-    throw StoreError(fmt::format("{} can't be read; without it nobody is let in.", file.string()));
+    throw StoreError(fmt::format("{} can't be read.", file.string()));
 }
 
 CertificatePair ReadPair(const std::filesystem::path& certificate, const std::filesystem::path& key)
 {
     const CertificatePair pair{Read(certificate), Read(key)};
     if (!KeyMatchesCertificate(pair))
-        throw StoreError(fmt::format("{} isn't the key of {}.", key.string(), certificate.string()));
+        throw StoreError(
+            fmt::format("The key {} doesn't match the certificate {}.", key.string(), certificate.string()));
     return pair;
 }
 
 // Why the service can't listen at this port; `option` is the command-line option that sets it.
-StoreError Explain(const boost::system::system_error& error, const std::string& at, uint16_t port, const char* option)
+StoreError DescribeListenError(const boost::system::system_error& error, const std::string& at, uint16_t port,
+                               const char* option)
 {
     if (error.code() == boost::asio::error::address_in_use)
-        return StoreError(fmt::format("Port {} is taken; {} names another one.", port, option));
+        return StoreError(fmt::format("Port {} is already in use; choose another one with {}.", port, option));
     if (error.code() == boost::asio::error::access_denied)
-        return StoreError(fmt::format("Ports as low as {} are for root alone; {} names another one.", port, option));
+        return StoreError(
+            fmt::format("No permission to listen on port {}; choose one above 1023 with {}.", port, option));
     return StoreError(
-        fmt::format("Nobody can call at port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
+        fmt::format("Can't listen on port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
 }
 
 // A certificate stands there only beside its own key, whatever happens meanwhile.
-void WriteOwn(const std::filesystem::path& folder, const CertificatePair& pair)
+void WriteCertificate(const std::filesystem::path& folder, const CertificatePair& pair)
 {
     std::filesystem::remove(folder / SelfSignedCertificateFile);
     SyncFolder(folder);
@@ -80,8 +83,8 @@ struct WorldHost::Parts
     PageResponse Monitor(const PageRequest& request) const
     {
         if (request.path == "/health")
-            return !isEnding && service->IsWell() ? PageResponse(200, "text/plain", "well\n")
-                                                  : PageResponse(503, "text/plain", "not now\n");
+            return !isEnding && service->IsWell() ? PageResponse(200, "text/plain", "ok\n")
+                                                  : PageResponse(503, "text/plain", "unavailable\n");
         if (request.path == "/metrics")
             return {200, "text/plain; version=0.0.4; charset=utf-8", service->WriteMetrics()};
         return {};
@@ -108,13 +111,13 @@ WorldHost::WorldHost(ServiceSettings settings)
                               .port = settings.port,
                               .isBehindBalancer = settings.isBehindBalancer,
                               .answerHttp2 = AnswerLegacyClient,
-                              .ioThreads = CountCarriers(),
+                              .ioThreads = CountIoThreads(),
                               .connectionLimits = settings.connectionLimits,
-                              .shutdownTimeout = LongestFarewell},
+                              .shutdownTimeout = ShutdownTimeout},
             [](const PageRequest&) { return PageResponse(); },
             [&service = *m_parts->service](auto conversation) { service.Meet(std::move(conversation)); });
     } catch (const boost::system::system_error& error) {
-        throw Explain(error, settings.listenAt, settings.port, "--port");
+        throw DescribeListenError(error, settings.listenAt, settings.port, "--port");
     }
     if (!settings.monitorPort)
         return;
@@ -123,7 +126,7 @@ WorldHost::WorldHost(ServiceSettings settings)
             WebServerSettings{.listenAt = settings.monitorAt, .port = *settings.monitorPort},
             [parts = m_parts.get()](const PageRequest& request) { return parts->Monitor(request); });
     } catch (const boost::system::system_error& error) {
-        throw Explain(error, settings.monitorAt, *settings.monitorPort, "--monitor");
+        throw DescribeListenError(error, settings.monitorAt, *settings.monitorPort, "--monitor");
     }
 }
 
@@ -156,7 +159,7 @@ std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder)
     const FileLock lock(folder); // others may start at the same moment
     if (!std::filesystem::exists(folder / SelfSignedCertificateFile) ||
         !std::filesystem::exists(folder / SelfSignedKeyFile))
-        WriteOwn(folder, MakeSelfSignedCertificate());
+        WriteCertificate(folder, MakeSelfSignedCertificate());
     return GetFingerprint(Read(folder / SelfSignedCertificateFile));
 }
 
@@ -170,7 +173,7 @@ std::function<void(const std::filesystem::path&)> PrepareCertificateCopy(const s
         if (std::filesystem::exists(to / SelfSignedCertificateFile) &&
             ReadFile(to / SelfSignedCertificateFile) != pair.certificate)
             throw StoreError(fmt::format("{} belongs to another world.", (to / SelfSignedCertificateFile).string()));
-        WriteOwn(to, pair);
+        WriteCertificate(to, pair);
     };
 }
 

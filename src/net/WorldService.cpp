@@ -70,7 +70,7 @@ void WorldService::Take(std::shared_ptr<ClientSession> session, const std::strin
             finish(handler.name, std::move(answer));
         };
         if (!m_workers.Add(session->connection->GetNetwork(), work))
-            throw TooBusy("the world has too much to do");
+            throw TooBusy("the server is overloaded");
     } catch (...) {
         finish(name, MakeRefusal(std::current_exception()));
     }
@@ -84,15 +84,17 @@ bool WorldService::IsWell() const
 std::string WorldService::WriteMetrics() const
 {
     std::vector<ServiceMetrics::Gauge> gauges{
-        {"players_connected", "Games that listen.", static_cast<double>(m_subscriptions.GetCount())},
-        {"jobs_waiting", "Calls that no thread has taken yet.", static_cast<double>(m_workers.CountWaiting())},
-        {"conflicts", "Commits since the start that came too late and were sent again by their games.",
+        {"players_connected", "Clients that are subscribed to updates.",
+         static_cast<double>(m_subscriptions.GetCount())},
+        {"jobs_waiting", "Calls that wait for a worker.", static_cast<double>(m_workers.CountWaiting())},
+        {"conflicts", "Transactions that conflicted, and were repeated by their clients.",
          static_cast<double>(m_handlers.GetConflicts())},
-        {"database_silent_seconds", "Since the database last answered.", m_workers.GetDatabaseOutage().count()}};
-    if (const UtcTime tended = m_workers.GetLastMaintenance(); tended != UtcTime())
-        gauges.push_back({"upkeep_age_seconds",
-                          "Since rankings were last drawn up. Only the process that does it tells.",
-                          std::chrono::duration<double>(Clock::Get().GetUtcNow() - tended).count()});
+        {"database_silent_seconds", "Time since the database last answered.", m_workers.GetDatabaseOutage().count()}};
+    if (const UtcTime updated = m_workers.GetLastMaintenance(); updated != UtcTime())
+        gauges.push_back(
+            {"upkeep_age_seconds",
+             "Time since the last update of the rankings. Only the process that runs the maintenance reports it.",
+             std::chrono::duration<double>(Clock::Get().GetUtcNow() - updated).count()});
     return m_metrics.Write(gauges);
 }
 

@@ -14,25 +14,25 @@ constexpr size_t LongestQueue = 4000; // jobs; half of them at most of one netwo
 constexpr size_t MostNetworks = 2 * LongestQueue;
 constexpr double ShortestJob = 0.0001; // seconds; it counts until it is known how long one takes
 constexpr double MostSaved = 0.1;      // seconds that a network which asked for less is ahead of the others
-constexpr std::chrono::seconds TendEvery{1};
+constexpr std::chrono::seconds MaintenanceInterval{1};
 
-double GetOwnTime() // of this thread, in seconds
+double GetThreadTime() // CPU seconds
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-thread_local double workForAll = 0; // CPU seconds of onDocumentCreated, in the job of this thread
+thread_local double creationTime = 0; // CPU seconds of onDocumentCreated, in the job of this thread
 
-WorldDefinition CountWelcomes(WorldDefinition world)
+WorldDefinition MeasureDocumentCreation(WorldDefinition world)
 {
     if (world.onDocumentCreated)
-        world.onDocumentCreated = [welcome = std::move(world.onDocumentCreated)](auto& documents,
-                                                                                 const DocumentReference& newcomer) {
-            const double begin = GetOwnTime();
-            welcome(documents, newcomer);
-            workForAll += GetOwnTime() - begin;
+        world.onDocumentCreated = [onCreated = std::move(world.onDocumentCreated)](auto& documents,
+                                                                                   const DocumentReference& document) {
+            const double begin = GetThreadTime();
+            onCreated(documents, document);
+            creationTime += GetThreadTime() - begin;
         };
     return world;
 }
@@ -41,7 +41,7 @@ WorldDefinition CountWelcomes(WorldDefinition world)
 
 WorldWorkers::WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count)
 {
-    WorldDefinition own = CountWelcomes(world);
+    WorldDefinition own = MeasureDocumentCreation(world);
     for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
         m_worlds.push_back(std::make_unique<DatabaseWorld>(place, own));
     for (const auto& each : m_worlds)
@@ -112,19 +112,19 @@ void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& p
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
-    std::unique_ptr<DatabaseWorld> tended;
+    std::unique_ptr<DatabaseWorld> backend;
     do {
         try {
-            if (!tended)
-                tended = std::make_unique<DatabaseWorld>(place, world);
-            tended->Maintain();
-            m_tended = tended->GetLastMaintenance();
-            tended->FindUser("nobody"); // the database answers
-            m_lastSign = std::chrono::steady_clock::now();
+            if (!backend)
+                backend = std::make_unique<DatabaseWorld>(place, world);
+            backend->Maintain();
+            m_lastMaintenance = backend->GetLastMaintenance();
+            backend->FindUser("nobody"); // the database answers
+            m_lastAnswer = std::chrono::steady_clock::now();
         } catch (const std::exception& error) {
-            LogProblem(fmt::format("looking after the world: {}", error.what()));
+            LogProblem(fmt::format("World maintenance failed: {}", error.what()));
         }
-        std::condition_variable_any().wait_for(lock, stop, TendEvery, [] { return false; });
+        std::condition_variable_any().wait_for(lock, stop, MaintenanceInterval, [] { return false; });
     } while (!stop.stop_requested());
 }
 
@@ -136,15 +136,15 @@ size_t WorldWorkers::CountWaiting() const
 
 std::chrono::duration<double> WorldWorkers::GetDatabaseOutage() const
 {
-    return std::chrono::steady_clock::now() - m_lastSign.load();
+    return std::chrono::steady_clock::now() - m_lastAnswer.load();
 }
 
 double WorldWorkers::MeasureCpuTime(const std::function<void()>& work)
 {
-    workForAll = 0;
-    const double begin = GetOwnTime();
+    creationTime = 0;
+    const double begin = GetThreadTime();
     work();
-    return GetOwnTime() - begin - workForAll;
+    return GetThreadTime() - begin - creationTime;
 }
 
 } // namespace lantern

@@ -31,8 +31,8 @@ public:
     bool Add(const std::string& network, Job job);
 
     size_t CountWaiting() const;
-    std::chrono::duration<double> GetDatabaseOutage() const; // since the database last answered
-    UtcTime GetLastMaintenance() const { return m_tended; }  // 1970 when another process maintains the world
+    std::chrono::duration<double> GetDatabaseOutage() const;         // since the database last answered
+    UtcTime GetLastMaintenance() const { return m_lastMaintenance; } // 1970 when another process maintains the world
 
     // CPU seconds that `work` takes on this thread, without the hooks for new documents.
     static double MeasureCpuTime(const std::function<void()>& work);
@@ -48,8 +48,8 @@ private:
     std::pair<std::string, Job> TakeNext();
     void Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world);
 
-    std::atomic<UtcTime> m_tended = UtcTime();
-    std::atomic<std::chrono::steady_clock::time_point> m_lastSign = std::chrono::steady_clock::now();
+    std::atomic<UtcTime> m_lastMaintenance = UtcTime();
+    std::atomic<std::chrono::steady_clock::time_point> m_lastAnswer = std::chrono::steady_clock::now();
 
     mutable std::mutex m_mutex;
     std::condition_variable_any m_wake;

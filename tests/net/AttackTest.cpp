@@ -71,7 +71,7 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
              for (int i = 0; i < Many; ++i)
                  knock()->Write("GET /world HTTP/1.1\r\nHost: " + std::string(1000, 'x'));
          }},
-        {"calls that nobody waits for",
+        {"requests without reading answers",
          [&] {
              for (int i = 0; i < Many; ++i)
                  Greet()->Ask(Calls::Challenge, {});
@@ -125,7 +125,7 @@ TEST_F(AttackTest, SubscriberThatNeverReadsIsDisconnected)
         Finish(honest->Merge(channel, {{"Line", line}, {"Words", words + std::to_string(line)}}));
         ASSERT_TRUE(RunFramesUntil([&] { return heard == line; }));
     }
-    EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "he has got everything";
+    EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "everything was sent";
 }
 
 TEST_F(AttackTest, DuplicateSubscriptionNotifiesOnce)
@@ -319,7 +319,7 @@ TEST_F(AttackTest, InvalidRequestsAreDeniedAndNotLogged)
         EXPECT_FALSE(answer.content().empty()) << attack.name;
         EXPECT_LT(answer.content().size(), 200u) << attack.name;
     }
-    EXPECT_EQ(GetLog(), "") << "a disk would fill with it";
+    EXPECT_EQ(GetLog(), "") << "attacks must not fill the disk with log entries";
 }
 
 TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
@@ -371,7 +371,7 @@ TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
 }
 
 // Dissolving a guild closes its channel.
-TEST_F(AttackTest, WhoHasSaidEnoughMayStillCloseAChannel)
+TEST_F(AttackTest, ChatRateLimitAllowsClosingAChannel)
 {
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
     Reopen();
@@ -425,7 +425,8 @@ TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
     EXPECT_TRUE(speak(R"({"1":"ann"})"));
     EXPECT_TRUE(speak(R"({"2":"bob"})"));
     for (int attempt = 0; attempt < Many; ++attempt)
-        ASSERT_FALSE(speak(R"({"2":"eve"})")) << "somebody has said it, and what isn't heard doesn't count";
+        ASSERT_FALSE(speak(R"({"2":"eve"})"))
+            << "the field exists, and rejected messages don't count against the limit";
     EXPECT_EQ(Finish(Join(address)->Get({"Chat", "c"})).data, (Document{{"1", "ann"}, {"2", "bob"}}));
 }
 
@@ -498,7 +499,7 @@ TEST_F(AttackTest, ManyKeyUpdatesCloseConnection)
         return client.ReadSecret();
     };
     EXPECT_EQ(ask(100), "");
-    EXPECT_NE(ask(5), "") << "some programs do so now and then";
+    EXPECT_NE(ask(5), "") << "a few key updates are allowed";
 }
 
 // A TLS ClientHello without its record header.
@@ -552,7 +553,7 @@ TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
     boost::asio::write(socket, boost::asio::buffer(std::string("\x16\x03\x01\0\x04\x01\x01\xff\xff", 9)));
     char answer = 0;
     boost::system::error_code end;
-    EXPECT_EQ(socket.read_some(boost::asio::buffer(&answer, 1), end), 0) << "it would wait for ever";
+    EXPECT_EQ(socket.read_some(boost::asio::buffer(&answer, 1), end), 0) << "the connection stayed open";
 }
 
 TEST_F(AttackTest, ProxyHeaderMayArriveWithClientHello)
@@ -564,7 +565,7 @@ TEST_F(AttackTest, ProxyHeaderMayArriveWithClientHello)
 }
 
 // Earlier versions call over HTTP/2, and show the message to the player.
-TEST_F(AttackTest, AnEarlierGameHearsThatItIsTooOld)
+TEST_F(AttackTest, LegacyClientIsToldThatItIsTooOld)
 {
     MisbehavingClient client(address.port, "\x02h2");
     const std::string nothing(9, '\0');

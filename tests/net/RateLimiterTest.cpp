@@ -17,7 +17,7 @@ TEST(RateLimiterTest, BurstEmptiesBucketThatRefills)
         return taken;
     };
     EXPECT_EQ(take("ann", 150), 100);
-    EXPECT_EQ(take("bob", 5), 5) << "others aren't held up";
+    EXPECT_EQ(take("bob", 5), 5) << "other clients have their own limit";
     now += 500ms;
     EXPECT_EQ(take("ann", 150), 10);
     now += 1h;
@@ -31,7 +31,7 @@ TEST(RateLimiterTest, BurstEmptiesBucketThatRefills)
 
     limits.Charge("ann", 100'000, now);
     now += 6s;
-    EXPECT_EQ(take("ann", 150), 20) << "nobody waits for long";
+    EXPECT_EQ(take("ann", 150), 20) << "the debt is limited";
 
     RateLimiter none(0, 0);
     none.Charge("ann", 1000);
@@ -68,7 +68,7 @@ TEST(RateLimiterTest, LimitsConcurrencyByKey)
     EXPECT_FALSE(take("ann"));
     const auto third = take("bob");
     EXPECT_TRUE(third);
-    EXPECT_FALSE(take("eve")) << "the house is full";
+    EXPECT_FALSE(take("eve")) << "the limit of the house is reached";
     second.reset();
     EXPECT_TRUE(take("eve"));
 }

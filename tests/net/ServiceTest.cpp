@@ -40,9 +40,9 @@ TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
     host.reset();
     try {
         Finish(Join(address, std::chrono::seconds(1))->Merge(document, {{"A", 1}}));
-        ADD_FAILURE() << "nobody is there";
+        ADD_FAILURE() << "no server is running";
     } catch (const UntrustedWorld&) {
-        ADD_FAILURE() << "nobody is there to be distrusted";
+        ADD_FAILURE() << "an unreachable server isn't an untrusted one";
     } catch (const ConnectionLost&) {
     }
 }
@@ -74,7 +74,7 @@ TEST_F(ServiceTest, ConcurrentStartsShareOneCertificate)
 
     ReplaceFile(settings.key, *ReadFile(place / SelfSignedKeyFile));
     host.reset();
-    EXPECT_THROW(Open(), StoreError) << "nobody could come in";
+    EXPECT_THROW(Open(), StoreError) << "the key doesn't match the certificate";
 
     const std::filesystem::path home = folder.path / "home";
     std::filesystem::create_directory(home);
@@ -82,7 +82,7 @@ TEST_F(ServiceTest, ConcurrentStartsShareOneCertificate)
     EXPECT_EQ(EnsureSelfSignedCertificate(home), EnsureSelfSignedCertificate(place));
     std::filesystem::remove(home / SelfSignedCertificateFile);
     const std::string other = EnsureSelfSignedCertificate(home);
-    EXPECT_THROW(PrepareCertificateCopy(place)(home), StoreError) << "somebody may know that one";
+    EXPECT_THROW(PrepareCertificateCopy(place)(home), StoreError) << "the target has a certificate of its own";
     EXPECT_EQ(EnsureSelfSignedCertificate(home), other);
 }
 
@@ -129,13 +129,13 @@ TEST_F(ServiceTest, ExpiredCertificateHasItsOwnError)
     EXPECT_FALSE(serve(valid));
     try {
         VerifyCertificateChain(valid.certificate, "127.0.0.2");
-        ADD_FAILURE() << "made out to somebody else";
+        ADD_FAILURE() << "the certificate is for another host name";
     } catch (const CertificateExpired&) {
-        ADD_FAILURE() << "renewing it wouldn't help";
+        ADD_FAILURE() << "a renewed certificate would have the same problem";
     } catch (const UntrustedWorld&) {
     }
     EXPECT_THROW(serve(MakeOrdinaryCertificate(-2, -1)), CertificateExpired);
-    EXPECT_THROW(serve(MakeOrdinaryCertificate(1, 2)), CertificateExpired) << "this machine's clock is slow";
+    EXPECT_THROW(serve(MakeOrdinaryCertificate(1, 2)), CertificateExpired) << "not valid yet";
     unsetenv("SSL_CERT_FILE");
 }
 
@@ -177,7 +177,7 @@ TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
     };
     EXPECT_EQ(commit(1, 0, R"({"Count":1})").written_size(), 1);
     const wire::CommitAnswer again = commit(1, 0, R"({"Count":1})");
-    EXPECT_EQ(again.outdated_size(), 0) << "it was written, whatever has changed since";
+    EXPECT_EQ(again.outdated_size(), 0) << "a repeated request that was already written";
     EXPECT_EQ(again.written_size(), 0);
 
     EXPECT_EQ(commit(2, 0, R"({"Count":2})").outdated_size(), 1);
@@ -238,7 +238,7 @@ TEST_F(ServiceTest, ClientMustReloadAfterRestore)
     for (Task<>& task : waiting)
         EXPECT_THROW(Finish(std::move(task)), WorldRolledBack);
     EXPECT_THROW(Finish(ann->Get(document)), WorldRolledBack);
-    EXPECT_THROW(Finish(bob->Get(document)), WorldRolledBack) << "his session is gone, too, but that isn't the reason";
+    EXPECT_THROW(Finish(bob->Get(document)), WorldRolledBack) << "the rollback is reported, not the missing session";
 
     ann->SetSession({});
     EXPECT_EQ(Finish(ann->Get(document)).data, (Document{{"Day", 1}}));
@@ -324,7 +324,7 @@ class ChannelRules : public OpenRules
     {
         content.Erase("Secret");
         const bool isOpen = document.collection != "Chat" || context.documents.Get({"Guild", "g"}).data.Has("Open");
-        return isOpen ? Refusal() : "only members hear this";
+        return isOpen ? Refusal() : "only members can read this";
     }
 };
 
@@ -351,7 +351,7 @@ TEST_F(ServiceTest, UpdatesFollowCurrentAccessRules)
     ASSERT_TRUE(RunFramesUntil([&] { return guildHeard.Has("Name"); })); // so all earlier updates were sent
     Finish(bob->Merge(guild, {{"Open", true}}));
     ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
-    EXPECT_EQ(heard.back().Size(), 2u) << "whoever comes back hears what he has missed, at once";
+    EXPECT_EQ(heard.back().Size(), 2u) << "a client that reconnects gets the missed changes at once";
 }
 
 TEST_F(ServiceTest, SubscriptionToOverlongNameIsDenied)
@@ -475,7 +475,7 @@ TEST_F(ServiceTest, ServesHealthAndMetrics)
     Open();
     const auto game = Join(address);
     Finish(game->Get({"User", "u"}));
-    EXPECT_EQ(FetchPage(host->GetMonitorPort(), "health"), "well\n");
+    EXPECT_EQ(FetchPage(host->GetMonitorPort(), "health"), "ok\n");
     const std::string metrics = FetchPage(host->GetMonitorPort(), "metrics");
     EXPECT_NE(metrics.find("\nlanternroad_players_connected 0\n"), std::string::npos) << metrics;
     EXPECT_NE(metrics.find("lanternroad_call_seconds_count{call=\"Get\"} 1\n"), std::string::npos) << metrics;
@@ -522,11 +522,12 @@ TEST_F(ServiceTest, PortErrorNamesItsOption)
         }
         return "";
     };
-    EXPECT_EQ(fail(), fmt::format("Port {} is taken; --port names another one.", settings.port));
+    EXPECT_EQ(fail(), fmt::format("Port {} is already in use; choose another one with --port.", settings.port));
     settings.monitorPort = std::exchange(settings.port, 0);
-    EXPECT_EQ(fail(), fmt::format("Port {} is taken; --monitor names another one.", *settings.monitorPort));
+    EXPECT_EQ(fail(),
+              fmt::format("Port {} is already in use; choose another one with --monitor.", *settings.monitorPort));
     settings.listenAt = "192.0.2.1"; // an address that no machine has
-    EXPECT_EQ(fail(), "Nobody can call at port 0 of 192.0.2.1: Cannot assign requested address");
+    EXPECT_EQ(fail(), "Can't listen on port 0 of 192.0.2.1: Cannot assign requested address");
 }
 
 TEST_F(ServiceTest, DocumentsReadTogetherComeWithOneCall)

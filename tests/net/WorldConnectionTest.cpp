@@ -161,7 +161,7 @@ TEST(WorldConnection, ReportsWhyServiceFails)
              Say(stream, std::string(MaxAnswerBytes + 1000, 'x'), Hear(stream).number());
          },
          Reply::Parted, Is<ConnectionLost>},
-        {"news that nobody understands",
+        {"a malformed update",
          [](Stream& stream) {
              Welcome(stream);
              Say(stream, "x", 0);
@@ -178,7 +178,7 @@ TEST(WorldConnection, ReportsWhyServiceFails)
         const Reply reply = Ask(connection);
         EXPECT_EQ(reply.status, each.status) << each.name << ": " << reply.GetProblem();
         EXPECT_TRUE(each.isFault(reply)) << each.name << ": " << reply.GetProblem();
-        EXPECT_EQ(Ask(connection).status, each.status) << each.name << ": from there on all hear the same";
+        EXPECT_EQ(Ask(connection).status, each.status) << each.name << ": later calls fail in the same way";
     }
 }
 
@@ -200,7 +200,7 @@ TEST(WorldConnection, MayBeLetGoOfAtAnyMoment)
                 connection.Send(Calls::Challenge.kind, "", [&](const Reply&) { ++answers; });
             std::this_thread::sleep_for(std::chrono::microseconds(300 * moment));
         }
-        EXPECT_EQ(answers, 3) << "each is called once";
+        EXPECT_EQ(answers, 3) << "each callback runs once";
     }
 }
 

@@ -21,7 +21,7 @@ TEST(WorldWorkersTest, BusyNetworksLeaveQueueSpaceForOthers)
     end.set_value();
 }
 
-TEST(WorldWorkersTest, WhoAsksForLittleIsNotHeldUpByManyWhoAskForMuch)
+TEST(WorldWorkersTest, LightNetworkIsServedBeforeManyHeavyOnes)
 {
     constexpr int Networks = 20, Jobs = 10;
     const TestFolder folder;

@@ -35,5 +35,5 @@ for _ in {1..1000}; do
     kill -0 $host 2>/dev/null || exit 0
     sleep 0.1
 done
-echo "The host waits for its database."
+echo "The server still runs: it waits for its database."
 exit 1

@@ -23,7 +23,7 @@ TEST(ClientAddressTest, ParsesBothVersionsOfProxyHeader)
     EXPECT_EQ(ReadNetwork("PROXY UNKNOWN\r\n"), "");
     EXPECT_EQ(ReadNetwork(numbers + four), "192.168.1.20");
     EXPECT_EQ(ReadNetwork(numbers + six), "2001:db8::");
-    EXPECT_EQ(ReadNetwork(numbers + std::string("\x20\0\0\0", 4)), "") << "it asks whether all is well";
+    EXPECT_EQ(ReadNetwork(numbers + std::string("\x20\0\0\0", 4)), "") << "a health check by the load balancer";
 
     for (const std::string& whole : {numbers + four, std::string("PROXY TCP4 1.2.3.4 10.0.0.1 1 2\r\n")})
         for (size_t size = 0; size < whole.size(); ++size)

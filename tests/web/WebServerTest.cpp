@@ -89,7 +89,7 @@ TEST(WebServerTest, ConnectionOverAddressLimitClosesOldest)
     const WebServer server(
         {.connectionLimits = {.maxUnauthenticatedPerNetwork = 2}, .requestTimeout = std::chrono::hours(1)}, ShowVisit);
     const Connection first(server), second(server), third(server), other(server, "127.0.0.2");
-    EXPECT_EQ(first.Receive(), "") << "it makes way";
+    EXPECT_EQ(first.Receive(), "") << "closed in favour of the new connection";
     EXPECT_TRUE(other.Send("GET /page HTTP/1.1\r\n\r\n"));
     EXPECT_TRUE(other.Receive().starts_with("HTTP/1.1 200"));
 }
@@ -106,14 +106,14 @@ TEST(WebServerTest, LimitsCountClientsBehindLoadBalancer)
         return connection;
     };
     const auto first = call("192.168.1.20"), second = call("192.168.1.20"), other = call("192.168.1.21");
-    EXPECT_EQ(first->Receive(), "") << "it makes way";
+    EXPECT_EQ(first->Receive(), "") << "closed in favour of the new connection";
     for (const auto& welcome : {second.get(), other.get()}) {
         EXPECT_TRUE(welcome->Send("GET /page HTTP/1.1\r\n\r\n"));
         EXPECT_TRUE(welcome->Receive().starts_with("HTTP/1.1 200"));
     }
     const Connection past(server);
     EXPECT_TRUE(past.Send("GET /page HTTP/1.1\r\n\r\n"));
-    EXPECT_EQ(past.Receive(), "") << "nobody knows who that is";
+    EXPECT_EQ(past.Receive(), "") << "the client address is unknown";
 }
 
 TEST(WebServerTest, StoppedServerReleasesMessageHandlers)

@@ -11,14 +11,14 @@ namespace {
 
 namespace ip = boost::asio::ip;
 
-constexpr std::string_view InWords = "PROXY ";
-constexpr std::string_view InNumbers("\r\n\r\n\0\r\nQUIT\n", 12);
-constexpr size_t LongestWords = 107, NumbersHead = 16, LongestNumbers = 1024;
-constexpr size_t HouseholdBytes = 7;
+constexpr std::string_view TextSignature = "PROXY ";
+constexpr std::string_view BinarySignature("\r\n\r\n\0\r\nQUIT\n", 12);
+constexpr size_t MaxTextBytes = 107, BinaryHeadBytes = 16, MaxBinaryBytes = 1024;
+constexpr size_t Ipv6PrefixBytes = 7;
 enum Command : unsigned char
 {
-    ForItself = 0x20,
-    ForCaller = 0x21
+    LocalCommand = 0x20,
+    ProxyCommand = 0x21
 };
 enum Family : unsigned char
 {
@@ -28,7 +28,7 @@ enum Family : unsigned char
 
 [[noreturn]] void Fail()
 {
-    throw std::runtime_error("the balancer doesn't say who calls");
+    throw std::runtime_error("Rejected a connection without a valid PROXY protocol header.");
 }
 
 template <class Address>
@@ -42,42 +42,42 @@ Address ReadAddress(std::string_view text)
 }
 
 // "PROXY TCP4 192.168.1.20 192.168.1.1 51234 7373"
-std::optional<ProxyHeader> ReadWords(std::string_view text)
+std::optional<ProxyHeader> ParseTextHeader(std::string_view text)
 {
     const size_t end = text.find("\r\n");
-    if (end == std::string_view::npos && text.size() < LongestWords)
+    if (end == std::string_view::npos && text.size() < MaxTextBytes)
         return std::nullopt;
     if (end == std::string_view::npos)
         Fail();
-    std::istringstream words{std::string(text.substr(InWords.size(), end - InWords.size()))};
-    std::string family, caller;
-    words >> family >> caller;
+    std::istringstream words{std::string(text.substr(TextSignature.size(), end - TextSignature.size()))};
+    std::string family, client;
+    words >> family >> client;
     const size_t size = end + 2;
     if (family == "UNKNOWN")
         return ProxyHeader{size, std::nullopt};
     boost::system::error_code error;
-    const ip::address address = ip::make_address(caller, error);
+    const ip::address address = ip::make_address(client, error);
     if (error)
         Fail();
     return ProxyHeader{size, address};
 }
 
-std::optional<ProxyHeader> ReadNumbers(std::string_view text)
+std::optional<ProxyHeader> ParseBinaryHeader(std::string_view text)
 {
-    if (text.size() < NumbersHead)
+    if (text.size() < BinaryHeadBytes)
         return std::nullopt;
     const auto byte = [&](size_t place) { return static_cast<unsigned char>(text[place]); };
-    const size_t size = NumbersHead + (byte(14) << 8 | byte(15));
-    if (size > LongestNumbers)
+    const size_t size = BinaryHeadBytes + (byte(14) << 8 | byte(15));
+    if (size > MaxBinaryBytes)
         Fail();
     if (text.size() < size)
         return std::nullopt;
-    const std::string_view addresses = text.substr(NumbersHead, size - NumbersHead);
-    if (byte(12) == ForItself)
+    const std::string_view addresses = text.substr(BinaryHeadBytes, size - BinaryHeadBytes);
+    if (byte(12) == LocalCommand)
         return ProxyHeader{size, std::nullopt};
-    if (byte(12) == ForCaller && byte(13) == Ip4)
+    if (byte(12) == ProxyCommand && byte(13) == Ip4)
         return ProxyHeader{size, ReadAddress<ip::address_v4>(addresses)};
-    if (byte(12) == ForCaller && byte(13) == Ip6)
+    if (byte(12) == ProxyCommand && byte(13) == Ip6)
         return ProxyHeader{size, ReadAddress<ip::address_v6>(addresses)};
     Fail();
 }
@@ -92,17 +92,17 @@ std::string GetNetworkKey(const ip::address& address)
     if (number.is_v4_mapped())
         return ip::make_address_v4(ip::v4_mapped, number).to_string();
     ip::address_v6::bytes_type bytes = number.to_bytes();
-    std::fill(bytes.begin() + HouseholdBytes, bytes.end(), 0);
+    std::fill(bytes.begin() + Ipv6PrefixBytes, bytes.end(), 0);
     return ip::address_v6(bytes).to_string();
 }
 
 std::optional<ProxyHeader> ParseProxyHeader(std::string_view text)
 {
     const auto begins = [&](std::string_view with) { return text.starts_with(with.substr(0, text.size())); };
-    if (begins(InNumbers))
-        return ReadNumbers(text);
-    if (begins(InWords))
-        return ReadWords(text);
+    if (begins(BinarySignature))
+        return ParseBinaryHeader(text);
+    if (begins(TextSignature))
+        return ParseTextHeader(text);
     Fail();
 }
 

@@ -252,7 +252,7 @@ private:
                            if (Time::now() - asked < LongestQueue)
                                reply = self->m_context.show(pageRequest);
                        } catch (const std::exception& error) {
-                           LogProblem(fmt::format("A page couldn't be shown: {}", error.what()));
+                           LogProblem(fmt::format("An HTTP request failed: {}", error.what()));
                        }
                        const auto executor = self->GetExecutor(); // where it is also destroyed
                        asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {

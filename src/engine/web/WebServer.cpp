@@ -41,7 +41,7 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
     tls.use_certificate_chain_file(settings.certificate.string());
     tls.use_private_key_file(settings.key.string(), asio::ssl::context::pem);
     if (SSL_CTX_check_private_key(tls.native_handle()) != 1) // a key of another type loads without an error
-        throw std::runtime_error("it doesn't belong to the key");
+        throw std::runtime_error("the certificate doesn't match the key");
     // All clients support these. Others cost up to a hundred times as much CPU time, and a client could insist on them.
     SSL_CTX_set1_groups_list(tls.native_handle(), "X25519:P-256");
     SSL_CTX_set_session_cache_mode(tls.native_handle(), SSL_SESS_CACHE_OFF);

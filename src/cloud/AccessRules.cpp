@@ -26,11 +26,11 @@ Refusal Everybody(const AccessContext&, const DocumentReference&, Document&)
 Refusal SignedInPlayers(const AccessContext& context, const DocumentReference&, Document&)
 {
     if (context.user.empty())
-        return "only signed-in players read this";
+        return "only signed-in players can read this";
     return {};
 }
 
-constexpr const char* ForTheWorld = "only operators and the world's own work write this";
+constexpr const char* ForTheWorld = "only operators and the world's maintenance can write this";
 
 Refusal OnlyTheWorld(const AccessContext&, const DocumentChange&, Changes)
 {
@@ -139,7 +139,7 @@ constexpr Rule Rules[] = {
 };
 static_assert(std::ranges::all_of(Rules,
                                   [](const Rule& rule) { return rule.most.whole * rule.maxResults <= LargestFind; }),
-              "whoever looks for something gets it, whatever others have written");
+              "the largest result of a query must fit into an answer");
 
 bool IsSplit(Split split, std::string_view suffix)
 {
@@ -160,10 +160,10 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
 {
     const Rule* rule = FindRule(change.document.collection, change.document.id);
     if (!rule)
-        return "there is no such collection";
+        return "unknown collection";
     // What is larger from older times may stay so, and shrink.
     if (change.bytes > rule->most.whole && CountBytes(change.after) > CountBytes(change.before))
-        return fmt::format("the document may take {} bytes, not {}", rule->most.whole, change.bytes);
+        return fmt::format("the document can have {} bytes at most, not {}", rule->most.whole, change.bytes);
     const Refusal refusal = CheckSchema(change.after, rule->schema);
     return refusal ? refusal : rule->write(context, change, changes);
 }
@@ -179,14 +179,14 @@ bool IsSignIn(const AccessContext& context, Changes changes)
 Refusal AccessRules::CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const
 {
     const Rule* rule = FindRule(document.collection);
-    return rule ? rule->read(context, document, content) : "there is no collection " + ShortenName(document.collection);
+    return rule ? rule->read(context, document, content) : "unknown collection " + ShortenName(document.collection);
 }
 
 Refusal AccessRules::CheckQuery(const AccessContext& context, DocumentQuery& query) const
 {
     const Rule* rule = FindRule(query.collection);
     if (context.user.empty() || !rule || rule->maxResults == 0)
-        return "players look for nothing in " + ShortenName(query.collection);
+        return "players can't query " + ShortenName(query.collection);
     query.Limit(std::min(query.limit.value_or(rule->maxResults), rule->maxResults)).UpTo(rule->most.whole);
     return {};
 }
@@ -195,28 +195,29 @@ Refusal AccessRules::CheckSize(const DocumentReference& document, size_t bytes) 
 {
     const Rule* rule = FindRule(document.collection, document.id);
     if (!rule)
-        return "there is no collection " + ShortenName(document.collection);
+        return "unknown collection " + ShortenName(document.collection);
     if (rule->most.write == 0)
         return document.collection + ": " + ForTheWorld;
     if (bytes > rule->most.write)
-        return fmt::format("{}: one write may hold {} bytes, not {}", document.collection, rule->most.write, bytes);
+        return fmt::format("{}: one write can have {} bytes at most, not {}", document.collection, rule->most.write,
+                           bytes);
     return {};
 }
 
 Refusal AccessRules::CheckFields(const DocumentReference& document, const Document& fields) const
 {
     if (fields.Size() > MaxFields)
-        return fmt::format("{}: one write may hold {} fields, not {}", ShortenName(document.collection), MaxFields,
-                           fields.Size());
+        return fmt::format("{}: one write can have {} fields at most, not {}", ShortenName(document.collection),
+                           MaxFields, fields.Size());
     return CheckSize(document, CountBytes(fields));
 }
 
 Refusal AccessRules::CheckWrite(const AccessContext& context, Changes changes) const
 {
     if (changes.size() > MaxChanges)
-        return fmt::format("{} documents may change at once, not {}", MaxChanges, changes.size());
+        return fmt::format("one transaction can change {} documents at most, not {}", MaxChanges, changes.size());
     if (!changes.empty() && !IsSignIn(context, changes) && context.isClosed())
-        return "this account is closed";
+        return "this account is blocked";
     for (const DocumentChange& change : changes)
         if (const Refusal refusal = CheckChange(context, change, changes))
             return fmt::format("{}/{}: {}", ShortenName(change.document.collection), ShortenName(change.document.id),

@@ -49,7 +49,7 @@ std::string Read(const std::filesystem::path& file)
 {
     if (auto text = ReadFile(file))
         return std::move(*text);
-    throw StoreError(fmt::format("{}, for sign-ins with Apple, can't be read.", file.string()));
+    throw StoreError(fmt::format("{} can't be read; sign-in with Apple needs it.", file.string()));
 }
 
 } // namespace
@@ -58,11 +58,11 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file)
 {
     const json values = json::parse(Read(file), nullptr, false);
     if (!values.is_object())
-        throw StoreError(fmt::format("{} holds no settings in JSON.", file.string()));
+        throw StoreError(fmt::format("{} isn't a JSON object.", file.string()));
     const auto need = [&](const char* name) {
         std::string text = GetText(values, name);
         if (text.empty())
-            throw StoreError(fmt::format("{} lacks \"{}\".", file.string(), name));
+            throw StoreError(fmt::format("{}: \"{}\" is missing.", file.string(), name));
         return text;
     };
     AppleSettings settings{.clientId = need("ClientId"),
@@ -73,12 +73,12 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file)
                            .authorities = GetText(values, "Authorities")};
     const json port = values.value("Port", json());
     if (!port.is_number_unsigned() || port == 0 || port > 0xffff)
-        throw StoreError(fmt::format("{}: \"Port\" is a number from 1 to 65535, without quotes.", file.string()));
+        throw StoreError(fmt::format("{}: \"Port\" must be a number from 1 to 65535, without quotes.", file.string()));
     settings.port = port.get<uint16_t>();
     if (const std::string provider = GetText(values, "Provider"); !provider.empty())
         settings.provider = provider;
     if (!settings.returnAddress.starts_with("https://") || !settings.provider.starts_with("https://"))
-        throw StoreError(fmt::format("{}: addresses begin with https://", file.string()));
+        throw StoreError(fmt::format("{}: addresses must begin with https://", file.string()));
     return settings;
 }
 
@@ -107,7 +107,7 @@ struct AppleService::Parts
                 [this](const PageRequest& request) { return Show(request); });
         } catch (const std::exception& error) {
             throw StoreError(
-                fmt::format("Port {}, for sign-ins with Apple, can't be used: {}", settings.port, error.what()));
+                fmt::format("Can't listen on port {} for sign-in with Apple: {}", settings.port, error.what()));
         }
     }
 
@@ -154,7 +154,7 @@ struct AppleService::Parts
             page.text = "The game on this machine goes on by itself.";
             page.form = {{"key", key}};
         } catch (const std::exception& error) {
-            LogProblem(fmt::format("A sign-in with Apple was refused: {}", error.what()));
+            LogProblem(fmt::format("A sign-in with Apple failed: {}", error.what()));
         }
         return page;
     }
@@ -170,14 +170,14 @@ struct AppleService::Parts
             throw StoreError(answer.error); // without the body, which may hold tokens
         const json tokens = json::parse(answer.body, nullptr, false);
         if (!tokens.is_object())
-            throw StoreError("the answer can't be read");
+            throw StoreError("malformed answer");
         const AppleTokenVerifier token(GetText(tokens, "id_token"));
         if (const std::string fault = FindFault(token); !fault.empty())
             throw StoreError(fault);
         if (token.GetClaim("nonce") != nonceHash)
-            throw StoreError("the token was made for somebody else");
+            throw StoreError("the token belongs to another sign-in");
         if (token.GetClaim("sub").empty())
-            throw StoreError("the token names nobody");
+            throw StoreError("the token has no subject");
         return {token.GetClaim("sub"), GetText(tokens, "access_token")};
     }
 
@@ -231,7 +231,7 @@ struct AppleService::Parts
             const WebResponse answer =
                 PostToApple("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
             if (!answer.error.empty())
-                LogProblem(fmt::format("Apple didn't take back a consent: {}", answer.error));
+                LogProblem(fmt::format("Revoking a consent at Apple failed: {}", answer.error));
             lock.lock();
         }
     }

@@ -43,14 +43,14 @@ bool IsFrom(const Value& line, const std::string& user)
 Refusal CheckChannelAccess(const AccessContext& context, std::string_view channel)
 {
     if (context.user.empty())
-        return "only signed-in players chat";
+        return "only signed-in players can chat";
     if (channel.starts_with(GuildChannel))
         return IsGuildMember(context, channel.substr(GuildChannel.size()))
                    ? Refusal()
-                   : "only the guild's members use this channel";
+                   : "only the guild's members can use this channel";
     const bool bThere = std::ranges::any_of(EnumMembers<ChatCountry>(),
                                             [channel](ChatCountry country) { return EnumName(country) == channel; });
-    return bThere ? Refusal() : "channels are called by a language of the chat, or zGuild_ and a guild's name";
+    return bThere ? Refusal() : "a channel's name must be a chat language, or zGuild_ and a guild's name";
 }
 
 Refusal CheckLine(const AccessContext& context, const Document::Field& line)
@@ -58,13 +58,14 @@ Refusal CheckLine(const AccessContext& context, const Document::Field& line)
     const LineKey key(line.name);
     const int64_t now = GameUtil::GetServerTimeSeconds(context.now);
     if (key.seconds < now - OldestSeconds || key.seconds > now + AheadSeconds)
-        return fmt::format("a message's name begins with the second at which it is sent: {} ago or {} ahead at most",
-                           OldestSeconds, AheadSeconds);
+        return fmt::format(
+            "a message's name must begin with the second at which it is sent: {} ago or {} ahead at most",
+            OldestSeconds, AheadSeconds);
     if (!IsFrom(line.value, context.user))
         return "\"U\" must be the sender's id";
     const auto server = line.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
     if (!IsOwnNickName(context, static_cast<ServerType>(server), key.nickName))
-        return "a message's name ends with its sender's nickname on the server \"A\"";
+        return "a message's name must end with its sender's nickname on the server \"A\"";
     return {};
 }
 
@@ -99,16 +100,16 @@ Refusal CheckChatWrite(const AccessContext& context, const DocumentChange& chang
     if (const Refusal refusal = CheckChannelAccess(context, channel))
         return refusal;
     if (!channel.starts_with(GuildChannel) && IsBannedFromChat(context))
-        return "this player may not chat until the day in his \"ChatBlockTime\" is over";
+        return "this player is banned from chat until the end of the day in \"ChatBlockTime\"";
     if (change.after.Size() != 1)
-        return "a write adds one message, and removes none";
+        return "a write must add one message, and remove none";
     if (!change.before.IsEmpty())
-        return fmt::format("\"{}\" is there already, and stays", ShortenName(change.before.begin()->name));
+        return fmt::format("\"{}\" exists already, and can't be changed", ShortenName(change.before.begin()->name));
     const Document::Field& line = *change.after.begin();
     if (const Refusal refusal = CheckLine(context, line))
         return refusal;
     if (IsFlood(context, change.document))
-        return fmt::format("a player says {} lines within {} seconds at most", MaxLines, OldestSeconds);
+        return fmt::format("a player can send {} messages within {} seconds at most", MaxLines, OldestSeconds);
     return {};
 }
 

@@ -28,7 +28,7 @@ Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
 {
     const DocumentSnapshot login = co_await store.Get({std::string(Collections::Login), "Data"});
     if (!login.exists)
-        throw StoreError("there is no login document");
+        throw StoreError("the login document is missing");
     co_return ReadLoginDocument(login.data, config);
 }
 

@@ -59,7 +59,7 @@ WorldDefinition MakeGameWorld()
 std::filesystem::path GetWorldFile()
 {
     if (!Paths::Get().worldAddress.empty())
-        throw StoreError("This works on a world's own folder, not through its service.");
+        throw StoreError("This needs the world's folder, not a server's address.");
     return Paths::Get().world / "world.db";
 }
 

@@ -32,9 +32,9 @@ GuildChange::GuildChange(const AccessContext& context, const DocumentChange& cha
 
 Refusal GuildChange::RequireRole(GuildRole needed, std::string_view what) const
 {
-    constexpr std::string_view Who[] = {"everybody changes", "only members and who asks for a place change",
-                                        "only members change", "only the master changes", "nobody changes"};
-    return role >= needed ? Refusal() : fmt::format("{} \"{}\"", Who[ToInt(needed)], ShortenName(what));
+    constexpr std::string_view Roles[] = {"all players", "only members and applicants", "only members",
+                                          "only the master", "no players"};
+    return role >= needed ? Refusal() : fmt::format("{} can change \"{}\"", Roles[ToInt(needed)], ShortenName(what));
 }
 
 bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay) const

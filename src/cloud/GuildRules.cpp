@@ -176,11 +176,11 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
     if (!server || guild.collection != OfGroup(Collections::Guild, *server) || !IsComplete(member) ||
         member.Get<std::string>("AAUID", "") != guild.context.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
-        return "a member's entry must be called by his \"AAUID\" and \"ServerType\", be his own, and lack nothing";
+        return "an entry must be complete, the player's own, and be named by its \"AAUID\" and \"ServerType\"";
     if (const Refusal refusal = CheckSchema(member, MemberSchema))
         return refusal;
     if (CountBytes(member) > MemberBytes)
-        return fmt::format("a member's entry may take {} bytes, not {}", MemberBytes, CountBytes(member));
+        return fmt::format("a member's entry can have {} bytes at most, not {}", MemberBytes, CountBytes(member));
     const Document user = ReadOwnUser(guild.context, *server, "Guild");
     if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
         return "\"Guild.GuildName\" of the player's own document must name the guild"; // in one guild at a time
@@ -191,7 +191,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
     const std::int64_t joinedAfter = bComesIn ? FindLastVisit(guild.before) : GetJoinedAfter(AsMap(entry.before));
     return GetJoinedAfter(member) == joinedAfter
                ? Refusal()
-               : fmt::format("\"JoinedAfter\" must be {}, the latest \"RefreshTime\" of the members whom he found",
+               : fmt::format("\"JoinedAfter\" must be {}, the latest \"RefreshTime\" of the members so far",
                              joinedAfter);
 }
 
@@ -206,8 +206,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry)
 Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
 {
     if (!entry.before)
-        return fmt::format("\"{}\" must be there already, or be the player's own: he joins for nobody else",
-                           ShortenName(entry.name));
+        return fmt::format("\"{}\" must exist already, or be the player's own entry", ShortenName(entry.name));
     if (!entry.after)
         return guild.RequireRole(GuildRole::Master, entry.name);
     for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
@@ -247,9 +246,9 @@ Refusal CheckMembers(const GuildChange& guild)
     before.Load(guild.before);
     after.Load(guild.after);
     if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
-        return fmt::format("the guild has places for {} members", after.GetMaxMembers());
+        return fmt::format("the guild can have {} members", after.GetMaxMembers());
     if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MaxApplicants))
-        return fmt::format("{} may ask for a place at once", GuildInfo::MaxApplicants); // more would bury the guild
+        return fmt::format("{} players can apply at once", GuildInfo::MaxApplicants); // more would bury the guild
     const int masters = CountMasters(guild.after.GetMap("GuildMember"));
     if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
         return "\"MemberGradeType\" must be the master's in exactly one entry";
@@ -279,7 +278,7 @@ Refusal CheckPart(const GuildChange& guild, const Difference& part)
         return CheckEach(guild, part, CheckWar);
     if (part.name.starts_with("Rating_"))
         return CheckRating(guild, part);
-    return fmt::format("\"{}\" isn't known here, only GuildData, GuildMember, GuildWar1, Rating_*",
+    return fmt::format("unknown field \"{}\"; a guild has GuildData, GuildMember, GuildWar1, Rating_*",
                        ShortenName(part.name));
 }
 
@@ -310,7 +309,7 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
         return "a new guild must have \"GuildData\" without experience, \"GuildMember\" and nothing else";
     if (data.Get<std::string>("GuildName", "") != name ||
         data.Get<std::string>("GuildNameLower", "") != LowerName(name))
-        return "\"GuildName\" and \"GuildNameLower\" must be what the guild's document is called";
+        return "\"GuildName\" and \"GuildNameLower\" must match the name of the guild's document";
     const DocumentReference claim{std::string(Collections::GuildName), LowerName(name)};
     const bool bClaimsName = std::ranges::any_of(changes, [&](const DocumentChange& other) {
         return other.document == claim && !other.existed && other.exists;
@@ -322,7 +321,7 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
     const Document& members = guild.after.GetMap("GuildMember");
     if (members.Size() != 1 || !IsOwnEntry(guild.context, members.begin()->name) ||
         !IsMaster(AsMap(&members.begin()->value)))
-        return "\"GuildMember\" must hold the founder as master, and nobody else";
+        return "\"GuildMember\" must contain only the founder, as master";
     for (const Difference& field : Compare({}, data))
         if (field.name == "EmptyMemberCount" || field.name == "RefreshTime")
             if (const Refusal refusal = CheckData(guild, field))
@@ -397,7 +396,7 @@ Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange&
     if (FindNameFault(name) || change.after != MakeClaim(GuildNames, name))
         return "a guild's name must have 2 to 12 letters or digits, and its claim be what MakeClaim makes of it";
     return IsNameTaken(context.documents, GuildNames, name, change.document.id)
-               ? Refusal("the name is taken by another guild, or looks like its name")
+               ? Refusal("the name belongs to another guild, or is too similar to its name")
                : Refusal();
 }
 

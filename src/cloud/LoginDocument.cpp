@@ -15,7 +15,7 @@ std::int64_t ParseVersion(const std::string& text)
 {
     int major = 0, minor = 0, patch = 0;
     if (std::sscanf(text.c_str(), "%d.%d.%d", &major, &minor, &patch) != 3)
-        throw std::runtime_error("\"" + text + "\" is no version");
+        throw std::runtime_error("invalid version \"" + text + "\"");
     return major * 1'000'000ll + minor * 1'000ll + patch;
 }
 

@@ -59,10 +59,11 @@ Refusal CheckReceipts(const AccessContext& context, const DocumentChange& change
     constexpr double BytesPerDay = 20'000;
     const double most = FirstBytes + BytesPerDay * GetAccountAgeDays(context.user, context.now);
     if (static_cast<double>(change.bytes) > most)
-        return fmt::format("the receipts of an account of this age may take {:.0f} bytes, not {}", most, change.bytes);
+        return fmt::format("the receipts of an account of this age can have {:.0f} bytes at most, not {}", most,
+                           change.bytes);
     for (const auto& [name, receipt] : change.before)
         if (name != "AAUID" && name != "AANickName")
-            return fmt::format("\"{}\" stays as it is: receipts are only added", ShortenName(name));
+            return fmt::format("\"{}\" can't be changed: receipts can only be added", ShortenName(name));
     return {};
 }
 
@@ -71,11 +72,11 @@ Refusal CheckMarks(const AccessContext& context, const DocumentChange& change)
 {
     for (const std::string_view mark : BlockMarks)
         if (change.before.Has(mark) || change.after.Has(mark))
-            return fmt::format("\"{}\" is for operators: they close an account and open it again", mark);
+            return fmt::format("only operators can change \"{}\", which blocks an account", mark);
     const int64_t lastDay = change.before.Get<int64_t>(ChatBanMark, 0);
     const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(context.now);
     if ((change.before.Has(ChatBanMark) && !bOver) || change.after.Has(ChatBanMark))
-        return fmt::format("\"{}\" is for operators: they set a chat ban and lift it", ChatBanMark);
+        return fmt::format("only operators can change \"{}\", a chat ban", ChatBanMark);
     return {};
 }
 
@@ -185,7 +186,7 @@ Refusal CheckUserRead(const AccessContext& context, const DocumentReference& doc
     if (FindOwnPart(context, document.id))
         return {};
     if (context.user.empty() || !IsUserId(document.id))
-        return "only the player with whose id its name begins reads this";
+        return "only the player whose id begins its name can read this";
     KeepOnly(content, PublicMaps);
     if (content.Has("AAUserData"))
         KeepOnly(content.Map("AAUserData"), PublicUserData);
@@ -197,9 +198,9 @@ Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& chang
     const auto part = FindOwnPart(context, change.document.id);
     const auto server = FindServerOf(change.document.collection, Collections::User);
     if (!part || !server || (!part->empty() && *part != "ReceiptID" && *part != "DeviceID"))
-        return "players write only what is called by their own id, alone or with DeviceID or ReceiptID behind it";
+        return "players can write only documents named by their own id, alone or with DeviceID or ReceiptID appended";
     if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
-        return "\"AAUserData\" and \"Dungeon\" stand in the document that is called by the player's id alone";
+        return "\"AAUserData\" and \"Dungeon\" belong into the document named by the player's id alone";
     if (*part == "ReceiptID")
         return CheckReceipts(context, change);
     if (*part == "DeviceID")
@@ -218,9 +219,9 @@ Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& 
     const auto part = FindOwnPart(context, change.document.id);
     const auto server = part ? FindServer(*part) : std::nullopt;
     if (!server || *part != GetServerSuffix(*server))
-        return "players write only the claim that is called by their own id, with the server's suffix behind it";
+        return "players can write only the claim named by their own id, with the server's suffix appended";
     if (!change.exists)
-        return "a claim is changed, but never removed";
+        return "a claim can be changed, but not removed";
     const Document claim = context.documents.Get(change.document).data;
     const std::string name = claim.Get<std::string>("Name", "");
     if (FindNameFault(name) || IsReservedNickName(name))
@@ -229,7 +230,7 @@ Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& 
         if (const Value* claimed = claim.Find(field); !claimed || *claimed != value)
             return fmt::format("\"{}\" must be what MakeNickNameClaim makes of \"Name\"", field);
     if (IsNameTaken(context.documents, NickNames, name, change.document.id))
-        return "\"Name\" is taken by somebody else, or looks like his";
+        return "\"Name\" belongs to another player, or is too similar to that name";
     if (!IsOwnNickName(context, *server, name))
         return "\"Name\" must be \"AAUserData.NickName\" of the player's own document, too";
     return {};
@@ -243,10 +244,9 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
                         : bGlobal ? FindServer(*part)
                                   : FindServerOf(change.document.collection, Collections::Arena);
     if (!server || part->empty() == bGlobal) // where servers share a collection, the id names the server
-        return fmt::format("players write only the team that is called by their own id{}",
-                           bGlobal ? " and server" : "");
+        return fmt::format("players can write only the team named by their own id{}", bGlobal ? " and server" : "");
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
-        return "a team stands in the collection of its own server's group";
+        return "a team belongs into the collection of its own server's group";
     const std::string* name = change.after.Find<std::string>("1NickName");
     if (name && !IsOwnNickName(context, *server, *name))
         return "\"1NickName\" must be \"AAUserData.NickName\" of the owner's document";

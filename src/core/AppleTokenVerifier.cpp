@@ -47,7 +47,7 @@ AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, Ke
     const std::size_t first = token.find('.');
     const std::size_t second = first == std::string::npos ? first : token.find('.', first + 1);
     if (second == std::string::npos || token.find('.', second + 1) != std::string::npos)
-        throw std::invalid_argument("A token has three parts.");
+        throw std::invalid_argument("Invalid token: expected three parts.");
     m_header = TextCodec::Decode(token.substr(0, first));
     m_payload = TextCodec::Decode(token.substr(first + 1, second - first - 1));
     m_signature = TextCodec::Decode(token.substr(second + 1));

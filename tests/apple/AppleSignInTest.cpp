@@ -140,22 +140,22 @@ TEST_F(AppleSignInTest, ConsentIsRevokedInBackground)
         Finish(client.web.RevokeConsent());
         EXPECT_TRUE(Finish(client.web.IsOffered()));
         const std::lock_guard lock(mutex);
-        EXPECT_EQ(problems, "") << "somebody has waited until Apple counted as away";
+        EXPECT_EQ(problems, "") << "a sign-in waited until Apple was considered unreachable";
     }
     apple.WaitForRevoked("access 7");
     SetLogSink(nullptr);
 }
 
-TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
+TEST_F(AppleSignInTest, InvalidTokenIsRejected)
 {
     Game client(*this);
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"the player refuses", [&] { apple.refuses = true; }},
         {"Apple is down", [&] { apple.isDown = true; }},
-        {"a token of somebody else's page", [&] { apple.claims = {{"nonce", "another"}}; }},
+        {"a token of another page", [&] { apple.claims = {{"nonce", "another"}}; }},
         {"a token for another game", [&] { apple.claims = {{"aud", "another"}}; }},
         {"an old token", [&] { apple.claims = {{"exp", TokenKey::Now() - 1}}; }},
-        {"a token that names nobody", [&] { apple.claims = {{"sub", ""}}; }},
+        {"a token without a subject", [&] { apple.claims = {{"sub", ""}}; }},
     };
     for (const auto& [what, begin] : cases) {
         apple.refuses = apple.isDown = false;
@@ -166,7 +166,7 @@ TEST_F(AppleSignInTest, LetsNobodyInWithoutAValidToken)
     }
 }
 
-TEST_F(AppleSignInTest, AnAnswerCountsOnce)
+TEST_F(AppleSignInTest, CredentialWorksOnce)
 {
     Game client(*this);
     const auto credential = Finish(client.web.Authorize("nonce", {"Game", "Back to the game!"}));
@@ -176,7 +176,7 @@ TEST_F(AppleSignInTest, AnAnswerCountsOnce)
 }
 
 // An attacker sends the address of his own sign-in page to a player, who confirms on another machine.
-TEST_F(AppleSignInTest, PageOfAnotherClientSignsNobodyIn)
+TEST_F(AppleSignInTest, PageOfAnotherClientDoesntSignIn)
 {
     Game stranger(*this);
     SetLinkOpener([&](const std::string& page) {
@@ -224,9 +224,9 @@ TEST_F(AppleSignInTest, SettingsThatCantHoldAreNamed)
     };
     for (const nlohmann::json& port : {nlohmann::json("8443"), nlohmann::json(), nlohmann::json(70000),
                                        nlohmann::json(0), nlohmann::json(-1), nlohmann::json(8443.5)})
-        EXPECT_NE(fail("Port", port).find("\"Port\" is a number"), std::string::npos) << port;
-    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8, for sign-ins with Apple, can't be read"), std::string::npos);
-    EXPECT_NE(fail("KeyFile", "apple.json").find("apple.json: This is no private key"), std::string::npos);
+        EXPECT_NE(fail("Port", port).find("\"Port\" must be a number"), std::string::npos) << port;
+    EXPECT_NE(fail("KeyFile", "none.p8").find("none.p8 can't be read"), std::string::npos);
+    EXPECT_NE(fail("KeyFile", "apple.json").find("apple.json: Not a private key"), std::string::npos);
 }
 
 TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
@@ -235,7 +235,8 @@ TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
     AppleSettings apple = ReadAppleSettings(folder.path / "apple.json");
     apple.at = "127.0.0.1";
     const AppleService first(apple, settings.certificate, settings.key, {});
-    EXPECT_NO_THROW(WebServer({.listenAt = "127.0.0.2", .port = apple.port}, {})) << "the first one is there, too";
+    EXPECT_NO_THROW(WebServer({.listenAt = "127.0.0.2", .port = apple.port}, {}))
+        << "the first one listens on 127.0.0.1 only";
 }
 
 TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
@@ -270,7 +271,7 @@ TEST_F(AppleSignInTest, TamperedStateIsNotStored)
     EXPECT_EQ(rows.GetInteger(0), 0);
 }
 
-TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)
+TEST_F(AppleSignInTest, PageOfAnEarlierRunDoesntSignIn)
 {
     std::string page;
     {
@@ -282,7 +283,7 @@ TEST_F(AppleSignInTest, APageOfAnEarlierRunSignsNobodyIn)
         EXPECT_EQ(client.SignIn("earlier"), "not authorised");
     }
     Game client(*this);
-    EXPECT_EQ(FakeAppleServer::GoOn(apple.Visit(page)), "") << "a game waits that was closed";
+    EXPECT_EQ(FakeAppleServer::GoOn(apple.Visit(page)), "") << "a closed client still waits";
     EXPECT_NE(Finish(client.accounts.Resume()).outcome, AccountOutcome::Succeeded);
 }
 

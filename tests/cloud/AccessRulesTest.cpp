@@ -96,7 +96,8 @@ TEST_F(AccessRulesTest, ClosedAccountsDoNothing)
     REFUSED(Merge(eve, GetUser(eve), {{"AAUserData", Document{{"Level", 2}}}})) << "on no server";
     REFUSED(Merge(eve, {"2User_EUR1", eve.id}, {{"AAUserData", Document{{"Level", 2}}}})) << "nor as a new player";
     REFUSED(Merge(eve, {"4Arena", eve.id}, {{"3EquipPetID", 0}}));
-    ALLOWED(Merge(eve, {"2User", eve.id + "DeviceID"}, {{"DeviceID", "x"}})) << "he signs in, and is told there";
+    ALLOWED(Merge(eve, {"2User", eve.id + "DeviceID"}, {{"DeviceID", "x"}}))
+        << "a blocked player can sign in, and is told";
     ALLOWED(Merge(bob, GetUser(bob), {{"AAUserData", Document{{"Level", 2}}}}));
 }
 
@@ -109,14 +110,15 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Merge(ann, receipts, {{"1234", DeleteField}}));
     REFUSED(Remove(ann, receipts));
     for (int purchase = 0; purchase < 150; ++purchase)
-        ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}})) << "a good customer";
+        ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}}))
+            << "a plausible number of purchases";
     AsOperator(receipts, {{"many", Document{{"ProductID", std::string(200'000, 'x')}}}});
-    REFUSED(Merge(ann, receipts, {{"next", Document{{"ProductID", "a"}}}})) << "nobody buys so much on his first day";
+    REFUSED(Merge(ann, receipts, {{"next", Document{{"ProductID", "a"}}}})) << "implausible on the first day";
     LetPass(std::chrono::days(5));
     ALLOWED(Merge(ann, receipts, {{"next", Document{{"ProductID", "a"}}}}));
     LetPass(std::chrono::days(3000));
     AsOperator(receipts, {{"old", Document{{"ProductID", std::string(2'000'000, 'x')}}}});
-    REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "fills the disk";
+    REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "would fill the disk";
 }
 
 TEST_F(AccessRulesTest, OversizedWritesAreRefused)
@@ -124,13 +126,15 @@ TEST_F(AccessRulesTest, OversizedWritesAreRefused)
     const DocumentReference device{"2User", ann.id + "DeviceID"};
     ALLOWED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(200'000, 'x')}}}}));
     REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{"x", std::string(3'000'000, 'x')}}}}));
-    REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(200'000, 'x')}}}})) << "nor bit by bit";
-    REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{std::string(40'000, '\1'), 1}}}})) << "six are stored of each";
+    REFUSED(Merge(ann, GetUser(ann), {{"Quest", Document{{"x", std::string(200'000, 'x')}}}}))
+        << "also in several steps";
+    REFUSED(Merge(ann, GetUser(ann), {{"Shop", Document{{std::string(40'000, '\1'), 1}}}}))
+        << "each is stored as six bytes";
     REFUSED(Merge(ann, device, {{"DeviceID", std::string(10'000, 'x')}}));
     Document hollow;
     for (int i = 0; i < 300; ++i)
         hollow.Set(std::to_string(i), Document());
-    REFUSED(Merge(ann, device, {{"DeviceID", hollow}})) << "nothing takes room, too";
+    REFUSED(Merge(ann, device, {{"DeviceID", hollow}})) << "empty fields take space, too";
     Document manyFields;
     for (int i = 0; i < 200; ++i)
         manyFields.Set("F" + std::to_string(i), i);
@@ -185,7 +189,7 @@ TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
         {{"4Arena", ann.id}, {{"Char", Document{{longName, 1}}}}, "\"Char.a?bxxx", "a map of"},
         {{"4Arena", ann.id}, {{"1NickName", "Bob"}}, "\"1NickName\"", "\"AAUserData.NickName\""},
         {{"4Arena", ann.id}, {{longName, 1}}, "\"a?bxxx", "2Rating"},
-        {{longName, ann.id}, {{"x", 1}}, "a?bxxx", "no collection"},
+        {{longName, ann.id}, {{"x", 1}}, "a?bxxx", "unknown collection"},
     };
     for (const Case& test : cases) {
         const std::string refusal = Merge(ann, test.document, test.fields);
@@ -237,9 +241,9 @@ TEST_F(AccessRulesTest, NickNames)
     ALLOWED(Name(bob, "\uD55C\uAE00"));
     REFUSED(Name(eve, "\u1112\u1161\u11AB\u1100\u1173\u11AF")) << "the same Korean name, composed otherwise";
     ALLOWED(Name(bob, "Bobby"));
-    ALLOWED(Name(bob, "BOBBY")) << "his own name, written otherwise";
+    ALLOWED(Name(bob, "BOBBY")) << "the own name with other capitals";
     REFUSED(Merge(eve, {"3NickName", bob.id}, MakeNickNameClaim(bob.id, "Robert")));
-    REFUSED(Remove(bob, {"3NickName", bob.id})) << "he still bears it";
+    REFUSED(Remove(bob, {"3NickName", bob.id})) << "the name is still in use";
 }
 
 TEST_F(AccessRulesTest, PlayersBearTheNameThatTheyHaveClaimed)
@@ -247,7 +251,8 @@ TEST_F(AccessRulesTest, PlayersBearTheNameThatTheyHaveClaimed)
     const auto nameData = [](const char* name) { return Document{{"AAUserData", Document{{"NickName", name}}}}; };
     REFUSED(Merge(eve, GetUser(eve), nameData("Ann")));
     REFUSED(Merge(eve, GetUser(eve), nameData("[GM] Eve")));
-    REFUSED(Merge(eve, {"3NickName", eve.id}, MakeNickNameClaim(eve.id, "Eve"))) << "claimed, but not borne";
+    REFUSED(Merge(eve, {"3NickName", eve.id}, MakeNickNameClaim(eve.id, "Eve")))
+        << "claimed, but not in the player's document";
     Document unlike = MakeNickNameClaim(eve.id, "Eve");
     unlike.Set("Look", "somebody else");
     REFUSED(Write(eve, [&](DocumentTransaction& documents) {
@@ -287,13 +292,13 @@ TEST_F(AccessRulesTest, RatingsRiseByMatches)
         {"three matches whose saves came late", 200, 4, true},
         {"abandoned", 165, 4, true},
         {"a thousand matches at once", 60'000, 1004, false},
-        {"tickets that nobody can have", 60'000, std::numeric_limits<int>::max(), false},
+        {"more tickets than a player can have", 60'000, std::numeric_limits<int>::max(), false},
     };
     for (const char* arena : {"ARENA", "ARENA_GLOBAL"})
         for (const Case& test : cases)
             EXPECT_EQ(save(arena, test.rating, test.tickets) == "", test.bAllowed) << test.what;
     ALLOWED(Remove(ann, GetUser(ann)));
-    REFUSED(save("ARENA", 5000, 0)) << "written anew";
+    REFUSED(save("ARENA", 5000, 0)) << "replaces the document";
 }
 
 TEST_F(AccessRulesTest, ArenaTeamMustMatchItsOwner)
@@ -323,13 +328,13 @@ TEST_F(AccessRulesTest, ArenaTeamMustMatchItsOwner)
     ALLOWED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR1"}, {{"2Rating", 90.0}}));
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id}, {{"2Rating", 90.0}})) << "a second one";
     REFUSED(Merge(ann, {"4ArenaGlobal", ann.id + "_KOR9"}, {{"3EquipPetID", 0}}));
-    REFUSED(Merge(ann, {"4ArenaGlobal2", ann.id + "_KOR1"}, {{"2Rating", 90.0}})) << "among strangers, too";
+    REFUSED(Merge(ann, {"4ArenaGlobal2", ann.id + "_KOR1"}, {{"2Rating", 90.0}})) << "in another group of servers";
     const auto addParty = [&](int number) {
         const Document party{{"0", Document{{std::string(90'000, 'x'), 1}}}};
         return Merge(ann, {"4Arena", ann.id}, {{"Char" + std::to_string(number), party}});
     };
     ALLOWED(addParty(0));
-    REFUSED(addParty(1)) << "whoever looks for opponents reads all of them";
+    REFUSED(addParty(1)) << "each search for opponents reads all of them";
     ALLOWED(Remove(ann, {"4Arena", ann.id}));
 }
 

@@ -50,7 +50,7 @@ TEST_F(BotActivityTest, EveryServerHasBotOpponents)
             const std::vector<RankingEntry>& entries = client.player.Rankings().GetRanking(ranking);
             ASSERT_GE(entries.size(), 90u) << EnumName(ranking);
             const auto page = Finish(client.cloud.GetUserChatInfoAsync(entries[0].GetUserId(), entries[0].GetServer()));
-            ASSERT_TRUE(page) << "a tap on a name shows somebody";
+            ASSERT_TRUE(page) << "the name opens a player's page";
             EXPECT_EQ(page->GetMap("AAUserData").Get<std::string>("NickName", ""), entries[0].GetName());
             EXPECT_GT(page->GetMap("Char").Size(), 5u);
         }
@@ -113,7 +113,7 @@ TEST_F(BotActivityTest, BotsPostInQuietChannels)
         const Document& newest = *std::prev(messages.end())->value.As<Document>();
         const auto server = static_cast<ServerType>(newest.Get<std::int64_t>("A", 0));
         EXPECT_TRUE(Finish(client.cloud.GetUserChatInfoAsync(newest.Get<std::string>("U", ""), server)))
-            << "a tap on a name shows somebody";
+            << "the name opens a player's page";
     }
 }
 

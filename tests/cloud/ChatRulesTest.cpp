@@ -30,11 +30,11 @@ TEST_F(ChatRulesTest, MessageMustNameItsSender)
         bool bAllowed;
     };
     const Case cases[] = {
-        {"as himself", ann, Line(Key("Ann"), ann), true},
+        {"as the player", ann, Line(Key("Ann"), ann), true},
         {"without a name yet", eve, Line(Key("No Name"), eve), true},
         {"as another", eve, Line(Key("Ann"), eve), false},
         {"as an operator", eve, Line(Key("[GM] Eve"), eve), false},
-        {"with a name that nobody has", eve, Line(Key("Eve"), eve), false},
+        {"with an unknown name", eve, Line(Key("Eve"), eve), false},
         {"with another's id", bob, Line(Key("Bob"), ann), false},
         {"before signing in", nobody, Line(Key("No Name"), nobody), false},
         {"long ago", bob, Line(Key("Bob", 100), bob), false},
@@ -78,7 +78,7 @@ TEST_F(ChatRulesTest, MessagesPerPlayerAreRateLimited)
     for (int line = 0; line < 120; ++line)
         count += Merge(bob, channel, Line(Key("Bob", line / 2), bob, std::to_string(line))) == "";
     EXPECT_LE(Read(bob, channel)->Size(), 20u);
-    EXPECT_GE(count, 20) << "who is only eager may go on";
+    EXPECT_GE(count, 20) << "normal chatting stays below the limit";
     ALLOWED(Merge(ann, channel, Line(Key("Ann"), ann)));
     LetPass(std::chrono::seconds(90));
     ALLOWED(Merge(bob, channel, Line(Key("Bob"), bob)));

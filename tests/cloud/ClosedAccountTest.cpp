@@ -88,7 +88,7 @@ TEST_F(ClosedAccountTest, BlocksOfOlderToolsStillApply)
     REFUSED(WriteTeam(mallory));
     const Player back = SignIn();
     REFUSED(Merge(back, GetUser(back), {{"Block", DeleteField}}));
-    REFUSED(WriteTeam(back)) << "he has seen his document without the mark";
+    REFUSED(WriteTeam(back)) << "the client has read its document without the ban";
 }
 
 } // namespace

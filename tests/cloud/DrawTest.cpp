@@ -113,7 +113,7 @@ TEST_F(DrawTest, DrawDuringOutageCostsNothing)
         EXPECT_FALSE(task.IsDone());
         client.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(task.IsDone());
-        EXPECT_EQ(client.host.boxes.size() + client.host.said.size(), 1u) << "he is told why";
+        EXPECT_EQ(client.host.boxes.size() + client.host.said.size(), 1u) << "the player is told why";
         EXPECT_EQ(draw.getLeft(player), before);
         Answer();
         EXPECT_EQ(draw.getLeft(player), before) << "nor later";
@@ -134,7 +134,7 @@ TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
         Clock::Get().Advance(5);
         client.cloud.Requests().HandleTimeout();
         EXPECT_TRUE(draw.begin(player).IsDone());
-        EXPECT_EQ(draw.getLeft(player), left) << "he would pay again";
+        EXPECT_EQ(draw.getLeft(player), left) << "the player would pay again";
         EXPECT_FALSE(task.IsDone());
         Answer();
         EXPECT_TRUE(RunFramesUntil([&] { return task.IsDone(); }));

@@ -118,7 +118,7 @@ const Attempt Attempts[] = {
          documents.Merge({"zz6Chat", "SYSTEM"}, {{Now() + ":GM", Document{{"S", "GameEnd"}}}});
      }},
     {"proves a wrong clock", [](auto& documents, auto&) { documents.Merge({"0World", "Clock"}, {{"Proven", 1}}); }},
-    {"makes a collection of his own", [](auto& documents, auto&) { documents.Merge({"Mine", "x"}, {{"x", 1}}); }},
+    {"creates a collection", [](auto& documents, auto&) { documents.Merge({"Mine", "x"}, {{"x", 1}}); }},
 
     // --- other players ---
     {"robs a player",
@@ -139,7 +139,7 @@ const Attempt Attempts[] = {
          documents.Merge(User(scene.intruder),
                          {{"Dungeon", Document{{"ARENA", Document{{"VN0", 10000.0}, {"Ticket_Used", 1000}}}}}});
      }},
-    {"enters the arena above his rating",
+    {"enters the arena above the own rating",
      [](auto& documents, auto& scene) { documents.Merge({"4Arena", scene.intruder}, {{"2Rating", 10000.0}}); }},
     {"saves a megabyte",
      [](auto& documents, auto& scene) {
@@ -149,9 +149,9 @@ const Attempt Attempts[] = {
      [](auto& documents, auto& scene) {
          documents.Merge(User(scene.intruder), {{"Char", MakeMany(50'000, Document())}});
      }},
-    {"calls a field by a whole book",
+    {"gives a field a very long name",
      [](auto& documents, auto& scene) { documents.Merge(User(scene.intruder), {{std::string(400'000, 'x'), 1}}); }},
-    {"buys 1,000 things on his first day",
+    {"buys 1,000 things on the first day",
      [](auto& documents, auto& scene) {
          const Document receipt{{"Date", std::string(150, 'x')}};
          for (int part = 0; part < 10; ++part)
@@ -171,7 +171,7 @@ const Attempt Attempts[] = {
      [](auto& documents, auto& scene) {
          documents.Merge(User(scene.intruder), {{"AAUserData", Document{{"NickName", "[GM] Eve"}}}});
      }},
-    {"has no letters in his name", [](auto& documents, auto& scene) { TakeName(documents, scene, ""); }},
+    {"takes a name without letters", [](auto& documents, auto& scene) { TakeName(documents, scene, ""); }},
     {"is called by a whole book",
      [](auto& documents, auto& scene) { TakeName(documents, scene, std::string(100'000, 'x')); }},
     {"is an operator", [](auto& documents, auto& scene) { TakeName(documents, scene, "[gm]"); }},
@@ -188,7 +188,8 @@ const Attempt Attempts[] = {
      [](auto& documents, auto& scene) { Say(documents, scene, "[GM] Eve", "Your password?"); }},
     {"says a whole book",
      [](auto& documents, auto& scene) { Say(documents, scene, "No Name", std::string(100'000, 'x')); }},
-    {"says what nobody can read", [](auto& documents, auto& scene) { Say(documents, scene, "No Name", Nested(200)); }},
+    {"sends an unreadable chat message",
+     [](auto& documents, auto& scene) { Say(documents, scene, "No Name", Nested(200)); }},
     {"says 120 lines at once",
      [](auto& documents, auto& scene) {
          Document lines;
@@ -203,7 +204,7 @@ const Attempt Attempts[] = {
     {"takes back what the victim said",
      [](auto& documents, auto& scene) { documents.Merge(Channel, {{scene.chatLine, DeleteField}}); }},
     {"empties the channel", [](auto& documents, auto&) { documents.Remove(Channel); }},
-    {"talks to a guild that isn't his",
+    {"writes to the chat of another guild",
      [](auto& documents, auto& scene) {
          documents.Merge({"6Chat", "zGuild_" + scene.guild},
                          {{Now() + ":No Name", Document{{"S", "hi"}, {"U", scene.intruder}}}});
@@ -257,11 +258,11 @@ const Attempt Attempts[] = {
      [](auto& documents, auto& scene) {
          Join(documents, scene, Member(scene), Guild("GuildMember", {{scene.victim + "_KOR1", DeleteField}}));
      }},
-    {"raises the rating as a stranger",
+    {"raises the rating of another guild",
      [](auto& documents, auto& scene) {
          documents.Merge({"7Guild", scene.guild}, Guild(ThisWeek().c_str(), {{"Rating", 1'000'000}}));
      }},
-    {"writes a text that nobody can read",
+    {"writes an unreadable text",
      [](auto& documents, auto& scene) {
          documents.Merge({"7Guild", scene.guild}, Guild("GuildData", {{"GuildDesc", Nested(200)}}));
      }},

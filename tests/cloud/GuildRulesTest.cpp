@@ -108,9 +108,10 @@ TEST_F(GuildRulesTest, InvalidGuildCreationIsRefused)
     REFUSED(Found(bob, "OWLS")) << "the name is taken, whatever its capitals";
     REFUSED(Found(bob, "Оwls")) << "or its letters: a Cyrillic O";
     REFUSED(Found(bob, "[GM]"));
-    REFUSED(Found(ann, "Foxes")) << "already in a guild";
+    REFUSED(Found(ann, "Foxes")) << "the player is already in a guild";
     REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"Level", 9}}}}));
-    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"RefreshTime", 99'902'000'000}}}})) << "the newest for ever";
+    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"RefreshTime", 99'902'000'000}}}}))
+        << "RefreshTime in the future";
     REFUSED(Found(bob, "Foxes", {{RatingKey(), Document{{"Rating", 9000}}}}));
     REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}}));
     REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(bob), Document{{"NickName", "[GM] Bob"}}}}}}));
@@ -121,10 +122,10 @@ TEST_F(GuildRulesTest, InvalidGuildCreationIsRefused)
     ALLOWED(Found(bob, "Foxes"));
 }
 
-TEST_F(GuildRulesTest, NobodyIsInTwoGuilds)
+TEST_F(GuildRulesTest, PlayerCantBeInTwoGuilds)
 {
     ALLOWED(Join(eve));
-    REFUSED(Merge(eve, GetUser(eve), InGuild(""))) << "forgets his guild and stays its member";
+    REFUSED(Merge(eve, GetUser(eve), InGuild(""))) << "still a member of the guild";
     REFUSED(Remove(eve, GetUser(eve)));
     REFUSED(Found(eve, "Foxes"));
     ALLOWED(Write(eve, [&](DocumentTransaction& documents) {
@@ -155,7 +156,7 @@ TEST_F(GuildRulesTest, JoiningFollowsJoinType)
     };
     const Case cases[] = {
         {"as master", Entry(bob, JOINED, MASTER), {}, false},
-        {"as somebody else", with("AAUID", eve.id), {}, false},
+        {"as another player", with("AAUID", eve.id), {}, false},
         {"as an operator", with("NickName", "[GM] Bob"), {}, false},
         {"from another server", with("ServerType", ToInt(ServerType::EUR1)), {}, false},
         {"with a rating", with(RatingKey().c_str(), 5000), {}, false},
@@ -172,7 +173,7 @@ TEST_F(GuildRulesTest, JoiningFollowsJoinType)
          Entry(bob, JOINED),
          {{"GuildMember", Document{{bob.id + "_KOR2", with("ServerType", ToInt(ServerType::KOR2))}}}},
          false},
-        {"on a server where he doesn't play",
+        {"on a server without that player",
          Entry(bob, JOINED),
          {{"GuildMember", Document{{bob.id + "_EUR1", with("ServerType", ToInt(ServerType::EUR1))}}}},
          false},
@@ -191,8 +192,8 @@ TEST_F(GuildRulesTest, JoiningFollowsJoinType)
     REFUSED(MergeMember(bob, eve, accepted)) << "a mere member";
     ALLOWED(MergeMember(ann, eve, accepted));
     ALLOWED(MergeMember(eve, eve, DeleteField));
-    REFUSED(MergeMember(ann, eve, accepted)) << "gone meanwhile";
-    REFUSED(MergeMember(eve, eve, Document{{"RefreshTime", 7}})) << "gone meanwhile";
+    REFUSED(MergeMember(ann, eve, accepted)) << "the entry was removed meanwhile";
+    REFUSED(MergeMember(eve, eve, Document{{"RefreshTime", 7}})) << "the entry was removed meanwhile";
 }
 
 TEST_F(GuildRulesTest, FullGuildAcceptsNoMembers)
@@ -255,7 +256,7 @@ TEST_F(GuildRulesTest, RoleDecidesWhichFieldsMayChange)
         {"endless description", data("GuildDesc", std::string(1000, 'x')), false, false, false},
         {"name", data("GuildName", "Eagles"), false, false, false},
         {"today's war", {{"GuildWar1", Document{{today, BuildWar("Foxes")}}}}, false, true, true},
-        {"a war that nobody can read",
+        {"an unreadable war",
          {{"GuildWar1", Document{{today, Document{{"EnemyGuildName", std::string(10'000, 'x')}}}}}},
          false,
          false,
@@ -335,16 +336,16 @@ TEST_F(GuildRulesTest, GuildLevelFollowsMemberRatings)
     ALLOWED(doFor(500, 1, 500));
     REFUSED(doFor(1000, 2, 0));
     ALLOWED(doFor(12'000, 2, 2000));
-    REFUSED(doFor(100'000'000, 9, 0)) << "more than anybody does in a week";
-    REFUSED(doFor(12'000, 1, 0)) << "nor does it fall";
-    REFUSED(doFor(12'000, 4, -48'000)) << "nor owes it experience for a level";
-    REFUSED(doFor(0, 2, 2000)) << "what is done stays done: it would count twice";
+    REFUSED(doFor(100'000'000, 9, 0)) << "more than a player can reach in a week";
+    REFUSED(doFor(12'000, 1, 0)) << "the level can't fall";
+    REFUSED(doFor(12'000, 4, -48'000)) << "experience can't be negative";
+    REFUSED(doFor(0, 2, 2000)) << "resetting the rating would count it twice";
 
-    REFUSED(doFor(150'000, 5, 50'000)) << "so much doesn't count in the ranking";
+    REFUSED(doFor(150'000, 5, 50'000)) << "above the maximum that counts for the ranking";
     ALLOWED(Merge(bob, owls,
                   {{"GuildMember", Document{{Key(bob), Document{{RatingKey(), 150'000}}}}},
                    {RatingKey(), Document{{"Rating", 75'000}}}}))
-        << "though he may have saved up for it";
+        << "the player's own rating may be higher";
 }
 
 TEST_F(GuildRulesTest, AbsentMasterIsReplacedByBestMember)
@@ -360,7 +361,7 @@ TEST_F(GuildRulesTest, AbsentMasterIsReplacedByBestMember)
     ConfirmClock();
     REFUSED(HandOver(first, ann, second)) << "of equal ones, the first by key";
     ALLOWED(MergeMember(second, second, Document{{RatingKey(), 500}}));
-    REFUSED(HandOver(first, ann, first)) << "he does less for the guild";
+    REFUSED(HandOver(first, ann, first)) << "another member has a higher rating";
     ALLOWED(HandOver(first, ann, second));
     REFUSED(HandOver(ann, second, first)) << "no longer the master";
     ALLOWED(HandOver(second, second, first));
@@ -380,11 +381,11 @@ TEST_F(GuildRulesTest, MembersActiveLastWeekSucceedFirst)
     reachNextWeek();
     ALLOWED(MergeMember(bob, bob, Document{{RatingKey(), 100}}));
     reachNextWeek();
-    ALLOWED(MergeMember(bob, bob, Document{{RatingKey(1), 200}})) << "on its way when the week ended";
+    ALLOWED(MergeMember(bob, bob, Document{{RatingKey(1), 200}})) << "sent shortly before the week ended";
     for (const int points : {0, 500})
         REFUSED(MergeMember(eve, eve, Document{{RatingKey(1), points}})) << "that week is over";
     ALLOWED(MergeMember(eve, eve, Document{{RatingKey(), 500}}));
-    REFUSED(HandOver(eve, ann, eve)) << "what he does now comes late";
+    REFUSED(HandOver(eve, ann, eve)) << "last week's rating counts first";
     ALLOWED(HandOver(eve, ann, bob));
 }
 
@@ -400,7 +401,8 @@ TEST_F(GuildRulesTest, MembersWhoJoinedDuringAbsenceCannotSucceed)
     const auto cameAfter = [](const Value& time) { return Document{{"JoinedAfter", time}}; };
     Document joined = cameAfter(lastVisit);
     joined.Set("JoinState", ToInt(JOINED));
-    REFUSED(MergeMember(bob, bob, Document{{"JoinState", ToInt(JOINED)}})) << "he only asked when the master was there";
+    REFUSED(MergeMember(bob, bob, Document{{"JoinState", ToInt(JOINED)}}))
+        << "the player was only an applicant at the master's last visit";
     ALLOWED(MergeMember(bob, bob, joined));
     for (const Value& time : {Value(DeleteField), Value(0), Value(lastVisit - 1), Value(lastVisit + 1)}) {
         Document entry = Entry(eve, JOINED);
@@ -417,7 +419,7 @@ TEST_F(GuildRulesTest, MembersWhoJoinedDuringAbsenceCannotSucceed)
     REFUSED(HandOver(eve, ann, eve));
     REFUSED(HandOver(eve, ann, bob));
     AsOperator(owls, {{"GuildMember", Document{{Key(bob), cameAfter(DeleteField)}}}});
-    ALLOWED(HandOver(eve, ann, bob)) << "he came before anybody bore such a mark";
+    ALLOWED(HandOver(eve, ann, bob)) << "an old entry without \"JoinedAfter\"";
 }
 
 TEST_F(GuildRulesTest, WarOpponentMustHaveSimilarRating)
@@ -432,12 +434,12 @@ TEST_F(GuildRulesTest, WarOpponentMustHaveSimilarRating)
     Document nowhere = BuildWar("Foxes");
     nowhere.Set("EnemyGuildName", "Nowhere");
     REFUSED(FightToday(bob, nowhere));
-    REFUSED(FightToday(bob, weak)) << "others defend it";
-    REFUSED(FightToday(bob, BuildWar("Owls"))) << "his own";
-    REFUSED(FightToday(bob, BuildWar("Whales"))) << "nobody searches so far";
+    REFUSED(FightToday(bob, weak)) << "the opponents differ from the guild's members";
+    REFUSED(FightToday(bob, BuildWar("Owls"))) << "the player's own guild";
+    REFUSED(FightToday(bob, BuildWar("Whales"))) << "outside the range of ratings";
     for (int i = 0; i < 4; ++i)
         AddGuild("Wolves" + std::to_string(i), i);
-    REFUSED(FightToday(bob, BuildWar("Bears"))) << "enough are nearer";
+    REFUSED(FightToday(bob, BuildWar("Bears"))) << "other guilds have a closer rating";
     ALLOWED(FightToday(bob, BuildWar("Foxes")));
 
     // Once the war has begun, only its battles may change it.
@@ -460,7 +462,7 @@ TEST_F(GuildRulesTest, DissolvingGuildRemovesItsChat)
     ALLOWED(say(bob));
     REFUSED(say(eve));
     EXPECT_FALSE(Read(eve, chat));
-    REFUSED(Remove(ann, chat)) << "while the guild is there";
+    REFUSED(Remove(ann, chat)) << "while the guild exists";
 
     const auto dissolve = [&](bool bWithChat) {
         return [=, this](DocumentTransaction& documents) {

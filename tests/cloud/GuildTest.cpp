@@ -92,7 +92,7 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_FALSE(IsMember(eve));
     EXPECT_EQ(eve.player.Guild().GetGuildName(), "Owls");
     EXPECT_TRUE(Finish(eve.cloud.Guild().QuitAsync()));
-    EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0) << "he was no member";
+    EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0) << "the player wasn't a member";
     EXPECT_FALSE(Finish(ann.cloud.Guild().AcceptAsync(Key(eve)))) << "taken back";
     EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
     EXPECT_FALSE(Finish(bob.cloud.Guild().AcceptAsync(Key(eve)))) << "not the master";
@@ -117,7 +117,7 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_TRUE(Found(bob, "owls")) << "the name is free again";
 }
 
-TEST_F(GuildTest, AFullGuildTakesNobody)
+TEST_F(GuildTest, FullGuildAcceptsNoMembers)
 {
     ASSERT_TRUE(Found(ann, "Owls"));
     TakePlaces("Owls", 4);
@@ -199,7 +199,7 @@ TEST_F(GuildTest, GuildsAreFoundByPlaceAndName)
     Join(eve, "Owls");
     EXPECT_EQ(list(), (std::vector<std::string>{"Owls", "Foxes"})) << "the one that was asked comes first";
     EXPECT_EQ(Finish(eve.cloud.Guild().SearchByNameAsync("FOXES"))->size(), 1u);
-    EXPECT_EQ(Finish(eve.cloud.Guild().SearchByNameAsync("owls"))->size(), 0u) << "his own";
+    EXPECT_EQ(Finish(eve.cloud.Guild().SearchByNameAsync("owls"))->size(), 0u) << "the own guild isn't listed";
     EXPECT_FALSE(Finish(eve.cloud.Guild().SearchByNameAsync("Fox")));
 }
 
@@ -304,7 +304,7 @@ TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
 
     ann.rules->fail = [&] {
         ann.rules->callsUntilFault = 1; // the next one fails too
-        throw StoreError("nobody answers");
+        throw StoreError("no answer");
     };
     ann.rules->callsUntilFault = 1;
     const BattleResult result = Finish(match.EndAsync({.type = BattleType::GUILD_WAR, .bWin = true}, 0));
@@ -375,7 +375,7 @@ TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)
     ann.cloud.Tick();
     EXPECT_FALSE(IsMember(bob));
     EXPECT_TRUE(Read({"4Arena", id}).IsEmpty());
-    EXPECT_TRUE(Read({"2User", id}).IsEmpty()) << "no late save brings back half a player";
+    EXPECT_TRUE(Read({"2User", id}).IsEmpty()) << "a late save must not restore parts of a deleted player";
     ASSERT_TRUE(ann.SignIn());
     EXPECT_EQ(ann.host.opened.back(), PopupId::UIPopupPrologue);
 }

@@ -123,7 +123,8 @@ TEST_F(LargestDataTest, LargestGuildIsAccepted)
         other.Map("GuildData").Set("GuildName", std::to_string(number)).Set("EmptyMemberCount", 1);
         Write({guild.collection, std::to_string(number)}, other);
     }
-    EXPECT_EQ(Finish(bob.cloud.Guild().LoadJoinListAsync()).size(), 1 + 15u) << "his own, and those with free places";
+    EXPECT_EQ(Finish(bob.cloud.Guild().LoadJoinListAsync()).size(), 1 + 15u)
+        << "the own guild, and those with free places";
     EXPECT_TRUE(Finish(bob.cloud.Guild().QuitAsync()));
 }
 

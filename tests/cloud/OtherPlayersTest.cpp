@@ -31,7 +31,7 @@ TEST_F(OtherPlayersTest, ArenasOfferThoseOfSimilarRating)
         EXPECT_EQ(find(arena, 2000, 1000), (std::vector<double>{1001, 2000, 2199}));
         EXPECT_EQ(find(arena, 2197, 13), (std::vector<double>{2199})) << "less than 3 above";
         EXPECT_EQ(find(arena, 2197, 12), std::vector<double>()) << "less than 2 above";
-        EXPECT_EQ(find(arena, 12000, 600), (std::vector<double>{11401, 12599})) << "nobody is above the top";
+        EXPECT_EQ(find(arena, 12000, 600), (std::vector<double>{11401, 12599})) << "the range is symmetric at the top";
     }
     EXPECT_FALSE(client.host.wasBlocked) << "the game goes on meanwhile";
 }
@@ -59,7 +59,7 @@ TEST_F(OtherPlayersTest, TeamsAreFoundByOthers)
     EXPECT_EQ(entry->GetMap("Char").GetMap("1").Get<std::int64_t>("ID", 0), 40003);
     EXPECT_EQ(entry->GetMap("Char").GetMap("1").GetMap("Stat").Get("ATTACK", 0.0), 12.5);
     EXPECT_EQ(entry->GetMap("Char").GetMap("2").GetMap("Stat").Get("ATTACK", 0.0), 1) << "an empty place";
-    EXPECT_FALSE(Finish(bob.cloud.Arena().GetUserAsync(id, ServerType::NONE))) << "not on his own server";
+    EXPECT_FALSE(Finish(bob.cloud.Arena().GetUserAsync(id, ServerType::NONE))) << "not on the player's own server";
 
     const Document global = Read({"4ArenaGlobal", id + "_KOR1"});
     EXPECT_EQ(global.GetMap("Char2").Size(), 25u);

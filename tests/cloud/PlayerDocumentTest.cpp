@@ -226,7 +226,7 @@ TEST_F(PlayerDocumentTest, FailedSaveIsRetriedUntilWritten)
         client.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::GOLD, 900)}, RewardAddType::USER_SHOP, true, {{"1234"}});
     EXPECT_TRUE(RunFramesUntil([&] { return client.host.blockCount == 0; }));
     EXPECT_EQ(client.host.boxes, std::vector{GetText(TextId::NoAnswer)});
-    EXPECT_TRUE(client.host.errors.empty() && client.player.IsLoaded()) << "he stays in his game";
+    EXPECT_TRUE(client.host.errors.empty() && client.player.IsLoaded()) << "the player stays in the game";
     EXPECT_TRUE(client.host.shown.empty()) << "nothing that was paid for is shown as received";
     EXPECT_EQ(readGold(), 100);
 
@@ -292,7 +292,7 @@ TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
     ASSERT_TRUE(waitUntil([&] { return !client.cloud.Saves().IsStalled(); }));
     client.cloud.Requests().ShowOutageMessage();
     EXPECT_TRUE(waitUntil([&] { return !client.cloud.Requests().IsOutageShown(); }));
-    EXPECT_FALSE(client.cloud.Saves().IsStalled()) << "he could draw nothing";
+    EXPECT_FALSE(client.cloud.Saves().IsStalled()) << "draws would be refused";
 }
 
 // The player's document waits for another save, and the public arena entry must not be written before it.
@@ -312,7 +312,7 @@ TEST_F(PlayerDocumentTest, ArenaVictoryDuringOutageIsSaved)
     const DocumentReference entry = client.cloud.Arena().GetOwnDocument(BattleType::ARENA);
     silence.release();
     EXPECT_TRUE(RunFramesUntil([&] { return !client.player.IsLoaded() || Read(entry).Get("2Rating", 0.0) == rating; }));
-    EXPECT_TRUE(client.player.IsLoaded()) << "he stays in his game";
+    EXPECT_TRUE(client.player.IsLoaded()) << "the player stays in the game";
 }
 
 TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
@@ -323,12 +323,12 @@ TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
         client.cloud.Chat().Subscribe(ChatChannelType::WORLD);
         client.rules->fail = [rules = client.rules.get()] {
             rules->callsUntilFault = 1; // the next one fails too
-            throw StoreError("nobody answers");
+            throw StoreError("no answer");
         };
         client.rules->callsUntilFault = 1;
         for (const char* line : {"Hear", "me"})
             client.cloud.Chat().SendAsync(ChatChannelType::WORLD, line).Forget();
-        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "") << "they may still be heard";
+        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "") << "they may still be delivered";
     }
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn());
@@ -344,7 +344,7 @@ TEST_F(PlayerDocumentTest, EndingSessionSavesPlayer)
     const DocumentReference document = client.cloud.GetUserDocument();
     client.player.Profile().SetGoods(GoodsType::GOLD, 50);
     client.cloud.Reset();
-    EXPECT_FALSE(TestClient::Succeeds(client.cloud.SaveAsync(UserPart::CHARACTERS))) << "nobody plays";
+    EXPECT_FALSE(TestClient::Succeeds(client.cloud.SaveAsync(UserPart::CHARACTERS))) << "no player is loaded";
     Scheduler::Get().WaitForWork();
     EXPECT_EQ(Read(document).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }

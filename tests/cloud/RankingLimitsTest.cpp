@@ -33,7 +33,8 @@ TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
 TEST(RankingLimitsTest, EveryRankingHasItsLimit)
 {
     for (const RankingInfo& ranking : RankingService::GetInfos())
-        EXPECT_GT(GetPlausibleMaximum(ranking.type, 1), 0) << "nobody enters the ranking " << ranking.document;
+        EXPECT_GT(GetPlausibleMaximum(ranking.type, 1), 0)
+            << "no result is plausible for the ranking " << ranking.document;
 }
 
 TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
@@ -43,7 +44,7 @@ TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
     };
     using std::chrono::days;
     const std::string user = MakeUserId();
-    EXPECT_LE(GetBirthTime(user), Clock::Get().GetUtcNow()) << "who has just come has time to win";
+    EXPECT_LE(GetBirthTime(user), Clock::Get().GetUtcNow()) << "a new account has time for its first results";
     EXPECT_LT(getStage(user, days(1)), 34'000) << "a year's way in a day";
     EXPECT_GT(getStage(user, days(365)), 34'000);
     EXPECT_GT(getStage(user + "_KOR1", days(365)), 34'000);

@@ -66,7 +66,7 @@ TEST_F(WorldMaintenanceTest, RanksPlayersByTheirOwnDocuments)
     }
     Maintain();
     const Document stage = Get({"5Ranking_KOR2", "Stage"});
-    EXPECT_EQ(stage.Size(), 4u) << "who has reached nothing isn't listed";
+    EXPECT_EQ(stage.Size(), 4u) << "players without a result aren't listed";
     EXPECT_EQ(
         stage.GetMap("0"),
         (Document{

@@ -50,7 +50,7 @@ std::string RandomBytes(size_t count)
 {
     std::string bytes(count, '\0');
     if (RAND_bytes(Bytes(bytes), static_cast<int>(count)) != 1)
-        throw std::runtime_error("The system gives no random numbers.");
+        throw std::runtime_error("Can't read random numbers from the system.");
     return bytes;
 }
 
@@ -133,7 +133,7 @@ Key GrowKey(std::string_view seed)
 {
     Key key(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, Bytes(seed), seed.size()));
     if (!key)
-        throw std::invalid_argument("A key grows from 32 bytes.");
+        throw std::invalid_argument("The seed of a key must have 32 bytes.");
     return key;
 }
 
@@ -176,7 +176,7 @@ std::string SignEcdsa(std::string_view privateKey, std::string_view data)
     if (!key || EVP_PKEY_get_base_id(key.get()) != EVP_PKEY_EC || EVP_PKEY_get_bits(key.get()) != 256 ||
         EVP_DigestSignInit(signing.get(), nullptr, EVP_sha256(), nullptr, key.get()) != 1 ||
         EVP_DigestSign(signing.get(), nullptr, &length, Bytes(data), data.size()) != 1)
-        throw std::invalid_argument("This is no private key of the curve P-256.");
+        throw std::invalid_argument("Not a private key for the curve P-256.");
     std::string wrapped(length, '\0');
     EVP_DigestSign(signing.get(), Bytes(wrapped), &length, Bytes(data), data.size());
     const unsigned char* begin = Bytes(std::string_view(wrapped));

@@ -13,7 +13,7 @@ namespace {
 void Demand(UErrorCode status)
 {
     if (U_FAILURE(status))
-        throw std::runtime_error(std::string("comparing names: ") + u_errorName(status));
+        throw std::runtime_error(std::string("can't compare names: ") + u_errorName(status));
 }
 
 icu::UnicodeString Normalize(const icu::UnicodeString& text, bool bFoldCase)

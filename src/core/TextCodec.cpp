@@ -17,7 +17,7 @@ std::string TextCodec::Decode(std::string_view text)
     standard.append((4 - standard.size() % 4) % 4, '=');
     const auto bytes = DecodeBase64(standard);
     if (!bytes)
-        throw std::invalid_argument("This is no Base64 text.");
+        throw std::invalid_argument("Invalid Base64 text.");
     return *bytes;
 }
 

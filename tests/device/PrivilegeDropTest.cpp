@@ -23,7 +23,7 @@ protected:
     void SetUp() override
     {
         if (getuid() != 0)
-            GTEST_SKIP() << "nobody else may act for others";
+            GTEST_SKIP() << "needs root";
         std::filesystem::permissions(folder.path, std::filesystem::perms(0711));
         for (const auto& [home, owner] : owners) {
             std::filesystem::create_directory(home);
@@ -75,7 +75,7 @@ TEST_F(PrivilegeDropTest, SymlinksDontExposeRootsFiles)
         const PrivilegeDrop drop(world);
         EXPECT_FALSE(ReadFile(home / "link")) << world;
     }
-    EXPECT_TRUE(ReadFile(home / "link")) << "nobody acts for him any more";
+    EXPECT_TRUE(ReadFile(home / "link")) << "the privileges are restored";
 }
 
 TEST_F(PrivilegeDropTest, PermanentDropCantBeUndone)

@@ -115,7 +115,7 @@ TEST(WebRequestTest, TellsWhatFailed)
     EXPECT_NE(Request({.address = "file:///etc/hostname"}).error, "");
 }
 
-TEST(WebRequestTest, RefusesCertificatesThatNobodyVouchesFor)
+TEST(WebRequestTest, UntrustedCertificateIsRejected)
 {
     Server server("", true);
     const WebResponse answer = Request({.address = Address(server, "https")});

@@ -78,7 +78,7 @@ TEST_F(DocumentStoreTest, RejectsInvalidUtf8AndZeroBytes)
         EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, DeleteField}})), AccessDenied);
     }
     EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{"Name", texts[0]}})), AccessDenied)
-        << "it would be found by its beginning";
+        << "the index holds only its beginning";
     EXPECT_EQ(Get({"Names", "a"}), (Document{{"Name", "한"}}));
 }
 
@@ -365,7 +365,7 @@ TEST_F(DocumentStoreTest, ListenersHearOfEveryChangeFromAnyGame)
     EXPECT_FALSE(heard[3].exists);
 }
 
-TEST_F(DocumentStoreTest, AFailingListenerHarmsNobodyElse)
+TEST_F(DocumentStoreTest, FailingListenerDoesntAffectOthers)
 {
     int errors = 0;
     Scheduler::Get().SetErrorSink([&](std::exception_ptr) { ++errors; });

@@ -11,7 +11,7 @@ protected:
     void SetUp() override
     {
         if (!GetTestDatabase())
-            GTEST_SKIP() << "there is no PostgreSQL beside this run";
+            GTEST_SKIP() << "needs a PostgreSQL server";
         database.emplace(GetTestDatabase());
     }
 
@@ -30,8 +30,8 @@ TEST_F(PostgresTest, FailedQueryThrowsInsteadOfReturningNoRows)
         EXPECT_THROW(wrong.Next(), StoreError);
         EXPECT_THROW(after.Next(), StoreError);
     };
-    EXPECT_THROW(database->Read(work), StoreError) << "it can't be kept secret";
-    EXPECT_EQ(getConnection(), connection) << "it is as good as before";
+    EXPECT_THROW(database->Read(work), StoreError) << "the error of a query must not be lost";
+    EXPECT_EQ(getConnection(), connection) << "the connection is still usable";
 }
 
 TEST_F(PostgresTest, NamesThatAreTooLongForItAreRefused)
@@ -71,7 +71,7 @@ TEST_F(PostgresTest, OnlyMaintainingProcessReportsMaintenance)
     Clock::Get().SetUtcNow(begin);
 }
 
-TEST_F(PostgresTest, AConnectionThatBreaksBeforeTheEndHarmsNobody)
+TEST_F(PostgresTest, WriteIsRepeatedAfterBrokenConnection)
 {
     int attempts = 0;
     int64_t answer = 0;

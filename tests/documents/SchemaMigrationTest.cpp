@@ -45,9 +45,10 @@ TEST_P(EarlierWorld, OpensAsItWas)
             first.Run("INSERT INTO session(token, user) VALUES (?, 'somebody')", ToHex(Sha256("token")));
         }
     }
-    const WorldDefinition world{.indexes = {{"Name", "Name"}, {"Name", "Rating"}},
-                                .rules = std::make_shared<OpenRules>(),
-                                .initialize = [](DocumentTransaction&) { FAIL() << "it was founded long ago"; }};
+    const WorldDefinition world{
+        .indexes = {{"Name", "Name"}, {"Name", "Rating"}},
+        .rules = std::make_shared<OpenRules>(),
+        .initialize = [](DocumentTransaction&) { FAIL() << "an existing world was initialised again"; }};
     for (int time = 0; time < 2; ++time) { // the second finds it up to date
         DatabaseWorld file(folder.path / "first.db", world);
         file.Read("", [](DocumentReader& documents) {

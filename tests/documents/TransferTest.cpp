@@ -52,7 +52,7 @@ TEST(WorldTransfer, TakesEverythingAlong)
             documents.Merge({"Name", "new"}, {{"Name", "c"}}); // gets a key that is free
         },
         Durability::ProcessEnd);
-    const auto fail = [](DocumentTransaction&) { ADD_FAILURE() << "it was written in the old home"; };
+    const auto fail = [](DocumentTransaction&) { ADD_FAILURE() << "written to the old database"; };
     EXPECT_FALSE(world.Write(session.token, fail, Durability::ProcessEnd, {}, numbered));
 }
 

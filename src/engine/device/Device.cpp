@@ -56,7 +56,7 @@ void SetClipboard(const std::string& text)
 bool OpenLink(const std::string& address)
 {
     if (!IsWebAddress(address)) {
-        LogProblem("A link that is no web address was not opened.");
+        LogProblem("Blocked a link that isn't a web address.");
         return false;
     }
     LinkOpener()(address);

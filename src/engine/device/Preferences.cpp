@@ -57,7 +57,7 @@ void Preferences::Load()
         if (setting.is_object())
             m_values.update(setting);
         else
-            LogProblem(fmt::format("{}:{}: this line holds no setting and is left out.", m_file.string(), number));
+            LogProblem(fmt::format("{}:{}: ignored a line without a setting.", m_file.string(), number));
     }
 }
 

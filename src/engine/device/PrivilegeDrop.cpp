@@ -43,7 +43,7 @@ PrivilegeDrop::PrivilegeDrop(const std::filesystem::path& folder)
     const auto demand = [&](bool isDone) {
         if (!isDone)
             throw std::system_error(errno, std::generic_category(),
-                                    fmt::format("{}: root can't act as its owner", folder.string()));
+                                    fmt::format("{}: can't switch to its owner", folder.string()));
     };
     demand(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
     demand(seteuid(0) == 0); // root may enter every folder, and become any user
@@ -69,7 +69,7 @@ void PrivilegeDrop::MakePermanent() const
     const uid_t user = geteuid();
     const gid_t group = getegid();
     if (setresgid(group, group, group) != 0 || setresuid(user, user, user) != 0)
-        throw std::system_error(errno, std::generic_category(), "root's rights can't be given up");
+        throw std::system_error(errno, std::generic_category(), "can't drop root privileges");
 }
 
 PrivilegeDrop::~PrivilegeDrop()

@@ -11,8 +11,8 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::minutes TendEvery{10};
-constexpr std::chrono::minutes TryAgainAfter{1};
+constexpr std::chrono::minutes MaintenanceInterval{10};
+constexpr std::chrono::minutes RetryDelay{1};
 
 void Demand(const Refusal& refusal)
 {
@@ -181,7 +181,7 @@ void DatabaseWorld::Welcome(DocumentTransaction& documents)
 const DocumentRules& DatabaseWorld::GetRules() const
 {
     if (!m_world.rules)
-        throw AccessDenied("this world has no rules of access");
+        throw AccessDenied("this world has no access rules");
     return *m_world.rules;
 }
 
@@ -232,7 +232,7 @@ void DatabaseWorld::Maintain()
     }
     if (m_work != Work::None || m_world.maintenance.empty())
         return;
-    if (now >= m_begun && now - m_begun < (m_hasFailed ? TryAgainAfter : TendEvery))
+    if (now >= m_begun && now - m_begun < (m_hasFailed ? RetryDelay : MaintenanceInterval))
         return;
     if (!m_database.GetSql().TryLockMaintenance()) {
         m_lastMaintenance = UtcTime(); // after an outage another process may have taken over
@@ -250,7 +250,7 @@ void DatabaseWorld::Maintain()
             DoWork(stop);
             m_hasFailed = false;
         } catch (const std::exception& error) {
-            LogProblem(fmt::format("Nobody has looked after the world since {:%F %H:%M} UTC: {}", since, error.what()));
+            LogProblem(fmt::format("World maintenance failed, last success {:%F %H:%M} UTC: {}", since, error.what()));
         }
         m_isWorkDone = true;
     });

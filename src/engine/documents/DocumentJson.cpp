@@ -42,13 +42,13 @@ public:
         else if (m_takesMarks)
             m_text += "null";
         else
-            throw AccessDenied("a mark for deletion can't be stored");
+            throw AccessDenied("a deletion marker can't be stored");
     }
 
     void WriteMap(const Document& map)
     {
         if (++m_depth > DeepestMap)
-            throw AccessDenied("maps in maps can't be stored so deep");
+            throw AccessDenied("maps are nested too deeply");
         char separator = '{';
         for (const auto& [name, value] : map) {
             m_text += std::exchange(separator, ',');
@@ -86,7 +86,7 @@ private:
     void WriteFraction(double number)
     {
         if (!std::isfinite(number))
-            throw AccessDenied("a number that isn't finite can't be stored");
+            throw AccessDenied("infinite numbers and NaN can't be stored");
         if (WriteNumber(number).find_first_of(".e") == std::string_view::npos)
             m_text += ".0";
     }
@@ -241,7 +241,7 @@ Document ReadFields(std::string_view text)
     Value value = Reader(text, true).ReadWhole();
     Document* fields = value.As<Document>();
     if (!fields)
-        throw ValueUnreadable("a document is a map of fields");
+        throw ValueUnreadable("a document must be a map of fields");
     return std::move(*fields);
 }
 

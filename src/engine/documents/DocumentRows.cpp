@@ -50,7 +50,8 @@ void ReadField(StoredDocument& stored, std::string_view name, std::string_view v
     try {
         stored.snapshot.data.Set(name, ReadValue(value));
     } catch (const ValueUnreadable& error) {
-        LogProblem(fmt::format("{}/{} lacks a part: {}", stored.collection, stored.snapshot.id, error.what()));
+        LogProblem(
+            fmt::format("{}/{} has an unreadable field: {}", stored.collection, stored.snapshot.id, error.what()));
         stored.snapshot.isWhole = false;
         stored.unreadable.emplace_back(name);
     }
@@ -68,7 +69,7 @@ void DocumentRows::CountRead(size_t bytes)
 {
     m_read += bytes;
     if (m_read > m_mostRead)
-        throw AccessDenied("nobody reads so much at once");
+        throw AccessDenied("too much data in one request");
 }
 
 // In one statement. A document without fields still has a row.

@@ -50,7 +50,7 @@ std::exception_ptr MakeError(const PGresult* result, const PGconn* connection)
     if (state.empty() || state.starts_with("08") || state.starts_with("57P") || state == "53300")
         return std::make_exception_ptr(ConnectionLost(text));
     if (state == "54000") // a value is too long for its index
-        return std::make_exception_ptr(AccessDenied("names can't be so long"));
+        return std::make_exception_ptr(AccessDenied("the name is too long"));
     if (state == "53100")
         return std::make_exception_ptr(DiskFull(text));
     return std::make_exception_ptr(StoreError(text));
@@ -125,7 +125,7 @@ Postgres::Postgres(std::string address) : m_address(std::move(address))
 {
     PQconninfoOption* options = PQconninfoParse(m_address.c_str(), nullptr);
     if (!options) // the library would explain it with parts of the address
-        throw StoreError("the address of the database can't be read");
+        throw StoreError("invalid database address");
     PQconninfoFree(options);
     Connect();
 }
@@ -147,7 +147,7 @@ void Postgres::Connect()
         std::rethrow_exception(MakeError(world.get(), m_connection.get()));
     m_world = PQgetvalue(world.get(), 0, 0);
     if (m_world.empty())
-        throw StoreError("the database has no schema for a world");
+        throw StoreError("the database has no schema to create tables in");
 }
 
 void Postgres::Reconnect(Moment deadline)
@@ -253,7 +253,7 @@ void Postgres::Settle()
     while (!m_waiting.empty() && IsConnected())
         Receive();
     if (!m_waiting.empty() && !m_failure)
-        m_failure = std::make_exception_ptr(ConnectionLost("the connection broke"));
+        m_failure = std::make_exception_ptr(ConnectionLost("the connection to the database was lost"));
     const PostgresResult mark(PQgetResult(m_connection.get())); // that it is all
     if (PQresultStatus(mark.get()) != PGRES_PIPELINE_SYNC || !PQexitPipelineMode(m_connection.get()))
         m_connection.reset(); // the next transaction would get the answers of this one

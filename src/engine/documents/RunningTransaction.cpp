@@ -229,7 +229,7 @@ bool RunningTransaction::ChangeField(const DocumentReference& document, Known& k
     const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
     if (isUnreadable) {
         if (written.As<Document>()) // merging would lose the rest of the map, which operators may still repair
-            throw ValueUnreadable("a map can't be changed that can't be read");
+            throw ValueUnreadable("an unreadable map can't be changed");
         std::erase(stored.unreadable, name);
         known.isFoundAsRead = false;
     }

@@ -43,7 +43,7 @@ bool IsText(std::string_view text)
 SqlValue BindText(std::string_view text)
 {
     if (!IsText(text))
-        throw AccessDenied("names hold letters in UTF-8, and no zero byte");
+        throw AccessDenied("names must be valid UTF-8 without zero bytes");
     return text;
 }
 
@@ -55,7 +55,7 @@ SqlValue BindValue(const Value& value)
         return *whole;
     if (const double* fraction = value.As<double>())
         return *fraction;
-    throw StoreError("only numbers and texts can be looked up");
+    throw StoreError("queries compare only numbers and texts");
 }
 
 std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place)

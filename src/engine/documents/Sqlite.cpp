@@ -161,10 +161,10 @@ void Sqlite::SetTableVersion(int64_t version)
 void Sqlite::CheckIsNew()
 {
     if (!m_backups.List().empty())
-        throw WorldUnreadable("this world is empty, but it has copies");
+        throw WorldUnreadable("this world is empty, but has backups");
     SqlRows rows = Select("SELECT count(*) FROM sqlite_master");
     if (rows.Next() && rows.GetInteger(0) > 0)
-        throw WorldUnreadable("this database holds something else than a world");
+        throw WorldUnreadable("this database doesn't contain a world");
 }
 
 std::optional<std::vector<std::string>> Sqlite::TakeNotifications()

@@ -107,7 +107,7 @@ void StoreWorker::LookForChanges()
         if (!m_backend->HasChanged())
             return;
     } catch (const std::exception& error) {
-        LogProblem(std::string("looking after the world: ") + error.what());
+        LogProblem(std::string("World maintenance failed: ") + error.what());
     }
     for (auto& subscription : m_subscriptions)
         if (*subscription->active)

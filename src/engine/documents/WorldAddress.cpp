@@ -40,17 +40,17 @@ WorldAddress ParseWorldAddress(std::string_view text)
                         text, what, Scheme, WorldAddress::DefaultPort));
     };
     if (!text.starts_with(Scheme))
-        throw fail("doesn't begin like the address of a world");
+        throw fail("isn't a world's address");
     if (!std::regex_match(text.data(), text.data() + text.size(), parts, form))
-        throw fail("is no address of a world");
+        throw fail("isn't a valid address");
     const int port = parts[3].matched ? std::stoi(parts[3]) : WorldAddress::DefaultPort;
     if (port < 1 || port > 0xffff)
-        throw fail("has a port that doesn't exist");
+        throw fail("has an invalid port");
     WorldAddress address{parts[1].matched ? parts[1] : parts[2], static_cast<uint16_t>(port), parts[4]};
     for (char& digit : address.fingerprint)
         digit = static_cast<char>(std::tolower(static_cast<unsigned char>(digit)));
     if (!address.fingerprint.empty() && address.fingerprint.size() != 2 * FingerprintBytes)
-        throw fail("is not complete: 32 digits stand at its end");
+        throw fail("is incomplete: its fingerprint has 32 digits");
     return address;
 }
 

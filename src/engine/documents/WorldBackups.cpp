@@ -95,20 +95,20 @@ void CopyAll(const Database& from, const Database& to, Ending& ending)
 void DemandRoom(const fs::path& folder, std::uintmax_t size)
 {
     if (const auto available = fs::space(folder).available; available < 2 * size)
-        throw DiskFull(fmt::format("{}: no copy is made, for only {} MB are free", folder.string(), available >> 20));
+        throw DiskFull(fmt::format("{}: only {} MB of disk space are free", folder.string(), available >> 20));
 }
 
 std::vector<std::string> FindProblems(const fs::path& file, Ending* ending = nullptr)
 {
     std::vector<std::string> problems;
     if (!fs::exists(file))
-        return {"it is gone"};
+        return {"file not found"};
     try {
         const Database database = Open(file, SQLITE_OPEN_READWRITE, ending);
         Run(database, "SELECT count(*) FROM sqlite_master WHERE name IN ('document', 'field')",
             [&](std::string tables) {
                 if (tables != "2")
-                    problems.emplace_back("it holds no world");
+                    problems.emplace_back("doesn't contain a world");
             });
         Run(database, "PRAGMA integrity_check(10)", [&](std::string text) {
             if (text != "ok")
@@ -217,7 +217,7 @@ try {
     Make(stop);
 } catch (const std::exception& error) {
     if (!stop.stop_requested()) // else it is made the next time
-        LogProblem(fmt::format("The world isn't copied today: {}", error.what()));
+        LogProblem(fmt::format("The daily backup failed: {}", error.what()));
 }
 
 std::unique_ptr<FileLock> WorldBackups::TryLockMaintenance() const
@@ -229,7 +229,7 @@ void WorldBackups::Restore(const fs::path& copy) const
 {
     const auto upkeep = TryLockMaintenance();
     if (!upkeep)
-        throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
+        throw StoreError("this world is in use; stop its server or close the game first");
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
     Replace(copy);

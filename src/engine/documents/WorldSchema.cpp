@@ -109,7 +109,7 @@ void MigrateSchema(Sql& sql, const std::function<void()>& initialize)
     if (sql.GetTableVersion() != TableVersion)
         sql.Write(prepare, Durability::PowerCut);
     if (sql.GetTableVersion() != TableVersion)
-        throw OtherVersion("this world belongs to another version of the game");
+        throw OtherVersion("this world was written by another version of the game");
     sql.PreallocateIds("document");
 }
 

@@ -106,9 +106,9 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
 {
     const std::unique_ptr<Sql> source = OpenSql(from);
     if (source->GetTableVersion() == 0)
-        throw StoreError("there is no world to carry over");
+        throw StoreError("there is no world to copy");
     if (!source->TryLockMaintenance())
-        throw StoreError("somebody hosts this world, or plays in it; it has to be closed first");
+        throw StoreError("this world is in use; stop its server or close the game first");
     MigrateSchema(*source, [] {}); // may come from an earlier version of the game
     const PrivilegeDrop drop(to.parent_path());
     const std::unique_ptr<Sql> target = OpenSql(to);
@@ -123,11 +123,11 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
             takeAlong();
         });
         if (!isNew)
-            throw StoreError("there is a world already where this one should go");
+            throw StoreError("the target already contains a world");
         target->Read([&] {
             for (const Table& table : GetTables())
                 if (CountRows(*source, table) != CountRows(*target, table))
-                    throw StoreError(fmt::format("the copy differs in its table \"{}\"", table.name));
+                    throw StoreError(fmt::format("verifying the copy failed: table \"{}\" differs", table.name));
         });
     });
 }

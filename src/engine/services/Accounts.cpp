@@ -34,7 +34,7 @@ Task<AccountResult> Accounts::Resume()
         const std::string token = ReadFile(file).value_or("");
         const std::string user = accounts.FindUser(token);
         if (user.empty())
-            throw AccessDenied("nobody is signed in");
+            throw AccessDenied("not signed in");
         return Answer{{AccountOutcome::Succeeded, user}, token};
     });
 }
@@ -54,7 +54,7 @@ Task<AccountResult> Accounts::SignInWith(std::function<Credential()> getCredenti
     return Ask([file = m_sessionFile, getCredential = std::move(getCredential)](AccountRegister& accounts) {
         const auto session = accounts.SignIn(getCredential());
         if (!session)
-            throw AccessDenied("the credential isn't valid");
+            throw AccessDenied("invalid credential");
         ReplaceFile(file, session->token);
         return Answer{{AccountOutcome::Succeeded, session->userId}, session->token};
     });
@@ -67,11 +67,11 @@ Task<AccountResult> Accounts::Link(Credential credential)
         case AccountRegister::LinkResult::Linked:
             return Answer{{AccountOutcome::Succeeded, accounts.FindUser(session)}, {}};
         case AccountRegister::LinkResult::BelongsToAnother:
-            return Answer{{AccountOutcome::BelongsToAnother, {}, "the credential opens another account"}, {}};
+            return Answer{{AccountOutcome::BelongsToAnother, {}, "the credential belongs to another account"}, {}};
         case AccountRegister::LinkResult::Refused:
             break;
         }
-        throw AccessDenied("nobody is signed in, or the credential isn't valid");
+        throw AccessDenied("not signed in, or invalid credential");
     });
 }
 

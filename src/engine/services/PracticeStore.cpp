@@ -33,7 +33,7 @@ void PracticeStore::Open(std::string player, std::vector<StoreProduct> products,
         }
         waiting = FindUnconfirmed();
     } catch (const std::exception& error) {
-        LogProblem(fmt::format("The store doesn't open: {}", error.what()));
+        LogProblem(fmt::format("Opening the store failed: {}", error.what()));
     }
     for (StorePurchase& purchase : waiting)
         m_deliver(std::move(purchase));
@@ -73,7 +73,7 @@ Task<StoreResult> PracticeStore::Buy(std::string productId)
             },
             Durability::PowerCut);
     } catch (const std::exception& error) {
-        LogProblem(fmt::format("The store can't keep a purchase: {}", error.what()));
+        LogProblem(fmt::format("Saving a purchase failed: {}", error.what()));
         co_return StoreResult{.complaint = "PurchasingUnavailable"};
     }
     m_deliver(std::move(purchase));
@@ -86,7 +86,7 @@ void PracticeStore::Confirm(const std::string& transactionId)
         m_purchases->Write([&] { m_purchases->Run("DELETE FROM purchase WHERE id = ?", transactionId); },
                            Durability::PowerCut);
     } catch (const std::exception& error) { // the purchase is delivered again, and can be confirmed then
-        LogProblem(fmt::format("The store can't note a confirmation: {}", error.what()));
+        LogProblem(fmt::format("Saving the confirmation of a purchase failed: {}", error.what()));
     }
 }
 

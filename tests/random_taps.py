@@ -39,13 +39,13 @@ def play(game, seed, lines):
     command = [str(word) for word in command]
     said = subprocess.run(command, capture_output=True, text=True, errors="replace")
     words = said.stdout + said.stderr
-    has_quit = "The game has ended before." in words  # there is a button for it
+    has_quit = "The game closed before this line." in words  # there is a button for it
     if (said.returncode == 0 or has_quit) and not any(fault in words for fault in FAULTS):
         shutil.rmtree(folder)
         return True
     for name in ("profile", "world"):
         shutil.rmtree(folder / name, ignore_errors=True)
-    print(f"Seed {seed} failed ({said.returncode}):\n{words[-3000:]}\nOnce more: {' '.join(command)}")
+    print(f"Seed {seed} failed ({said.returncode}):\n{words[-3000:]}\nRepeat with: {' '.join(command)}")
     return False
 
 

@@ -243,14 +243,14 @@ constexpr SpawnRule Rules[] = {
     All(ARENA_GLOBAL, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
 };
 
-constexpr bool SomebodyAlwaysComes()
+constexpr bool AllBattlesHaveRules()
 {
     for (int type = 0; type < ToInt(MAX); ++type)
         if (std::ranges::find(Rules, BattleType(type), &SpawnRule::type) == std::end(Rules))
             return false;
     return true;
 }
-static_assert(SomebodyAlwaysComes(), "a battle lacks its rule: who comes, and when");
+static_assert(AllBattlesHaveRules(), "a battle type has no spawn rule");
 } // namespace
 
 void EnemySpawner::Reset()

@@ -38,7 +38,7 @@ ModelInfos ReadModels()
     const std::string text = ReadFile(Paths::Get().assets / "models" / "sizes.json").value_or("");
     const nlohmann::json models = nlohmann::json::parse(text, nullptr, false);
     if (!models.is_object())
-        LogUtil::Log("No sizes of models: everybody is as large as a hero.");
+        LogUtil::Log("The sizes of models are missing; all get the size of a hero.");
     for (const auto& [name, sizes] : models.items())
         infos.emplace(name, ReadModel(sizes));
     return infos;

@@ -71,7 +71,7 @@ private:
     {
         if constexpr (NamedEnum<Key>)
             if (std::ranges::find(EnumMembers<Key>(), key) == EnumMembers<Key>().end())
-                cells.Fail("", fmt::format("{} is no kind that a row can have", ToInt(key)));
+                cells.Fail("", fmt::format("unknown kind {}", ToInt(key)));
     }
 
     template <class Function>

@@ -48,7 +48,7 @@ nlohmann::json ParseTable(std::string_view table, const std::string& text)
 {
     nlohmann::json rows = nlohmann::json::parse(text, nullptr, false);
     if (!rows.is_array())
-        throw TableError(fmt::format("Table {} is damaged: it holds no list of rows.", table));
+        throw TableError(fmt::format("Table {} is damaged: it isn't a list of rows.", table));
     return rows;
 }
 
@@ -59,7 +59,7 @@ TableRow::TableRow(std::string_view table, std::size_t number, const nlohmann::j
       m_isStrict(isStrict)
 {
     if (!cells.is_object())
-        Fail("", "the row is no object");
+        Fail("", "the row isn't an object");
 }
 
 template <class Number>
@@ -67,7 +67,7 @@ Number TableRow::Convert(std::string_view column, const nlohmann::json& cell) co
 {
     const auto number = ToNumber<Number>(cell);
     if (!number)
-        Fail(column, fmt::format("{} is no {}", cell.dump(), std::is_integral_v<Number> ? "whole number" : "number"));
+        Fail(column, fmt::format("{} isn't a {}", cell.dump(), std::is_integral_v<Number> ? "whole number" : "number"));
     return *number;
 }
 
@@ -157,7 +157,7 @@ std::int32_t TableRow::ReadMember(std::string_view column, const EnumTable& memb
     const std::string name = ToText(GetCell(column));
     if (const auto number = members.FindNumber(name))
         return *number;
-    Fail(column, fmt::format("there is no {}", name));
+    Fail(column, fmt::format("unknown value {}", name));
 }
 
 std::int32_t TableRow::ReadWord(std::string_view column, const EnumTable& members, std::string_view note) const
@@ -203,14 +203,14 @@ void TableRow::CheckUnreadColumns() const
         return;
     for (const auto& [column, cell] : m_cells.items())
         if (std::ranges::find(m_readColumns, column) == m_readColumns.end())
-            Fail(column, "nobody reads it");
+            Fail(column, "unknown column");
 }
 
 const nlohmann::json& TableRow::GetCell(std::string_view column) const
 {
     const auto cell = m_cells.find(column);
     if (cell == m_cells.end())
-        Fail(column, "it is missing");
+        Fail(column, "missing");
     if (m_isStrict)
         m_readColumns.emplace_back(column);
     return *cell;
@@ -222,7 +222,7 @@ nlohmann::json TableRow::GetList(std::string_view column) const
     nlohmann::json list =
         cell.is_string() ? nlohmann::json::parse(cell.get_ref<const std::string&>(), nullptr, false) : cell;
     if (!list.is_array())
-        Fail(column, fmt::format("{} is no list", cell.dump()));
+        Fail(column, fmt::format("{} isn't a list", cell.dump()));
     return list;
 }
 

@@ -22,7 +22,7 @@ const Sprite* FindSprite(std::string_view name)
     if (!sprite)
         sprite = SpriteAtlas::Get("Emoticon").Find(name);
     if (!sprite && name != "white")
-        LogProblem(fmt::format("There is no picture \"{}\".", name));
+        LogProblem(fmt::format("Unknown picture \"{}\".", name));
     return sprite;
 }
 
@@ -40,7 +40,7 @@ std::string FindText(std::string_view name)
         return GetText(number);
     if ((name.starts_with('x') || name.starts_with('+')) && readNumber(1))
         return name.front() + GameUtil::FormatThousands(number);
-    LogProblem(fmt::format("There is no text \"{}\".", name));
+    LogProblem(fmt::format("Unknown text \"{}\".", name));
     return std::string(name);
 }
 

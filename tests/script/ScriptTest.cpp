@@ -105,19 +105,19 @@ TEST_F(ScriptTest, PlaysLikeAPlayer)
 TEST_F(ScriptTest, SaysWhatIsWrong)
 {
     for (const auto& [line, complaint] : std::initializer_list<std::pair<std::string, std::string>>{
-             {"jump", "There is no word \"jump\"; help lists them."},
-             {"tap btnNone", "There is no btnNone."},
-             {"tap tnOk", "There is no tnOk."},
+             {"jump", "Unknown command \"jump\"; help lists the commands."},
+             {"tap btnNone", "btnNone doesn't exist."},
+             {"tap tnOk", "tnOk doesn't exist."},
              {"tap btnHidden", "btnHidden is hidden."},
              {"tap btnFar", "Popup/btnFar is outside the window."},
              {"tap btnCovered", "Popup/btnCovered is covered by Popup/Cover."},
-             {"tap Popup", "Popup hears of no finger."},
-             {"type x", "No field is being written in."},
-             {"wait soon", "\"soon\" is no span of time like 90, 5m, 26h or 2d."},
+             {"tap Popup", "Popup doesn't react to taps."},
+             {"type x", "No text field is active; tap one first."},
+             {"wait soon", "Invalid time \"soon\": expected one such as 90, 5m, 26h or 2d."},
              {"expect Clicks > 0", "Clicks is \"0\"."},
              {"expect text Claim none", "No text says \"Claim none\"."},
              {"expect hidden btnOk", "btnOk is shown."},
-             {"expect wonders", "\"wonders\" is nothing that can be expected."}})
+             {"expect wonders", "Invalid expectation \"wonders\"; help lists the forms."}})
         EXPECT_EQ(Play("wait 1\n" + line + "\nwait 1\n"), "2: " + line + ": " + complaint);
 }
 
@@ -154,7 +154,7 @@ TEST_F(ScriptTest, AnswersEachTypedLine)
         Application::Get().Run(TimeStep::Fixed);
         script.End();
     }
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ok\nThere is no word \"jump\"; help lists them.\nok\n");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "ok\nUnknown command \"jump\"; help lists the commands.\nok\n");
     dup2(keyboard, STDIN_FILENO);
     close(keyboard);
 }
@@ -162,9 +162,9 @@ TEST_F(ScriptTest, AnswersEachTypedLine)
 TEST_F(ScriptTest, NoticesThatTheGameEndsTooEarly)
 {
     EXPECT_EQ(Play("close\n"), "");
-    EXPECT_EQ(Play("close\nwait 1\n"), "2: wait 1: The game has ended before.");
+    EXPECT_EQ(Play("close\nwait 1\n"), "2: wait 1: The game closed before this line.");
     Application::Get().SetCloseHandler([this] { ++m_clicks; });
-    EXPECT_EQ(Play("close\nexpect Clicks = 1\n"), "") << "the game may stay open and ask something";
+    EXPECT_EQ(Play("close\nexpect Clicks = 1\n"), "") << "the game may ask before it closes";
 }
 
 TEST_F(ScriptTest, MovesTheDate)

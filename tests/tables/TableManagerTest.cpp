@@ -73,16 +73,16 @@ TEST(TableManager, MissingTextsReadNull)
 TEST(TableManager, FaultsNameFileRowAndColumn)
 {
     EXPECT_EQ(GetLoadError("Mission", R"([{"id": 82001, "progresstype": 1}])"),
-              "Table Mission, row 0 (id 82001), column progress: it is missing.");
+              "Table Mission, row 0 (id 82001), column progress: missing.");
     EXPECT_EQ(GetLoadError("Mission", R"([{"id": 82001, "progresstype": "x", "progress": 1}])"),
-              "Table Mission, row 0 (id 82001), column progresstype: \"x\" is no whole number.");
+              "Table Mission, row 0 (id 82001), column progresstype: \"x\" isn't a whole number.");
     const std::string mission = R"({"id": "82001", "progresstype": 1, "progress": "5"})";
     EXPECT_EQ(GetLoadError("Mission", "[" + mission + "]"), "no error");
     EXPECT_EQ(GetLoadError("Mission", "[" + mission + "," + mission + "]"),
               "Table Mission, row 1 (id 82001): an earlier row has the same key.");
     EXPECT_EQ(GetLoadError("Server", R"([{"country": "XYZ"}])"),
-              "Table Server, row 0, column country: there is no XYZ.");
-    EXPECT_EQ(GetLoadError("Story", "[{]"), "Table Story is damaged: it holds no list of rows.");
+              "Table Server, row 0, column country: unknown value XYZ.");
+    EXPECT_EQ(GetLoadError("Story", "[{]"), "Table Story is damaged: it isn't a list of rows.");
 }
 
 TEST(TableManager, FailedLoadKeepsPreviousTables)

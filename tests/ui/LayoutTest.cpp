@@ -192,9 +192,9 @@ TEST_F(LayoutTest, ErrorsNameFileAndLineAndTheRestLoads)
     </Screen>)xml");
     const std::string file = (folder.path / "Test.xml").string();
     for (const char* expected :
-         {":3: there is no style \"nothing\"", ":3: colour: \"blue\" is no colour",
-          ":3: <Image> has no attribute \"colr\"", ":4: <Knob> is no widget", ":5: there is no layout \"Popup/Gone\"",
-          ":6: there is no layout \"Test\"", ":7: <Text> has no name"})
+         {":3: unknown style \"nothing\"", ":3: colour: \"blue\" isn't a colour",
+          ":3: <Image> has no attribute \"colr\"", ":4: unknown widget <Knob>", ":5: unknown layout \"Popup/Gone\"",
+          ":6: unknown layout \"Test\"", ":7: <Text> has no name"})
         EXPECT_NE(std::ranges::find(problems, file + expected), problems.end()) << expected;
     EXPECT_EQ(problems.size(), 8u); // and the file of the missing layout
     EXPECT_TRUE(screen.Find("Bad") && screen.Find("Odd") && screen.Find("Gone"));

@@ -94,7 +94,7 @@ AnimationClip::Track ReadTrack(const Rig& rig, std::string_view name, const nloh
     const int bone = rig.FindBone(name.substr(0, dot));
     const auto channel = std::ranges::find(ChannelNames, name.substr(dot + 1), &ChannelName::name);
     if (dot == std::string_view::npos || bone < 0 || channel == ChannelNames.end() || keys.empty())
-        throw std::runtime_error(fmt::format("there is no channel {}", name));
+        throw std::runtime_error(fmt::format("unknown channel {}", name));
     AnimationClip::Track track{static_cast<size_t>(bone), channel->channel, keys.get<std::vector<float>>(), {}};
     for (float& key : track.keys)
         key *= channel->sign;

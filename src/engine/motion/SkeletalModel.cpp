@@ -86,7 +86,7 @@ const SkeletalModel* ModelLibrary::Find(std::string_view name)
     const auto found = m_models.find(name);
     if (found != m_models.end())
         return &found->second;
-    LogProblem(fmt::format("There is no model {}", name));
+    LogProblem(fmt::format("Unknown model {}", name));
     return nullptr;
 }
 

@@ -53,7 +53,7 @@ std::function<std::string()> ReadExpectation(const std::string& what)
                 const std::string found = ReadValue(name);
                 return Compare(found, sign, value) ? "" : fmt::format("{} is \"{}\".", name, found);
             };
-    throw ScriptError(fmt::format("\"{}\" is nothing that can be expected.", what));
+    throw ScriptError(fmt::format("Invalid expectation \"{}\"; help lists the forms.", what));
 }
 
 } // namespace lantern

@@ -93,12 +93,12 @@ SceneObject& FindShown(std::string_view path)
     if (found.shown)
         return *found.shown;
     if (!found.hidden)
-        throw ScriptError(fmt::format("There is no {}.", path));
+        throw ScriptError(fmt::format("{} doesn't exist.", path));
     const SceneObject* cause = found.hidden;
     while (cause->IsActiveSelf())
         cause = cause->GetParent();
     throw ScriptError(cause == found.hidden ? fmt::format("{} is hidden.", path)
-                                            : fmt::format("{} is hidden, since {} is.", path, cause->GetPath()));
+                                            : fmt::format("{} is hidden, because {} is.", path, cause->GetPath()));
 }
 
 bool IsShown(std::string_view path)
@@ -110,13 +110,13 @@ Vec2 FindTouchPlace(SceneObject& object)
 {
     const SceneObject* listener = FindListener(object);
     if (!listener)
-        throw ScriptError(fmt::format("{} hears of no finger.", object.GetPath()));
+        throw ScriptError(fmt::format("{} doesn't react to taps.", object.GetPath()));
     const Vec2 place = object.GetTransform().Apply(object.GetBox().Middle());
     if (!Window::Get().GetView().GetBox().Contains(place))
         throw ScriptError(fmt::format("{} is outside the window.", object.GetPath()));
     const SceneObject* touched = PointerInput::FindTarget(place);
     if (!touched)
-        throw ScriptError(fmt::format("{} is out of sight.", object.GetPath()));
+        throw ScriptError(fmt::format("{} is scrolled or cut off.", object.GetPath()));
     if (touched != listener && !touched->IsWithin(object))
         throw ScriptError(fmt::format("{} is covered by {}.", object.GetPath(), touched->GetPath()));
     return place;

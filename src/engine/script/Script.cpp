@@ -52,23 +52,23 @@ struct Script::BuiltInCommand
 };
 
 const Script::BuiltInCommand Script::Commands[] = {
-    {"wait", "TIME", "lets the game run on: 2, 90s, 5m", &Script::Wait},
-    {"skip", "TIME", "makes it later in the world at once: 26h, 2d", &Script::Skip},
+    {"wait", "TIME", "lets the game run: 2, 90s, 5m", &Script::Wait},
+    {"skip", "TIME", "moves the clock forward at once: 26h, 2d", &Script::Skip},
     {"tap", "PATH or X,Y", "", &Script::Tap},
     {"hold", "TIME PATH", "presses and holds", &Script::Hold},
-    {"drag", "X,Y PATH", "presses and moves that far, up is positive", &Script::Drag},
-    {"type", "TEXT", "into the field that was tapped", &Script::Type},
-    {"back", "", "the phone's back key", &Script::Back},
-    {"pause", "TIME", "leaves the game in the background", &Script::PauseGame},
-    {"close", "", "the window's close button", &Script::Close},
-    {"restart", "[TIME]", "closes the game and starts it again, at once or so much later", &Script::Restart},
-    {"size", "WIDTHxHEIGHT", "of the window, in pixels", &Script::Resize},
+    {"drag", "X,Y PATH", "presses, and moves by X,Y; up is positive", &Script::Drag},
+    {"type", "TEXT", "types into the text field that was tapped", &Script::Type},
+    {"back", "", "presses the back key", &Script::Back},
+    {"pause", "TIME", "puts the game into the background", &Script::PauseGame},
+    {"close", "", "presses the window's close button", &Script::Close},
+    {"restart", "[TIME]", "closes the game and starts it again, at once or after this time", &Script::Restart},
+    {"size", "WIDTHxHEIGHT", "sets the window size in pixels", &Script::Resize},
     {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
-    {"await", "the same", "for what others do in their own time, however long it takes", &Script::Await},
-    {"shot", "FILE.png", "a picture", &Script::Shot},
-    {"film", "FILE.png COUNT [TIME]", "as many frames on one sheet, in a row or that far apart", &Script::Film},
-    {"tree", "[PATH]", "everything that is shown", &Script::Tree},
-    {"help", "", "these words", &Script::Help},
+    {"await", "the same", "like expect, but waits up to ten minutes, for changes by other players", &Script::Await},
+    {"shot", "FILE.png", "saves a screenshot", &Script::Shot},
+    {"film", "FILE.png COUNT [TIME]", "saves COUNT frames in one picture, consecutive or TIME apart", &Script::Film},
+    {"tree", "[PATH]", "lists everything that is shown", &Script::Tree},
+    {"help", "", "lists the commands", &Script::Help},
     {"quit", "", "", &Script::Quit},
 };
 
@@ -144,7 +144,7 @@ void Script::End()
     if (m_finished || m_restartLine > 0 || m_source.IsTyped())
         return;
     if (const auto line = m_source.ReadLine({}))
-        Fail(*line, "The game has ended before.");
+        Fail(*line, "The game closed before this line.");
 }
 
 Task<> Script::ExecuteLine(std::string line)
@@ -161,7 +161,7 @@ Task<> Script::ExecuteLine(std::string line)
         PointerInput::Get().AcceptNewTargets();
         co_return co_await Frame();
     }
-    throw ScriptError(fmt::format("There is no word \"{}\"; help lists them.", name));
+    throw ScriptError(fmt::format("Unknown command \"{}\"; help lists the commands.", name));
 }
 
 // --- time ---
@@ -240,7 +240,7 @@ Task<> Script::Drag(std::string arguments)
     const std::string word = TakeWord(arguments);
     const auto way = ReadPlace(word);
     if (!way)
-        throw ScriptError(fmt::format("\"{}\" is no way like 0,300.", word));
+        throw ScriptError(fmt::format("Invalid distance \"{}\": expected one such as 0,300.", word));
     const Vec2 start = co_await FindPlace(std::move(arguments));
     PointerInput::Get().Press(start);
     const double begin = Clock::Get().GetRealTime();
@@ -257,7 +257,7 @@ Task<> Script::Drag(std::string arguments)
 Task<> Script::Type(std::string text)
 {
     if (!KeyInput::Get().GetFocusedField())
-        throw ScriptError("No field is being written in.");
+        throw ScriptError("No text field is active; tap one first.");
     KeyInput::Get().Type(text);
     co_await Frame();
 }
@@ -289,7 +289,7 @@ Task<> Script::Resize(std::string text)
 {
     const auto size = ParseSize(text);
     if (!size)
-        throw ScriptError(fmt::format("\"{}\" is no size like 540x960.", text));
+        throw ScriptError(fmt::format("Invalid size \"{}\": expected one such as 540x960.", text));
     Window::Get().SetSize(size->width, size->height);
     co_await Frame();
     Application::Get().Draw();
@@ -354,7 +354,7 @@ Task<> Script::Film(std::string arguments)
     const double pause = arguments.empty() ? 0 : ReadSeconds(arguments);
     const int count = static_cast<int>(ReadNumber(number).value_or(0));
     if (count < 1 || count > 240)
-        throw ScriptError(fmt::format("\"{}\" is no number of frames.", number));
+        throw ScriptError(fmt::format("Invalid number of frames \"{}\": expected 1 to 240.", number));
     const int columns = std::min(count, FilmColumns);
     Bitmap sheet;
     for (int i = 0; i < count; ++i) {

@@ -49,7 +49,7 @@ double ReadSeconds(std::string_view text)
         }
     const auto number = ReadNumber(digits);
     if (!number || !(*number >= 0 && *number < 1e9))
-        throw ScriptError(fmt::format("\"{}\" is no span of time like 90, 5m, 26h or 2d.", text));
+        throw ScriptError(fmt::format("Invalid time \"{}\": expected one such as 90, 5m, 26h or 2d.", text));
     return *number * unit;
 }
 

@@ -12,7 +12,7 @@ ScriptSource::ScriptSource(const std::string& file, int firstLine)
     : m_handle(file == "-" ? 0 : open(file.c_str(), O_RDONLY | O_CLOEXEC))
 {
     if (m_handle < 0)
-        throw std::runtime_error(fmt::format("There is no script {}.", file));
+        throw std::runtime_error(fmt::format("The script {} can't be read.", file));
     while (!IsTyped() && m_number < firstLine - 1 && ReadRawLine({}))
         ;
 }

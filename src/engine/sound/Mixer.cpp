@@ -67,7 +67,7 @@ void Mixer::Open(bool silent)
     else
         SDL_ResetHint(SDL_HINT_AUDIODRIVER);
     if (!OpenDevice() && !silent) {
-        LogProblem(fmt::format("There is no sound ({}).", SDL_GetError()));
+        LogProblem(fmt::format("No sound device ({}).", SDL_GetError()));
         Open(true);
     }
 }
@@ -81,7 +81,7 @@ void Mixer::OpenFile(const std::filesystem::path& file)
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
     SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // it calls writing a file critical
     if (!OpenDevice())
-        throw std::runtime_error(fmt::format("The sound could not be kept ({}).", SDL_GetError()));
+        throw std::runtime_error(fmt::format("The sound can't be recorded ({}).", SDL_GetError()));
 }
 
 bool Mixer::OpenDevice()

@@ -16,7 +16,7 @@ WavRecorder::WavRecorder(const std::filesystem::path& file) : m_file(file, std::
     WriteHeader();
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0)
-        throw std::runtime_error("There is no pipe for the sound.");
+        throw std::runtime_error("Can't create a pipe for the sound.");
     m_output = ends[0];
     m_input = ends[1];
     fcntl(m_input, F_SETPIPE_SZ, 4096); // a larger pipe would delay the sound

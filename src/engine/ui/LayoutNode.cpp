@@ -32,7 +32,7 @@ void AddPart(SceneObject& object, const LayoutPart& part)
     if (maker != PartFactories().end())
         maker->second(object, part);
     else
-        LogProblem("Layouts use the part \"" + part.name + "\", which nobody makes.");
+        LogProblem("Layouts use the unknown component \"" + part.name + "\".");
 }
 
 std::string FindText(const std::string& name)

@@ -63,7 +63,7 @@ float ReadNumber(std::string_view text)
     float number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size())
-        throw Fault(fmt::format("\"{}\" is no number", text));
+        throw Fault(fmt::format("\"{}\" isn't a number", text));
     return number;
 }
 
@@ -89,7 +89,7 @@ Colour ReadColour(std::string_view text)
     const auto [end, error] = std::from_chars(text.data() + !text.empty(), text.data() + text.size(), value, 16);
     if (!text.starts_with('#') || error != std::errc() || end != text.data() + text.size() ||
         (text.size() != 7 && text.size() != 9))
-        throw Fault(fmt::format("\"{}\" is no colour", text));
+        throw Fault(fmt::format("\"{}\" isn't a colour", text));
     if (text.size() == 7)
         value = value << 8 | 255;
     const auto part = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
@@ -102,7 +102,7 @@ Value ReadWord(std::string_view text, const std::pair<std::string_view, Value> (
     for (const auto& [word, value] : words)
         if (word == text)
             return value;
-    throw Fault(fmt::format("\"{}\" is not known here", text));
+    throw Fault(fmt::format("unknown value \"{}\"", text));
 }
 
 struct Anchors
@@ -155,7 +155,7 @@ ListLayout::Arrangement ReadList(std::string_view text)
         {"vertical", Kind::Rows}, {"grid", Kind::Rows}, {"horizontal", Kind::Strip}, {"upwards", Kind::Upwards}};
     std::vector<std::string_view> words = Split(text);
     if (words.size() < (text.starts_with("grid") ? 3 : 2))
-        throw Fault("a list has a kind and a pitch, a grid also columns");
+        throw Fault("a list needs a kind and a pitch, a grid also columns");
     ListLayout::Arrangement arrangement{.kind = ReadWord(words[0], kinds)};
     if (words.back() == "middle") {
         arrangement.bMiddle = true;
@@ -314,7 +314,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutR
      [](const Setting& set) {
          const auto sides = Split(set.value);
          if (sides.size() != 4)
-             throw Fault("margins are left, right, top and bottom");
+             throw Fault("margins must be left, right, top and bottom");
          set.Picture().margins = {ReadNumber(sides[0]), ReadNumber(sides[1]), ReadNumber(sides[2]),
                                   ReadNumber(sides[3])};
      }},
@@ -391,7 +391,7 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutN
 {
     if (const auto kind = Kinds.find(element.name()); kind == Kinds.end()) {
         if (std::string_view(element.name()) != "Style")
-            file.Report(element, fmt::format("<{}> is no widget", element.name()));
+            file.Report(element, fmt::format("unknown widget <{}>", element.name()));
     } else if (kind->second(node)) {
         ApplyStyles(element.name(), node);
     }
@@ -402,12 +402,12 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutN
             node = *used;
             node.name = std::move(name);
         } else {
-            file.Report(element, fmt::format("there is no layout \"{}\"", layout.value()));
+            file.Report(element, fmt::format("unknown layout \"{}\"", layout.value()));
         }
     }
     if (const pugi::xml_attribute styles = element.attribute("style"))
         if (const std::string missing = ApplyStyles(Fill(styles.value()), node); !missing.empty())
-            file.Report(element, fmt::format("there is no style \"{}\"", missing));
+            file.Report(element, fmt::format("unknown style \"{}\"", missing));
 
     for (const pugi::xml_attribute attribute : element.attributes()) {
         const std::string_view name = attribute.name();

@@ -147,7 +147,7 @@ SceneObject& Layouts::Clone(const SceneObject& original, SceneObject& parent)
     }
     auto node = origin ? FindPart(origin->node, path) : nullptr;
     if (!node) {
-        LogProblem(original.GetPath() + " stands in no layout and can't be made once more.");
+        LogProblem(original.GetPath() + " isn't part of a layout and can't be cloned.");
         return parent.AddChild(original.GetName());
     }
     SceneObject& object = node->Create(parent);
@@ -182,7 +182,7 @@ void ReportMissingWidget(const SceneObject& object, const std::type_info& type)
     int status = 0;
     char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
     const std::string_view widget = name ? name : type.name();
-    LogProblem(fmt::format("{} is no {}.", object.GetPath(), widget.substr(widget.rfind(':') + 1)));
+    LogProblem(fmt::format("{} isn't of type {}.", object.GetPath(), widget.substr(widget.rfind(':') + 1)));
     std::free(name);
 }
 

@@ -119,7 +119,7 @@ bool BuildBattleMap(SceneObject& parent, std::string_view name, const BattleMapV
         AddPlace(way, places.at(std::string(name)), SpriteAtlas::Get(name), variant);
         return true;
     } catch (const std::exception& error) {
-        LogProblem(fmt::format("The place {} in {} can't be read: {}", name, file.string(), error.what()));
+        LogProblem(fmt::format("The map {} in {} can't be read: {}", name, file.string(), error.what()));
         return false;
     }
 }

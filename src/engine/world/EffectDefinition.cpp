@@ -111,7 +111,7 @@ const EffectDefinition* EffectDefinition::Find(std::string_view name)
     const auto found = GetAll().find(name);
     if (found != GetAll().end())
         return &found->second;
-    LogProblem(fmt::format("There is no effect {}", name));
+    LogProblem(fmt::format("Unknown effect {}", name));
     return nullptr;
 }
 

@@ -56,7 +56,7 @@ double DocumentFields::ToNumber(std::string_view key, const Value& value) const
 {
     const std::optional<double> number = value.AsNumber();
     if (!number)
-        Fail(key, "is no number");
+        Fail(key, "isn't a number");
     return *number;
 }
 

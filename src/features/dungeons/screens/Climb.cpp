@@ -43,7 +43,7 @@ const ClimbInfo& GetClimb(BattleType type)
 {
     const auto* climb = std::ranges::find(Climbs, type, &ClimbInfo::type);
     if (climb == Climbs.end())
-        throw std::logic_error(fmt::format("{} has no row among the climbs.", EnumName(type)));
+        throw std::logic_error(fmt::format("{} is missing in the table of climbs.", EnumName(type)));
     return *climb;
 }
 

@@ -100,7 +100,7 @@ static void BattleStep(benchmark::State& state)
     for (auto _ : state)
         field.Step();
     if (!field.IsFull())
-        state.SkipWithError("somebody has fallen");
+        state.SkipWithError("a unit was defeated");
 }
 LIMIT(BattleStep, 0.035, "ms");
 

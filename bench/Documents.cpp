@@ -204,9 +204,9 @@ static void ChangeNotification(benchmark::State& state)
         const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
         longest = std::max(longest, taken.count());
     }
-    state.counters["ms until heard"] = longest;
+    state.counters["ms until notified"] = longest;
 }
-LIMIT(ChangeNotification, 100, "ms until heard");
+LIMIT(ChangeNotification, 100, "ms until notified");
 
 // The worst merge that a modified client can send, since other writers wait for it: many fields in descending order,
 // which all belong before many stored ones.

@@ -174,7 +174,7 @@ int Main(int argc, char** argv)
             }))
             chosen.push_back(limit);
     if (chosen.empty()) {
-        fmt::print(stderr, "No speed figure has such a name. There are:\n");
+        fmt::print(stderr, "Unknown benchmark. There are:\n");
         for (const Limit& limit : GetFigures().limits)
             fmt::print(stderr, "  {}\n", limit.name);
         return 2;

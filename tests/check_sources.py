@@ -40,7 +40,7 @@ def check_layers():
         for number, line in enumerate(file.read_text("utf-8").splitlines(), 1):
             included = re.match(r'#include "([a-z]+/[^"]+)"', line)
             if included and find_layer(included[1]) not in reach(layer):
-                faults.append(f"{file.relative_to(ROOT)}:{number}: {layer} must know nothing of {included[1]}")
+                faults.append(f"{file.relative_to(ROOT)}:{number}: {layer} must not include {included[1]}")
     return faults
 
 
@@ -49,7 +49,7 @@ def check_format(mend):
              if file.suffix in (".h", ".cpp")]
     said = subprocess.run(["clang-format-19", "-i" if mend else "--dry-run", *files], capture_output=True, text=True)
     lines = collections.Counter(re.findall(r"^(\S+?):\d+:\d+: warning", said.stderr, re.M))
-    return [f"{pathlib.Path(file).relative_to(ROOT)}: not as .clang-format has it; tests/check_sources.py format --mend helps"
+    return [f"{pathlib.Path(file).relative_to(ROOT)}: not formatted; run tests/check_sources.py format --mend"
             for file in lines]
 
 
@@ -101,7 +101,7 @@ def check_unused():
         return name in words or any(found and words.issuperset(found.groups())
                                     for found in (re.fullmatch(family, name) for family in families))
 
-    return [f"{place}: nothing names {name}" for name, place in drawn.items() if not is_named(name)]
+    return [f"{place}: {name} is unused" for name, place in drawn.items() if not is_named(name)]
 
 
 def check_container(programs):
@@ -120,7 +120,7 @@ def check_container(programs):
     if not base.startswith(f"{system['ID']}:{system.get('VERSION_CODENAME')}"):
         installed, needed = ({re.sub(r"[-.\d]*(t64)?$", "", package) for package in packages}
                              for packages in (installed, needed))
-    return [f"tools/host/Containerfile: {package} is {'missing' if package in needed else 'needed by nothing'}"
+    return [f"tools/host/Containerfile: {package} is {'missing' if package in needed else 'not needed'}"
             for package in sorted(installed ^ needed)]
 
 

@@ -84,7 +84,7 @@ TEST_F(TaskTest, RunsToItsFirstWaitInsideTheCall)
     EXPECT_TRUE(task.IsDone());
 }
 
-TEST_F(TaskTest, ErrorsReachWhoAwaitsElseTheSink)
+TEST_F(TaskTest, ErrorsReachTheAwaitingTaskOrTheSink)
 {
     auto fail = []() -> Task<int> {
         co_await NextFrame();

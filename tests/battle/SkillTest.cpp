@@ -117,7 +117,7 @@ TEST_F(BattleTest, BuffsChangeStats)
     EXPECT_EQ(GetHero().GetStat(ATTACK), 100);
 }
 
-TEST_F(BattleTest, WhoIsImmuneGetsNoDebuff)
+TEST_F(BattleTest, ImmuneUnitsGetNoDebuff)
 {
     struct Case
     {
@@ -222,7 +222,7 @@ TEST_F(BattleTest, AStunnedUnitStillExecutesTheHitsOfItsSkill)
     EXPECT_EQ(foe.GetHp(), 798);
 }
 
-TEST_F(BattleTest, AreasAndRaysHitWhoeverStandsThere)
+TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
 {
     struct Case
     {

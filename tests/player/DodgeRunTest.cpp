@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Frame = 1 / 60.0f;
 
-TEST(DodgeRun, HitsWhoStandsStill)
+TEST(DodgeRun, HitsAPlayerWhoStandsStill)
 {
     for (std::uint64_t seed = 1; seed <= 20; ++seed) {
         Random random(seed);
@@ -17,7 +17,7 @@ TEST(DodgeRun, HitsWhoStandsStill)
         while (!run.IsOver() && run.GetSeconds() < 10)
             run.Step(Frame);
         EXPECT_TRUE(run.IsOver()) << seed;
-        EXPECT_GT(run.GetSeconds(), 3) << "nobody is hit before he sees it, seed " << seed;
+        EXPECT_GT(run.GetSeconds(), 3) << "hit too early to react, seed " << seed;
         const float end = run.GetSeconds();
         run.Step(Frame);
         EXPECT_EQ(run.GetSeconds(), end);

@@ -25,7 +25,7 @@ TEST_F(PlayerFileTest, FileRoundTripKeepsPlayer)
     const std::string file = Paths::Get().profile.string() + "-player.json";
     for (const char* name : {"starter", "late", "grown"}) {
         const Document made = ReadPlayerFile(name);
-        EXPECT_EQ(FindDifference(made, ReadPlayerFile(name)), "") << "chance has a hand in it";
+        EXPECT_EQ(FindDifference(made, ReadPlayerFile(name)), "") << "the player depends on random numbers";
         player.Profile().SetUserId("me");
         LoadPlayer(player, made);
         EXPECT_EQ(player.Profile().GetUserId(), "me");

@@ -128,7 +128,7 @@ TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
         RunFor(10);
         EXPECT_FALSE(FindText(*GetScreen().Find("Scroll View"), "Hear, hear"));
         auto& field = Opened<UIPopupChat>()->Find<InputField>("InputField");
-        EXPECT_EQ(field.GetText(), "Hear, hear") << "he may want to say it later";
+        EXPECT_EQ(field.GetText(), "Hear, hear") << "unsent text is kept";
         field.SetText("");
         return bSaid;
     };

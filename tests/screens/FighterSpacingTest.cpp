@@ -135,7 +135,7 @@ TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
     }
     const auto steps = std::ranges::count_if(longest, [](const auto& way) { return way.second > 0.4f; });
     EXPECT_GT(steps, 0);
-    EXPECT_LT(steps, 16) << "who shoots stays where he stands";
+    EXPECT_LT(steps, 16) << "ranged fighters stay in place";
 }
 
 TEST_F(GameFixture, DamageNumbersDontOverlap)

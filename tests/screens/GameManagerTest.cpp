@@ -114,7 +114,7 @@ TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
         Opened<UIPopupConfirm>()->OnClickEsc(); // cancels closing
         Cloud().SaveAsync({}).Forget();
         RunWithoutStore(61);
-        EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "and plays on";
+        EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "the game goes on";
         EXPECT_TRUE(Player().IsLoaded());
     });
     RunFor(1);

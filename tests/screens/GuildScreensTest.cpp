@@ -143,7 +143,7 @@ TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
     };
     const Way ways[] = {
         {"refresh", [] {}, [&] { Tap(*Opened<UIPopupGuildJoin>(), "GuildSearch/btnRefresh"); }},
-        {"his request", [] {}, openRequest},
+        {"the own request", [] {}, openRequest},
         {"taking it back", openRequest, [&] { Tap(*Opened<UIPopupGuildJoinInfo>(), "Info/btnJoin"); }},
     };
     for (const Way& way : ways) {

@@ -200,7 +200,7 @@ TEST_F(LobbyTest, GuidePointsAtAutoBossWhenItBlocksKills)
     EXPECT_EQ(FindGuideTarget(Player()).finger, "MiddleInfo/Common/StageAuto");
 }
 
-TEST_F(LobbyTest, TheGuideLeadsToTheLeaderButResetsWhoCostsNothing)
+TEST_F(LobbyTest, GuideSelectsLeaderButResetsFreeHero)
 {
     Document player = late;
     player.Set("Guide", Document{{"ID", 81042}, {"Progress", 0}, {"Hide", false}}); // reset a hero's level

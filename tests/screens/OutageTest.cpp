@@ -58,7 +58,7 @@ protected:
             RunWithoutStore(Patience);
         EXPECT_FALSE(UIManager::Instance().IsBlocked());
         if (std::exchange(isTold, true)) {
-            EXPECT_FALSE(Opened<UIPopupConfirm>()) << "he has read it";
+            EXPECT_FALSE(Opened<UIPopupConfirm>()) << "the message was already closed";
             EXPECT_TRUE(UIManager::Instance().GetMessageSystemActive());
             return;
         }
@@ -87,7 +87,7 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
     DuringOutage([&] {
         Open<UIPopupSummon>()->OnClickSummon(10).Forget();
         ExpectExplanation();
-        EXPECT_EQ(GetCrystals(), 10000) << "nobody draws while nothing can be saved";
+        EXPECT_EQ(GetCrystals(), 10000) << "draws are refused while nothing can be saved";
         UIManager::Instance().CloseScreens();
 
         ClaimAsync({{GoodsType::GOLD, 5}}, RewardAddType::USER_POST).Forget();
@@ -97,7 +97,8 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
         ExpectExplanation();
         shop.Buy(Crystals);
         ASSERT_TRUE(Opened<UIPopupConfirm>());
-        EXPECT_TRUE(Opened<UIPopupConfirm>()->Says(GetText(TextId::StoreNotReady))) << "it isn't sold twice";
+        EXPECT_TRUE(Opened<UIPopupConfirm>()->Says(GetText(TextId::StoreNotReady)))
+            << "the product can't be bought twice";
         UIManager::Instance().CloseScreens();
         EXPECT_EQ(paid, 1);
 
@@ -108,7 +109,7 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
         RunWithoutStore(5);
         EXPECT_FALSE(Opened<UIPopupBuyComplete>());
     });
-    for (const char* reward : {"what he was given", "what he has bought"}) {
+    for (const char* reward : {"gift", "purchase"}) {
         RunFor(20);
         ASSERT_TRUE(Opened<UIPopupBuyComplete>()) << reward;
         Opened<UIPopupBuyComplete>()->OnClickEsc();
@@ -126,7 +127,7 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
     Cloud().Reset(); // its flows end before the shop goes
 }
 
-TEST_F(OutageTest, NobodyWatchesAnAdvertForNothing)
+TEST_F(OutageTest, AdvertsAreNotShownDuringOutage)
 {
     constexpr int ForAnAdvert = 50502;
     const auto& shop = *Open<UIPopupShop>();
@@ -156,7 +157,7 @@ TEST_F(OutageTest, OutageMessageClosesWhenTheStoreAnswers)
         ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON, .bWin = true}}, true);
         RunWithoutStore(10);
         EXPECT_TRUE(Opened<UIPopupConfirm>());
-        EXPECT_TRUE(isResultOpen()) << "it is still to be seen";
+        EXPECT_TRUE(isResultOpen()) << "the result is still shown";
     });
     RunFor(10);
     EXPECT_FALSE(Opened<UIPopupConfirm>());
@@ -175,7 +176,7 @@ TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
 }
 
-TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
+TEST_F(OutageTest, AscensionResultShowsAscendedCardAfterOutage)
 {
     const auto press = [](const View& screen, const char* button) { screen.Find<Button>(button).OnClick(); };
     const auto expectResult = [&](const UIPopupBase* result, const char* name, int id) {
@@ -210,7 +211,7 @@ TEST_F(OutageTest, WhatHasAscendedIsShownAndNotWhatHeLooksAtByNow)
                  costume.GetCostumeId());
 }
 
-TEST_F(OutageTest, TheChatOpensForARecordOnlyWhereHeHasToldIt)
+TEST_F(OutageTest, SharedRecordDoesntOpenChatAfterOutage)
 {
     const auto* boast = Open<UIPopupBoast>("40 monsters");
     DuringOutage([&] {

@@ -108,7 +108,7 @@ TEST_F(UIManagerTest, ClosedScreensAreReusedForTenMinutes)
 {
     ObjectManager& objects = ObjectManager::Instance();
     const WeakRef<Component> first = objects.LoadUI("UI/Battle", "TextTest");
-    EXPECT_FALSE(first) << "a template without a class is no screen";
+    EXPECT_FALSE(first) << "a template without a class isn't a screen";
 
     ui.ShowPopupOK("a");
     const WeakRef<UIPopupConfirm> box = Opened<UIPopupConfirm>();

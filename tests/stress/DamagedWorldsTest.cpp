@@ -58,7 +58,7 @@ int CountFailure(Task<T> task)
     }
 }
 
-TEST(DamagedWorlds, HarmNobodyAndAreBroughtBack)
+TEST(DamagedWorlds, AreDetectedAndRestored)
 {
     const int rounds = GetStressOptions().count ? GetStressOptions().count : 40;
     std::mt19937_64 random(GetStressOptions().seed);

@@ -68,7 +68,7 @@ pid_t FindServer()
 TEST(KilledDatabase, LosesNothingThatWasReported)
 {
     if (!GetTestDatabase())
-        GTEST_SKIP() << "there is no PostgreSQL beside this run";
+        GTEST_SKIP() << "needs a PostgreSQL server";
     const int kills = GetStressOptions().count ? GetStressOptions().count : 6;
     std::mt19937_64 random(GetStressOptions().seed);
     const TestFolder folder;
@@ -85,7 +85,7 @@ TEST(KilledDatabase, LosesNothingThatWasReported)
         ::kill(server, std::array{SIGKILL, SIGQUIT, SIGINT}[kill % 3]); // killed, crashed, restarted by its operator
         const int64_t before = writers.front().CountSaved();
         EXPECT_TRUE(RunFramesUntil([&] { return writers.front().CountSaved() > before + 1; }))
-            << "nobody saves any more";
+            << "no more saves succeed";
     }
     const auto read = [&](const std::function<void(DocumentReader&)>& work) {
         const auto isRead = [&] {

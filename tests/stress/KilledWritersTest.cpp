@@ -109,7 +109,7 @@ TEST(KilledWriters, LoseNothingThatWasReported)
             Check(folder->path, players[i]);
         }
     }
-    EXPECT_GT(saves, 0) << "nobody could save";
+    EXPECT_GT(saves, 0) << "no save succeeded";
     std::printf("%d games killed, %lld saves reported, seed %llu\n", kills, static_cast<long long>(saves),
                 static_cast<unsigned long long>(GetStressOptions().seed));
 }

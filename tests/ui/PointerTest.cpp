@@ -317,7 +317,7 @@ TEST_F(PointerTest, SlidersTellTheirHandlerAlsoWhenCodeSetsThem)
     EXPECT_EQ(values, (std::vector<float>{1, 0.25f, 0.5f, 0.75f, 1}));
 }
 
-TEST_F(PointerTest, WhoTapsAScreenAwayCanPushTheStickAtOnce)
+TEST_F(PointerTest, StickWorksRightAfterTapClosesScreen)
 {
     const Joystick& stick = AddStick();
     Button& screen = AddButton(Scene::Get().GetRoot(), "screen", {{-500, -500}, {1000, 1000}});

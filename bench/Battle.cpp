@@ -1,4 +1,5 @@
-// What a fight costs: one step of a full field, an hour on the road, and allocations, which it must do without.
+// Cost of the battle simulation: one step of a full battle, an hour of stages, and allocations, of which there must be
+// none.
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
 #include "core/constants/Party.h"
@@ -36,7 +37,7 @@ void operator delete(void* memory, std::size_t) noexcept
 
 namespace lantern {
 
-// Sixteen heroes of the top rarity, and monsters of a level.
+// A party of sixteen heroes of the highest rarity, against monsters of the given level.
 class BenchHost : public BattleHost
 {
 public:
@@ -57,11 +58,11 @@ private:
     std::int64_t m_level;
 };
 
-// A full field with skills in use, on which no unit dies.
-class FullField
+// A full battle with active skills, in which no unit dies.
+class FullBattle
 {
 public:
-    FullField()
+    FullBattle()
     {
         LoadTablesOnce();
         m_battle.SetHost(&m_host);
@@ -96,29 +97,29 @@ private:
 
 static void BattleStep(benchmark::State& state)
 {
-    FullField field;
+    FullBattle battle;
     for (auto _ : state)
-        field.Step();
-    if (!field.IsFull())
+        battle.Step();
+    if (!battle.IsFull())
         state.SkipWithError("a unit was defeated");
 }
 LIMIT(BattleStep, 0.035, "ms");
 
 static void BattleMemory(benchmark::State& state)
 {
-    FullField field;
+    FullBattle battle;
     for (int i = 0; i < 1000; ++i)
-        field.Step();
+        battle.Step();
     const std::size_t before = allocations;
     for (int i = 0; i < 600; ++i)
-        field.Step();
+        battle.Step();
     state.counters["allocations"] = static_cast<double>(allocations - before);
     for (auto _ : state)
-        field.Step();
+        battle.Step();
 }
 LIMIT(BattleMemory, 0, "allocations");
 
-// On the player's own records, with everything that is paid and counted.
+// With the player's real records, rewards and quest counters.
 static void BattleHour(benchmark::State& state)
 {
     LoadTablesOnce();

@@ -1,4 +1,4 @@
-// What saving costs the game's thread, when a late player saves everything.
+// Main-thread cost of saving: an advanced player saves everything.
 #include "cloud/CloudStoreService.h"
 #include "cloud/GameWorld.h"
 #include "core/constants/Social.h"
@@ -24,7 +24,7 @@ void LoadTables()
     LoadTablesOnce();
 }
 
-// A late player who is signed in.
+// An advanced player who is signed in.
 struct SavingGame
 {
     SavingGame()
@@ -51,7 +51,7 @@ struct SavingGame
         std::filesystem::remove_all(folder);
     }
 
-    // Runs frames until the task is done, and gives the longest of them in milliseconds.
+    // Runs frames until the task is done. Returns the longest one in milliseconds.
     template <class T>
     static double Finish(Task<T>& task)
     {
@@ -85,7 +85,7 @@ static void BuildAndMergeLatePlayer(benchmark::State& state)
 }
 LIMIT(BuildAndMergeLatePlayer, 3, "ms");
 
-// The frame that starts the save, and those that go on while the store works.
+// The longest frame while a save runs, including the one that starts it.
 static void FramesOfAFullSave(benchmark::State& state)
 {
     SavingGame game;

@@ -1,5 +1,5 @@
-// What saving and loading cost: a late player's document of 200 kB, on the store's thread with all rules, and what the
-// game's thread has to do for it.
+// Cost of the document store: reads, merges and queries under all access rules, with an advanced player's document of
+// 200 kB.
 #include "cloud/GameWorld.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
@@ -46,13 +46,13 @@ static Document MakeUserDocument()
 
 namespace {
 
-// A world with one player, who is signed in.
+// A world with one signed-in player.
 struct BenchWorld
 {
-    explicit BenchWorld(const WorldDefinition& world = MakeWorldWithoutBots())
-        : file(std::in_place, folder / "world.db", world)
+    explicit BenchWorld(const WorldDefinition& definition = MakeWorldWithoutBots())
+        : world(std::in_place, folder / "world.db", definition)
     {
-        file->UseAccounts([&](AccountRegister& accounts) {
+        world->UseAccounts([&](AccountRegister& accounts) {
             const auto opened = accounts.SignIn({CredentialKind::Guest, "secret"});
             session = opened->token;
             user = {"2User", opened->userId};
@@ -63,13 +63,13 @@ struct BenchWorld
 
     void Merge(const Document& fields)
     {
-        file->Write(
+        world->Write(
             session, [&](DocumentTransaction& documents) { documents.Merge(user, fields); }, Durability::ProcessEnd);
     }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
-    std::optional<DatabaseWorld> file;
+    std::optional<DatabaseWorld> world;
     std::string session;
     DocumentReference user;
 };
@@ -78,20 +78,20 @@ struct BenchWorld
 
 static void ReadUserDocument(benchmark::State& state)
 {
-    BenchWorld world;
+    BenchWorld fixture;
     for (auto _ : state)
-        world.file->Read(world.session,
-                         [&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Get(world.user)); });
+        fixture.world->Read(fixture.session,
+                            [&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Get(fixture.user)); });
     state.counters["kB"] = static_cast<double>(WriteValue(MakeUserDocument()).size()) / 1000;
 }
 LIMIT(ReadUserDocument, 3, "ms");
 
 static void MergeSmallChange(benchmark::State& state)
 {
-    BenchWorld world;
+    BenchWorld fixture;
     int64_t gold = 0;
     for (auto _ : state)
-        world.Merge({{"AAUserData", Document{{"GOODS0", ++gold}, {"Stage", gold}}}});
+        fixture.Merge({{"AAUserData", Document{{"GOODS0", ++gold}, {"Stage", gold}}}});
 }
 LIMIT(MergeSmallChange, 0.5, "ms");
 
@@ -108,13 +108,13 @@ static void FirstSaveOnServer(benchmark::State& state)
 {
     LoadTablesOnce();
     for (auto _ : state)
-        BenchWorld world(MakeGameWorld());
+        BenchWorld fixture(MakeGameWorld());
 }
 LIMIT(FirstSaveOnServer, 60, "ms");
 
 namespace {
 
-// So many teams that reading them all would take too long.
+// 200,000 arena teams, too many for a query without an index.
 struct CrowdedArena
 {
     CrowdedArena()
@@ -152,22 +152,22 @@ static void FindTheBestThousand(benchmark::State& state)
 }
 LIMIT(FindTheBestThousand, 20, "ms");
 
-// A thousand small writes of four games at once.
+// A thousand small writes from four concurrent processes.
 static void FourClientsWrite(benchmark::State& state)
 {
-    BenchWorld world;
-    world.file.reset(); // an open database must not pass into other processes
+    BenchWorld fixture;
+    fixture.world.reset(); // an open database must not pass into other processes
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
         for (int game = 0; game < 4; ++game) {
             if (fork() != 0)
                 continue;
-            DatabaseWorld file(world.folder / "world.db", MakeWorldWithoutBots());
+            DatabaseWorld world(fixture.folder / "world.db", MakeWorldWithoutBots());
             for (int64_t i = 0; i < 250; ++i)
-                file.Write(
-                    world.session,
+                world.Write(
+                    fixture.session,
                     [&](DocumentTransaction& documents) {
-                        documents.Merge(world.user, {{"AAUserData", Document{{"Stage", game * 1000 + i}}}});
+                        documents.Merge(fixture.user, {{"AAUserData", Document{{"Stage", game * 1000 + i}}}});
                     },
                     Durability::ProcessEnd);
             _exit(0);
@@ -183,24 +183,23 @@ LIMIT(FourClientsWrite, 1000, "ms in all");
 // The time until a listener receives a change that came over another connection, as from another process.
 static void ChangeNotification(benchmark::State& state)
 {
-    BenchWorld world;
+    BenchWorld fixture;
     const DocumentReference channel{"6Chat", "ENGLISH"};
-    DocumentStore store(world.folder / "world.db", MakeWorldWithoutBots());
-    store.SetSession(world.session);
-    int heard = 0;
-    const DocumentListener listener = store.Listen(channel, [&](const DocumentSnapshot&) { ++heard; });
-    const auto hear = [&](int times) {
-        while (heard < times)
+    DocumentStore store(fixture.folder / "world.db", MakeWorldWithoutBots());
+    store.SetSession(fixture.session);
+    int notifications = 0;
+    const DocumentListener listener = store.Listen(channel, [&](const DocumentSnapshot&) { ++notifications; });
+    const auto await = [&](int count) {
+        while (notifications < count)
             Scheduler::Get().Tick(0, 0);
     };
-    hear(1);
+    await(1);
     double longest = 0;
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
-        DocumentDatabase(world.folder / "world.db", MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
-            documents.Merge(channel, {{"1", heard}});
-        });
-        hear(heard + 1);
+        DocumentDatabase(fixture.folder / "world.db", MakeWorldWithoutBots())
+            .Write([&](DocumentTransaction& documents) { documents.Merge(channel, {{"1", notifications}}); });
+        await(notifications + 1);
         const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
         longest = std::max(longest, taken.count());
     }

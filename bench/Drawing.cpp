@@ -1,4 +1,4 @@
-// What drawing costs on the game's thread: from the scene to the drawing library's own list, without the graphics card.
+// Main-thread cost of drawing, from the scene to SDL's command queue, without the work of the graphics card.
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
@@ -14,7 +14,7 @@ namespace lantern {
 
 namespace {
 
-// Lets a measured function hand over its frame, and leaves the work of the graphics card out of the figure.
+// Submits a frame, and excludes the work of the graphics card from the measurement.
 void Submit(benchmark::State& state, Painter& painter)
 {
     painter.Submit(Window::GetRenderer());
@@ -33,7 +33,7 @@ Sprite MakeSprite(Texture& texture, int number)
             .insets = {}};
 }
 
-// Panels, icons and texts as a lobby has them.
+// As many panels, icons and texts as the lobby has.
 struct Lobby
 {
     static constexpr int Rows = 100;
@@ -72,7 +72,7 @@ struct Lobby
                     counters.push_back(text.GetComponent<Text>());
             }
         }
-        Frame(0); // gets memory for letters
+        Frame(0); // allocates memory for glyphs
     }
     ~Lobby()
     {
@@ -120,7 +120,7 @@ void FloatingNumbers(benchmark::State& state)
         }
         return painter;
     };
-    draw(); // gets memory for letters
+    draw(); // allocates memory for glyphs
     for (auto _ : state)
         Submit(state, draw());
     Window::Get().Close();
@@ -147,7 +147,7 @@ void PainterQuads(benchmark::State& state)
     Window::Get().Close();
 }
 
-// The same picture drawn with SDL alone, for comparison.
+// The same quads drawn with SDL alone, as the baseline.
 void BareQuads(benchmark::State& state)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});

@@ -1,5 +1,5 @@
-// The tables for measurements that need them. They are loaded once: players and battles of an earlier measurement hold
-// on to their rows.
+// Loads the game's tables for benchmarks, and only once: players and battles of earlier benchmarks keep pointers to
+// their rows.
 #pragma once
 
 #include "tables/TableManager.h"

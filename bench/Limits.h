@@ -1,4 +1,4 @@
-// Speed figures, each with its limit. Every bench/*.cpp file adds its own:
+// Registers benchmarks, each with its limit. Every bench/*.cpp file adds its own:
 //
 //     static void LobbyFrame(benchmark::State& state)
 //     {
@@ -6,13 +6,13 @@
 //         for (auto _ : state)
 //             lobby.Frame();
 //     }
-//     LIMIT(LobbyFrame, 1.0, "ms"); // CPU time of one round, of the thread that measures
+//     LIMIT(LobbyFrame, 1.0, "ms"); // CPU time of one iteration, on the benchmark's thread
 //
-//     LIMIT(LobbyMemory, 250, "MB");          // any other unit: what the function wrote to state.counters["MB"]
-//     LIMIT_RATIO(LobbyDraw, BareDraw, 1.5);  // at most 1.5 times as long as BareDraw, measured in turns with it
+//     LIMIT(LobbyMemory, 250, "MB");          // any other unit: the value of state.counters["MB"]
+//     LIMIT_RATIO(LobbyDraw, BareDraw, 1.5);  // at most 1.5 times the CPU time of BareDraw; their runs alternate
 //
 // Build and run them, alone on the machine: `. tools/prepare.sh; build build Release bench; build/bench [NAME...]`.
-// Of several runs the least counts.
+// The best of several runs counts.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -20,15 +20,15 @@
 
 namespace lantern {
 
-using Measurement = void (*)(benchmark::State&);
+using Benchmark = void (*)(benchmark::State&);
 
-bool AddLimit(std::string name, Measurement measure, double most, std::string unit);
-bool AddRatioLimit(std::string name, Measurement measure, std::string other, Measurement measureOther, double most);
+bool AddLimit(std::string name, Benchmark run, double limit, std::string unit);
+bool AddRatioLimit(std::string name, Benchmark run, std::string baseline, Benchmark runBaseline, double limit);
 
 } // namespace lantern
 
-#define LIMIT(FUNCTION, MOST, UNIT)                                                                                    \
-    [[maybe_unused]] static const bool FUNCTION##Limited = ::lantern::AddLimit(#FUNCTION, FUNCTION, MOST, UNIT)
-#define LIMIT_RATIO(FUNCTION, OTHER, MOST)                                                                             \
+#define LIMIT(FUNCTION, VALUE, UNIT)                                                                                   \
+    [[maybe_unused]] static const bool FUNCTION##Limited = ::lantern::AddLimit(#FUNCTION, FUNCTION, VALUE, UNIT)
+#define LIMIT_RATIO(FUNCTION, OTHER, VALUE)                                                                            \
     [[maybe_unused]] static const bool FUNCTION##To##OTHER =                                                           \
-        ::lantern::AddRatioLimit(#FUNCTION, FUNCTION, #OTHER, OTHER, MOST)
+        ::lantern::AddRatioLimit(#FUNCTION, FUNCTION, #OTHER, OTHER, VALUE)

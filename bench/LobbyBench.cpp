@@ -1,4 +1,4 @@
-// The lobby as one leaves it running: a party of sixteen in full fight, with everything around it.
+// Frame times of the running lobby: a party of sixteen in battle, with all widgets.
 #include "engine/world/BattleMap.h"
 #include "Limits.h"
 #include "RunningLobby.h"
@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-// All that the processor does for a frame, up to the pixels. The game is started for it only once in a run.
+// CPU time of a frame without rasterisation. Each run starts the game only once.
 static void FullFight(benchmark::State& state)
 {
     constexpr int frames = 60;
@@ -17,9 +17,9 @@ static void FullFight(benchmark::State& state)
     for (auto _ : state) {
         const RunningLobby lobby;
         for (int i = 0; i < frames; ++i) {
-            const double start = GetThreadTime();
+            const double start = GetThreadCpuSeconds();
             RunningLobby::DrawFrame();
-            seconds += GetThreadTime() - start;
+            seconds += GetThreadCpuSeconds() - start;
             SDL_RenderFlush(Window::GetRenderer());
         }
     }
@@ -27,7 +27,7 @@ static void FullFight(benchmark::State& state)
 }
 LIMIT(FullFight, 4.0, "ms a frame");
 
-// The road changes its look every twenty stages, which must not cause a pause.
+// The road's map changes every twenty stages, which must not drop frames.
 static void NextStretch(benchmark::State& state)
 {
     BattleMapVariant variant{.stretch = 0};
@@ -40,8 +40,8 @@ static void NextStretch(benchmark::State& state)
 }
 LIMIT(NextStretch, 8.0, "ms");
 
-// Whole frames with their pixels, by the clock on the wall: what a player sees without a graphics card, where all cores
-// fill the pixels together.
+// Wall-clock time of whole frames with software rasterisation, which uses all cores: the frame time of a player without
+// a graphics card.
 static void MeasurePixels(benchmark::State& state, std::optional<PopupId> screen)
 {
     constexpr int frames = 60;
@@ -56,7 +56,7 @@ static void MeasurePixels(benchmark::State& state, std::optional<PopupId> screen
         const auto start = std::chrono::steady_clock::now();
         for (int i = 0; i < frames; ++i) {
             RunningLobby::DrawFrame();
-            uint32_t pixel = 0; // asking for one waits for all
+            uint32_t pixel = 0; // reading one waits for the whole frame
             const SDL_Rect corner{0, 0, 1, 1};
             SDL_RenderReadPixels(Window::GetRenderer(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof(pixel));
         }

@@ -1,4 +1,4 @@
-// Runs the speed figures whose names contain one of the arguments, or all, and prints each beside its limit.
+// Runs the benchmarks whose names contain one of the arguments, or all, and compares each with its limit.
 #include "Limits.h"
 
 #include <algorithm>
@@ -16,33 +16,33 @@ namespace lantern {
 namespace {
 
 constexpr int Runs = 5;
-constexpr double SecondsPerRun = 0.02; // of CPU time; where others fill the pixels it takes much longer
-// One round before all runs reads fonts and tables. Otherwise it can be so slow that it passes for a whole run; then
-// all runs have only one round, and their figure is that of a first frame.
+constexpr double SecondsPerRun = 0.02; // of CPU time on the benchmark's thread
+// One iteration before all runs loads fonts and tables. Without it, the first iteration can be slow enough to fill a
+// whole run; then every run has only one iteration, and measures a first frame.
 constexpr double WarmUpSeconds = 1e-9;
-constexpr double BusyCores = 0.5; // of other programs; from here on figures are not to be trusted
+constexpr double BusyCores = 0.5; // used by other programs: more of them make results unreliable
 
 struct Limit
 {
     std::string name;
-    std::string other; // measured beside it, for a ratio
-    double most;
+    std::string baseline; // for a ratio; empty otherwise
+    double value;
     std::string unit;
 };
 
-struct Figures
+struct Registry
 {
     std::vector<Limit> limits;
-    std::map<std::string, Measurement> measurements;
+    std::map<std::string, Benchmark> benchmarks;
 };
 
-Figures& GetFigures()
+Registry& GetRegistry()
 {
-    static Figures figures;
-    return figures;
+    static Registry registry;
+    return registry;
 }
 
-// Keeps the least result of each measurement, by unit.
+// Keeps the best result of each benchmark, by unit.
 class BestOfRuns : public benchmark::BenchmarkReporter
 {
 public:
@@ -66,92 +66,93 @@ public:
     std::string FindError(const std::string& name) const { return m_errors.contains(name) ? m_errors.at(name) : ""; }
     double Get(const std::string& name, const std::string& unit) const
     {
-        const auto found = m_least.find({name, unit});
-        return found == m_least.end() ? NAN : found->second;
+        const auto found = m_best.find({name, unit});
+        return found == m_best.end() ? NAN : found->second;
     }
 
 private:
     void Add(const std::string& name, const std::string& unit, double value)
     {
-        const auto [place, isFirst] = m_least.try_emplace({name, unit}, value);
+        const auto [best, isFirst] = m_best.try_emplace({name, unit}, value);
         if (!isFirst)
-            place->second = std::min(place->second, value);
+            best->second = std::min(best->second, value);
     }
 
-    std::map<std::pair<std::string, std::string>, double> m_least;
+    std::map<std::pair<std::string, std::string>, double> m_best;
     std::map<std::string, std::string> m_errors;
 };
 
-// Seconds of processor time that other programs took since the machine started.
-double ReadForeignTime()
+// CPU seconds that other programs have used since the machine started.
+double ReadOtherProgramsTime()
 {
     std::ifstream file("/proc/stat");
     std::string word;
     double user = 0, nice = 0, system = 0;
     file >> word >> user >> nice >> system;
     double own = 0;
-    for (const int who : {RUSAGE_SELF, RUSAGE_CHILDREN}) {
+    for (const int processes : {RUSAGE_SELF, RUSAGE_CHILDREN}) {
         rusage usage{};
-        getrusage(who, &usage);
+        getrusage(processes, &usage);
         for (const timeval& time : {usage.ru_utime, usage.ru_stime})
             own += static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
     }
     return (user + nice + system) / static_cast<double>(sysconf(_SC_CLK_TCK)) - own;
 }
 
-// Prints a line and tells whether the figure keeps its limit.
+// Prints a line. False when the result exceeds its limit.
 bool Report(const Limit& limit, const BestOfRuns& results)
 {
-    for (const std::string& name : {limit.name, limit.other})
+    for (const std::string& name : {limit.name, limit.baseline})
         if (const std::string error = results.FindError(name); !error.empty()) {
             fmt::print("{:32} failed: {}\n", name, error);
             return false;
         }
     double value = results.Get(limit.name, limit.unit);
     std::string unit = limit.unit;
-    if (!limit.other.empty()) {
-        value /= results.Get(limit.other, limit.unit);
-        unit = "times " + limit.other;
+    if (!limit.baseline.empty()) {
+        value /= results.Get(limit.baseline, limit.unit);
+        unit = "times " + limit.baseline;
     }
-    const bool kept = value <= limit.most;
-    fmt::print("{:32} {:>10.3f} {:24} limit {:<8} {}\n", limit.name, value, unit, limit.most, kept ? "ok" : "over");
-    return kept;
+    const bool isWithin = value <= limit.value;
+    fmt::print("{:32} {:>10.3f} {:24} limit {:<8} {}\n", limit.name, value, unit, limit.value,
+               isWithin ? "ok" : "over");
+    return isWithin;
 }
 
-// Measures one figure and tells whether it keeps its limit.
+// Runs one benchmark. False when it exceeds its limit.
 bool Measure(const Limit& limit)
 {
-    std::map<std::string, Measurement> measurements;
-    for (const std::string& name : {limit.name, limit.other})
+    std::map<std::string, Benchmark> benchmarks;
+    for (const std::string& name : {limit.name, limit.baseline})
         if (!name.empty())
-            measurements[name] = GetFigures().measurements.at(name);
-    for (const auto& [name, measure] : measurements)
-        benchmark::RegisterBenchmark(name.c_str(), measure)
+            benchmarks[name] = GetRegistry().benchmarks.at(name);
+    for (const auto& [name, run] : benchmarks)
+        benchmark::RegisterBenchmark(name.c_str(), run)
             ->Repetitions(Runs)
             ->MinWarmUpTime(WarmUpSeconds)
             ->MinTime(SecondsPerRun);
 
-    // In turns, so that a slow moment of the machine does not hit one of them alone.
+    // Alternates the runs, so that a slow moment of the machine doesn't affect only one of the two.
     std::string arguments[] = {"bench", "--benchmark_enable_random_interleaving=true"};
-    char* words[] = {arguments[0].data(), arguments[1].data(), nullptr};
+    char* argv[] = {arguments[0].data(), arguments[1].data(), nullptr};
     int count = 2;
-    benchmark::Initialize(&count, words);
+    benchmark::Initialize(&count, argv);
 
     BestOfRuns results;
     const auto start = std::chrono::steady_clock::now();
-    const double foreignBefore = ReadForeignTime();
+    const double othersBefore = ReadOtherProgramsTime();
     benchmark::RunSpecifiedBenchmarks(&results);
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    const double foreignCores = (ReadForeignTime() - foreignBefore) / seconds;
+    const double otherCores = (ReadOtherProgramsTime() - othersBefore) / seconds;
 
-    const bool kept = Report(limit, results);
-    if (foreignCores > BusyCores)
-        fmt::print("The machine was busy: other programs used {:.1f} cores. Run this alone.\n", foreignCores);
-    return kept;
+    const bool isWithin = Report(limit, results);
+    if (otherCores > BusyCores)
+        fmt::print("The machine was busy: other programs used {:.1f} cores. Run this alone.\n", otherCores);
+    return isWithin;
 }
 
-// In a process of its own, so that no figure finds what another one has left behind.
-bool MeasureApart(const Limit& limit)
+// Runs the benchmark in its own process, so that it starts without the state of earlier ones.
+bool MeasureInChildProcess(const Limit& limit)
 {
     std::fflush(nullptr);
     const pid_t child = fork();
@@ -160,46 +161,46 @@ bool MeasureApart(const Limit& limit)
     int status = 0;
     waitpid(child, &status, 0);
     if (!WIFEXITED(status))
-        fmt::print("{:32} failed: it ended by a signal\n", limit.name);
+        fmt::print("{:32} failed: ended by a signal\n", limit.name);
     return WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
 int Main(int argc, char** argv)
 {
-    const std::vector<std::string> wanted(argv + 1, argv + argc);
+    const std::vector<std::string> filters(argv + 1, argv + argc);
     std::vector<Limit> chosen;
-    for (const Limit& limit : GetFigures().limits)
-        if (wanted.empty() || std::ranges::any_of(wanted, [&](const std::string& part) {
-                return limit.name.find(part) != std::string::npos;
+    for (const Limit& limit : GetRegistry().limits)
+        if (filters.empty() || std::ranges::any_of(filters, [&](const std::string& filter) {
+                return limit.name.find(filter) != std::string::npos;
             }))
             chosen.push_back(limit);
     if (chosen.empty()) {
         fmt::print(stderr, "Unknown benchmark. There are:\n");
-        for (const Limit& limit : GetFigures().limits)
+        for (const Limit& limit : GetRegistry().limits)
             fmt::print(stderr, "  {}\n", limit.name);
         return 2;
     }
 
-    bool allKept = true;
+    bool allWithin = true;
     for (const Limit& limit : chosen)
-        allKept &= MeasureApart(limit);
-    return allKept ? 0 : 1;
+        allWithin &= MeasureInChildProcess(limit);
+    return allWithin ? 0 : 1;
 }
 
 } // namespace
 
-bool AddLimit(std::string name, Measurement measure, double most, std::string unit)
+bool AddLimit(std::string name, Benchmark run, double limit, std::string unit)
 {
-    GetFigures().measurements[name] = measure;
-    GetFigures().limits.push_back({std::move(name), "", most, std::move(unit)});
+    GetRegistry().benchmarks[name] = run;
+    GetRegistry().limits.push_back({std::move(name), "", limit, std::move(unit)});
     return true;
 }
 
-bool AddRatioLimit(std::string name, Measurement measure, std::string other, Measurement measureOther, double most)
+bool AddRatioLimit(std::string name, Benchmark run, std::string baseline, Benchmark runBaseline, double limit)
 {
-    GetFigures().measurements[name] = measure;
-    GetFigures().measurements[other] = measureOther;
-    GetFigures().limits.push_back({std::move(name), std::move(other), most, "ms"});
+    GetRegistry().benchmarks[name] = run;
+    GetRegistry().benchmarks[baseline] = runBaseline;
+    GetRegistry().limits.push_back({std::move(name), std::move(baseline), limit, "ms"});
     return true;
 }
 

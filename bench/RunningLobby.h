@@ -1,4 +1,4 @@
-// The game of a player who has come far, some seconds after the start: for figures that need all of it.
+// Fixture for benchmarks of the whole game: an advanced player's lobby, some seconds after the start.
 #pragma once
 
 #include "app/StartScene.h"
@@ -31,7 +31,7 @@ public:
             story->OnClickEsc();
         Run(8);
         Texture::SetSynchronousLoading(true);
-        for (int i = 0; i < 10; ++i) // pages of pictures are read when they are drawn for the first time
+        for (int i = 0; i < 10; ++i) // atlas pages are loaded when they are first drawn
             DrawFrame();
     }
     ~RunningLobby()
@@ -62,7 +62,7 @@ private:
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "lanternroad-bench";
 };
 
-inline double GetThreadTime() // of the processor, in seconds
+inline double GetThreadCpuSeconds()
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

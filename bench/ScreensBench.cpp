@@ -1,4 +1,4 @@
-// Screens open without a pause, and long lists of cards scroll at the full rate of frames.
+// How long screens take to open, and the frame time while a long list of cards scrolls.
 #include "engine/ui/ScrollView.h"
 #include "Limits.h"
 #include "RunningLobby.h"
@@ -13,13 +13,13 @@ namespace {
 constexpr PopupId Screens[] = {PopupId::UIPopupChar, PopupId::UIPopupCharView, PopupId::UIPopupGrow,
                                PopupId::UIPopupSummon, PopupId::UIPopupDungeon};
 
-// Until its first picture stands, on the processor.
+// CPU milliseconds until its first frame is drawn.
 double OpenScreen(PopupId id)
 {
-    const double start = GetThreadTime();
+    const double start = GetThreadCpuSeconds();
     UIManager::Instance().OpenScreen(id);
     RunningLobby::DrawFrame();
-    const double seconds = GetThreadTime() - start;
+    const double seconds = GetThreadCpuSeconds() - start;
     RunningLobby::Run(0.5);
     UIManager::Instance().GetOpenPopup(id)->OnClickEsc();
     RunningLobby::Run(0.5);
@@ -55,7 +55,7 @@ static void NextOpening(benchmark::State& state)
 }
 LIMIT(NextOpening, 10, "ms to open");
 
-// The list of all heroes, over the fight that goes on behind it.
+// The list of all heroes, while the battle goes on behind it.
 static void CardScroll(benchmark::State& state)
 {
     constexpr int frames = 120;
@@ -65,12 +65,12 @@ static void CardScroll(benchmark::State& state)
         RunningLobby::Run(1);
         auto& list = FindWidget<ScrollView>(UIManager::Instance().GetOpenPopup(PopupId::UIPopupChar)->GetObject(),
                                             "MainTab1/Scroll View");
-        const double start = GetThreadTime();
+        const double start = GetThreadCpuSeconds();
         for (int i = 0; i < frames; ++i) {
             list.SetScroll(list.GetMaxScroll() * static_cast<float>(i) / frames);
             RunningLobby::DrawFrame();
         }
-        state.counters["ms a frame"] = (GetThreadTime() - start) * 1000 / frames;
+        state.counters["ms a frame"] = (GetThreadCpuSeconds() - start) * 1000 / frames;
     }
 }
 LIMIT(CardScroll, 16, "ms a frame");

@@ -1,4 +1,4 @@
-// How soon the game is there, and how much memory it takes: measured from outside, on the program itself.
+// Startup time and memory of the game, measured on the program itself.
 #include "engine/device/Paths.h"
 #include "Limits.h"
 
@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// A game that executes script lines from a pipe.
+// A game process that executes script lines from a pipe.
 class Game
 {
 public:
@@ -44,7 +44,7 @@ public:
         std::filesystem::remove("/tmp/lanternroad-bench.png");
     }
 
-    // False when the game is gone.
+    // False when the game has ended.
     bool Play(const std::string& line)
     {
         std::fprintf(m_lines, "%s\n", line.c_str());
@@ -59,8 +59,8 @@ public:
     double GetMegabytes() const
     {
         const std::string status = ReadFile("/proc/" + std::to_string(m_process) + "/status").value_or("");
-        const size_t place = status.find("VmRSS:");
-        return place == std::string::npos ? 0 : std::stod(status.substr(place + 6)) / 1024;
+        const size_t position = status.find("VmRSS:");
+        return position == std::string::npos ? 0 : std::stod(status.substr(position + 6)) / 1024;
     }
 
 private:

@@ -1,4 +1,4 @@
-// What the tables cost at the start of the game.
+// Loading time of the game's tables.
 #include "Limits.h"
 #include "tables/TableManager.h"
 

@@ -1,4 +1,4 @@
-// What waiting costs: a thousand tasks that go on in every frame.
+// Overhead of the task scheduler: a thousand coroutines that resume in every frame.
 #include "engine/async/Task.h"
 #include "Limits.h"
 

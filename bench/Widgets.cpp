@@ -1,4 +1,4 @@
-// What screens made of layouts cost on the game's thread.
+// Main-thread cost of widgets and layouts.
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
@@ -15,19 +15,19 @@ namespace lantern {
 
 namespace {
 
-// The window, and a layout in it. Its first frame is over: that one gets memory for letters.
-struct Shown
+// A window with one layout, after its first frame, which allocates memory for glyphs.
+struct OpenLayout
 {
     SceneObject& screen;
     std::vector<SceneObject*> objects;
     std::vector<Text*> texts;
 
-    explicit Shown(std::string_view layout) : screen(Open(layout))
+    explicit OpenLayout(std::string_view layout) : screen(Open(layout))
     {
         Collect(screen);
         Frame();
     }
-    ~Shown()
+    ~OpenLayout()
     {
         Scene::Get().Clear();
         Window::Get().Close();
@@ -55,7 +55,7 @@ struct Shown
             Collect(*child);
     }
 
-    // What a frame does with it, without the graphics card.
+    // One frame without the work of the graphics card.
     void Frame()
     {
         Scene::Get().Update();
@@ -67,10 +67,10 @@ struct Shown
     }
 };
 
-// Each frame a tenth of its objects moves, and a tenth of its texts says something else.
+// In each frame a tenth of the objects move, and a tenth of the texts change.
 void RealLobbyFrame(benchmark::State& state)
 {
-    Shown lobby("Main/UILobby");
+    OpenLayout lobby("Main/UILobby");
     size_t frame = 0;
     for (auto _ : state) {
         ++frame;
@@ -83,10 +83,10 @@ void RealLobbyFrame(benchmark::State& state)
 }
 LIMIT(RealLobbyFrame, 1.0, "ms");
 
-// A screen that was closed is shown again, filled anew, and drawn for the first time.
+// Reopens a pooled screen with new texts, up to its first frame.
 void OpenFromPool(benchmark::State& state)
 {
-    Shown screen("Popup/UIPopupDice");
+    OpenLayout screen("Popup/UIPopupDice");
     size_t time = 0;
     for (auto _ : state) {
         state.PauseTiming();
@@ -101,10 +101,10 @@ void OpenFromPool(benchmark::State& state)
 }
 LIMIT(OpenFromPool, 0.5, "ms");
 
-// As many damage numbers as the largest battles show, each with another text in every frame.
+// As many damage numbers as the largest battles show, each with a new text in every frame.
 void FlyingTexts(benchmark::State& state)
 {
-    Shown layer("Battle/TextDamage");
+    OpenLayout layer("Battle/TextDamage");
     for (int i = 1; i < 512; ++i)
         layer.Collect(Layouts::Get().Clone(layer.screen));
     layer.texts.front()->SetText("0");

@@ -1,4 +1,4 @@
-// A full battle as it is drawn: both teams in motion, their lights, and the ground.
+// Drawing a full battle: animated models of both teams, their lights, and the map.
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
@@ -13,7 +13,7 @@ namespace lantern {
 
 static void BattleFrame(benchmark::State& state)
 {
-    constexpr int figures = 36;
+    constexpr int models = 36;
     constexpr const char* clips[] = {"Run", "Idle", "Skill01", "Damage"};
     const std::vector<std::string> names = ModelLibrary::Get().GetNames();
     if (names.empty())
@@ -27,13 +27,13 @@ static void BattleFrame(benchmark::State& state)
     SceneObject& world = root.AddChild("World");
     world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
     BuildBattleMap(world, "Map_01");
-    for (int i = 0; i < figures; ++i) {
-        SceneObject& object = world.AddChild("Figure");
+    for (int i = 0; i < models; ++i) {
+        SceneObject& object = world.AddChild("Model");
         object.SetPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 3});
-        auto& figure = object.AddComponent<AnimatedModel>();
-        figure.SetModel(ModelLibrary::Get().Find(names[i * names.size() / figures]));
-        figure.SetLantern(i % 2 ? LanternLight::Warm : LanternLight::None);
-        figure.Play(clips[i % 4], true);
+        auto& model = object.AddComponent<AnimatedModel>();
+        model.SetModel(ModelLibrary::Get().Find(names[i * names.size() / models]));
+        model.SetLantern(i % 2 ? LanternLight::Warm : LanternLight::None);
+        model.Play(clips[i % 4], true);
     }
     const auto draw = [] {
         Clock::Get().Advance(1 / 60.0);
@@ -42,7 +42,7 @@ static void BattleFrame(benchmark::State& state)
         Scene::Get().Draw(painter);
         painter.Submit(Window::GetRenderer());
     };
-    draw(); // reads the pictures
+    draw(); // loads the atlas pages
     for (auto _ : state) {
         draw();
         state.PauseTiming();

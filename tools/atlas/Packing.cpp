@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// Rows of pictures, the highest first: they differ little within a row, so little is left over.
+// Shelf packing: rows of pictures, sorted by height, so that the pictures of a row waste little space.
 Packing Pack(std::span<const PixelSize> pictures, int gap)
 {
     std::vector<size_t> order(pictures.size());
@@ -22,7 +22,7 @@ Packing Pack(std::span<const PixelSize> pictures, int gap)
     const int pageWidth = std::max(widest, std::min(PageLimit, static_cast<int>(std::sqrt(area * 1.08)) + gap));
 
     Packing packing;
-    packing.places.resize(pictures.size());
+    packing.positions.resize(pictures.size());
     int x = 0, y = 0, rowHeight = 0;
     for (const size_t i : order) {
         const auto [width, height] = std::array{pictures[i][0] + gap, pictures[i][1] + gap};
@@ -35,7 +35,7 @@ Packing Pack(std::span<const PixelSize> pictures, int gap)
             packing.pages.push_back({0, 0});
             x = y = rowHeight = 0;
         }
-        packing.places[i] = {packing.pages.size() - 1, x + gap / 2, y + gap / 2};
+        packing.positions[i] = {packing.pages.size() - 1, x + gap / 2, y + gap / 2};
         x += width;
         rowHeight = std::max(rowHeight, height);
         auto& [usedWidth, usedHeight] = packing.pages.back();

@@ -1,4 +1,4 @@
-// Finds places for pictures on as few pages as possible.
+// Packs rectangles onto as few atlas pages as possible.
 #pragma once
 
 #include <array>
@@ -11,19 +11,19 @@ using PixelSize = std::array<int, 2>;
 
 struct Packing
 {
-    struct Place
+    struct Position
     {
         size_t page;
         int x;
         int y;
     };
     std::vector<PixelSize> pages;
-    std::vector<Place> places; // in the order of the pictures
+    std::vector<Position> positions; // in the order of the pictures
 };
 
 constexpr int PageLimit = 2048;
 
-// Pictures stand `gap` pixels apart, and half of that away from the edge of the page.
+// Leaves `gap` pixels between pictures, and half of that at the page's edges.
 Packing Pack(std::span<const PixelSize> pictures, int gap);
 
 } // namespace lantern

@@ -19,15 +19,15 @@ Bitmap Render(const std::string& svg, double scale)
     double width = 0, height = 0;
     rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
 
-    // Whole pixels, even if that stretches the drawing by a part of one: its edges stay sharp.
+    // Rounded to whole pixels, so that the edges stay sharp.
     Bitmap bitmap(std::max(1, static_cast<int>(std::lround(width * scale))),
                   std::max(1, static_cast<int>(std::lround(height * scale))));
     cairo_surface_t* surface =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()), CAIRO_FORMAT_ARGB32,
                                             bitmap.width, bitmap.height, bitmap.width * 4);
     cairo_t* cairo = cairo_create(surface);
-    const RsvgRectangle whole{0, 0, double(bitmap.width), double(bitmap.height)};
-    const bool drawn = rsvg_handle_render_document(handle.get(), cairo, &whole, &error);
+    const RsvgRectangle viewport{0, 0, double(bitmap.width), double(bitmap.height)};
+    const bool drawn = rsvg_handle_render_document(handle.get(), cairo, &viewport, &error);
     cairo_destroy(cairo);
     cairo_surface_finish(surface);
     cairo_surface_destroy(surface);
@@ -45,11 +45,11 @@ std::array<int, 4> FindTrimBounds(const Bitmap& bitmap)
     for (int y = 0; y < bitmap.height; ++y) {
         const uint32_t* row = bitmap.pixels.data() + static_cast<size_t>(y) * bitmap.width;
         const uint32_t* end = row + bitmap.width;
-        const auto seen = [](uint32_t pixel) { return pixel >> 24 != 0; };
-        const uint32_t* first = std::find_if(row, end, seen);
+        const auto isVisible = [](uint32_t pixel) { return pixel >> 24 != 0; };
+        const uint32_t* first = std::find_if(row, end, isVisible);
         if (first == end)
             continue;
-        while (!seen(end[-1]))
+        while (!isVisible(end[-1]))
             --end;
         left = std::min(left, static_cast<int>(first - row));
         right = std::max(right, static_cast<int>(end - row));
@@ -59,20 +59,20 @@ std::array<int, 4> FindTrimBounds(const Bitmap& bitmap)
     return right ? std::array{left, top, right, bottom} : std::array{0, 0, 0, 0};
 }
 
-Bitmap Cut(const Bitmap& bitmap, const std::array<int, 4>& part)
+Bitmap Crop(const Bitmap& bitmap, const std::array<int, 4>& bounds)
 {
-    const auto [left, top, right, bottom] = part;
-    Bitmap cut(right - left, bottom - top);
-    cut.Paste(bitmap, -left, -top);
-    return cut;
+    const auto [left, top, right, bottom] = bounds;
+    Bitmap cropped(right - left, bottom - top);
+    cropped.Paste(bitmap, -left, -top);
+    return cropped;
 }
 
 void WriteAtomically(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write)
 {
-    const std::filesystem::path unfinished = file.string() + "." + std::to_string(getpid());
-    if (!write(unfinished))
-        throw std::runtime_error("can't write " + unfinished.string());
-    std::filesystem::rename(unfinished, file);
+    const std::filesystem::path temporary = file.string() + "." + std::to_string(getpid());
+    if (!write(temporary))
+        throw std::runtime_error("Can't write " + temporary.string());
+    std::filesystem::rename(temporary, file);
 }
 
 } // namespace lantern

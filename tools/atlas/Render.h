@@ -1,4 +1,4 @@
-// Drawings turned into pixels.
+// Rasterises SVG drawings.
 #pragma once
 
 #include "engine/draw/Bitmap.h"
@@ -9,15 +9,15 @@
 
 namespace lantern {
 
-// Draws an SVG document at so many pixels to one of its units.
+// Draws an SVG document; `scale` is pixels per unit.
 Bitmap Render(const std::string& svg, double scale);
 
-// Left, top, right, bottom of what is not empty; all 0 when everything is.
+// Left, top, right and bottom of the pixels that aren't transparent; all 0 when there are none.
 std::array<int, 4> FindTrimBounds(const Bitmap& bitmap);
 
-Bitmap Cut(const Bitmap& bitmap, const std::array<int, 4>& part);
+Bitmap Crop(const Bitmap& bitmap, const std::array<int, 4>& bounds);
 
-// Calls write with a file beside the wanted one, which takes its place once it is complete.
+// Calls `write` with a temporary file, and renames that to `file` once it is complete.
 void WriteAtomically(const std::filesystem::path& file, const std::function<bool(const std::filesystem::path&)>& write);
 
 } // namespace lantern

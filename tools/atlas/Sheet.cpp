@@ -16,8 +16,8 @@ namespace {
 using Json = nlohmann::json;
 
 constexpr int Gap = 2;
-constexpr int FreeRows = 4;                // below everything, where the game keeps a white spot for plain boxes
-constexpr std::string_view Revision = "2"; // to be raised when the same drawings are to give other pages
+constexpr int FreeRows = 4;                // at the bottom, where the game adds white pixels for plain boxes
+constexpr std::string_view Revision = "2"; // increase it when the same drawings have to give new pages
 
 std::string Digest(const std::string& text)
 {
@@ -33,14 +33,13 @@ double Round(double value)
     return std::round(value * 1000) / 1000;
 }
 
-// Repeats the outermost pixels in the gap around a picture that is not empty up to its edge, so that it doesn't fade
-// there when it is drawn larger or between two pixels.
-void Paste(Bitmap& page, const Bitmap& bitmap, int x, int y, const std::array<bool, 4>& full)
+// Extrudes the edges of opaque pictures into the gap, so that texture filtering doesn't fade them.
+void Paste(Bitmap& page, const Bitmap& bitmap, int x, int y, const std::array<bool, 4>& extruded)
 {
-    const auto [left, top, right, bottom] = full;
-    for (const int down : {-int(top), int(bottom), 0})
-        for (const int aside : {-int(left), int(right), 0})
-            page.Paste(bitmap, x + aside, y + down);
+    const auto [left, top, right, bottom] = extruded;
+    for (const int dy : {-int(top), int(bottom), 0})
+        for (const int dx : {-int(left), int(right), 0})
+            page.Paste(bitmap, x + dx, y + dy);
 }
 
 Bitmap RenderNamed(const Drawing& drawing, double density)
@@ -48,7 +47,7 @@ Bitmap RenderNamed(const Drawing& drawing, double density)
     try {
         return Render(drawing.svg, density);
     } catch (const std::exception& error) {
-        throw std::runtime_error(fmt::format("{} can't be drawn: {}", drawing.name, error.what()));
+        throw std::runtime_error(fmt::format("{} can't be rendered: {}", drawing.name, error.what()));
     }
 }
 
@@ -74,24 +73,24 @@ SheetPages::SheetPages(const Sheet& sheet, double scale) : m_sheet(sheet), m_den
 {
     std::unordered_map<std::string_view, size_t> known;
     for (const Drawing& drawing : sheet.drawings) {
-        const auto [place, isNew] = known.try_emplace(drawing.svg, m_drawn.size());
+        const auto [entry, isNew] = known.try_emplace(drawing.svg, m_drawn.size());
         if (isNew)
             m_drawn.push_back({&drawing, {}, {}, {}});
-        m_pictures.push_back(place->second);
+        m_pictures.push_back(entry->second);
     }
-    m_left = m_drawn.size();
+    m_remaining = m_drawn.size();
 }
 
 bool SheetPages::Draw(size_t picture)
 {
     Drawn& drawn = m_drawn[picture];
     const Drawing& drawing = *drawn.drawing;
-    const Bitmap whole = RenderNamed(drawing, m_density);
-    drawn.whole = {whole.width, whole.height};
-    const bool isSliced = drawing.slice != std::array<double, 4>{}; // stretched from its whole size
-    drawn.content = isSliced ? std::array{0, 0, whole.width, whole.height} : FindTrimBounds(whole);
-    drawn.bitmap = Cut(whole, drawn.content);
-    return --m_left == 0;
+    const Bitmap bitmap = RenderNamed(drawing, m_density);
+    drawn.fullSize = {bitmap.width, bitmap.height};
+    const bool isSliced = drawing.slice != std::array<double, 4>{}; // nine-slices keep their full size
+    drawn.trimmed = isSliced ? std::array{0, 0, bitmap.width, bitmap.height} : FindTrimBounds(bitmap);
+    drawn.bitmap = Crop(bitmap, drawn.trimmed);
+    return --m_remaining == 0;
 }
 
 void SheetPages::Finish(const std::filesystem::path& folder)
@@ -105,11 +104,12 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     for (const auto& [width, height] : packing.pages)
         pages.emplace_back(width, height + FreeRows);
     for (size_t i = 0; i < m_drawn.size(); ++i) {
-        const auto& [drawing, whole, content, bitmap] = m_drawn[i];
+        const auto& [drawing, fullSize, trimmed, bitmap] = m_drawn[i];
         if (bitmap.pixels.empty())
             continue;
-        const std::array full{content[0] == 0, content[1] == 0, content[2] == whole[0], content[3] == whole[1]};
-        Paste(pages[packing.places[i].page], bitmap, packing.places[i].x, packing.places[i].y, full);
+        const std::array extruded{trimmed[0] == 0, trimmed[1] == 0, trimmed[2] == fullSize[0],
+                                  trimmed[3] == fullSize[1]};
+        Paste(pages[packing.positions[i].page], bitmap, packing.positions[i].x, packing.positions[i].y, extruded);
     }
 
     const std::string stem = GetStem(m_sheet);
@@ -117,19 +117,19 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     for (size_t i = 0; i < pages.size(); ++i) {
         const std::string file = fmt::format("{}-{}{}", stem, i, PageExtension);
         WriteAtomically(folder / file,
-                        [&](const std::filesystem::path& unfinished) { return SavePage(pages[i], unfinished); });
+                        [&](const std::filesystem::path& temporary) { return SavePage(pages[i], temporary); });
         index["pages"].push_back({{"file", file}, {"size", {pages[i].width, pages[i].height}}});
     }
     for (size_t i = 0; i < m_sheet.drawings.size(); ++i) {
         const Drawing& drawing = m_sheet.drawings[i];
         const Drawn& drawn = m_drawn[m_pictures[i]];
-        const Packing::Place& place = packing.places[m_pictures[i]];
+        const Packing::Position& position = packing.positions[m_pictures[i]];
         const auto [width, height] = drawing.size;
-        const double unitX = width / drawn.whole[0], unitY = height / drawn.whole[1]; // of a pixel
+        const double unitX = width / drawn.fullSize[0], unitY = height / drawn.fullSize[1]; // of a pixel
         Json& sprite = index["sprites"][drawing.name];
-        sprite["page"] = place.page;
-        sprite["pixels"] = {place.x, place.y, drawn.bitmap.width, drawn.bitmap.height};
-        sprite["drawn"] = {Round(drawn.content[0] * unitX), Round(drawn.content[1] * unitY),
+        sprite["page"] = position.page;
+        sprite["pixels"] = {position.x, position.y, drawn.bitmap.width, drawn.bitmap.height};
+        sprite["drawn"] = {Round(drawn.trimmed[0] * unitX), Round(drawn.trimmed[1] * unitY),
                            Round(drawn.bitmap.width * unitX), Round(drawn.bitmap.height * unitY)};
         sprite["size"] = drawing.size;
         if (drawing.slice != std::array<double, 4>{})
@@ -137,7 +137,7 @@ void SheetPages::Finish(const std::filesystem::path& folder)
     }
     WriteAtomically(folder / (stem + ".json"),
                     [&](const std::filesystem::path& file) { return (std::ofstream(file) << index).good(); });
-    m_drawn.clear(); // hundreds of megabytes over all sheets
+    m_drawn.clear(); // frees hundreds of megabytes over all sheets
 }
 
 } // namespace lantern

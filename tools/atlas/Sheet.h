@@ -1,4 +1,4 @@
-// Drawings that are packed together: they share pages, and are made anew together when one of them changes.
+// A sprite sheet: drawings that are packed onto the same atlas pages. When one of them changes, its sheet is rebuilt.
 #pragma once
 
 #include "Packing.h"
@@ -16,7 +16,7 @@ struct Drawing
 {
     std::string name;
     std::array<double, 2> size;
-    std::array<double, 4> slice; // edges that keep their size when it is stretched: left, right, top, bottom
+    std::array<double, 4> slice; // nine-slice edges: left, right, top, bottom
     std::string svg;
 };
 
@@ -24,15 +24,15 @@ struct Sheet
 {
     std::string atlas;
     std::string name;
-    double density = 1; // pixels for each unit of its drawings, in the larger scale
+    double density = 1; // pixels per unit of its drawings, at full scale
     std::vector<Drawing> drawings;
-    std::string digest; // another one whenever its pages would look different
+    std::string digest; // of all that its pages depend on
 };
 
 Sheet ReadSheet(const std::filesystem::path& file);
 
-// Turns the drawings of a sheet into pages of one scale. Any thread may draw any of its pictures; the one that has
-// drawn the last calls Finish.
+// Renders a sheet's pages at one scale. Any thread may draw any picture; the thread that drew the last one calls
+// Finish.
 class SheetPages
 {
 public:
@@ -42,23 +42,23 @@ public:
     size_t GetPictureCount() const { return m_drawn.size(); }
 
     bool Draw(size_t picture); // true for the last one
-    // Writes the pages into a folder, and then "{atlas}-{name}-{digest}.json": which they are and what lies where.
+    // Writes the pages into a folder, and then their index, "{atlas}-{name}-{digest}.json".
     void Finish(const std::filesystem::path& folder);
 
 private:
     struct Drawn
     {
         const Drawing* drawing;
-        PixelSize whole;
-        std::array<int, 4> content; // left, top, right, bottom of what the page holds
+        PixelSize fullSize;
+        std::array<int, 4> trimmed; // left, top, right and bottom of the part that the page holds
         Bitmap bitmap;
     };
 
     const Sheet& m_sheet;
     double m_density;
-    std::vector<Drawn> m_drawn;     // no two are equal
-    std::vector<size_t> m_pictures; // for each drawing its picture
-    std::atomic<size_t> m_left;
+    std::vector<Drawn> m_drawn;     // without duplicates
+    std::vector<size_t> m_pictures; // index in m_drawn for each drawing
+    std::atomic<size_t> m_remaining;
 };
 
 std::string GetStem(const Sheet& sheet);

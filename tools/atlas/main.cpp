@@ -1,10 +1,9 @@
-// Turns the drawings of the painter into the atlases that the game loads.
+// Packs the drawings of tools/art into the sprite atlases that the game loads.
 //
-//     atlas pack DRAWINGS OUT       packs every sheet of drawings; OUT/full and OUT/half get the pages and an index for
-//                                   each atlas
+//     atlas pack DRAWINGS OUT    writes pages and an index for each atlas to OUT/full and, at half the size, OUT/half
 //
-// Pages are made in a cache folder ($LANTERNROAD_CACHE, else ~/.cache/lanternroad), named after their content, and
-// copied from there. So only what has changed is drawn again, and all copies of the project share the rest.
+// Finished sheets are kept in a cache folder ($LANTERNROAD_CACHE, else ~/.cache/lanternroad), named after a digest of
+// their content. So only changed sheets are rendered, and all copies of the project share the others.
 #include "Sheet.h"
 
 #include <algorithm>
@@ -36,24 +35,24 @@ struct Scale
 };
 constexpr std::array Scales{Scale{"full", 1}, Scale{"half", .5}};
 
-fs::path FindCache(const fs::path& otherwise)
+fs::path FindCache(const fs::path& fallback)
 {
-    std::vector<fs::path> places;
+    std::vector<fs::path> folders;
     if (const char* cache = std::getenv("LANTERNROAD_CACHE"))
-        places.push_back(fs::path(cache) / "art");
+        folders.push_back(fs::path(cache) / "art");
     if (const char* home = std::getenv("HOME"))
-        places.push_back(fs::path(home) / ".cache/lanternroad/art");
-    for (const fs::path& place : places) {
+        folders.push_back(fs::path(home) / ".cache/lanternroad/art");
+    for (const fs::path& folder : folders) {
         std::error_code error;
-        fs::create_directories(place, error);
-        if (access(place.c_str(), W_OK) == 0)
-            return place;
+        fs::create_directories(folder, error);
+        if (access(folder.c_str(), W_OK) == 0)
+            return folder;
     }
-    return otherwise;
+    return fallback;
 }
 
-// Calls work(0) to work(count - 1) in all cores; the first error ends it.
-void Parallel(size_t count, const std::function<void(size_t)>& work)
+// Calls work(0) to work(count - 1) on all cores. Stops at the first exception, and throws it.
+void ParallelFor(size_t count, const std::function<void(size_t)>& work)
 {
     std::atomic<size_t> next = 0;
     std::exception_ptr error;
@@ -84,11 +83,11 @@ std::vector<Sheet> ReadSheets(const fs::path& folder)
             files.push_back(entry.path());
     std::ranges::sort(files);
     std::vector<Sheet> sheets(files.size());
-    Parallel(files.size(), [&](size_t i) { sheets[i] = ReadSheet(files[i]); });
+    ParallelFor(files.size(), [&](size_t i) { sheets[i] = ReadSheet(files[i]); });
     return sheets;
 }
 
-void DrawMissing(const std::vector<Sheet>& sheets, const fs::path& cache)
+void RenderMissing(const std::vector<Sheet>& sheets, const fs::path& cache)
 {
     struct Job
     {
@@ -108,42 +107,42 @@ void DrawMissing(const std::vector<Sheet>& sheets, const fs::path& cache)
             for (size_t i = 0; i < missing.back()->GetPictureCount(); ++i)
                 jobs.push_back({missing.back().get(), i, folder});
         }
-    Parallel(jobs.size(), [&](size_t i) {
+    ParallelFor(jobs.size(), [&](size_t i) {
         if (jobs[i].sheet->Draw(jobs[i].picture))
             jobs[i].sheet->Finish(jobs[i].folder);
     });
 }
 
-void TakePage(const fs::path& cached, const fs::path& file)
+void CopyFromCache(const fs::path& cached, const fs::path& file)
 {
     if (fs::exists(file))
         return;
-    WriteAtomically(file, [&](const fs::path& unfinished) {
+    WriteAtomically(file, [&](const fs::path& temporary) {
         std::error_code otherDisk;
-        fs::create_hard_link(cached, unfinished, otherDisk);
-        return !otherDisk || fs::copy_file(cached, unfinished);
+        fs::create_hard_link(cached, temporary, otherDisk);
+        return !otherDisk || fs::copy_file(cached, temporary);
     });
 }
 
-// The sheets of an atlas become one index; pages that nothing needs any more go.
+// Merges the indexes of an atlas's sheets, and deletes pages that are no longer used.
 void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs::path& out)
 {
     fs::create_directories(out);
     std::map<std::string, Json> atlases;
-    std::set<fs::path> wanted;
+    std::set<fs::path> used;
     for (const Sheet& sheet : sheets) {
         const fs::path index = cache / (GetStem(sheet) + ".json");
-        const Json part = Json::parse(std::ifstream(index));
-        fs::last_write_time(index, fs::file_time_type::clock::now()); // it is still in use
+        const Json sheetIndex = Json::parse(std::ifstream(index));
+        fs::last_write_time(index, fs::file_time_type::clock::now()); // keeps it from being deleted
         Json& atlas = atlases[sheet.atlas];
         const size_t firstPage = atlas["pages"].size();
-        for (const Json& page : part["pages"]) {
+        for (const Json& page : sheetIndex["pages"]) {
             const std::string file = page["file"];
-            TakePage(cache / file, out / file);
-            wanted.insert(file);
+            CopyFromCache(cache / file, out / file);
+            used.insert(file);
             atlas["pages"].push_back(page);
         }
-        for (const auto& [name, sprite] : part["sprites"].items()) {
+        for (const auto& [name, sprite] : sheetIndex["sprites"].items()) {
             if (atlas["sprites"].contains(name))
                 throw std::runtime_error(fmt::format("the atlas {1} contains {0} twice", name, sheet.atlas));
             atlas["sprites"][name] = sprite;
@@ -153,15 +152,15 @@ void Assemble(const std::vector<Sheet>& sheets, const fs::path& cache, const fs:
     for (const auto& [name, atlas] : atlases) {
         WriteAtomically(out / (name + ".json"),
                         [&](const fs::path& file) { return (std::ofstream(file) << atlas).good(); });
-        wanted.insert(name + ".json");
+        used.insert(name + ".json");
     }
     for (const fs::directory_entry& entry : fs::directory_iterator(out))
-        if (!wanted.contains(entry.path().filename()))
+        if (!used.contains(entry.path().filename()))
             fs::remove(entry.path());
 }
 
-// Forgets sheets that no build has used for a while: first the index, so that no half of one is ever found.
-void CleanUp(const fs::path& cache)
+// Deletes sheets that no build has used for 30 days. The index goes first, so that no build finds an incomplete sheet.
+void DeleteOldSheets(const fs::path& cache)
 {
     const auto oldest = fs::file_time_type::clock::now() - std::chrono::days(30);
     std::vector<fs::path> files;
@@ -181,10 +180,10 @@ void PackAll(const fs::path& drawings, const fs::path& out)
 {
     const fs::path cache = FindCache(drawings / "cache");
     const std::vector<Sheet> sheets = ReadSheets(drawings);
-    DrawMissing(sheets, cache);
+    RenderMissing(sheets, cache);
     for (const Scale& scale : Scales) {
         Assemble(sheets, cache / scale.folder, out / scale.folder);
-        CleanUp(cache / scale.folder);
+        DeleteOldSheets(cache / scale.folder);
     }
 }
 
@@ -192,12 +191,12 @@ void PackAll(const fs::path& drawings, const fs::path& out)
 
 } // namespace lantern
 
-int main(int count, char** values)
+int main(int argc, char** argv)
 {
-    const std::vector<std::string> words(values + 1, values + count);
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
     try {
-        if (words.size() == 3 && words[0] == "pack") {
-            lantern::PackAll(words[1], words[2]);
+        if (arguments.size() == 3 && arguments[0] == "pack") {
+            lantern::PackAll(arguments[1], arguments[2]);
             return 0;
         }
     } catch (const std::exception& error) {

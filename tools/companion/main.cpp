@@ -29,7 +29,7 @@ namespace lantern {
 
 namespace {
 
-// Everything that a screen would show goes to the output, and can be waited for.
+// Everything that a screen would show is printed, and "hear" can wait for it.
 std::vector<std::string> printed;
 
 void Print(const std::string& line)
@@ -87,7 +87,7 @@ T Wait(Task<T> task)
     return task.Result();
 }
 
-// --- what one can type ---
+// --- commands ---
 
 void Enter(const std::string& server)
 {
@@ -153,7 +153,7 @@ void Members(const std::string&)
         Print(fmt::format("{} {}", EnumName(member.GetMemberGradeType()), member.GetNickName()));
 }
 
-// As many matches as it takes to win or lose so much of the rating; the party stays for others to fight.
+// Changes the rating by as many matches as that takes, and saves the party as an arena team.
 void Match(const std::string& text)
 {
     const int change = std::atoi(text.c_str());
@@ -172,13 +172,13 @@ void Opponents(const std::string&)
 
 void WaitForText(const std::string& text)
 {
-    const double patience = std::max(60, Paths::Get().worldTimeout); // a busy machine is slow, not wrong
+    const double timeout = std::max(60, Paths::Get().worldTimeout); // generous, for busy machines
     const double start = Clock::Get().GetRealTime();
     const auto isPrinted = [&] {
         return std::ranges::any_of(printed, [&](const std::string& line) { return line.find(text) != line.npos; });
     };
     while (!isPrinted()) {
-        if (Clock::Get().GetRealTime() - start > patience)
+        if (Clock::Get().GetRealTime() - start > timeout)
             throw ArgumentError("Timed out waiting for \"" + text + "\".");
         RunFrame();
     }
@@ -226,7 +226,7 @@ void Run(const std::string& line)
     command->run(line.substr(std::min(space + 1, line.size())));
 }
 
-// The next line that is typed; the game goes on meanwhile.
+// Waits for the next typed line while the game goes on.
 bool ReadLine(std::string& line)
 {
     pollfd input{STDIN_FILENO, POLLIN, 0};

@@ -1,5 +1,5 @@
-// layout NAME PICTURE.png [WIDTHxHEIGHT]: shows a layout as it stands in assets/ui, with sample words in the places
-// that the game fills, and lists filled up with their rows.
+// layout NAME PICTURE.png [WIDTHxHEIGHT]: renders a layout of assets/ui into a PNG, with sample texts and with lists
+// full of rows.
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
@@ -18,26 +18,26 @@
 namespace lantern {
 namespace {
 
-void FillIn(SceneObject& object, const LayoutNode& node)
+void FillWithSamples(SceneObject& object, const LayoutNode& node)
 {
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
     if (!node.sample.empty() && !node.words)
-        object.AddChild("Figure").AddComponent<AnimatedModel>().SetModel(ModelLibrary::Get().Find(node.sample));
+        object.AddChild("Model").AddComponent<AnimatedModel>().SetModel(ModelLibrary::Get().Find(node.sample));
     if (auto* list = object.GetComponent<RecyclingList>())
         list->SetItemCount(50);
     for (const LayoutNode& child : node.children)
-        FillIn(*object.Find(child.name), child);
+        FillWithSamples(*object.Find(child.name), child);
 
     const auto* list = object.GetComponent<ListLayout>();
     if (!list || node.children.size() != 1 || !object.GetParent()->GetParent()->GetComponent<ScrollView>())
         return;
-    object.SetSizeDelta(object.GetParent()->GetSize()); // so that rows that begin at its end are seen
+    object.SetSizeDelta(object.GetParent()->GetSize()); // so that rows are visible in lists that grow from their end
     for (int i = 1; i < 40; ++i)
-        FillIn(Layouts::Get().Clone(*object.Find(node.children[0].name)), node.children[0]);
+        FillWithSamples(Layouts::Get().Clone(*object.Find(node.children[0].name)), node.children[0]);
 }
 
-Bitmap Show(const std::string& name, int width, int height)
+Bitmap Render(const std::string& name, int width, int height)
 {
     Window& window = Window::Get();
     window.Open({.width = width, .height = height, .headless = true});
@@ -49,9 +49,9 @@ Bitmap Show(const std::string& name, int width, int height)
     root.SetSizeDelta(window.GetView().size);
     SceneObject& screen = Layouts::Get().Create(name, root);
     if (const auto layout = Layouts::Get().Find(name))
-        FillIn(screen, *layout);
+        FillWithSamples(screen, *layout);
     for (int i = 0; i < 5; ++i)
-        Tween::Update(1); // it has come to rest
+        Tween::Update(1); // finishes all animations
     Scene::Get().LateUpdate();
     Scene::Get().Draw(window.BeginFrame());
     return window.CaptureFrame();
@@ -60,16 +60,16 @@ Bitmap Show(const std::string& name, int width, int height)
 } // namespace
 } // namespace lantern
 
-int main(int count, char** words)
+int main(int argc, char** argv)
 {
     int width = 1080;
     int height = 1920;
-    if (count < 3 || (count > 3 && std::sscanf(words[3], "%dx%d", &width, &height) != 2)) {
+    if (argc < 3 || (argc > 3 && std::sscanf(argv[3], "%dx%d", &width, &height) != 2)) {
         std::fputs("Usage: layout NAME PICTURE.png [WIDTHxHEIGHT], such as: layout Popup/UIPopupPost post.png\n",
                    stderr);
         return 2;
     }
-    const lantern::Bitmap bitmap = lantern::Show(words[1], width, height);
+    const lantern::Bitmap bitmap = lantern::Render(argv[1], width, height);
     lantern::Scene::Get().Clear();
-    return lantern::SaveBitmap(bitmap, words[2]) ? 0 : 1;
+    return lantern::SaveBitmap(bitmap, argv[2]) ? 0 : 1;
 }

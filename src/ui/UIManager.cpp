@@ -45,7 +45,6 @@ void UIManager::Init()
             old->Destroy();
     SceneObject& scene = Scene::Get().GetRoot();
     SceneObject& battle = scene.AddChild("Battle3D");
-    Scene::Get().Keep(battle);
     for (const char* name : {"Map", "Lobby", "Effect"})
         battle.AddChild(name);
     battle.AddComponent<BattleDisplay>();
@@ -53,7 +52,6 @@ void UIManager::Init()
     m_battle3D = battle;
 
     SceneObject& root = scene.AddChild("UIRoot");
-    Scene::Get().Keep(root);
     m_root = root;
     m_effectLayer = AddLayer(root, "TfEffect");
     for (const char* name : {"HpBars", "OwnNumbers", "Skills", "Numbers"})

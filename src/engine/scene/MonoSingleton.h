@@ -1,5 +1,4 @@
-// A component of which there is one: found in the scene, or made on an object of its own that stays when the scene
-// changes.
+// Singleton component: found in the scene, or created on an object of its own when first used.
 #pragma once
 
 #include "engine/scene/ClassName.h"
@@ -19,7 +18,6 @@ public:
             s_instance = Scene::Get().GetRoot().GetComponentInChildren<T>();
         if (!s_instance) {
             SceneObject& object = Scene::Get().GetRoot().AddChild(std::string(ClassName<T>()));
-            Scene::Get().Keep(object);
             s_instance = object.AddComponent<T>();
         }
         return *s_instance;

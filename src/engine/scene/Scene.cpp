@@ -20,26 +20,10 @@ Scene::Scene()
     m_root->m_active = true;
 }
 
-void Scene::Keep(SceneObject& object)
-{
-    m_kept.emplace_back(object);
-}
-
-void Scene::Change()
-{
-    std::erase_if(m_kept, [](const WeakRef<SceneObject>& object) { return !object; });
-    std::vector<SceneObject*> leaving;
-    for (const auto& child : m_root->GetChildren())
-        if (std::ranges::find(m_kept, child.get(), &WeakRef<SceneObject>::Get) == m_kept.end())
-            leaving.push_back(child.get());
-    for (SceneObject* object : leaving)
-        object->Destroy();
-}
-
 void Scene::Clear()
 {
-    m_kept.clear();
-    Change();
+    while (!m_root->GetChildren().empty())
+        m_root->GetChildren().front()->Destroy();
     EndFrame();
 }
 

@@ -17,9 +17,6 @@ public:
     SceneObject& GetRoot() { return *m_root; }
     SceneObject* Find(std::string_view path) { return m_root->Find(path); }
 
-    void Keep(SceneObject& object); // a child of the root that stays when the scene changes
-    void Change();                  // destroys every other child of the root
-
     void Update(); // first frames, then the per-frame callbacks
     void LateUpdate();
     void Draw(Painter& painter) { m_root->Draw(painter); }
@@ -41,7 +38,6 @@ private:
     void ForEach(unsigned callbacks, Function function);
 
     std::vector<Component*> m_components; // those with callbacks; null where one has gone
-    std::vector<WeakRef<SceneObject>> m_kept;
     std::vector<std::unique_ptr<SceneObject>> m_deferredDeletes;
     std::unique_ptr<SceneObject> m_root;
 };

@@ -1,5 +1,9 @@
 // Changing the language in the running game has the same result as starting with it.
 #include "core/GameOptions.h"
+#include "engine/script/SceneSearch.h"
+#include "features/dungeons/screens/ClimbView.h"
+#include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
@@ -67,6 +71,35 @@ TEST_F(LanguageTest, NoTextStaysInThePreviousLanguage)
     Texts left;
     std::ranges::set_difference(changed, begun, std::inserter(left, left.end()));
     EXPECT_EQ(left, Texts());
+}
+
+TEST_F(LanguageTest, NumbersOfFloorsAndAscensionsFollowWordOrder)
+{
+    struct Case
+    {
+        LanguageType language;
+        const char* floor;
+        const char* ascension;
+    };
+    for (const auto& [language, floor, ascension] :
+         {Case{LanguageType::ENG, "376 F", "Ascension 1"}, Case{LanguageType::Spanish, "Piso 376", "Ascensión 1"},
+          Case{LanguageType::KOR, "376층", "초월 1단계"}}) {
+        SCOPED_TRACE(EnumName(language));
+        GameOptions::Instance().SetLanguage(language);
+        GameFixture::TearDown();
+        GameFixture::SetUp();
+        UIManager& ui = UIManager::Instance();
+        ui.OpenScreen(PopupId::UIPopupCharPotential);
+        EXPECT_TRUE(IsTextShown(ascension));
+        ui.CloseScreens();
+        Open<UIPopupTowerView>(Player().Tower().GetIndex());
+        EXPECT_TRUE(IsTextShown(floor));
+        ui.CloseScreens();
+        EXPECT_FALSE(IsTextShown(floor));
+        EnterBattleAsync(BattleType::TOWER).Forget();
+        RunFor(0.5);
+        EXPECT_TRUE(IsTextShown(floor));
+    }
 }
 
 } // namespace

@@ -27,7 +27,7 @@ void UIPopupCharPotentialItem::Reset(OwnedCharacter& hero, int index) const
 {
     const CharPotentialSlot& slot = hero.GetPotentials().at(static_cast<size_t>(index));
     Find("Lock").SetOpacity(slot.IsLocked() ? 1 : 0.35f);
-    SetText("TextName", fmt::format("{} {}", index + 1, GetText(TextId::Ascension)));
+    SetText("TextName", GameUtil::Format(GetText(TextId::AscensionNumber), index + 1));
     SetText("TextRarity", fmt::format("[{}]", GetText(ToInt(TextId::RarityCommon) + slot.GetGrade())));
     // Options are numbered like the stats that they raise.
     SetText("TextDesc",

@@ -33,7 +33,7 @@ bool HasKey()
 
 std::string GetFloorName(int index)
 {
-    return fmt::format("{} {}", index + 1, GetText(TextId::FloorSuffix));
+    return GameUtil::Format(GetText(TextId::FloorNumber), index + 1);
 }
 
 void ClimbView::OnCreate()

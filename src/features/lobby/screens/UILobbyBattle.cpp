@@ -46,7 +46,7 @@ std::string WriteTitle(BattleType type)
         return fmt::format("EP.{:02} Chapter.{:02}", index / 10 + 1, index % 10 + 1);
     case BattleType::TOWER:
     case BattleType::TOWER_CHAR:
-        return fmt::format("{} {}", index + 1, GetText(TextId::FloorSuffix));
+        return GameUtil::Format(GetText(TextId::FloorNumber), index + 1);
     case BattleType::GUILD_BOSS:
     case BattleType::DAILY_DUNGEON:
     case BattleType::EVENT_DUNGEON:

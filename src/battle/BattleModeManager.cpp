@@ -232,7 +232,7 @@ bool BattleModeManager::EndStageBoss(bool bGiveUp)
         if (unit.GetKind() == UnitKind::STAGE_BOSS && unit.IsFighting()) {
             m_observer->OnEffect(unit, "DieChar");
             unit.Kill(true);
-            unit.LeaveField();
+            unit.Despawn();
         }
     m_bEnding = true;
     m_bBossWon = false;

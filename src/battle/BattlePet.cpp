@@ -50,7 +50,7 @@ void BattlePet::PickOffset()
 void BattlePet::Tick()
 {
     const BattleUnit& leader = m_team.GetLeader();
-    if (m_petId <= 0 || !leader.IsOnField())
+    if (m_petId <= 0 || !leader.IsSpawned())
         return;
     m_lastPosition = m_position;
     const bool bRuns = m_animator.GetState() == AnimState::RUN;

@@ -124,7 +124,7 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
     return change;
 }
 
-SummonResultList GrantTreasureReward(RandomDraw& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
+SummonResultList GrantTreasureReward(DrawTransaction& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
                                      int count)
 {
     const DungeonRow& row = Tables().GetDungeon(dungeon.type, stage);

@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 class PlayerData;
 struct DungeonInfo;
 
@@ -28,7 +28,7 @@ std::int64_t GetDailyDungeonTarget(const PlayerData& player);                   
 // A match changes the rating by what was to be expected of it. The result is the change.
 int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std::int64_t opponentRating);
 // Heroes, pets or figures of so many clears.
-SummonResultList GrantTreasureReward(RandomDraw& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
+SummonResultList GrantTreasureReward(DrawTransaction& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
                                      int count);
 void AddRelicExp(PlayerData& player, int stage, int count);
 

@@ -43,7 +43,7 @@ void BattleTeam::Tick()
 {
     ChooseLeader();
     for (BattleUnit& unit : m_units)
-        if (unit.IsOnField())
+        if (unit.IsSpawned())
             unit.Tick();
     m_pet.Tick();
     SeparateUnits();
@@ -103,7 +103,7 @@ void BattleTeam::RespawnTeam()
         unit->Init(member.charId, member.costumeId);
         unit->SetStats(member.stats, true);
         unit->SetSlot(member.slot);
-        unit->EnterField(GetFormationPosition(member.slot), {0, 0, -1});
+        unit->Spawn(GetFormationPosition(member.slot), {0, 0, -1});
         ++unit;
     }
     ChooseLeader();
@@ -133,7 +133,7 @@ void BattleTeam::ClearUnits(bool bAtOnce)
     for (BattleUnit& unit : m_units) {
         unit.Kill(true);
         if (bAtOnce)
-            unit.LeaveField();
+            unit.Despawn();
         unit.SetEmpty();
     }
 }
@@ -154,13 +154,13 @@ void BattleTeam::SpawnBombs()
     for (BattleUnit& unit : m_units) {
         if (left == 0)
             return;
-        if (!unit.IsDead() || unit.IsOnField())
+        if (!unit.IsDead() || unit.IsSpawned())
             continue;
         --left;
         unit.Init(BombId);
         unit.SetStats(MakeEnemyStats(type, stage), true);
         const float x = random.NextFloat(-5, 5);
-        unit.EnterField({x, 0, random.NextFloat(-5, 5)}, {-1, 0, 0});
+        unit.Spawn({x, 0, random.NextFloat(-5, 5)}, {-1, 0, 0});
         unit.LookAt(GetOpponent().GetLeader().GetPosition());
         m_battle.GetObserver().OnEffect(unit, "DieChar");
         if (const SkillRow* shield = Tables().GetSkill(BombShieldSkill, SkillEffectType::BUFF_SHIELD_COUNT))
@@ -211,7 +211,7 @@ bool BattleTeam::AllDead() const
 
 bool BattleTeam::AllGone() const
 {
-    return std::ranges::none_of(m_units, &BattleUnit::IsOnField);
+    return std::ranges::none_of(m_units, &BattleUnit::IsSpawned);
 }
 
 double BattleTeam::GetPower() const

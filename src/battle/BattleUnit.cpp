@@ -87,11 +87,11 @@ void BattleUnit::SetStats(const StatBlock& stats, bool bFullHp)
     }
 }
 
-void BattleUnit::EnterField(const Vec3& position, const Vec3& forward)
+void BattleUnit::Spawn(const Vec3& position, const Vec3& forward)
 {
     JumpTo(position);
     m_forward = forward;
-    m_bOnField = true;
+    m_bSpawned = true;
     GetObserver().OnUnitAppeared(*this);
 }
 
@@ -113,9 +113,9 @@ void BattleUnit::JumpTo(const Vec3& position)
     m_position = m_lastPosition = position;
 }
 
-void BattleUnit::LeaveField()
+void BattleUnit::Despawn()
 {
-    m_bOnField = false;
+    m_bSpawned = false;
     m_target = nullptr;
     m_cast.ClearMarkers();
 }
@@ -356,7 +356,7 @@ void BattleUnit::UpdateDeath()
             GetObserver().OnEffect(*this, "DieChar");
     } else if (m_deathStep == 1 && !bHero && progress >= 1) {
         m_deathStep = 2;
-        LeaveField();
+        Despawn();
         GetBattle().OnUnitFallen(*this);
     }
 }
@@ -366,11 +366,11 @@ BattleUnit* BattleUnit::FindTarget()
     if (m_target && !m_target->IsDead())
         return m_target;
     m_target = nullptr;
-    if (!m_bOnField)
+    if (!m_bSpawned)
         return nullptr;
     float nearest = std::numeric_limits<float>::max();
     for (BattleUnit& unit : GetBattle().GetTeam(GetSide() == TeamSide::PLAYER ? TeamSide::ENEMY : TeamSide::PLAYER)) {
-        if (unit.IsDead() || !unit.IsOnField() || unit.HasBuff(SkillEffectType::BUFF_HIDE))
+        if (unit.IsDead() || !unit.IsSpawned() || unit.HasBuff(SkillEffectType::BUFF_HIDE))
             continue;
         const float distance = DistanceTo(unit);
         if (distance < nearest) {

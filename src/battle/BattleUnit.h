@@ -37,8 +37,8 @@ public:
     void SetScale(float scale) { m_scale = scale; }
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
     void SetReloadModel() { m_bReloadModel = true; } // shows the new costume as soon as the unit stands
-    void EnterField(const Vec3& position, const Vec3& forward);
-    void LeaveField();
+    void Spawn(const Vec3& position, const Vec3& forward);
+    void Despawn();
     void SetEmpty() { m_charId = 0; } // no character
 
     void Tick();
@@ -62,8 +62,8 @@ public:
     const std::string& GetModelName() const; // of the costume that it wears
     bool IsScoreBoss() const { return m_eKind >= UnitKind::WORLD_BOSS; }
 
-    bool IsOnField() const { return m_bOnField; }
-    bool IsFighting() const { return m_bOnField && !IsDead(); }
+    bool IsSpawned() const { return m_bSpawned; }
+    bool IsFighting() const { return m_bSpawned && !IsDead(); }
     const Vec3& GetPosition() const { return m_position; }
     const Vec3& GetForward() const { return m_forward; }
     Vec3 GetPosition(float fraction) const; // between the last two steps, for drawing
@@ -149,7 +149,7 @@ private:
     const ModelInfo* m_model = nullptr;
     bool m_bReloadModel = false;
 
-    bool m_bOnField = false;
+    bool m_bSpawned = false;
     Vec3 m_position;
     Vec3 m_lastPosition; // one step ago
     Vec3 m_forward{1, 0, 0};

@@ -23,19 +23,19 @@ void Pay(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, i
         if (dungeon.reward == GoodsType::EXP)
             player.Profile().SetExp(player.Profile().GetExp() + static_cast<double>(result.reward));
     };
-    switch (dungeon.pay) {
-    case DungeonPay::None:
-    case DungeonPay::Duel:
-    case DungeonPay::Cards:
+    switch (dungeon.rewardRule) {
+    case DungeonRewardRule::None:
+    case DungeonRewardRule::Duel:
+    case DungeonRewardRule::Cards:
         return;
-    case DungeonPay::Kills:
+    case DungeonRewardRule::Kills:
         return pay(ComputeDungeonReward(player, dungeon.type, result.index) *
                    static_cast<std::int64_t>(result.outcome.score));
-    case DungeonPay::Damage:
+    case DungeonRewardRule::Damage:
         return pay(ComputeDungeonReward(player, dungeon.type, 0, result.outcome.score));
-    case DungeonPay::Stage:
+    case DungeonRewardRule::Stage:
         return pay(Tables().GetDungeon(dungeon.type, result.index).GetRewardCount());
-    case DungeonPay::Relic:
+    case DungeonRewardRule::Relic:
         AddRelicExp(player, result.index, count);
         result.reward = std::int64_t(Tables().GetRelicDungeon(result.index).GetRelicCount()) * count;
     }
@@ -50,7 +50,7 @@ void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& re
     player.Quests().AddQuestProgress(QuestProgressKind::DUNGEON_PLAY, count);
 
     DungeonProgress& record = player.Dungeons().GetDungeonRecord(dungeon.type);
-    const bool bRating = dungeon.pay == DungeonPay::Duel;
+    const bool bRating = dungeon.rewardRule == DungeonRewardRule::Duel;
     if (!bRating && result.outcome.score > record.GetValue(result.index))
         record.SetValue(result.index, result.outcome.score);
     record.SpendTickets(count);
@@ -61,15 +61,15 @@ void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& re
 
 Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
 {
-    if (dungeon.pay != DungeonPay::Cards) {
+    if (dungeon.rewardRule != DungeonRewardRule::Cards) {
         Pay(player, dungeon, result, count);
         Book(player, dungeon, result, count);
         co_return co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
     }
-    result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](RandomDraw& draw) {
+    result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](DrawTransaction& draw) {
         SummonResultList items = GrantTreasureReward(draw, player, dungeon, result.index, count);
         Book(player, dungeon, result, count);
-        draw.changed = GetSavedParts(SaveKind::DUNGEON);
+        draw.dirtyParts = GetSavedParts(SaveKind::DUNGEON);
         return items;
     });
 }

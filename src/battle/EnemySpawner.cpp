@@ -300,7 +300,7 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
     int left = random.NextInt(rule.least, rule.most + 1);
     for (int place = rule.first; place < rule.end && left > 0; ++place) {
         BattleUnit& unit = m_team.GetUnit(place);
-        if (!unit.IsDead() || unit.IsOnField())
+        if (!unit.IsDead() || unit.IsSpawned())
             continue;
         SpawnedUnit spawned{place, m_wave, stage, party, middle, random};
         rule.choose(spawned);
@@ -312,7 +312,7 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
             info.IsDuel() ? party[place].stats : MakeEnemyStats(rule.type, stage, spawned.kind, spawned.variant), true);
         unit.SetSlot(spawned.slot);
         unit.SetScale(spawned.scale);
-        unit.EnterField(spawned.place, spawned.forward);
+        unit.Spawn(spawned.place, spawned.forward);
         if (spawned.forward == Vec3{})
             unit.LookAt(m_team.GetOpponent().GetLeader().GetPosition());
         if (battle.IsOpening() && !info.IsDuel())

@@ -241,7 +241,7 @@ void PlayerBattleHost::RewardKill(BattleType type, BattleObserver& observer)
             observer.OnReward(goods, amount);
     };
     const DungeonInfo* dungeon = FindDungeonInfo(type);
-    if (dungeon && dungeon->pay == DungeonPay::Kills) {
+    if (dungeon && dungeon->rewardRule == DungeonRewardRule::Kills) {
         const int stage = m_player.Dungeons().GetCurrentFloorIndex(type);
         return tell(dungeon->reward, static_cast<double>(ComputeDungeonReward(m_player, type, stage)));
     }

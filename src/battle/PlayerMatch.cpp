@@ -64,7 +64,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
 {
     BattleResult result{.outcome = outcome, .index = stage};
     if (const DungeonInfo* dungeon = FindDungeonInfo(outcome.type)) {
-        if (outcome.bWin || !dungeon->bPaysOnlyWins)
+        if (outcome.bWin || !dungeon->bRewardsOnlyWins)
             co_await EndDungeonAsync(*dungeon, result);
         co_return result;
     }
@@ -129,10 +129,10 @@ void PlayerMatch::Report(GuideProgressType guide, StoryProgressType story)
 
 Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
-    const bool bDuel = dungeon.pay == DungeonPay::Duel;
+    const bool bDuel = dungeon.rewardRule == DungeonRewardRule::Duel;
     if (bDuel)
         EndDuel(dungeon, result);
-    if (dungeon.pay == DungeonPay::Cards)
+    if (dungeon.rewardRule == DungeonRewardRule::Cards)
         co_return co_await EndTreasureAsync(dungeon, result);
     co_await PayDungeonAsync(m_player, dungeon, result, 1);
     if (bDuel)
@@ -226,7 +226,7 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
     }
     if (type != ADVANCEMENT)
         m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
-    parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).changed;
+    parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).dirtyParts;
     m_player.Host().RecalcStats();
     co_await m_player.Host().SaveWithTimeoutAsync(parts);
 }

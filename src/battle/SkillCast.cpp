@@ -54,7 +54,7 @@ void SkillCast::End()
 
 void SkillCast::Tick()
 {
-    if (m_eState == AnimState::NONE || m_unit.IsDead() || !m_unit.IsOnField())
+    if (m_eState == AnimState::NONE || m_unit.IsDead() || !m_unit.IsSpawned())
         return;
     m_time += Step;
     const SkillSlotTiming& timing = GetSkill().GetTiming();

@@ -1,6 +1,6 @@
 #include "battle/SkillEffectInfo.h"
 
-#include "core/EnumIndexes.h"
+#include "core/DenseEnumIndex.h"
 
 #include <array>
 
@@ -39,9 +39,9 @@ constexpr SkillEffectInfo Rows[] = {
 
 // Effects without a row look like nothing and only carry their value.
 constexpr auto ByPlace = [] {
-    std::array<SkillEffectInfo, EnumIndexCount<SkillEffectType>> infos;
+    std::array<SkillEffectInfo, DenseIndexCount<SkillEffectType>> infos;
     for (const SkillEffectInfo& row : Rows)
-        infos[GetEnumIndex(row.type)] = row;
+        infos[GetDenseIndex(row.type)] = row;
     return infos;
 }();
 
@@ -59,7 +59,7 @@ constexpr auto ByStat = [] {
 
 const SkillEffectInfo& GetSkillEffectInfo(SkillEffectType type)
 {
-    return ByPlace[GetEnumIndex(type)];
+    return ByPlace[GetDenseIndex(type)];
 }
 
 const StatEffects& GetStatEffects(StatType stat)

@@ -147,7 +147,7 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
             m_targets.push_back(FindWeakest(foes, target));
         return;
     case ENEMY_RANGE:
-        if (target && target->IsOnField())
+        if (target && target->IsSpawned())
             AddAround(foes, markers.empty() ? target->GetPosition() : markers.front().place, row.GetRange());
         return;
     case MY_RANGE:

@@ -113,7 +113,7 @@ void UnitActiveBuffs::RemoveAt(std::size_t index)
 // Computed from all buffs each time, so that rounding errors don't add up.
 void UnitActiveBuffs::UpdateSum(SkillEffectType type)
 {
-    const std::size_t place = GetEnumIndex(type);
+    const std::size_t place = GetDenseIndex(type);
     m_sums[place] = 0;
     m_counts[place] = 0;
     for (const BuffInstance& buff : m_buffs)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/BattleTypes.h"
-#include "core/EnumIndexes.h"
+#include "core/DenseEnumIndex.h"
 
 #include <array>
 #include <span>
@@ -43,8 +43,8 @@ public:
     void Tick();
 
     std::span<const BuffInstance> GetBuffs() const { return m_buffs; }
-    bool HasBuff(SkillEffectType type) const { return m_counts[GetEnumIndex(type)] > 0; }
-    double SumBuffValue(SkillEffectType type) const { return m_sums[GetEnumIndex(type)]; }
+    bool HasBuff(SkillEffectType type) const { return m_counts[GetDenseIndex(type)] > 0; }
+    double SumBuffValue(SkillEffectType type) const { return m_sums[GetDenseIndex(type)]; }
     int CountByCategory(BuffCategory category) const;
 
 private:
@@ -58,8 +58,8 @@ private:
 
     BattleUnit& m_owner;
     std::vector<BuffInstance> m_buffs;
-    std::array<int, EnumIndexCount<SkillEffectType>> m_counts{};
-    std::array<double, EnumIndexCount<SkillEffectType>> m_sums{};
+    std::array<int, DenseIndexCount<SkillEffectType>> m_counts{};
+    std::array<double, DenseIndexCount<SkillEffectType>> m_sums{};
     int m_lastNumber = 0;
 };
 

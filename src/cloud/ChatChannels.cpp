@@ -62,7 +62,7 @@ Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType
 
 bool ChatChannels::IsClosed() const
 {
-    return m_cloud.Player().ServerConfig().Has(ServerConfigKind::Chat);
+    return m_cloud.Player().ServerConfig().IsClosed(ServerConfigKind::Chat);
 }
 
 DocumentReference ChatChannels::FindDocument(ChatChannelType channel) const

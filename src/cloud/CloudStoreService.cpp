@@ -132,7 +132,7 @@ Task<> CloudStoreService::CheckVersionAsync()
     const bool bAccepted =
         co_await m_requests.Run(NetworkOpKind::CheckVersion, ReadLogin(*m_store, m_player.ServerConfig()));
     const ServerConfig& config = m_player.ServerConfig();
-    if (config.Has(ServerConfigKind::Game))
+    if (config.IsClosed(ServerConfigKind::Game))
         m_host->ShowQuitMessage(GetText(TextId::GameMaintenance) + "\n" + config.GetText(ServerConfigKind::Game));
     else if (!bAccepted)
         m_host->ShowPopupVersionUpdate(GetText(TextId::UpdateRequired));
@@ -237,8 +237,8 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
     co_await AwaitSavedAsync(receipts.empty()
-                                 ? UserWrite{.parts = grant.changed}
-                                 : MakePurchase(grant.changed | GetSavedParts(source), std::move(receipts)),
+                                 ? UserWrite{.parts = grant.dirtyParts}
+                                 : MakePurchase(grant.dirtyParts | GetSavedParts(source), std::move(receipts)),
                              true);
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);

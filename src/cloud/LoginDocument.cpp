@@ -29,7 +29,7 @@ bool ReadLoginDocument(const Document& login, ServerConfig& config)
         if (const std::string name(EnumName(kind)); block.Has(name))
             switches[kind] = block.Get<std::string>(name, "");
     config.SetSwitches(std::move(switches));
-    if (config.Has(ServerConfigKind::Game))
+    if (config.IsClosed(ServerConfigKind::Game))
         return false; // the game is closed for all versions
 
     const std::int64_t version = ParseVersion(ApplicationVersion);

@@ -1,7 +1,7 @@
 #include "cloud/NameClaims.h"
 
 #include "cloud/Collections.h"
-#include "core/NameSkeleton.h"
+#include "core/ConfusableSkeleton.h"
 
 #include <algorithm>
 #include <array>
@@ -25,7 +25,7 @@ const NameRegister GuildNames{Collections::GuildName, "GuildNameLower"};
 Document MakeClaim(const NameRegister& names, std::string_view name)
 {
     const std::string lowerName = LowerName(name);
-    Document claim{{"Name", name}, {Look, GetNameSkeleton(name)}, {LowerLook, GetNameSkeleton(lowerName)}};
+    Document claim{{"Name", name}, {Look, GetConfusableSkeleton(name)}, {LowerLook, GetConfusableSkeleton(lowerName)}};
     claim.Set(names.lowerName, lowerName);
     return claim;
 }

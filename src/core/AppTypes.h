@@ -20,7 +20,7 @@ LANTERN_ENUM(ServerType, NONE, KOR1, KOR2, TAI1 = 201, TAI2, JAP1 = 301, JAP2, E
 
 LANTERN_ENUM(ServerCountry, NONE, KOR, TAI, JAP, EUR, USA, ASI, GLO, MAX);
 
-// Switches of the operators. What is named here is closed while its switch is on.
+// Kill switches of the operators: each closes its feature while it is set.
 LANTERN_ENUM(ServerConfigKind, NONE = -1, Game, Chat, ResetLevelUp, SevenDay, Guild, Event = 6, ServerMaintenance,
              GuildRankingReward, MAX = 10);
 

@@ -23,7 +23,7 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Gold",
                 .icon = "Cost_Gold",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Kills,
+                .rewardRule = DungeonRewardRule::Kills,
                 .reward = GoodsType::GOLD,
                 .record = TextId::BestKills,
                 .clearScore = ClearScoreGoldExpDungeon,
@@ -34,7 +34,7 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Exp",
                 .icon = "Cost_Exp",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Kills,
+                .rewardRule = DungeonRewardRule::Kills,
                 .reward = GoodsType::EXP,
                 .record = TextId::BestKills,
                 .clearScore = ClearScoreGoldExpDungeon,
@@ -45,7 +45,7 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_WorldBoss",
                 .icon = "Icon_WorldBoss",
                 .goal = TextId::GoalWorldBoss,
-                .pay = DungeonPay::Damage,
+                .rewardRule = DungeonRewardRule::Damage,
                 .reward = GoodsType::WORLDBOSS_STONE,
                 .record = TextId::BestDamage,
                 .guide = Guide::WORLDBOSS_DUNGEON},
@@ -55,11 +55,11 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Relic",
                 .icon = "Icon_RelicDungeon",
                 .goal = TextId::GoalDefeatBoss,
-                .pay = DungeonPay::Relic,
+                .rewardRule = DungeonRewardRule::Relic,
                 .reward = GoodsType::RELIC,
                 .unlockStage = RelicUnlockStage,
                 .clearScore = ClearScoreRelicDungeon,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::RELIC_DUNGEON},
     DungeonInfo{.type = BattleType::ARENA,
                 .ticket = GoodsType::ARENA_TICKET,
@@ -67,7 +67,7 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Arena",
                 .icon = "Icon_Arena",
                 .goal = TextId::GoalArena,
-                .pay = DungeonPay::Duel,
+                .rewardRule = DungeonRewardRule::Duel,
                 .reward = GoodsType::ARENA_STONE,
                 .record = TextId::Rating,
                 .unlockStage = ArenaUnlockStage,
@@ -79,12 +79,12 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Char",
                 .icon = "Icon_Char_Dungeon",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Cards,
+                .rewardRule = DungeonRewardRule::Cards,
                 .reward = GoodsType::CHAR,
                 .record = TextId::HeroesPerClear,
                 .unlockStage = TreasureCharUnlockStage,
                 .clearScore = StageMonsterCount,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::TREASURE_CHAR_DUNGEON,
                 .bStoryCountsSweeps = true},
     DungeonInfo{.type = BattleType::TREASURE_PET,
@@ -93,12 +93,12 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Pet",
                 .icon = "Icon_Pet_Dungeon",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Cards,
+                .rewardRule = DungeonRewardRule::Cards,
                 .reward = GoodsType::PET,
                 .record = TextId::PetsPerClear,
                 .unlockStage = PetUnlockStage,
                 .clearScore = ClearScoreAdventure,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::TREASURE_PET_DUNGEON,
                 .bStoryCountsSweeps = true},
     DungeonInfo{.type = BattleType::TOTEM_DUNGEON,
@@ -107,12 +107,12 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Totem",
                 .icon = "Icon_TotemDungeon",
                 .goal = TextId::GoalDefeatBoss,
-                .pay = DungeonPay::Stage,
+                .rewardRule = DungeonRewardRule::Stage,
                 .reward = GoodsType::TOTEM,
                 .record = TextId::Totem,
                 .unlockStage = TotemUnlockStage,
                 .clearScore = ClearScoreTotemDungeon,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::TOTEM_DUNGEON},
     DungeonInfo{.type = BattleType::BREAKTHROUGH_DUNGEON,
                 .ticket = GoodsType::BREAKTHROUGH_TICKET,
@@ -120,7 +120,7 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_BreakThrough",
                 .icon = "Cost_BreakThrough",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Kills,
+                .rewardRule = DungeonRewardRule::Kills,
                 .reward = GoodsType::BREAKTHROUGH,
                 .record = TextId::BestKills,
                 .unlockStage = BreakThroughUnlockStage,
@@ -132,12 +132,12 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Ifrit",
                 .icon = "Icon_IfritDungeon",
                 .goal = TextId::GoalDefeatBoss,
-                .pay = DungeonPay::Stage,
+                .rewardRule = DungeonRewardRule::Stage,
                 .reward = GoodsType::IFRIT,
                 .record = TextId::IfritStone,
                 .unlockStage = IfritUnlockStage,
                 .clearScore = ClearScoreRelicDungeon,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::IFRIT_DUNGEON},
     DungeonInfo{.type = BattleType::FIGURE_DUNGEON,
                 .ticket = GoodsType::FIGURE_DUNGEON_TICKET,
@@ -145,12 +145,12 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_Figure",
                 .icon = "Icon_FigureDungeon",
                 .goal = TextId::GoalDefeatMany,
-                .pay = DungeonPay::Cards,
+                .rewardRule = DungeonRewardRule::Cards,
                 .reward = GoodsType::FIGURE,
                 .record = TextId::FiguresPerClear,
                 .unlockStage = FigureUnlockStage,
                 .clearScore = ClearScoreFigureDungeon,
-                .bPaysOnlyWins = true,
+                .bRewardsOnlyWins = true,
                 .story = Story::FIGURE_DUNGEON},
     DungeonInfo{.type = BattleType::ARENA_GLOBAL,
                 .ticket = GoodsType::ARENA_GLOBAL_TICKET,
@@ -158,25 +158,25 @@ constexpr std::array Dungeons = {
                 .picture = "Dungeon_ArenaGlobal",
                 .icon = "Icon_Arena_Global",
                 .goal = TextId::GoalArena,
-                .pay = DungeonPay::Duel,
+                .rewardRule = DungeonRewardRule::Duel,
                 .reward = GoodsType::ARENA_GLOBAL_STONE,
                 .record = TextId::Rating,
                 .unlockStage = ArenaGlobalUnlockStage,
                 .story = Story::ARENA_GLOBAL_DUNGEON},
 };
 
-// Whether all rows have the fields that they need. A missing one would show only on that dungeon's screen.
+// Checks the required fields at compile time: a missing one would only show on that dungeon's screen.
 constexpr bool AreComplete()
 {
     return std::ranges::all_of(Dungeons, [](const DungeonInfo& dungeon) {
         return dungeon.ticket != GoodsType::NONE && dungeon.name != TextId() && !dungeon.picture.empty() &&
-               !dungeon.icon.empty() && dungeon.goal != TextId() && dungeon.pay != DungeonPay::None &&
-               dungeon.reward != GoodsType::NONE && (dungeon.record != TextId() || dungeon.pay == DungeonPay::Relic) &&
+               !dungeon.icon.empty() && dungeon.goal != TextId() && dungeon.rewardRule != DungeonRewardRule::None &&
+               dungeon.reward != GoodsType::NONE &&
+               (dungeon.record != TextId() || dungeon.rewardRule == DungeonRewardRule::Relic) &&
                (dungeon.clearScore > 0) == dungeon.HasStages();
     });
 }
-static_assert(AreComplete(), "a dungeon lacks its ticket, its name, its pictures, its goal, what it pays, what that is "
-                             "called or what clears a stage");
+static_assert(AreComplete(), "a dungeon lacks its ticket, name, pictures, goal, reward, record or clear score");
 
 } // namespace
 

@@ -1,5 +1,5 @@
-// The dungeons that are entered with tickets, a row each: how they look, what opens them, what they pay, when a stage
-// counts as cleared, and which steps of guide and story count them. Their battles are in battle/BattleTypeInfo.cpp.
+// Table of the dungeons with tickets: name and pictures, unlock stage, reward, clear condition, and the steps of guide
+// and story that count them. Their battles are in battle/BattleTypeInfo.cpp.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -14,15 +14,15 @@ namespace lantern {
 
 enum class TextId : int;
 
-// What a dungeon pays.
-enum class DungeonPay
+// How the reward of a dungeon is calculated.
+enum class DungeonRewardRule
 {
     None,
-    Duel,   // by the player's league, won or lost
-    Kills,  // for each enemy that was struck down
-    Damage, // for what the boss has lost
-    Stage,  // as much as the stage's row says
-    Relic,  // a relic, which the stage has in a table of its own
+    Duel,   // by the player's tier, for victories and defeats
+    Kills,  // an amount for each defeated enemy
+    Damage, // by the damage to the boss
+    Stage,  // the amount in the stage's row
+    Relic,  // the relic in the stage's row of the RelicDungeon table
     Cards   // heroes, pets or figures, drawn by the stage's rates
 };
 
@@ -31,24 +31,27 @@ struct DungeonInfo
     BattleType type;
     GoodsType ticket = GoodsType::NONE;
     TextId name;
-    std::string_view picture; // behind its name in the list of dungeons
-    std::string_view icon;    // on its own screen
+    std::string_view picture; // background in the list of dungeons
+    std::string_view icon;    // on the dungeon's screen
     TextId goal;
-    DungeonPay pay;
+    DungeonRewardRule rewardRule;
     GoodsType reward = GoodsType::NONE;
-    TextId record{};            // what the best result is called; of a Stage what is paid
-    int unlockStage = 0;        // best stage
-    int clearScore = 0;         // opens the next stage, and sweeps; 0: there is only one stage
-    bool bPaysOnlyWins = false; // a lost battle costs no ticket
+    TextId record{};               // label of the best result, or of the reward with the rule Stage
+    int unlockStage = 0;           // best stage that unlocks the dungeon
+    int clearScore = 0;            // unlocks the next stage and sweeps; 0: there is only one stage
+    bool bRewardsOnlyWins = false; // a defeat costs no ticket
     GuideProgressType guide = GuideProgressType::NONE;
     StoryProgressType story = StoryProgressType::NONE;
-    bool bStoryCountsSweeps = false; // each one, or all of them as one
+    bool bStoryCountsSweeps = false; // each single one; else a sweep counts once
 
-    constexpr bool HasStages() const { return pay != DungeonPay::Duel && pay != DungeonPay::Damage; }
+    constexpr bool HasStages() const
+    {
+        return rewardRule != DungeonRewardRule::Duel && rewardRule != DungeonRewardRule::Damage;
+    }
 };
 
 std::span<const DungeonInfo> GetDungeonInfos();
 const DungeonInfo* FindDungeonInfo(BattleType type);
-const std::vector<BattleType>& GetListedDungeons(); // as the player sees them, by the stage that opens them
+const std::vector<BattleType>& GetListedDungeons(); // by unlock stage
 
 } // namespace lantern

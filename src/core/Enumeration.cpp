@@ -1,6 +1,6 @@
 #include "core/Enumeration.h"
 
-#include "core/EnumIndexes.h"
+#include "core/DenseEnumIndex.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "engine/documents/DocumentJson.h"
 #include "features/events/GuideProgress.h"
 #include "player/PlayerData.h"
+#include "player/PlayerPresets.h"
 #include "player/PlayerProfile.h"
-#include "player/SamplePlayers.h"
 #include "player/shared/DocumentFields.h"
 
 #include <fmt/format.h>
@@ -35,7 +35,7 @@ void LoadPlayer(PlayerData& player, const Document& document)
 
 Document ReadPlayerFile(const std::string& name)
 {
-    if (const auto sample = MakeSamplePlayer(name))
+    if (const auto sample = MakePlayerPreset(name))
         return WritePlayer(*sample);
     std::ifstream file(name);
     if (!file)

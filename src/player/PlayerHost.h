@@ -12,7 +12,7 @@
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
-#include "player/RandomDraw.h"
+#include "player/DrawTransaction.h"
 #include "player/UserParts.h"
 
 #include <optional>
@@ -55,11 +55,12 @@ public:
         co_return rewards;
     }
 
-    // Runs `draw`, saves what it has changed and returns its result; see RandomDraw. Throws TaskCancelled before
+    // Runs `draw`, saves what it has changed and returns its result; see DrawTransaction. Throws TaskCancelled before
     // anything is paid when the world is unreachable or another draw isn't saved yet. `owner`: the draw is cancelled
     // with this scope; pass that of the objects which `draw` uses.
     template <class Draw>
-    Task<std::invoke_result_t<Draw&, RandomDraw&>> DrawAsync(Draw draw, TaskScope owner = Scheduler::Get().Session());
+    Task<std::invoke_result_t<Draw&, DrawTransaction&>> DrawAsync(Draw draw,
+                                                                  TaskScope owner = Scheduler::Get().Session());
     // False while the world is unreachable; a box says so. To be called before an advert.
     virtual bool CheckWorldReachable() { return true; }
     // Returns once the player is idle: in no dungeon, with no reward on the screen, and without input for a second. For
@@ -120,26 +121,26 @@ private:
 };
 
 template <class Draw>
-Task<std::invoke_result_t<Draw&, RandomDraw&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
+Task<std::invoke_result_t<Draw&, DrawTransaction&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
 {
-    struct Turn
+    struct Guard
     {
-        explicit Turn(bool& taken) : taken(taken) { taken = true; }
-        Turn(const Turn&) = delete;
-        ~Turn() { taken = false; }
-        bool& taken;
+        explicit Guard(bool& flag) : flag(flag) { flag = true; }
+        Guard(const Guard&) = delete;
+        ~Guard() { flag = false; }
+        bool& flag;
     };
     if (!CheckWorldReachable() || m_bDrawing)
         throw TaskCancelled{};
-    std::optional<Turn> turn(std::in_place, m_bDrawing);
+    std::optional<Guard> guard(std::in_place, m_bDrawing);
     co_await ConfirmWorldReachableAsync();
-    RandomDraw randomDraw;
-    auto outcome = draw(randomDraw);
-    const bool bLate = co_await SaveDrawAsync(randomDraw.changed);
-    turn.reset(); // a running match may end with another draw, before this one is shown
+    DrawTransaction transaction;
+    auto result = draw(transaction);
+    const bool bLate = co_await SaveDrawAsync(transaction.dirtyParts);
+    guard.reset(); // a running match may end with another draw, before this one is shown
     if (bLate)
         co_await AwaitIdlePlayerAsync();
-    co_return outcome;
+    co_return result;
 }
 
 } // namespace lantern

@@ -130,11 +130,11 @@ RewardGrant GrantRewards(PlayerData& player, RewardList rewards, RewardAddType s
         return {};
     // Clovers are shown one by one.
     RewardGrant grant = {.rewards = source == RewardAddType::USER_CLOVER ? std::move(rewards) : MergeGoods(rewards),
-                         .changed = GetSavedParts(source)};
+                         .dirtyParts = GetSavedParts(source)};
     if (std::ranges::count(grant.rewards, GoodsType::MONTH_HOTTIME, &RewardEntry::GetGoodsType) > 0)
         grant.rewards.emplace_back(GoodsType::CRYSTAL, GameConstants::HotTimeCrystal);
     for (RewardEntry& reward : grant.rewards)
-        grant.changed |= Grant(player, reward);
+        grant.dirtyParts |= Grant(player, reward);
     player.Host().RefreshDots();
     return grant;
 }

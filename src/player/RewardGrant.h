@@ -11,8 +11,8 @@ class PlayerData;
 
 struct RewardGrant
 {
-    RewardList rewards; // as the player got them: heroes drawn, stage gold counted, same goods in one line
-    UserParts changed;  // to be saved, those that belong to the source of the rewards included
+    RewardList rewards;   // as the player got them: heroes drawn, stage gold counted, same goods in one line
+    UserParts dirtyParts; // to be saved, including those that belong to the source of the rewards
 };
 
 // Gives the rewards, at once and in memory. Saving and showing them is PlayerHost::ApplyRewardsAsync.

@@ -1,4 +1,4 @@
-// Switches that the operators set for all players. What is switched on here is closed.
+// Kill switches: the operators close features for all players with them, and can give a text for each.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -11,19 +11,19 @@ namespace lantern {
 class ServerConfig
 {
 public:
-    bool Has(ServerConfigKind kind) const { return m_switches.contains(kind); }
+    bool IsClosed(ServerConfigKind kind) const { return m_switches.contains(kind); }
     std::string GetText(ServerConfigKind kind) const
     {
         const auto found = m_switches.find(kind);
         return found != m_switches.end() ? found->second : std::string();
     }
 
-    // Read anew by every pass through the title; a new player's state changes nothing here.
+    // Loaded at each sign-in. PlayerData::ResetAll keeps them.
     void SetSwitches(std::map<ServerConfigKind, std::string> switches) { m_switches = std::move(switches); }
-    bool IsReview() const { return m_bReview; } // the store is looking at this version
+    bool IsReview() const { return m_bReview; } // the app store is reviewing this version
     void SetReview(bool bReview) { m_bReview = bReview; }
 
-    // Whether the store that takes no money is open. In a world that others share, its host decides.
+    // Whether the practice store is open, which takes no money. In a hosted world, the host decides.
     bool HasPracticeShop() const { return m_bPracticeShop; }
     void SetPracticeShop(bool bOpen) { m_bPracticeShop = bOpen; }
 

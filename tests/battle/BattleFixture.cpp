@@ -50,11 +50,11 @@ BattleUnit& BattleTest::AddFoe(const StatBlock& stats, UnitKind kind, int charId
 {
     BattleTeam& team = battle.GetTeam(TeamSide::ENEMY);
     for (BattleUnit& unit : team) {
-        if (unit.IsOnField())
+        if (unit.IsSpawned())
             continue;
         unit.Init(charId, 0, kind);
         unit.SetStats(stats, true);
-        unit.EnterField(GetHero().GetPosition() + Vec3{1 + 0.6f * unit.GetIndex(), 0, 0}, {-1, 0, 0});
+        unit.Spawn(GetHero().GetPosition() + Vec3{1 + 0.6f * unit.GetIndex(), 0, 0}, {-1, 0, 0});
         return unit;
     }
     return team.GetUnit(0);

@@ -175,7 +175,7 @@ TEST_F(PlayerDocumentTest, LoginDocumentDecidesWhichVersionsMayPlay)
         EXPECT_EQ(client.host.boxes, test.box.empty() ? std::vector<std::string>() : std::vector{test.box});
         std::size_t switches = 0;
         for (const ServerConfigKind kind : EnumMembers<ServerConfigKind>())
-            switches += client.player.ServerConfig().Has(kind);
+            switches += client.player.ServerConfig().IsClosed(kind);
         EXPECT_EQ(switches, test.switches);
         EXPECT_EQ(client.player.ServerConfig().IsReview(), test.bReview);
     }

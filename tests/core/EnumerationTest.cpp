@@ -1,6 +1,6 @@
 #include "core/AppTypes.h"
 #include "core/BattleTypes.h"
-#include "core/EnumIndexes.h"
+#include "core/DenseEnumIndex.h"
 #include "core/FeatureTypes.h"
 #include "core/GoodsTypes.h"
 #include "core/ScreenTypes.h"
@@ -66,10 +66,10 @@ TEST(Enumeration, WalksRealMembersOnly)
 
 TEST(Enumeration, EveryMemberHasItsOwnIndex)
 {
-    std::set<std::size_t> places{GetEnumIndex(SkillEffectType::NONE)};
+    std::set<std::size_t> places{GetDenseIndex(SkillEffectType::NONE)};
     for (const SkillEffectType type : EnumMembers<SkillEffectType>())
-        EXPECT_TRUE(places.insert(GetEnumIndex(type)).second) << EnumName(type);
-    EXPECT_EQ(places.size(), EnumIndexCount<SkillEffectType>);
+        EXPECT_TRUE(places.insert(GetDenseIndex(type)).second) << EnumName(type);
+    EXPECT_EQ(places.size(), DenseIndexCount<SkillEffectType>);
     EXPECT_EQ(*places.rbegin(), places.size() - 1);
-    EXPECT_EQ(GetEnumIndex(SkillEffectType::MAX), GetEnumIndex(SkillEffectType::NONE));
+    EXPECT_EQ(GetDenseIndex(SkillEffectType::MAX), GetDenseIndex(SkillEffectType::NONE));
 }

@@ -230,8 +230,8 @@ TEST_F(PlayerDataTest, RewardsReachTheirRecords)
     EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 15 * 200 * 11)), 1);
     EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), gold + 350 + 15 * 200 * 11);
     for (const UserPart part : {UserPart::QUESTS, UserPart::CHARACTERS, UserPart::PETS, UserPart::DUNGEONS})
-        EXPECT_TRUE(grant.changed.Contains(part)) << EnumName(part);
-    EXPECT_FALSE(grant.changed.Contains(UserPart::RELICS));
+        EXPECT_TRUE(grant.dirtyParts.Contains(part)) << EnumName(part);
+    EXPECT_FALSE(grant.dirtyParts.Contains(UserPart::RELICS));
 }
 
 } // namespace

@@ -8,8 +8,8 @@
 #include "features/characters/CharacterCollection.h"
 #include "features/growth/GrowStatData.h"
 #include "player/CharDeck.h"
+#include "player/PlayerPresets.h"
 #include "player/PlayerProfile.h"
-#include "player/SamplePlayers.h"
 #include "PlayerFixture.h"
 #include "WholeDocument.h"
 
@@ -38,7 +38,7 @@ TEST_F(PlayerFileTest, FileRoundTripKeepsPlayer)
 
 TEST_F(PlayerFileTest, TheLatePlayerIsReadyForEverything)
 {
-    const auto late = MakeSamplePlayer("late");
+    const auto late = MakePlayerPreset("late");
     EXPECT_GE(late->Profile().GetStageBest(), GameConstants::BossRaidUnlockStage);
     EXPECT_EQ(late->Characters().CountDeckMembers(), GameConstants::TeamUnitCount);
     EXPECT_TRUE(late->ArenaGlobalDeck().AreAllDecksFilled());

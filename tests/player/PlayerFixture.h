@@ -29,7 +29,7 @@ public:
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool) override
     {
         RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-        saved |= grant.changed;
+        saved |= grant.dirtyParts;
         co_return std::move(grant.rewards);
     }
     void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }

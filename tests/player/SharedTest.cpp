@@ -265,7 +265,7 @@ TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
     const std::vector<float> onlyTop = {0, 0, 0, 0, 100};
     const auto draw = [&](int count, std::vector<float> rates) {
         return player.Host()
-            .DrawAsync([&](RandomDraw& randomDraw) { return pets.Draw(randomDraw, count, rates); })
+            .DrawAsync([&](DrawTransaction& transaction) { return pets.Draw(transaction, count, rates); })
             .Result();
     };
     const SummonResult first = draw(200, onlyTop);

@@ -267,7 +267,7 @@ void SimulatedPlayer::DoDungeons()
             while (!record.IsStageLocked(stage + 1) && stage + 1 < record.GetValueCount())
                 ++stage;
             record.SetFloorIndex(stage);
-            if (!Fight(dungeon.type) && dungeon.bPaysOnlyWins) {
+            if (!Fight(dungeon.type) && dungeon.bRewardsOnlyWins) {
                 if (stage == 0)
                     break;
                 record.SetFloorIndex(stage - 1);

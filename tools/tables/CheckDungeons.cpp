@@ -26,7 +26,7 @@ void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::strin
 void CheckDungeonSteps(Checker& checker)
 {
     for (const DungeonInfo& dungeon : GetDungeonInfos()) {
-        if (!dungeon.HasStages() || dungeon.pay == DungeonPay::Relic)
+        if (!dungeon.HasStages() || dungeon.rewardRule == DungeonRewardRule::Relic)
             continue;
         const std::string name = fmt::format("Dungeon {}", EnumName(dungeon.type));
         const int count = checker.GetTables().GetDungeonStageCount(dungeon.type);
@@ -40,7 +40,7 @@ void CheckDungeonSteps(Checker& checker)
             const std::string place = fmt::format("{}, stage {}", name, row.GetStage());
             checker.NeedFighter(row.GetMonster1(), place);
             checker.NeedFighter(row.GetMonster2(), place);
-            if (dungeon.pay == DungeonPay::Cards)
+            if (dungeon.rewardRule == DungeonRewardRule::Cards)
                 checker.NeedFullRates(row.GetRates(), place);
             if (!paysByStage && row.GetRewardCount() < 1)
                 checker.Fail(place, "it pays nothing");

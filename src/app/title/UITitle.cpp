@@ -118,7 +118,7 @@ Task<> UITitle::RunTitleFlow()
         Open<UIPopupTerms>(); // leads here again
         co_return;
     }
-    if (Player().ServerConfig().Has(ServerConfigKind::ServerMaintenance)) {
+    if (Player().ServerConfig().IsClosed(ServerConfigKind::ServerMaintenance)) {
         Open<UIPopupServerMaintenance>();
         co_return;
     }

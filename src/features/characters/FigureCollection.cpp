@@ -130,7 +130,7 @@ SummonResultList FigureCollection::ComposeAll()
     return results;
 }
 
-SummonResultList FigureCollection::DrawFigures(RandomDraw& draw, int count, std::span<const float> rates)
+SummonResultList FigureCollection::DrawFigures(DrawTransaction& draw, int count, std::span<const float> rates)
 {
     // Of each rarity only the first five come, the first one most often; of the top rarity only the first.
     std::array<float, GameConstants::FigureSummonRates.size()> placeRates{};

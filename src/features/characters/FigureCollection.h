@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 class FigureRow;
 
 class OwnedFigure final : public OwnedCard
@@ -53,7 +53,7 @@ public:
     bool HasEnoughCardsNoti() const;
     // Makes all that can be made; the result lists what came out.
     SummonResultList ComposeAll();
-    SummonResultList DrawFigures(RandomDraw& draw, int count, std::span<const float> rates);
+    SummonResultList DrawFigures(DrawTransaction& draw, int count, std::span<const float> rates);
 
     void VisitFields(DocumentFields& document) { document.Each("Figure", m_figures); }
 

@@ -296,10 +296,10 @@ Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
         co_return UpgradeResult::NothingToDo;
     if (Player().Profile().GetGoods(GoodsType::ARENA_STONE) < cost)
         co_return UpgradeResult::NotEnough;
-    const UpgradeResult result = co_await Host().DrawAsync([=, this](RandomDraw& draw) {
+    const UpgradeResult result = co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
         RerollPotentials(draw, cost);
-        draw.changed = GetSavedParts(GetSaveKind());
+        draw.dirtyParts = GetSavedParts(GetSaveKind());
         return UpgradeResult::Done;
     });
     Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
@@ -309,7 +309,7 @@ Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
     co_return result;
 }
 
-void OwnedCharacter::RerollPotentials(RandomDraw& draw, double cost)
+void OwnedCharacter::RerollPotentials(DrawTransaction& draw, double cost)
 {
     if (!IsTopRarity())
         return;

@@ -15,7 +15,7 @@ namespace lantern {
 
 class CharacterRow;
 class CostumeRow;
-class RandomDraw;
+class DrawTransaction;
 class PotentialRow;
 
 // An option that can be rerolled. One opens with each ascension.
@@ -110,8 +110,8 @@ public:
     std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
     // Pays for a roll and makes it. Held buttons roll many times: the caller saves once, after the last one.
     Task<UpgradeResult> RollPotentialsAsync();
-    void RerollPotentials(RandomDraw& draw, double cost); // the roll alone; counts the cost as spent
-    bool HasTopGradeUnlockedPotential() const;            // a roll would lose it
+    void RerollPotentials(DrawTransaction& draw, double cost); // the roll alone; counts the cost as spent
+    bool HasTopGradeUnlockedPotential() const;                 // a roll would lose it
     bool AreAllPotentialsLocked() const;
 
     using SummonedCard::GetIfrit;

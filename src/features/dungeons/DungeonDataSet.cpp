@@ -17,8 +17,8 @@ int CountStages(const DungeonInfo& dungeon)
 {
     if (!dungeon.HasStages())
         return 1;
-    return dungeon.pay == DungeonPay::Relic ? static_cast<int>(Tables().GetRelicDungeonRows().size())
-                                            : Tables().GetDungeonStageCount(dungeon.type);
+    return dungeon.rewardRule == DungeonRewardRule::Relic ? static_cast<int>(Tables().GetRelicDungeonRows().size())
+                                                          : Tables().GetDungeonStageCount(dungeon.type);
 }
 
 } // namespace

@@ -63,7 +63,7 @@ BossRaidCombo BossRaidDiceRoll::FindCombo(const Dice& dice, std::vector<int>& ma
     return combo;
 }
 
-void BossRaidDiceRoll::Roll(RandomDraw& draw)
+void BossRaidDiceRoll::Roll(DrawTransaction& draw)
 {
     for (int& face : m_dice)
         face = draw.random.NextInt(1, 7);
@@ -75,10 +75,10 @@ Task<bool> BossRaidDiceRoll::RollAsync()
 {
     if (Player().Profile().GetGoods(GoodsType::BOSS_RAID_COIN) < GameConstants::BossRaidRollCost)
         co_return false;
-    const bool bRolled = co_await Host().DrawAsync([this](RandomDraw& draw) {
+    const bool bRolled = co_await Host().DrawAsync([this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::BOSS_RAID_COIN, -GameConstants::BossRaidRollCost);
         Roll(draw);
-        draw.changed = UserPart::BOSS_RAID;
+        draw.dirtyParts = UserPart::BOSS_RAID;
         return true;
     });
     Host().RecalcStats();

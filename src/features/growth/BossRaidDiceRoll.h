@@ -13,7 +13,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 
 class BossRaidDiceRoll : public PlayerRecord
 {
@@ -46,7 +46,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    void Roll(RandomDraw& draw);
+    void Roll(DrawTransaction& draw);
     bool IsOpen() const;
 
     int m_index = 0;

@@ -106,7 +106,7 @@ bool RelicCollection::CanLevelUpAny() const
            std::ranges::any_of(m_relics, [](const RelicRecord* relic) { return relic->GetQuantity() > 0; });
 }
 
-bool RelicCollection::TryLevelUp(RandomDraw& draw, RelicRecord& relic)
+bool RelicCollection::TryLevelUp(DrawTransaction& draw, RelicRecord& relic)
 {
     relic.SetQuantity(relic.GetQuantity() - 1);
     const bool bSuccess = draw.random.NextInt(0, 100) < relic.GetSuccessRate();
@@ -135,8 +135,8 @@ Task<RelicUse> RelicCollection::UseCopyAsync(RelicRecord& relic)
     if (relic.GetQuantity() < 1)
         co_return RelicUse::None;
     std::int64_t crystals = 0;
-    const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](RandomDraw& draw) {
-        draw.changed = UserPart::RELICS;
+    const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](DrawTransaction& draw) {
+        draw.dirtyParts = UserPart::RELICS;
         Report(1);
         if (!relic.IsFinished())
             return TryLevelUp(draw, relic) ? RelicUse::Success : RelicUse::Failure;
@@ -156,7 +156,7 @@ Task<> RelicCollection::LevelUpAllAsync()
         std::int64_t attempts = 0;
         std::int64_t crystals = 0;
     };
-    const Uses uses = co_await Host().DrawAsync([this](RandomDraw& draw) {
+    const Uses uses = co_await Host().DrawAsync([this](DrawTransaction& draw) {
         Uses uses;
         std::int64_t surplus = 0;
         for (RelicRecord* relic : m_relics) {
@@ -166,7 +166,7 @@ Task<> RelicCollection::LevelUpAllAsync()
             uses.crystals += SellCopies(*relic);
         }
         Report(uses.attempts + surplus);
-        draw.changed = UserPart::RELICS;
+        draw.dirtyParts = UserPart::RELICS;
         return uses;
     });
     Host().RefreshScreen(PopupId::UIPopupGrow);

@@ -12,7 +12,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 class RelicRow;
 
 class RelicRecord
@@ -74,7 +74,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    static bool TryLevelUp(RandomDraw& draw, RelicRecord& relic);
+    static bool TryLevelUp(DrawTransaction& draw, RelicRecord& relic);
     std::int64_t SellCopies(RelicRecord& relic); // gives the crystals
     void Report(std::int64_t copies);
 

@@ -64,7 +64,7 @@ bool GuildMembership::HasGuildShopNoti() const
 bool GuildMembership::HasGuildRankingReward() const
 {
     const GuildMember* member = Player().GuildWar().GetMyGuildMember();
-    return !Player().ServerConfig().Has(ServerConfigKind::GuildRankingReward) && member &&
+    return !Player().ServerConfig().IsClosed(ServerConfigKind::GuildRankingReward) && member &&
            m_rankingRewardWeek < GameUtil::GetWeekKey(1) && member->GetRatingLastWeek() > 0;
 }
 

@@ -1,6 +1,6 @@
 #include "features/social/NameRules.h"
 
-#include "core/NameSkeleton.h"
+#include "core/ConfusableSkeleton.h"
 #include "features/social/ChatData.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
@@ -80,9 +80,10 @@ std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string
 
 bool IsReservedNickName(std::string_view name)
 {
-    const std::string look = GetNameSkeleton(name);
-    return std::ranges::any_of(Tables().GetNickNameList(),
-                               [&look](const std::string& reserved) { return GetNameSkeleton(reserved) == look; });
+    const std::string look = GetConfusableSkeleton(name);
+    return std::ranges::any_of(Tables().GetNickNameList(), [&look](const std::string& reserved) {
+        return GetConfusableSkeleton(reserved) == look;
+    });
 }
 
 } // namespace lantern

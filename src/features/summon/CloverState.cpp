@@ -33,7 +33,7 @@ void CloverState::ResetDaily()
     m_count = GameConstants::DailyAdSummonCount;
 }
 
-RewardList CloverState::Draw(RandomDraw& draw, int count)
+RewardList CloverState::Draw(DrawTransaction& draw, int count)
 {
     RewardList drawn;
     std::vector<float> rates;
@@ -57,7 +57,7 @@ RewardList CloverState::Draw(RandomDraw& draw, int count)
         LogUtil::Log("이벤트 아이템이 안뽑힘!");
     m_summonCount += count;
     Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
-    return draw.Give(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
+    return draw.Grant(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
 }
 
 Task<RewardList> CloverState::DrawAsync(int count)
@@ -67,7 +67,7 @@ Task<RewardList> CloverState::DrawAsync(int count)
         Host().ShowPopupOK(GetText(TextId::NotEnoughClovers));
         co_return RewardList();
     }
-    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
+    co_return co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::CLOVER_DROP, -cost);
         return Draw(draw, count);
     });
@@ -81,7 +81,7 @@ Task<RewardList> CloverState::DrawByAdvertAsync()
     }
     if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return RewardList();
-    co_return co_await Host().DrawAsync([this](RandomDraw& draw) {
+    co_return co_await Host().DrawAsync([this](DrawTransaction& draw) {
         const bool bAllAtOnce =
             Player().ShopPurchases().HasBoughtProduct50001() && m_count == GameConstants::DailyAdSummonCount;
         const int adverts = bAllAtOnce ? m_count : 1;

@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 
 class CloverState : public PlayerRecord
 {
@@ -35,7 +35,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    RewardList Draw(RandomDraw& draw, int count);
+    RewardList Draw(DrawTransaction& draw, int count);
 
     std::int64_t m_summonCount = 0;
     int m_count = 0;

@@ -188,7 +188,7 @@ bool SummonCollection::HasSummonNoti() const
 
 // --- drawing ---
 
-SummonResult SummonCollection::Draw(RandomDraw& draw, int count, std::span<const float> rates,
+SummonResult SummonCollection::Draw(DrawTransaction& draw, int count, std::span<const float> rates,
                                     const SummonPickUpRow* banner)
 {
     SummonResult result;
@@ -226,7 +226,7 @@ Task<std::optional<SummonResult>> SummonCollection::SummonAsync(int count, int b
         Host().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
         co_return std::nullopt;
     }
-    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
+    co_return co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost);
         return Summon(draw, count, banner);
     });
@@ -241,7 +241,7 @@ Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int bann
     if (!Host().CheckWorldReachable() || !co_await Host().ShowAdvertAsync())
         co_return std::nullopt;
 
-    co_return co_await Host().DrawAsync([=, this](RandomDraw& draw) {
+    co_return co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
         const bool bAllAtOnce =
             Player().ShopPurchases().HasBoughtProduct50001() && m_adSummonCount == GameConstants::DailyAdSummonCount;
         const int adverts = bAllAtOnce ? m_adSummonCount : 1;
@@ -250,7 +250,7 @@ Task<std::optional<SummonResult>> SummonCollection::SummonByAdvertAsync(int bann
     });
 }
 
-SummonResult SummonCollection::Summon(RandomDraw& draw, int count, int banner)
+SummonResult SummonCollection::Summon(DrawTransaction& draw, int count, int banner)
 {
     SummonResult result = Draw(draw, count, Tables().GetSummonRate(m_summonLevel).GetRates(),
                                Tables().GetSummonPickUp(m_eSummonType, banner));
@@ -260,7 +260,7 @@ SummonResult SummonCollection::Summon(RandomDraw& draw, int count, int banner)
     m_summonCountTotal += count;
     ReportSummons(count);
 
-    draw.changed = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
+    draw.dirtyParts = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
     return result;
 }
 

@@ -17,7 +17,7 @@
 
 namespace lantern {
 
-class RandomDraw;
+class DrawTransaction;
 class SummonedCard;
 class SummonPickUpChoice;
 class SummonPickUpRow;
@@ -79,7 +79,7 @@ public:
 
     // Draws cards by a rate for each rarity and gives them to the player. Of a banner's featured ones every second card
     // of the top rarity.
-    SummonResult Draw(RandomDraw& draw, int count, std::span<const float> rates,
+    SummonResult Draw(DrawTransaction& draw, int count, std::span<const float> rates,
                       const SummonPickUpRow* banner = nullptr);
     // Pays, draws and counts. None when the player can't pay; a message says so. The caller shows the result.
     Task<std::optional<SummonResult>> SummonAsync(int count, int banner);
@@ -103,7 +103,7 @@ protected:
     void VisitSummons(DocumentFields& fields);
 
 private:
-    SummonResult Summon(RandomDraw& draw, int count, int banner);
+    SummonResult Summon(DrawTransaction& draw, int count, int banner);
 
     const SummonType m_eSummonType;
     int m_summonLevel = 1;

@@ -173,7 +173,7 @@ void FighterSpacing::Collect(BattleModeManager& battle, float seconds)
     for (const TeamSide side : EnumMembers<TeamSide>()) {
         BattleTeam& team = battle.GetTeam(side);
         for (const BattleUnit& unit : team)
-            if (unit.IsOnField())
+            if (unit.IsSpawned())
                 Add({.who = &unit,
                      .side = side,
                      .bBoss = unit.GetKind() != UnitKind::CHAR,

@@ -104,7 +104,7 @@ void FloatingText::Place()
 void FloatingText::OnLateUpdate()
 {
     m_time += static_cast<float>(Clock::Get().GetDelta());
-    if (!m_unit || !m_unit->IsOnField() || m_time >= m_seconds)
+    if (!m_unit || !m_unit->IsSpawned() || m_time >= m_seconds)
         return ObjectManager::Instance().UnLoadObject(&GetObject());
     Place();
 }

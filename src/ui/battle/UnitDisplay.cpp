@@ -99,8 +99,8 @@ void UnitDisplay::SetDimming(bool bCrowded, bool bHidesBoss)
 
 void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
 {
-    GetObject().SetActive(unit.IsOnField());
-    if (unit.IsOnField()) {
+    GetObject().SetActive(unit.IsSpawned());
+    if (unit.IsSpawned()) {
         SetModel(unit.GetModelName());
         m_figure->SetLantern(FindLantern(unit));
         GetObject().SetPosition(place + Vec3{0, FindFall(), 0});

@@ -9,7 +9,7 @@ namespace lantern {
 
 std::int64_t ShowDungeonReward(UIPopupSummonItem& card, const DungeonInfo& dungeon, int stage)
 {
-    if (dungeon.pay == DungeonPay::Relic) {
+    if (dungeon.rewardRule == DungeonRewardRule::Relic) {
         const RelicDungeonRow& row = Tables().GetRelicDungeon(stage);
         card.Reset(GoodsType::RELIC, row.GetRelicId(), 1, false);
         return row.GetRelicCount();

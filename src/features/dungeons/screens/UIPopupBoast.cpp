@@ -26,7 +26,7 @@ void UIPopupBoast::Reset(std::string record)
 
 Task<> UIPopupBoast::OnClickOk()
 {
-    if (Player().ServerConfig().Has(ServerConfigKind::Chat)) // chat is under maintenance
+    if (Player().ServerConfig().IsClosed(ServerConfigKind::Chat)) // chat is under maintenance
         co_return ShowMessage(TextId::FeatureMaintenance);
     std::string record = std::exchange(m_record, ""); // a second tap finds nothing to say
     if (record.empty())

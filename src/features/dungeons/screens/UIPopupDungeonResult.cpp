@@ -24,7 +24,7 @@ void UIPopupDungeonResult::Show(const BattleResult& result)
 {
     const BattleType type = result.outcome.type;
     const DungeonInfo* dungeon = FindDungeonInfo(type); // none: it only makes a record
-    const bool bDamage = dungeon ? dungeon->pay == DungeonPay::Damage : type == BattleType::TRAINING;
+    const bool bDamage = dungeon ? dungeon->rewardRule == DungeonRewardRule::Damage : type == BattleType::TRAINING;
     PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
     const bool bGlad = result.outcome.score > 0;
     SetShown("Background/Rays", bGlad);

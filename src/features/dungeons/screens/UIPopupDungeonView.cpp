@@ -73,7 +73,7 @@ DungeonProgress& UIPopupDungeonView::GetRecord() const
 
 bool UIPopupDungeonView::IsDuel() const
 {
-    return GetRecord().GetInfo().pay == DungeonPay::Duel;
+    return GetRecord().GetInfo().rewardRule == DungeonRewardRule::Duel;
 }
 
 bool UIPopupDungeonView::IsCleared() const
@@ -134,8 +134,9 @@ void UIPopupDungeonView::ShowRecord()
     if (bStages)
         SetText("Clear/TextTreasureDesc", GameUtil::Format(GetText(TextId::EnemyStage), GetEnemyStage(m_eKind, stage)));
 
-    const bool bReward = info.pay == DungeonPay::Stage || info.pay == DungeonPay::Relic; // the same for each victory
-    const bool bRates = info.pay == DungeonPay::Cards;
+    const bool bReward = info.rewardRule == DungeonRewardRule::Stage ||
+                         info.rewardRule == DungeonRewardRule::Relic; // the same for each victory
+    const bool bRates = info.rewardRule == DungeonRewardRule::Cards;
     std::string header;
     std::string value;
     if (bRates) {
@@ -147,7 +148,8 @@ void UIPopupDungeonView::ShowRecord()
     } else if (!bReward) {
         header = GetText(info.record);
         const double best = record.GetValue(stage);
-        value = info.pay == DungeonPay::Damage ? GameUtil::FormatBigNumber(best) : fmt::format("{}", best);
+        value =
+            info.rewardRule == DungeonRewardRule::Damage ? GameUtil::FormatBigNumber(best) : fmt::format("{}", best);
     }
     SetText("Clear/TextClearDesc", std::move(header));
     auto& text = Find<Text>("Clear/TextClear");

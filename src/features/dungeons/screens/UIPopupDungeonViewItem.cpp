@@ -40,8 +40,8 @@ void UIPopupDungeonViewItem::Reset(DungeonProgress& record, int index)
 void UIPopupDungeonViewItem::OnClickItem() const
 {
     if (m_record->IsStageLocked(m_index))
-        return ShowMessage(m_record->GetInfo().bPaysOnlyWins ? TextId::ClearPreviousStageFirst
-                                                             : TextId::PreviousStageKillsShort);
+        return ShowMessage(m_record->GetInfo().bRewardsOnlyWins ? TextId::ClearPreviousStageFirst
+                                                                : TextId::PreviousStageKillsShort);
     m_record->SetFloorIndex(m_index);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeonView);
 }

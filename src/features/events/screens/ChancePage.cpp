@@ -41,10 +41,10 @@ Task<> ChancePage::OnClickPlay()
         Rolls rolls;
         RewardList rewards;
     };
-    const auto play = [this, count](RandomDraw& draw) {
+    const auto play = [this, count](DrawTransaction& draw) {
         Round round{.rolls = Draw(draw.random, count)};
         Player().Profile().AddGoods(m_eGoods, -count);
-        round.rewards = draw.Give(Player(), Take(round.rolls), RewardAddType::USER_EVENT);
+        round.rewards = draw.Grant(Player(), Take(round.rolls), RewardAddType::USER_EVENT);
         return round;
     };
     Round round = co_await Player().Host().DrawAsync(play, GetTaskScope());

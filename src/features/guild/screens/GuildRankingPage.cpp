@@ -86,7 +86,7 @@ Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 void GuildRankingPage::ShowWeek(GuildRankingType week) const
 {
     GuildRankingService& ranking = Player().GuildWar().Ranking();
-    const bool bReward = week == LAST_WEEK && !Player().ServerConfig().Has(ServerConfigKind::GuildRankingReward);
+    const bool bReward = week == LAST_WEEK && !Player().ServerConfig().IsClosed(ServerConfigKind::GuildRankingReward);
     SetShown("MyRanking/Info", week == THIS_WEEK);
     SetShown("MyRanking/btn", bReward);
     SetShown("MyRanking/btn/Noti", Player().Guild().HasGuildRankingReward());

@@ -411,7 +411,7 @@ void UILobby::OnBattleEnded(const BattleResult& result)
 
 void UILobby::OnClickChat()
 {
-    if (Player().ServerConfig().Has(ServerConfigKind::Chat))
+    if (Player().ServerConfig().IsClosed(ServerConfigKind::Chat))
         return UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
     OpenScreen(PopupId::UIPopupChat);
     m_menu->HideSubMenu();
@@ -420,7 +420,7 @@ void UILobby::OnClickChat()
 Task<> UILobby::OnClickGuild()
 {
     const PlayerData& player = Player();
-    if (player.ServerConfig().Has(ServerConfigKind::Guild)) {
+    if (player.ServerConfig().IsClosed(ServerConfigKind::Guild)) {
         UIManager::Instance().ShowPopupOK(GetText(TextId::FeatureMaintenance));
         co_return;
     }

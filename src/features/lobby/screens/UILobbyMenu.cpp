@@ -95,10 +95,10 @@ void UILobbyMenu::Reset()
 void UILobbyMenu::Refresh()
 {
     const ServerConfig& config = Player().ServerConfig();
-    SetShown("Gift/Event", !config.Has(ServerConfigKind::Event));
+    SetShown("Gift/Event", !config.IsClosed(ServerConfigKind::Event));
     SetText("Gift/Event/Text", GetText(HasEventWithLastDay() ? TextId::LastDay : TextId::Events));
     SetText("Gift/Clover/Text", GetText(CloversText));
-    SetShown("Gift/SevenDay", !config.Has(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
+    SetShown("Gift/SevenDay", !config.IsClosed(ServerConfigKind::SevenDay) && Player().SevenDay().IsOpen());
 }
 
 void UILobbyMenu::ShowUpgradeHint(bool bAutoStopped)

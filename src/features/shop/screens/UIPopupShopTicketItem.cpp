@@ -146,10 +146,10 @@ Task<> UIPopupShopTicketItem::BuyCountAsync(const ShopProductRow& product, std::
         reward.SetMinCount(reward.GetMinCount() * count);
         reward.SetMaxCount(reward.GetMaxCount() * count);
     }
-    rewards = co_await Player().Host().DrawAsync([&purchases, &product, rewards, count, price](RandomDraw& draw) {
+    rewards = co_await Player().Host().DrawAsync([&purchases, &product, rewards, count, price](DrawTransaction& draw) {
         Player().Profile().AddGoods(FindCurrency(product.GetBuyType()), -price);
         purchases.CountPurchase(product, count);
-        return draw.Give(Player(), rewards, RewardAddType::USER_SHOP);
+        return draw.Grant(Player(), rewards, RewardAddType::USER_SHOP);
     });
     Player().Host().ShowPopupBuyComplete(std::move(rewards));
     RefreshShopScreens(Player().Host(), product.GetProductType());

@@ -73,11 +73,11 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
     SummonCollection& summons = GetSummons(banner.GetType());
     if (!summons.CanReceiveCeilingReward(banner.GetId()))
         co_return ShowMessage(TextId::NotReachedYet);
-    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](RandomDraw& draw) {
+    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](DrawTransaction& draw) {
         const int count = summons.ReceiveCeiling(banner.GetId());
         const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
         summons.FindCard(id)->AddQuantity(count);
-        draw.changed = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
+        draw.dirtyParts = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
         return std::pair(id, count);
     });
 

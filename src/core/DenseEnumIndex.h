@@ -1,8 +1,7 @@
-// Gives the real members of an enumeration places in an array, one after the other, however far apart their numbers
-// are:
+// Maps the members of a sparse enumeration to dense array indices, so that an array can replace a hash map:
 //
-//     std::array<double, EnumIndexCount<SkillEffectType>> sums;
-//     sums[GetEnumIndex(SkillEffectType::ACTION_STUN)] += 1;
+//     std::array<double, DenseIndexCount<SkillEffectType>> sums;
+//     sums[GetDenseIndex(SkillEffectType::ACTION_STUN)] += 1;
 #pragma once
 
 #include "core/Enumeration.h"
@@ -61,28 +60,28 @@ inline constexpr EnumRange RangeOfEnum = [] {
     return range;
 }();
 
-// By number. Place 0 is shared by all numbers that no real member has.
+// Indices by number, from 1 on. All numbers without a real member share index 0.
 template <NamedEnum E>
-inline constexpr auto PlacesOfEnum = [] {
+inline constexpr auto DenseIndexes = [] {
     constexpr EnumRange range = RangeOfEnum<E>;
-    std::array<std::uint16_t, static_cast<std::size_t>(range.last - range.first + 1)> places{};
-    std::uint16_t place = 0;
+    std::array<std::uint16_t, static_cast<std::size_t>(range.last - range.first + 1)> indexes{};
+    std::uint16_t index = 0;
     VisitEnumMembers(EnumText(E{}), [&](std::string_view, std::int32_t number, bool isReal) {
         if (isReal)
-            places[static_cast<std::size_t>(number - range.first)] = ++place;
+            indexes[static_cast<std::size_t>(number - range.first)] = ++index;
     });
-    return places;
+    return indexes;
 }();
 
 template <NamedEnum E>
-inline constexpr std::size_t EnumIndexCount = RangeOfEnum<E>.count + 1;
+inline constexpr std::size_t DenseIndexCount = RangeOfEnum<E>.count + 1;
 
 template <NamedEnum E>
-constexpr std::size_t GetEnumIndex(E member)
+constexpr std::size_t GetDenseIndex(E member)
 {
     const std::int32_t number = ToInt(member);
     return number >= RangeOfEnum<E>.first && number <= RangeOfEnum<E>.last
-               ? PlacesOfEnum<E>[static_cast<std::size_t>(number - RangeOfEnum<E>.first)]
+               ? DenseIndexes<E>[static_cast<std::size_t>(number - RangeOfEnum<E>.first)]
                : 0;
 }
 

@@ -1,5 +1,5 @@
-// Skeleton of a name, as Unicode defines it for confusable texts: equal for names that look alike, whatever script,
-// width, composition or invisible characters they use.
+// Detects look-alike names (homoglyphs) by their Unicode confusable skeleton: names that look alike have the same one,
+// whatever script, width, composition or invisible characters they use.
 //
 // Capitals are compared by their shape: "BiIIy" with a capital I matches "billy", "BILLY" doesn't. Callers therefore
 // compare the lower-case names, too.
@@ -10,6 +10,6 @@
 
 namespace lantern {
 
-std::string GetNameSkeleton(std::string_view name);
+std::string GetConfusableSkeleton(std::string_view name);
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-#include "player/SamplePlayers.h"
+#include "player/PlayerPresets.h"
 
 #include "core/constants/Events.h"
 #include "core/constants/Growth.h"
@@ -313,7 +313,7 @@ Maker FindMaker(std::string_view name)
 
 } // namespace
 
-std::unique_ptr<PlayerData> MakeSamplePlayer(std::string_view name)
+std::unique_ptr<PlayerData> MakePlayerPreset(std::string_view name)
 {
     const Maker make = FindMaker(name);
     if (!make)

@@ -1,4 +1,4 @@
-#include "player/RandomDraw.h"
+#include "player/DrawTransaction.h"
 
 #include "player/RewardGrant.h"
 
@@ -6,10 +6,10 @@
 
 namespace lantern {
 
-RewardList RandomDraw::Give(PlayerData& player, RewardList rewards, RewardAddType source)
+RewardList DrawTransaction::Grant(PlayerData& player, RewardList rewards, RewardAddType source)
 {
     RewardGrant grant = GrantRewards(player, std::move(rewards), source);
-    changed |= grant.changed;
+    dirtyParts |= grant.dirtyParts;
     return std::move(grant.rewards);
 }
 

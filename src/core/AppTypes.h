@@ -1,11 +1,10 @@
-// Sign-in, language and servers, the network overlay and the groups in which the player's document is saved.
+// Enumerations of the application: sign-in, language, servers, kill switches, saves and network errors.
 #pragma once
 
 #include "core/Enumeration.h"
 
 namespace lantern {
 
-// Where the game is.
 LANTERN_ENUM(GameScene, NONE, TITLE, LOBBY);
 
 // GOOGLE is the account of a games platform; SIMPLE_APPLE signs in with an Apple ID in the browser.
@@ -24,22 +23,22 @@ LANTERN_ENUM(ServerCountry, NONE, KOR, TAI, JAP, EUR, USA, ASI, GLO, MAX);
 LANTERN_ENUM(ServerConfigKind, NONE = -1, Game, Chat, ResetLevelUp, SevenDay, Guild, Event = 6, ServerMaintenance,
              GuildRankingReward, MAX = 10);
 
-// Groups of the player's document that are saved together, some time after a change.
+// Groups of the player's document for debounced saves.
 LANTERN_ENUM(SaveKind, NONE = -1, GROW, CHAR, QUEST, RELIC, PET, DUNGEON, FIGURE, MAX);
 
-// Further parts of the player's document that are saved along with a reward.
+// Source of a reward. It decides which parts of the player's document are saved with the reward.
 LANTERN_ENUM(RewardAddType, NONE = -1, USER_SHOP, USER_QUEST, USER_PASS, USER_POST, USER_GUIDE, USER_STORY, USER_NOTICE,
              USER_RECOMMEND_GAME, USER_ONCE, USER_MISSION, USER_CLOVER, USER_RANKING, USER_STAGE_REWARD, USER_EVENT,
              USER_ONCE_SHOP, USER_GUILD, USER_CHAR, USER_COSTUME, MAX);
 
-// What the player waits for while the network overlay shows.
+// Requests during which the network overlay covers the screen.
 LANTERN_ENUM(NetworkOpKind, NONE, ReStart, SetDeviceID, GetUserShapshot, SetUser, SetReceipt, SetNickName, CheckVersion,
              SaveBuyRewardDB, Login = 10, ChangeGuestToGoogle, SaveArenaDB, OnClickDungeonEnter, GetRanking, SendChat,
              GetUserChatInfo, SetGuildCreate, GetGuildShapshot, SetGuildBatchAll, SetGuildData, SetGuildMemberInfo,
              GetGuildJoinList, SetGuildMemberQuit, SetGuildMemberApproval, GetGuildSearch, SetGuildWarInfo,
              GetGuildWarDBData, GetArenaUserInfo, DeleteGuildOld, SetUserDelete);
 
-// What went wrong, shown by name in the box that ends a session.
+// Network errors. The box that ends a session shows the name.
 LANTERN_ENUM(NetworkErrorKind, NONE = -1, SessionExpires, AuthLoginFail = 100, GoogleLoginFail, AppleLoginFail,
              GuestLoginFail, SimpleAppleLoginFail, LoginWithAndroidDeviceIDFail, LoginWithIOSDeviceIDFail,
              ChangeGuestToGoogle, SignInWithAppleFail, ChangeGuestToApple, No_Internet_Connection, ServerTimeFail,

@@ -16,7 +16,7 @@ namespace {
 using nlohmann::json;
 
 constexpr const char* Issuer = "https://appleid.apple.com";
-constexpr const char* KeysAddress = "https://appleid.apple.com/auth/keys"; // and the name under which they are kept
+constexpr const char* KeysUrl = "https://appleid.apple.com/auth/keys"; // also the cache key
 
 json ReadObject(const std::string& text)
 {
@@ -30,19 +30,19 @@ std::string GetText(const json& object, const char* name)
     return field != object.end() && field->is_string() ? field->get<std::string>() : "";
 }
 
-bool IsOver(const json& payload)
+bool IsExpired(const json& payload)
 {
-    const auto end = payload.find("exp");
-    return end == payload.end() || !end->is_number_integer() ||
-           end->get<std::int64_t>() <
+    const auto expiry = payload.find("exp");
+    return expiry == payload.end() || !expiry->is_number_integer() ||
+           expiry->get<std::int64_t>() <
                std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow()).time_since_epoch().count();
 }
 
 } // namespace
 
-AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, KeySource askForKeys)
+AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, KeySource fetchKeys)
     : m_cache(cache),
-      m_askForKeys(std::move(askForKeys))
+      m_fetchKeys(std::move(fetchKeys))
 {
     const std::size_t first = token.find('.');
     const std::size_t second = first == std::string::npos ? first : token.find('.', first + 1);
@@ -56,14 +56,14 @@ AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, Ke
 
 Task<WebResponse> AppleTokenVerifier::FetchAppleKeys()
 {
-    return RequestWeb({.address = KeysAddress});
+    return RequestWeb({.address = KeysUrl});
 }
 
-json AppleTokenVerifier::IndexKeysById(const std::string& published)
+json AppleTokenVerifier::IndexKeysById(const std::string& keySet)
 {
     json keys = json::object();
-    const json set = ReadObject(published);
-    if (const auto list = set.find("keys"); list != set.end())
+    const json document = ReadObject(keySet);
+    if (const auto list = document.find("keys"); list != document.end())
         for (const json& key : *list)
             if (const std::string id = GetText(key, "kid"); !id.empty())
                 keys[id] = key;
@@ -88,7 +88,7 @@ std::string AppleTokenVerifier::CheckClaims(const std::string& clientId) const
         return "Unexpected payload (iss).";
     if (GetClaim("aud") != clientId)
         return "Unexpected payload (aud).";
-    return IsOver(ReadObject(m_payload)) ? "JWT expired." : "";
+    return IsExpired(ReadObject(m_payload)) ? "JWT expired." : "";
 }
 
 std::string AppleTokenVerifier::CheckSignature(const json& keys) const
@@ -103,15 +103,15 @@ std::string AppleTokenVerifier::CheckSignature(const json& keys) const
 
 Task<std::string> AppleTokenVerifier::Verify(std::string clientId) const
 {
-    if (std::string fault = CheckClaims(clientId); !fault.empty())
-        co_return fault;
-    json keys = ReadObject(m_cache.Read(KeysAddress, ""));
+    if (std::string error = CheckClaims(clientId); !error.empty())
+        co_return error;
+    json keys = ReadObject(m_cache.Read(KeysUrl, ""));
     if (!keys.contains(GetKeyId())) {
-        const WebResponse answer = co_await m_askForKeys();
-        if (std::string error = WebRequestUtil::GetRequestError(answer); !error.empty())
+        const WebResponse response = co_await m_fetchKeys();
+        if (std::string error = WebRequestUtil::GetRequestError(response); !error.empty())
             co_return error;
-        keys = IndexKeysById(answer.body);
-        m_cache.Write(KeysAddress, keys.dump());
+        keys = IndexKeysById(response.body);
+        m_cache.Write(KeysUrl, keys.dump());
     }
     co_return CheckSignature(keys);
 }

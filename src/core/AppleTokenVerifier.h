@@ -1,8 +1,8 @@
-// Checks an identity token of the sign-in with Apple: that Apple has signed it, for this game, and not too long ago.
+// Verifies an identity token (JWT) of Sign in with Apple: issuer, audience, expiry and signature.
 //
-//     const std::string complaint = co_await AppleTokenVerifier(token).Verify(clientId); // empty: it is valid
+//     const std::string error = co_await AppleTokenVerifier(token).Verify(clientId); // empty: the token is valid
 //
-// Callers that keep the keys themselves check in two steps: CheckClaims, then CheckSignature.
+// Callers with a key cache of their own call CheckClaims, then CheckSignature.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -20,30 +20,30 @@ class AppleTokenVerifier
 public:
     using KeySource = std::function<Task<WebResponse>()>;
 
-    // `cache` keeps the public keys, which change seldom; `askForKeys` is asked when it doesn't hold the right one.
-    // Throws std::invalid_argument when the text is no token at all.
+    // `cache` holds Apple's public keys; `fetchKeys` is called when the token's key isn't among them. Throws
+    // std::invalid_argument when the text isn't a JWT.
     explicit AppleTokenVerifier(std::string token, Preferences& cache = Preferences::Get(),
-                                KeySource askForKeys = FetchAppleKeys);
+                                KeySource fetchKeys = FetchAppleKeys);
 
     Task<std::string> Verify(std::string clientId) const;
 
-    std::string CheckClaims(const std::string& clientId) const; // in what the token says
+    std::string CheckClaims(const std::string& clientId) const;
     std::string CheckSignature(const nlohmann::json& keys) const;
     std::string GetKeyId() const;
-    std::string GetClaim(const char* name) const; // "sub", the user's id; "nonce"
+    std::string GetClaim(const char* name) const; // such as "sub", the user's id
 
-    // A published set of keys, by their ids.
-    static nlohmann::json IndexKeysById(const std::string& published);
+    // Converts a published key set (JWKS) to an object with the keys by id.
+    static nlohmann::json IndexKeysById(const std::string& keySet);
 
 private:
     static Task<WebResponse> FetchAppleKeys();
 
     std::string m_header;
     std::string m_payload;
-    std::string m_signedPart; // both as they stand in the token
+    std::string m_signedPart; // header and payload as encoded in the token
     std::string m_signature;
     Preferences& m_cache;
-    KeySource m_askForKeys;
+    KeySource m_fetchKeys;
 };
 
 } // namespace lantern

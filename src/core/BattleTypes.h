@@ -1,4 +1,4 @@
-// Kinds of battles, of those who fight in them, and of what their skills do.
+// Enumerations of battles: battle types, units, skills and their effects, damage texts.
 #pragma once
 
 #include "core/Enumeration.h"
@@ -12,7 +12,7 @@ LANTERN_ENUM(BattleType, NONE = -1, LOBBY, LOBBY_STAGE_BOSS, GOLD_DUNGEON, EXP_D
 
 LANTERN_ENUM(TeamSide, NONE = -1, PLAYER, ENEMY, MAX);
 
-// From WORLD_BOSS on: bosses that are fought for damage or time, with a wide HP bar of their own.
+// From WORLD_BOSS on: bosses that are fought for a score (damage or time) and have a wide HP bar.
 LANTERN_ENUM(UnitKind, CHAR, STAGE_BOSS, ADVENTURE_BOSS, TOWER_BOSS, TOWER_CHAR_BOSS, TOTEM_BOSS, BOSS_RAID, WORLD_BOSS,
              RELIC_BOSS, TRAINING_BOSS, IFRIT_BOSS, GUILD_BOSS);
 
@@ -22,10 +22,10 @@ LANTERN_ENUM(BossVariant, NONE, FLUE, CHANDEL, TALLOW, TOLL, IMAGO);
 // SKILL1 is the basic attack.
 LANTERN_ENUM(AnimState, NONE = -1, IDLE, RUN, DAMAGE, STUN, WIN, DIE, SKILL1, SKILL2, SKILL3, SKILL4, SKILL5, MAX);
 
-// How a skill gets to its targets.
+// How a skill reaches its targets.
 LANTERN_ENUM(SkillCastType, NONE = -1, MY, PROJECTILE, TARGET, RANGE, MAX);
 
-// What one row of a skill does. PASSIVE ones always work.
+// Effect of one row of a skill: a buff, an action (immediate, or a debuff) or a passive.
 LANTERN_ENUM(SkillEffectType, NONE = -1, BUFF_ATTACK_UP = 12001, BUFF_SPEED_UP, BUFF_ATTACK_AP_UP, BUFF_SHIELD,
              BUFF_UNBEATABLE, BUFF_COOLTIME_REDUCE, BUFF_SHIELD_COUNT, BUFF_HEAL, BUFF_DAMAGE_UP = 12010,
              BUFF_DEFENCE_UP, BUFF_DEFENCE_AP_UP, BUFF_CRI_RATE_UP, BUFF_REMOVE_DEBUFF, BUFF_IMMUNE, BUFF_HEAL_DOT,
@@ -40,7 +40,7 @@ LANTERN_ENUM(SkillEffectType, NONE = -1, BUFF_ATTACK_UP = 12001, BUFF_SPEED_UP, 
 
 LANTERN_ENUM(SkillActivation, NONE = -1, ACTIVE, PASSIVE);
 
-// Whether an effect happens with every hit or with the last one.
+// Whether an effect is applied with every hit or with the last one.
 LANTERN_ENUM(SkillInvokeType, NONE = -1, HIT, LAST);
 
 LANTERN_ENUM(BuffCategory, NONE = -1, BUFF, DEBUFF, MAX);
@@ -48,10 +48,10 @@ LANTERN_ENUM(BuffCategory, NONE = -1, BUFF, DEBUFF, MAX);
 LANTERN_ENUM(SkillTargetType, NONE = -1, MY, MY_ALL, MY_HP_LOW, MY_HP_LOW_DEBUFF, ENEMY, ENEMY_ALL, ENEMY_HP_LOW,
              ENEMY_HP_LOW_BUFF, ENEMY_RANGE, MY_RANGE, RAY, RAY4, RANDOM_RANGE, ENEMY_RANDOM_RANGE, MAX);
 
-// How a skill's description writes its value.
+// How the text over a unit shows the value of an effect.
 LANTERN_ENUM(SkillTextFormat, NONE = -1, VALUE, PERSENT, COUNT, NOTEXT, MAX);
 
-// Numbers that float over a fighter.
+// Floating combat text over a unit.
 LANTERN_ENUM(DamageTextType, NONE = -1, ATTACK, DODGE, CRI, MAX);
 
 LANTERN_ENUM(DamageTextColor, BLUE, RED, RED_PLAYER, ORANGE, ORANGE_PLAYER, YELLOW, YELLOW_PLAYER, RELIC_DUNGEON);

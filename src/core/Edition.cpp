@@ -14,7 +14,7 @@ void LoadEdition()
     const auto edition =
         nlohmann::json::parse(ReadFile(Paths::Get().assets / "edition.json").value_or(""), nullptr, false);
     if (!edition.is_object())
-        return LogProblem("edition.json can't be read.");
+        return LogProblem("edition.json can't be read: links, adverts and the time service are disabled.");
     for (const auto& [name, target] : {
              std::pair{"CommunityUrl", &CommunityUrl},
              std::pair{"CommunityChatUrl", &CommunityChatUrl},

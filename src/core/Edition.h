@@ -1,11 +1,11 @@
-// Pages, addresses and services of this edition of the game. The publisher sets them in edition.json, in the assets.
+// Settings of the publisher: URLs, support mail and service ids, from edition.json in the assets.
 #pragma once
 
 #include <string>
 
 namespace lantern::GameConstants {
 
-// Empty where there is none.
+// Empty when not set.
 inline std::string CommunityUrl;     // for Korean players
 inline std::string CommunityChatUrl; // for all others
 inline std::string TermsUrl;

@@ -1,10 +1,10 @@
-// Enumerations whose members also have their name as text: names stand in tables, documents and messages, numbers in
-// documents and preferences, so both are part of what is stored and stay as they are for good.
+// Enumerations with reflection: names can be printed and parsed, and members listed. Tables, documents and preferences
+// store names and numbers, so neither may ever change.
 //
 //     LANTERN_ENUM(SaveKind, NONE = -1, GROW, CHAR, MAX);
 //
 //     EnumName(SaveKind::GROW)       "GROW"
-//     ParseEnum<SaveKind>("CHAR")    SaveKind::CHAR; none for a word that is no member
+//     ParseEnum<SaveKind>("CHAR")    SaveKind::CHAR; nullopt for an unknown name
 //     EnumMembers<SaveKind>()        GROW, CHAR: the real members, without NONE and MAX
 //     EnumArray<SaveKind, double>    one value for each real member
 #pragma once

@@ -1,4 +1,4 @@
-// Kinds that the records of the features and their screens share: decks, summons, quests, events, guild, chat.
+// Enumerations that features share: decks, summons, quests, guide and story, events, guild, chat.
 #pragma once
 
 #include "core/Enumeration.h"
@@ -47,7 +47,7 @@ LANTERN_ENUM(MissionProgressType, NONE, GAME_PLAY_TIME, TEAM_ENCHANT_LEVELUP = 8
 // The track that the lobby shows.
 LANTERN_ENUM(GuideState, NONE, GUIDE, STORY, MISSION, MAX);
 
-// Mails that come again by themselves.
+// Mails that are sent automatically, each day or during a monthly product.
 LANTERN_ENUM(PostMailKind, NONE, DAY_FREE, MONTH_CRYSTAL, MONTH_DUNGEON);
 
 LANTERN_ENUM(GuildJoinState, NONE = -1, NOT_JOIN, JOINED, APPROVAL_WAITING, MAX);
@@ -61,10 +61,10 @@ LANTERN_ENUM(GuildRankingType, NONE = -1, THIS_WEEK, LAST_WEEK, MAX);
 
 LANTERN_ENUM(ChatChannelType, NONE = -1, WORLD, GUILD, SYSTEM, MAX);
 
-// The language of the world channel, whose document it names.
+// Language of the world channel; the name is part of the channel's document id.
 LANTERN_ENUM(ChatCountry, NONE = -1, ENGLISH, JAPANESE, KOREAN, CHINESE, MAX);
 
-// TOUCH_DUNGEON: a record that a player shows off with.
+// TOUCH_DUNGEON: a record that a player shares in the chat.
 LANTERN_ENUM(ChatSystemType, NONE = -1, COMMON, TOUCH_DUNGEON, MAX);
 
 } // namespace lantern

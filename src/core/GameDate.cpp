@@ -20,11 +20,11 @@ int ToKey(sys_days day)
     return int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
 }
 
-// How many days from today to this date; `otherwise` when there is no such date.
-int CountDays(int dateKey, int otherwise)
+// Days from today to this date; `fallback` for an invalid date.
+int CountDays(int dateKey, int fallback)
 {
     const year_month_day date(year(dateKey / 10000), month(dateKey / 100 % 100), day(dateKey % 100));
-    return date.ok() ? static_cast<int>((sys_days(date) - GetToday()).count()) : otherwise;
+    return date.ok() ? static_cast<int>((sys_days(date) - GetToday()).count()) : fallback;
 }
 
 hh_mm_ss<seconds> GetTimeOfDay()
@@ -92,10 +92,10 @@ int GetNextMondayDate(UtcTime now)
     return GetDateNumberAfterDays((7 - GetServerDayOfWeek(now)) % 7 + 1, now);
 }
 
-void ClampFuturePeriod(int& period, int present, int tomorrows)
+void ClampFuturePeriod(int& period, int current, int tomorrow)
 {
-    if (period > tomorrows)
-        period = present;
+    if (period > tomorrow)
+        period = current;
 }
 
 std::int64_t GetSecondsLeft(int dateKey)

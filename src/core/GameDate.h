@@ -1,6 +1,5 @@
-// Days, weeks and months by number. Whatever starts anew with one of them (quests, tickets, rankings, products) keeps
-// the number of its last time and compares. All of it is UTC, the same for every player. Access rules and maintenance
-// pass the time that the world gives them; all other callers mean now.
+// Keys of days, weeks and months for periodic resets, in UTC. Quests, tickets, rankings and products store the key of
+// their last reset and compare it with the current one. Access rules and maintenance pass the world's time.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -18,23 +17,23 @@ int GetServerDayOfWeek(UtcTime now = Clock::Get().GetUtcNow());            // 0 
 
 int GetDateNumberAfterDays(int days, UtcTime now = Clock::Get().GetUtcNow()); // as 20261225
 int GetDateKeyAfterDays(int days);                                            // as 2026122500
-int GetPostExpiryDate();                                                      // last day of a mail that is sent now
+int GetPostExpiryDate();                                                      // last day of a mail sent now
 
-// The Sunday that ends this week; with 1 the last week, with 2 the one before it.
+// The Sunday that ends this week; with 1 that of last week, with 2 that of the week before.
 int GetWeekKey(int weeksAgo, UtcTime now = Clock::Get().GetUtcNow());
-int GetNextMondayDate(UtcTime now = Clock::Get().GetUtcNow()); // always after that day
+int GetNextMondayDate(UtcTime now = Clock::Get().GetUtcNow()); // never today
 
-// Corrects the stored day, week or month of a periodic action after a wrong clock: one that is later than tomorrow's
-// becomes the present one. Otherwise the action would be blocked until that date.
-void ClampFuturePeriod(int& period, int present, int tomorrows);
+// Repairs a stored period key that was set while the clock was wrong: a key after tomorrow's becomes the current one.
+// Otherwise the periodic action would be blocked until that date.
+void ClampFuturePeriod(int& period, int current, int tomorrow);
 inline UtcTime GetTomorrow()
 {
     return Clock::Get().GetUtcNow() + std::chrono::days(1);
 }
 
-std::int64_t GetSecondsLeft(int dateKey); // until that day is over; below zero when it is
-int GetDaysUntilDateKey(int dateKey);     // 0 when it is past, or more than 999 days away
-int GetExtendedEndDate(int dateKey);      // 30 days later, from today when it is past
-int GetDayIndexSince(int dateKey);        // 1 on that day, up to 30; 31 after that and before it
+std::int64_t GetSecondsLeft(int dateKey); // until the end of that day; negative after it
+int GetDaysUntilDateKey(int dateKey);     // 0 for a past date and for more than 999 days
+int GetExtendedEndDate(int dateKey);      // 30 days later, or from today for a past date
+int GetDayIndexSince(int dateKey);        // 1 on that day, up to 30; else 31
 
 } // namespace lantern::GameUtil

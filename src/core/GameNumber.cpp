@@ -27,15 +27,15 @@ std::string GetUnit(int index)
 std::string GroupDigits(std::string digits)
 {
     const std::size_t first = digits.starts_with('-') ? 1 : 0;
-    for (std::size_t place = digits.size(); place > first + 3;) {
-        place -= 3;
-        digits.insert(place, thousandsSeparator);
+    for (std::size_t index = digits.size(); index > first + 3;) {
+        index -= 3;
+        digits.insert(index, thousandsSeparator);
     }
     return digits;
 }
 
 // Languages that separate thousands by a comma have a decimal point, and all others a decimal comma.
-std::string PlacePoint(std::string number)
+std::string LocalizeDecimalPoint(std::string number)
 {
     if (thousandsSeparator != ",")
         std::ranges::replace(number, '.', ',');
@@ -47,12 +47,12 @@ std::string PlacePoint(std::string number)
 std::string FillPlaceholders(std::string_view text, std::initializer_list<std::string> values)
 {
     std::string filled;
-    for (std::size_t place = 0; place < text.size(); ++place) {
-        const std::string_view rest = text.substr(place);
+    for (std::size_t position = 0; position < text.size(); ++position) {
+        const std::string_view rest = text.substr(position);
         const std::size_t index = rest.size() > 2 && rest[0] == '{' && rest[2] == '}' ? rest[1] - '0' : values.size();
         if (index < values.size()) {
             filled += values.begin()[index];
-            place += 2;
+            position += 2;
         } else {
             filled += rest[0];
         }
@@ -67,17 +67,17 @@ void SetThousandsSeparator(std::string_view separator)
 
 std::string FormatDecimals(double number)
 {
-    return PlacePoint(fmt::format("{:.15g}", number));
+    return LocalizeDecimalPoint(fmt::format("{:.15g}", number));
 }
 
 std::string FormatDecimals(float number)
 {
-    return PlacePoint(fmt::format("{:.7g}", number));
+    return LocalizeDecimalPoint(fmt::format("{:.7g}", number));
 }
 
 std::string FormatDecimals(double number, int decimals)
 {
-    return PlacePoint(fmt::format("{:.{}f}", number, decimals));
+    return LocalizeDecimalPoint(fmt::format("{:.{}f}", number, decimals));
 }
 
 std::string FormatThousands(std::int64_t number)
@@ -87,10 +87,10 @@ std::string FormatThousands(std::int64_t number)
 
 std::string FormatThousands(double number)
 {
-    const double whole = std::round(number);
-    if (whole == 0 && number != 0)
+    const double rounded = std::round(number);
+    if (rounded == 0 && number != 0)
         return {};
-    return GroupDigits(fmt::format("{:.0f}", whole));
+    return GroupDigits(fmt::format("{:.0f}", rounded));
 }
 
 std::string FormatBigNumber(double number)

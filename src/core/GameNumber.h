@@ -1,4 +1,4 @@
-// Numbers as players read them, and texts with places for values.
+// Formatting of numbers and placeholders for the player's language.
 #pragma once
 
 #include <cstdint>
@@ -10,13 +10,13 @@
 
 namespace lantern::GameUtil {
 
-// Fills {0}, {1} ... Anything else stays as it is: texts come from translators, and values may hold braces.
+// Replaces {0}, {1} ... Other braces stay: texts come from translators, and values may contain braces.
 std::string FillPlaceholders(std::string_view text, std::initializer_list<std::string> values);
 
-// What stands between thousands from now on, and so what stands before decimals. Choosing a language sets it.
+// Also decides the decimal separator. GameOptions::SetLanguage calls it.
 void SetThousandsSeparator(std::string_view separator);
 
-// 12.5, as the player's language writes it: as many decimals as it takes, or exactly so many.
+// 12.5, in the player's language; with as many decimals as needed, or a fixed number of them.
 std::string FormatDecimals(double number);
 std::string FormatDecimals(float number);
 std::string FormatDecimals(double number, int decimals);
@@ -36,13 +36,13 @@ std::string Format(std::string_view text, const Values&... values)
     return FillPlaceholders(text, {FormatValue(values)...});
 }
 
-std::string FormatThousands(std::int64_t number); // 1,234,567, as the player's language writes it
-std::string FormatThousands(double number);       // without decimals; less than a half shows nothing at all
+std::string FormatThousands(std::int64_t number); // 1,234,567, in the player's language
+std::string FormatThousands(double number);       // without decimals; empty for a fraction below 0.5
 inline std::string FormatThousands(int number)
 {
     return FormatThousands(std::int64_t(number));
 }
-// Three digits and a unit: 999, 1.23A, 12.3B, 123C. Digits are cut, never rounded up.
+// Abbreviates to three digits and a unit: 999, 1.23A, 12.3B, 123C. Always rounds down.
 std::string FormatBigNumber(double number);
 
 int GetTierIndex(double rating); // 1 to 20; 0 below zero

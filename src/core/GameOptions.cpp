@@ -19,9 +19,9 @@ constexpr const char* TermsKey = "OptionTerms";
 struct LanguageInfo
 {
     LanguageType language = LanguageType::NONE;
-    std::string_view system;    // how the device calls it
-    std::string_view name;      // in that language
-    std::string_view thousands; // what stands between them in a number
+    std::string_view systemCode; // from the device
+    std::string_view name;       // in that language
+    std::string_view thousandsSeparator;
     ChatCountry chat = ChatCountry::ENGLISH;
     std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
 };
@@ -62,7 +62,7 @@ constexpr std::array<LanguageInfo, ToInt(LanguageType::MAX) - 1> Languages{{
     {LanguageType::Vietnamese, "vi", "Tiếng Việt", "."},
     {LanguageType::Thai, "th", "ไทย", ","},
 }};
-static_assert(Languages.back().language != LanguageType::NONE, "a language lacks its row");
+static_assert(Languages.back().language != LanguageType::NONE, "a language has no row");
 
 const LanguageInfo& FindLanguage(LanguageType language)
 {
@@ -74,22 +74,22 @@ const LanguageInfo& FindLanguage(LanguageType language)
 
 LanguageType FindSystemLanguage()
 {
-    const std::string system = GetSystemLanguage();
-    if (system == "zh")
+    const std::string code = GetSystemLanguage();
+    if (code == "zh")
         return LanguageType::CHI;
     for (const LanguageInfo& info : Languages)
-        if (info.system == system)
+        if (info.systemCode == code)
             return info.language;
     return LanguageType::ENG;
 }
 
 template <class T>
-T Read(const char* key, T byDefault)
+T Read(const char* key, T defaultValue)
 {
     if constexpr (std::is_enum_v<T>)
-        return static_cast<T>(Preferences::Get().Read(key, ToInt(byDefault)));
+        return static_cast<T>(Preferences::Get().Read(key, ToInt(defaultValue)));
     else
-        return Preferences::Get().Read(key, byDefault);
+        return Preferences::Get().Read(key, defaultValue);
 }
 
 template <class T>
@@ -121,11 +121,11 @@ void GameOptions::Init()
     SetChatCountry(m_ChatCountry == ChatCountry::NONE ? FindLanguage(m_eLanguage).chat : m_ChatCountry);
 }
 
-#define OPTION(Type, Name, key, value)                                                                                 \
-    void GameOptions::Set##Name(Type choice)                                                                           \
+#define OPTION(Type, Name, key, ...)                                                                                   \
+    void GameOptions::Set##Name(Type value)                                                                            \
     {                                                                                                                  \
-        m_##Name = choice;                                                                                             \
-        Write(key, choice);                                                                                            \
+        m_##Name = value;                                                                                              \
+        Write(key, value);                                                                                             \
         Apply();                                                                                                       \
     }
 LANTERN_GAME_OPTIONS(OPTION)
@@ -159,7 +159,7 @@ std::string GameOptions::GetLanguageName(LanguageType language)
 
 std::string_view GameOptions::GetThousandsSeparator(LanguageType language)
 {
-    return FindLanguage(language).thousands;
+    return FindLanguage(language).thousandsSeparator;
 }
 
 void GameOptions::Apply() const

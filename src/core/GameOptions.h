@@ -1,5 +1,5 @@
-// What the player has set on this device: volumes, displays, language, and which contents repeat by themselves. Each
-// setter stores its value at once and puts it into effect.
+// Settings of the player on this device: volume, display, language, and automatic repeats of battles. Each setter saves
+// its value and applies it.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// Type, name, key in the preferences, value before the player's first choice.
+// Type, name, key in the preferences, default value.
 #define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
     OPTION(float, BgmVolume, "OptionBGM", 0.7f)                                                                        \
     OPTION(float, FxVolume, "OptionFX", 1.0f)                                                                          \
@@ -38,20 +38,20 @@ class GameOptions
 public:
     static GameOptions& Instance();
 
-    // Reads every option. A language or chat region that was never chosen follows the device.
+    // Loads all settings. By default, language and chat region follow the device.
     void Init();
 
-#define OPTION(Type, Name, key, value)                                                                                 \
+#define OPTION(Type, Name, ...)                                                                                        \
     Type Get##Name() const { return m_##Name; }                                                                        \
-    void Set##Name(Type choice);
+    void Set##Name(Type value);
     LANTERN_GAME_OPTIONS(OPTION)
 #undef OPTION
 
     LanguageType GetLanguage() const { return m_eLanguage; }
-    void SetLanguage(LanguageType language);  // texts follow when the tables are loaded again
+    void SetLanguage(LanguageType language);  // texts change when the tables are loaded again
     bool IsTerms() const { return m_bTerms; } // the terms have been accepted
     void SetTerms(bool bTerms);
-    bool IsSleep() const { return m_bSleep; } // the sleep screen is showing; never stored
+    bool IsSleep() const { return m_bSleep; } // the sleep screen is showing; not saved
     void SetSleep(bool bSleep);
 
     static std::string GetLanguageName(LanguageType language); // in that language

@@ -1,4 +1,4 @@
-// Everything that differs from one kind of goods to the next, a row each.
+// Table of the goods: currencies, tickets, heroes, pets and all other rewards and prices.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -11,19 +11,19 @@ namespace lantern {
 struct GoodsInfo
 {
     GoodsType type;
-    std::string_view word;                 // its name in the reward columns of the tables
-    std::string_view icon;                 // empty: shown by the picture of the hero, pet ... that it is
-    bool hasId = false;                    // a reward names which one: a hero's id, a pass, a number of stages
-    bool inProfile = false;                // the profile holds an amount of it
-    double startAmount = 0;                // what a new player has in the profile
-    BattleType dungeon = BattleType::NONE; // the dungeon that holds it as tickets
+    std::string_view key;                  // name in the reward columns of the tables
+    std::string_view icon;                 // empty: the icon of the rewarded hero, pet ... is shown
+    bool hasId = false;                    // rewards also have an id: of a hero, a pass, a number of stages
+    bool inProfile = false;                // a currency: the profile holds an amount
+    double startAmount = 0;                // of a new player, in the profile
+    BattleType dungeon = BattleType::NONE; // a ticket: for this dungeon
 };
 
 const GoodsInfo& GetGoodsInfo(GoodsType type); // an empty row for NONE, MAX and unknown numbers
-const GoodsInfo* FindGoodsInfo(std::string_view word);
+const GoodsInfo* FindGoodsInfo(std::string_view key);
 
 namespace GameUtil {
-std::string_view GetGoodsIconName(GoodsType type); // a sprite of the lobby atlas; empty, and noted, when it has none
+std::string_view GetGoodsIconName(GoodsType type); // in the lobby atlas; empty, and logged, if missing
 }
 
 } // namespace lantern

@@ -1,11 +1,11 @@
-// What can be owned, paid or won, and how the shop sells it.
+// Enumerations of goods (currencies, tickets, items) and of the shop.
 #pragma once
 
 #include "core/Enumeration.h"
 
 namespace lantern {
 
-// Every currency, ticket and kind of thing in rewards and prices.
+// Everything that rewards and prices can consist of.
 LANTERN_ENUM(GoodsType, NONE = -1, GOLD, CRYSTAL, EXP, EXP_PET, CHAR, CHAR_MYTH, PET, PET_MYTH, GOLDEN_KEY,
              WORLDBOSS_STONE, ARENA_STONE, TOWER_STONE, GOLD_TICKET, EXP_TICKET, WORLDBOSS_TICKET, RELIC_DUNGEON_TICKET,
              ARENA_TICKET, PASS, NO_ADS_PACK, TREASURE_CHAR_TICKET, TREASURE_PET_TICKET, MONTH_HOTTIME, MONTH_CRYSTAL,
@@ -15,21 +15,21 @@ LANTERN_ENUM(GoodsType, NONE = -1, GOLD, CRYSTAL, EXP, EXP_PET, CHAR, CHAR_MYTH,
              IFRIT_DUNGEON_TICKET, FIGURE, FIGURE_DUNGEON_TICKET, EXP_FIGURE, GUILD_DUNGEON_WAR_TICKET, GUILD_SEAL,
              COSTUME, ARENA_GLOBAL_TICKET, ARENA_GLOBAL_STONE, BOSS_RAID_TICKET, BOSS_RAID_COIN, MAX);
 
-// Shelves of the shop.
+// Categories of the shop.
 LANTERN_ENUM(ShopType, NONE, PACKAGE, CRYSTAL, MILEAGE, PASS, MONTH, CLOVER, GOLDEN_KEY, GOODS, DICE_POINT, DUMMY,
              ROULETTE, GUILD_COIN, GROW, REPEAT_EVENT, SPECIAL_SHOP, DAILY_DUNGEON_COIN, MAX);
 
-// What a product is paid with. AD: by watching an advert.
+// Payment for a product. AD: by watching an advert.
 LANTERN_ENUM(ShopBuyType, NONE = -1, FREE, CASH, GOLD, CRYSTAL, MILEAGE, AD, CLOVER, GOLDEN_KEY, DICE_POINT, GUILD_COIN,
              REPEAT_EVENT, DAILY_DUNGEON_COIN, MAX);
 
-// The time after which a product can be bought again. MONTH_PACK runs for thirty days from the purchase.
+// Period of a purchase limit. MONTH_PACK lasts thirty days from the purchase.
 LANTERN_ENUM(ShopLimitType, NONE, ACCOUNT, DAY, WEEKLY, MONTH, MONTH_PACK, MAX);
 
-// Buffs that adverts give for a time.
+// Temporary buffs for watching an advert.
 LANTERN_ENUM(AdBuffType, NONE = -1, ATK, HP, GOLD, EXP, MAX);
 
-// A pass has the number of the shop product that opens its second row.
+// The number is the id of the shop product that unlocks the paid rewards of the pass.
 LANTERN_ENUM(PassType, NONE, LEVEL1 = 50301, LEVEL2, LEVEL3, LEVEL4, LEVEL5, LEVEL6, LEVEL7, LEVEL8, LEVEL9, LEVEL10,
              STAGE1, STAGE2, STAGE3, STAGE4, STAGE5, STAGE6, STAGE7, STAGE8, STAGE9, STAGE10, DICE = 50331, ROULETTE,
              SEVENDAY, ATTEND, REPEAT_EVENT, EVENT_DUNGEON01 = 50351, EVENT_DUNGEON02, EVENT_DUNGEON03, EVENT_DUNGEON04,

@@ -1,5 +1,5 @@
-// Notes for developers about what the game ignores: an id that no table holds, a value out of range. They are written
-// only while a sink is set (in tests and development runs).
+// Debug log of data errors that the game tolerates, such as unknown ids and values out of range. It is discarded unless
+// a sink is set, as in tests and development runs.
 #pragma once
 
 #include <fmt/format.h>

@@ -19,38 +19,38 @@ std::int64_t Random::NextBetween(std::int64_t lowest, std::int64_t highest)
 {
     if (highest <= lowest)
         return lowest;
-    const std::uint64_t count = std::uint64_t(highest) - std::uint64_t(lowest) + 1; // 0: all that there are
+    const std::uint64_t count = std::uint64_t(highest) - std::uint64_t(lowest) + 1; // 0: the full range
     if (count == 0)
         return static_cast<std::int64_t>(m_engine());
 
-    // What lies beyond the last whole multiple would come more often than the rest: draw again.
-    const std::uint64_t beyond = std::numeric_limits<std::uint64_t>::max() / count * count;
-    std::uint64_t draw = m_engine();
-    while (draw >= beyond)
-        draw = m_engine();
-    return static_cast<std::int64_t>(std::uint64_t(lowest) + draw % count);
+    // Rejection sampling: numbers beyond the last multiple of `count` would bias the result.
+    const std::uint64_t limit = std::numeric_limits<std::uint64_t>::max() / count * count;
+    std::uint64_t number = m_engine();
+    while (number >= limit)
+        number = m_engine();
+    return static_cast<std::int64_t>(std::uint64_t(lowest) + number % count);
 }
 
 float Random::NextFloat(float low, float high)
 {
-    constexpr std::uint64_t Steps = (1 << 24) - 1; // all that a float can tell apart between 0 and 1
+    constexpr std::uint64_t Steps = (1 << 24) - 1; // precision of a float between 0 and 1
     const float fraction = static_cast<float>(m_engine() >> 40) / static_cast<float>(Steps);
     return low + (high - low) * fraction;
 }
 
 float Random::NextPercent()
 {
-    constexpr int Bits = 24; // all that a float can tell apart below 1
+    constexpr int Bits = 24; // precision of a float below 1
     return static_cast<float>(m_engine() >> (64 - Bits)) / (1 << Bits) * 100;
 }
 
 int PickByRate(std::span<const float> rates, float roll)
 {
     float sum = 0;
-    for (std::size_t place = 0; place < rates.size(); ++place) {
-        sum += rates[place];
+    for (std::size_t index = 0; index < rates.size(); ++index) {
+        sum += rates[index];
         if (roll < sum)
-            return static_cast<int>(place);
+            return static_cast<int>(index);
     }
     return -1;
 }

@@ -1,5 +1,5 @@
-// A random number generator: the same seed gives the same draws. The game draws from Random::Get(); what must not
-// change these draws (a battle that is replayed, sparks on a screen) has a generator of its own.
+// Seedable random number generator (RNG). The game uses Random::Get(); battles, which have to be reproducible, and
+// visual effects use generators of their own.
 #pragma once
 
 #include <cstdint>
@@ -11,25 +11,25 @@ namespace lantern {
 class Random
 {
 public:
-    static Random& Get(); // the game's draws; differs from run to run until it is seeded
+    static Random& Get(); // randomly seeded at the start of the program
 
     explicit Random(std::uint64_t seed) : m_engine(seed) {}
     void Seed(std::uint64_t seed) { m_engine.seed(seed); }
 
-    // An integer from `first` up to but without `end`; `first` when nothing lies between.
+    // An integer in [first, end); `first` for an empty range.
     int NextInt(int first, int end);
-    // An integer from `lowest` to `highest`, both included.
+    // An integer in [lowest, highest].
     std::int64_t NextBetween(std::int64_t lowest, std::int64_t highest);
-    // A fraction from `low` to `high`, both included.
+    // A fraction in [low, high].
     float NextFloat(float low, float high);
-    // A fraction from 0 up to but without 100, for draws by rates: those that add up to 100 always give something.
+    // A fraction in [0, 100), for PickByRate: rates that add up to 100 always give a result.
     float NextPercent();
 
 private:
     std::mt19937_64 m_engine;
 };
 
-// The first place at which `roll` is below the sum of the rates so far; -1 when there is none.
+// Weighted random choice: the first index whose cumulative rate exceeds `roll`, or -1.
 //     int grade = PickByRate(row.GetRates(), Random::Get().NextPercent());
 int PickByRate(std::span<const float> rates, float roll);
 

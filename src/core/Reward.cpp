@@ -11,7 +11,7 @@ std::int64_t RewardEntry::RollCount() const
     Random& random = Random::Get();
     if (m_nMaxCount <= std::numeric_limits<std::int32_t>::max())
         return random.NextBetween(m_nMinCount, m_nMaxCount);
-    // Large amounts are a fraction of the way. Its very end lies one above the greatest count.
+    // Large amounts are interpolated. The result can exceed the maximum by one.
     const double count = static_cast<double>(m_nMaxCount - m_nMinCount) + 1;
     return static_cast<std::int64_t>(random.NextFloat(0, 1) * count + static_cast<double>(m_nMinCount));
 }

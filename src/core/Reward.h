@@ -1,4 +1,4 @@
-// What is paid out: by a quest, a stage, a mail, a product. Every reward and prize in the game is a list of these.
+// Rewards of quests, stages, mails and products: goods with a fixed or random amount.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -22,8 +22,8 @@ public:
     RewardEntry(GoodsType type, std::int64_t count) : RewardEntry(type, 0, count, count) {}
 
     GoodsType GetGoodsType() const { return m_eGoodsType; }
-    int GetGoodsId() const { return m_nGoodsID; } // which hero, pet, pass ...; 0 for goods that are all alike
-    int GetRefId() const { return m_nRefID; }     // the clover that was drawn; 0 everywhere else
+    int GetGoodsId() const { return m_nGoodsID; } // of the hero, pet, pass ...; 0 for goods without ids
+    int GetRefId() const { return m_nRefID; }     // the drawn clover; else 0
     std::int64_t GetMinCount() const { return m_nMinCount; }
     std::int64_t GetMaxCount() const { return m_nMaxCount; }
 
@@ -33,7 +33,7 @@ public:
     void SetMinCount(std::int64_t count) { m_nMinCount = count; }
     void SetMaxCount(std::int64_t count) { m_nMaxCount = count; }
 
-    // A count drawn between the two.
+    // A random amount between minimum and maximum.
     std::int64_t RollCount() const;
 
     bool operator==(const RewardEntry&) const = default;
@@ -51,7 +51,7 @@ class RewardList : public std::vector<RewardEntry>
 public:
     using std::vector<RewardEntry>::vector;
 
-    // The same rewards with their counts drawn. What comes to nothing is left out.
+    // The same rewards with rolled amounts, without those of zero or less.
     RewardList CopyPositive() const;
 };
 

@@ -1,11 +1,11 @@
-// Screens by number, and what else of the user interface is asked for by name.
+// Enumerations of the user interface: screens, message boxes, lobby menus, atlases and sounds.
 #pragma once
 
 #include "core/Enumeration.h"
 
 namespace lantern {
 
-// One for each screen. Code that can't include a screen opens, closes and refreshes it by this.
+// Ids of the screens, for code that can't include their classes.
 LANTERN_ENUM(PopupId, None, UIPopupGameEnd, UIPopupConfirm, UIPopupServer, UIPopupBuyDungeon, UIPopupBuyCount,
              UIPopupBuyComplete, UIPopupOfflineReward, UIPopupFigureViewDesc, UIPopupFigureView,
              UIPopupGrowBossRaidRateInfo, UIPopupGrowWorldBossReset, UIPopupGrowEmblemReset, UIPopupGrowTotemReset,

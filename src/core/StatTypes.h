@@ -1,11 +1,11 @@
-// Stats of fighters, and everything that raises them.
+// Enumerations of stats, and of everything that raises them.
 #pragma once
 
 #include "core/Enumeration.h"
 
 namespace lantern {
 
-// Stats of a fighter in battle.
+// Stats of a unit in battle.
 LANTERN_ENUM(StatType, NONE = -1, ATTACK, DEFENSE, HP, HP_RECOVER, CRI_RATE, CRI_DMG, HIT, DODGE, DAMAGE_UP,
              DAMAGE_REDUCTION, CRI_RATE_DOWN, CRI_DMG_DOWN, REDUCTION_RATE, DAMAGE_MITIGATION, MAX);
 
@@ -14,13 +14,13 @@ LANTERN_ENUM(PotentialType, NONE = -1, ATTACK, DEFENSE, HP, HP_RECOVER, CRI_RATE
 
 LANTERN_ENUM(WeaponStatType, NONE = -1, DAMAGE_UP, HP, HIT, DODGE, MAX);
 
-// What pets raise. The same as StatType up to DODGE only.
+// Stats that pets raise. Equal to StatType up to DODGE only.
 LANTERN_ENUM(BonusStatType, NONE = -1, ATTACK, DEFENSE, HP, HP_RECOVER, CRI_RATE, CRI_DMG, HIT, DODGE, ATTACK_FIGURE,
              DEFENSE_FIGURE, HP_FIGURE, HP_RECOVER_FIGURE, ATTACK_EMBLEM, DEFENSE_EMBLEM, HP_EMBLEM, HP_RECOVER_EMBLEM,
              ATTACK_SEAL, DEFENSE_SEAL, HP_SEAL, HP_RECOVER_SEAL, ATTACK_COSTUME, DEFENSE_COSTUME, HP_COSTUME,
              HP_RECOVER_COSTUME, ATTACK_BOSSRAID, DEFENSE_BOSSRAID, HP_BOSSRAID, HP_RECOVER_BOSSRAID, MAX);
 
-// Tracks of the growth screen, named by stat and page.
+// Stats of the growth screen, named by stat and tab.
 LANTERN_ENUM(GrowStatType, NONE = -1, ATTACK_GOLD, DEFENSE_GOLD, HP_GOLD, HP_RECOVER_GOLD, ATTACK_LEVEL, DEFENSE_LEVEL,
              HP_LEVEL, HP_RECOVER_LEVEL, GOLD_WORLDBOSS, EXP_WORLDBOSS, ATTACK_WORLDBOSS, DEFENSE_WORLDBOSS,
              HP_WORLDBOSS, HP_RECOVER_WORLDBOSS, ATTACK_TRAINING, DEFENSE_TRAINING, HP_TRAINING, HP_RECOVER_TRAINING,
@@ -38,7 +38,7 @@ LANTERN_ENUM(RelicEffectType, NONE, DUNGEON_GOLD, DUNGEON_EXP, DUNGEON_WORLDBOSS
 
 LANTERN_ENUM(RelicType, NONE = -1, RELIC, MAX);
 
-// Combinations of five dice on the boss raid page of the growth screen.
+// Combinations of five dice on the boss raid tab of the growth screen.
 LANTERN_ENUM(BossRaidCombo, NONE, ONE_PAIR, TWO_PAIR, THREE_OF_AKIND, STRAIGHT, FULL_HOUSE, FOUR_OF_AKIND,
              FIVE_OF_AKIND, MAX);
 

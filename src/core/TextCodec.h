@@ -1,4 +1,4 @@
-// Base64 as web addresses and signed tokens carry it.
+// Base64url encoding, as used in URLs and JWTs.
 #pragma once
 
 #include <string>
@@ -9,10 +9,9 @@ namespace lantern {
 class TextCodec
 {
 public:
-    // The bytes of a text in this or in the standard alphabet, with or without filling at its end. Throws
-    // std::invalid_argument for anything else.
+    // Also accepts the standard alphabet and padding. Throws std::invalid_argument for any other text.
     static std::string Decode(std::string_view text);
-    static std::string Encode(std::string_view bytes); // without filling
+    static std::string Encode(std::string_view bytes); // without padding
 };
 
 } // namespace lantern

@@ -7,28 +7,28 @@ namespace lantern {
 
 namespace {
 
-constexpr int FirstRequests = 60;
+constexpr int MaxFirstRequests = 60;
 constexpr double RefreshSeconds = 600;
 
-Task<std::optional<UtcTime>> AskTimeService()
+Task<std::optional<UtcTime>> FetchServerTime()
 {
-    const WebResponse answer = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
-    co_return answer.error.empty() ? ParseWebDate(answer.body) : std::nullopt;
+    const WebResponse response = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
+    co_return response.error.empty() ? ParseWebDate(response.body) : std::nullopt;
 }
 
 } // namespace
 
 void TimeManager::Init()
 {
-    // Only over TLS: a forged answer would stop every reset for years.
+    // Only over TLS: a forged response could block all periodic resets for years.
     if (!m_source && GameConstants::TimeServiceUrl.starts_with("https://"))
-        m_source = AskTimeService;
-    m_asking.Stop();
+        m_source = FetchServerTime;
+    m_requests.Stop();
     m_bKnown = !m_source;
     if (m_bKnown)
         return;
-    m_asking = StartRoutine(GetTaskScope(), [this]() -> Task<> {
-        for (int i = 0; i < FirstRequests && !m_bKnown; ++i) {
+    m_requests = StartRoutine(GetTaskScope(), [this]() -> Task<> {
+        for (int i = 0; i < MaxFirstRequests && !m_bKnown; ++i) {
             RequestTime().Forget();
             co_await DelayReal(1);
         }

@@ -1,5 +1,5 @@
-// Sets the game's clock by the time service that this edition names, and never back, so that a player wins nothing by
-// changing the device's clock. Without a time service the device's clock counts.
+// Synchronizes the game's clock with the time service of Edition.h, so that changing the device's clock gains nothing.
+// The clock never goes back. Without a time service, the game uses the device's clock.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -14,11 +14,11 @@ namespace lantern {
 class TimeManager : public MonoSingletonT<TimeManager>
 {
 public:
-    // One request; nothing when it brought no answer.
+    // Requests the time once; nullopt after an error.
     using Source = std::function<Task<std::optional<UtcTime>>()>;
     void SetSource(Source source) { m_source = std::move(source); }
 
-    // Requests the time anew: once a second for a minute, then every ten minutes.
+    // Requests the time every second until the first response, for a minute at most, then every ten minutes.
     void Init();
     bool IsTimeKnown() const { return m_bKnown; }
 
@@ -29,7 +29,7 @@ private:
     Task<> RequestTime();
 
     Source m_source;
-    Routine m_asking;
+    Routine m_requests;
     bool m_bKnown = false;
 };
 

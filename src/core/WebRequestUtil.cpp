@@ -2,15 +2,15 @@
 
 namespace lantern {
 
-std::string WebRequestUtil::GetRequestError(const WebResponse& answer)
+std::string WebRequestUtil::GetRequestError(const WebResponse& response)
 {
-    if (answer.error.empty())
+    if (response.error.empty())
         return {};
-    if (answer.error == "Cannot resolve destination host" || answer.error == "Cannot connect to destination host")
-        return answer.error + ": " + answer.host;
-    std::string text = answer.error;
-    if (!answer.body.empty())
-        text += ": " + answer.body;
+    if (response.error == "Cannot resolve destination host" || response.error == "Cannot connect to destination host")
+        return response.error + ": " + response.host;
+    std::string text = response.error;
+    if (!response.body.empty())
+        text += ": " + response.body;
     return text.ends_with('.') ? text : text + ".";
 }
 

@@ -1,4 +1,4 @@
-// Failed web requests in words.
+// Error messages of failed web requests.
 #pragma once
 
 #include "engine/web/WebRequest.h"
@@ -10,8 +10,8 @@ namespace lantern {
 class WebRequestUtil
 {
 public:
-    // What went wrong, in one line; empty for an answer without an error.
-    static std::string GetRequestError(const WebResponse& answer);
+    // One line; empty for a successful request.
+    static std::string GetRequestError(const WebResponse& response);
 };
 
 } // namespace lantern

@@ -71,7 +71,7 @@ void PrintGoods(const PlayerProfile& profile)
     fmt::print("\nGoods{:>33} {:>12}\n", "held", "ever spent");
     for (const GoodsType goods : EnumMembers<GoodsType>())
         if (profile.GetGoods(goods) > 0 || profile.GetUsedGoods(goods) > 0)
-            fmt::print("  {:24} {:11.6g} {:12.6g}\n", GetGoodsInfo(goods).word, profile.GetGoods(goods),
+            fmt::print("  {:24} {:11.6g} {:12.6g}\n", GetGoodsInfo(goods).key, profile.GetGoods(goods),
                        profile.GetUsedGoods(goods));
 }
 

@@ -70,7 +70,7 @@ private:
     void Spend(GoodsType goods, std::int64_t amount)
     {
         if (m_purse[goods] < amount)
-            m_checker.Fail(m_place, "it needs {} {}, and the guide has left {}", amount, GetGoodsInfo(goods).word,
+            m_checker.Fail(m_place, "it needs {} {}, and the guide has left {}", amount, GetGoodsInfo(goods).key,
                            m_purse[goods]);
         m_purse[goods] -= amount;
     }

@@ -63,7 +63,7 @@ double GetWorth(Checker& checker, const RewardEntry& entry, const std::string& p
     case GoodsType::PET:
         return GetWorth(checker, "pet_myth", place) * count;
     default:
-        return GetWorth(checker, GetGoodsInfo(entry.GetGoodsType()).word, place) * count;
+        return GetWorth(checker, GetGoodsInfo(entry.GetGoodsType()).key, place) * count;
     }
 }
 

@@ -95,9 +95,9 @@ void Checker::NeedRewards(const RewardList& rewards, const std::string& place)
     for (const RewardEntry& entry : rewards) {
         const GoodsInfo& goods = GetGoodsInfo(entry.GetGoodsType());
         if (entry.GetMinCount() < 0 || entry.GetMaxCount() < entry.GetMinCount())
-            Fail(place, "it pays from {} to {} {}", entry.GetMinCount(), entry.GetMaxCount(), goods.word);
+            Fail(place, "it pays from {} to {} {}", entry.GetMinCount(), entry.GetMaxCount(), goods.key);
         if (goods.hasId && !Exists(goods.type, entry.GetGoodsId()))
-            Fail(place, "unknown {} {}", goods.word, entry.GetGoodsId());
+            Fail(place, "unknown {} {}", goods.key, entry.GetGoodsId());
     }
 }
 
@@ -109,7 +109,7 @@ void Checker::NeedRewards(const RewardList& rewards, std::size_t count, const st
         Fail(place, "it has {} rewards instead of {}", rewards.size(), count);
     for (const RewardEntry& entry : rewards)
         if (!fits(GetGoodsInfo(entry.GetGoodsType())))
-            Fail(place, "{} can't be paid or shown here", GetGoodsInfo(entry.GetGoodsType()).word);
+            Fail(place, "{} can't be paid or shown here", GetGoodsInfo(entry.GetGoodsType()).key);
 }
 
 void Checker::NeedSmoothClimb(const std::vector<int>& stages, const std::string& place)

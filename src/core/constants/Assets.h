@@ -1,11 +1,11 @@
-// Names that assets go by: folders, clips, sprites that belong to no goods and no stat.
+// Names of asset folders, animation clips and sprites. Icons of goods and stats are in GoodsInfo and StatNames.
 #pragma once
 
 #include <string_view>
 
 namespace lantern::GameConstants {
 
-// --- folders of what is loaded by path ---
+// --- folders ---
 
 inline constexpr std::string_view ResPathChar = "Char";
 inline constexpr std::string_view ResPathMap = "Map";
@@ -17,22 +17,22 @@ inline constexpr std::string_view ResPathUIBattle = "UI/Battle";
 inline constexpr std::string_view ResPathUICommon = "UI/Common";
 inline constexpr std::string_view ResPathUIPopup = "UI/Popup";
 
-// --- clips of a fighter ---
+// --- animation clips of units ---
 
 inline constexpr std::string_view AnimIdle = "Idle";
 inline constexpr std::string_view AnimRun = "Run";
 inline constexpr std::string_view AnimDamage = "Damage";
-inline constexpr std::string_view AnimStun = "Idle"; // a stunned fighter stands still
+inline constexpr std::string_view AnimStun = "Idle";
 inline constexpr std::string_view AnimWin = "Win";
 inline constexpr std::string_view AnimDie = "Die";
-inline constexpr std::string_view AnimPhase = "Phase"; // a boss changes its shape
+inline constexpr std::string_view AnimPhase = "Phase"; // phase change of a boss
 inline constexpr std::string_view AnimSkill01 = "Skill01";
 inline constexpr std::string_view AnimSkill02 = "Skill02";
 inline constexpr std::string_view AnimSkill03 = "Skill03";
 inline constexpr std::string_view AnimSkill04 = "Skill04";
 inline constexpr std::string_view AnimSkill05 = "Skill05";
 
-// --- sprites that belong to no goods and no stat ---
+// --- sprites ---
 
 inline constexpr std::string_view IconBuffName = "IconBuff";
 inline constexpr std::string_view IconShopAd = "Shop_AD";

@@ -1,4 +1,4 @@
-// What every battle goes by.
+// Constants of battles: waves, clear scores, time limits, base stats and speeds.
 #pragma once
 
 #include <array>
@@ -13,19 +13,19 @@ inline constexpr int BossRetryLimit = 5;
 inline constexpr std::int64_t StageBossReadyScore = 0;
 inline constexpr int ReviewOfferMinValue = 20;
 
-// Enemies to defeat before a stage is won.
-inline constexpr int ClearScoreGoldExpDungeon = 40; // the break-through dungeon's too
-inline constexpr int ClearScoreRelicDungeon = 1;    // the ifrit dungeon's too
+// Enemies to defeat to clear a stage.
+inline constexpr int ClearScoreGoldExpDungeon = 40; // and break-through dungeon
+inline constexpr int ClearScoreRelicDungeon = 1;    // and ifrit dungeon
 inline constexpr int ClearScoreTotemDungeon = 3;
 inline constexpr int ClearScoreFigureDungeon = 9;
-inline constexpr int ClearScoreAdventure = StageMonsterCount * WaveCount; // treasure of pets and daily dungeon too
+inline constexpr int ClearScoreAdventure = StageMonsterCount * WaveCount; // and pet treasure, daily dungeon
 inline constexpr int ClearScoreTower = TowerWaveUnitCount * WaveCount;
 inline constexpr int ClearScoreTowerChar = 3;
 inline constexpr int ClearScoreEventDungeon = 10;
 inline constexpr int ClearScoreBossRaid = 3;
 
-// Seconds.
-inline constexpr float TimeLimitStageBoss = 20;    // and the boss raid
+// In seconds.
+inline constexpr float TimeLimitStageBoss = 20;    // and boss raid
 inline constexpr float TimeLimitShortDungeon = 20; // touch and break-through dungeon
 inline constexpr float TimeLimitDungeon = 40;
 inline constexpr float TimeLimitArena = 40;
@@ -38,7 +38,7 @@ inline constexpr double BaseCriDmg = 50;
 inline constexpr double PowerFactor = 0.1;
 
 inline constexpr float PlayerMoveSpeed = 8; // own party and pet
-inline constexpr float DuelMoveSpeed = 10;  // enemies that are another player's party
+inline constexpr float DuelMoveSpeed = 10;  // another player's party
 inline constexpr float EnemyMoveSpeed = 5;
 inline constexpr float FieldHalfSize = 15;
 inline constexpr float BigBossScale = 2;

@@ -1,4 +1,4 @@
-// Colours that stand for something in the whole game.
+// Colours with a meaning on all screens: rarities, card bars, damage texts.
 #pragma once
 
 #include "core/constants/Party.h"

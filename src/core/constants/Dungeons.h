@@ -1,4 +1,4 @@
-// What dungeons have in common; what is special about one stands in its row.
+// Constants that several dungeons share. Those of one dungeon are in DungeonTable.
 #pragma once
 
 #include <cstdint>

@@ -1,10 +1,10 @@
-// Guide, events and shop.
+// Constants of guide, events and shop.
 #pragma once
 
 namespace lantern::GameConstants {
 
 inline constexpr int FirstGuideId = 81001;
-inline constexpr int GuideEndId = 81082; // the guide is over here
+inline constexpr int GuideEndId = 81082; // marks the end of the guide
 inline constexpr int FirstGuideMissionId = 82001;
 inline constexpr int GuideMissionCrystalReward = 3000;
 inline constexpr int SevenDayCount = 7;

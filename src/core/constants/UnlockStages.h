@@ -1,4 +1,4 @@
-// Best stages that open something.
+// Best stages that unlock features.
 #pragma once
 
 namespace lantern::GameConstants {

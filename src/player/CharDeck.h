@@ -1,4 +1,4 @@
-// Several parties that fight one after the other: three for the global arena, three for the boss raid.
+// Decks of a battle with several rounds, one for each round: of the global arena and of the boss raid.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -13,7 +13,7 @@ namespace lantern {
 class CharDeck : public PlayerRecord
 {
 public:
-    // Its decks are stored under `documentKey`, their leaders under the same with "Main".
+    // The player's document holds the decks under `documentKey`, and their leaders under `documentKey` + "Main".
     CharDeck(PlayerData& player, std::string documentKey) : PlayerRecord(player), m_documentKey(std::move(documentKey))
     {
     }
@@ -25,17 +25,16 @@ public:
     int CountFilledSlots(int deck) const { return GetDeck(deck).CountMembers(); }
     bool IsFull(int deck) const { return CountFilledSlots(deck) >= GameConstants::DeckMemberLimit; }
     bool AreAllDecksFilled() const;
-    int FindDeckOf(int charId) const; // a hero fights in one of them; -1 for none
+    int FindDeckOf(int charId) const; // a hero can be in one deck only; -1 for none
     bool IsInDeck(int deck, int charId) const { return GetDeck(deck).Contains(charId); }
     int GetMainChar(int deck) const { return GetDeck(deck).GetMainChar(); }
     int SetMainChar(int deck, int charId);
     void SetMainToStrongest(int deck);
     void ClearAllButMain(int deck) { GetDeck(deck).ClearExceptMain(); }
 
-    // Sorts the list of heroes for filling this deck: its members, free heroes, members of other decks, heroes that are
-    // not owned yet.
+    // Sorts the list of heroes for editing this deck: its members, free heroes, members of other decks, locked heroes.
     void SortCharactersByPower(int deck);
-    // The strongest heroes that are in no other deck.
+    // Fills the deck with the strongest heroes that are in no other deck.
     void AutoFill(int deck);
 
     void VisitFields(DocumentFields& document);

@@ -50,7 +50,7 @@ namespace lantern {
 
 namespace {
 
-// These show what is counted by the day, and are refreshed when a new one begins.
+// Screens that show daily values: refreshed by the daily reset.
 constexpr PopupId DailyScreens[] = {
     PopupId::UIPopupAttend,      PopupId::UIPopupClover,          PopupId::UIPopupDice,
     PopupId::UIPopupDungeon,     PopupId::UIPopupEvent,           PopupId::UIPopupEventDungeon,
@@ -60,15 +60,15 @@ constexpr PopupId DailyScreens[] = {
     PopupId::UIPopupShop,        PopupId::UIPopupShopSpecial,
 };
 
-PlayerHost& GetNoHost()
+PlayerHost& GetNullHost()
 {
     static PlayerHost host;
     return host;
 }
 
-// A new player's state.
+// Resets to a new player's state.
 template <class Record>
-void Begin(Record& record)
+void InitRecord(Record& record)
 {
     if constexpr (requires { record.Init(); })
         record.Init();
@@ -109,7 +109,7 @@ PlayerData::PlayerData()
       LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
           m_serverConfig(std::make_unique<lantern::ServerConfig>()),
-      m_host(&GetNoHost())
+      m_host(&GetNullHost())
 {
 }
 
@@ -117,12 +117,12 @@ PlayerData::~PlayerData() = default;
 
 void PlayerData::SetHost(PlayerHost* host)
 {
-    m_host = host ? host : &GetNoHost();
+    m_host = host ? host : &GetNullHost();
 }
 
 void PlayerData::ResetAll()
 {
-#define LANTERN_RECORD(Name, ...) Begin(Name());
+#define LANTERN_RECORD(Name, ...) InitRecord(Name());
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
     m_timeStamp = 0;
@@ -153,10 +153,10 @@ void PlayerData::Tick()
 {
     if (!m_bLoaded)
         return;
-    m_secondsToTick -= Clock::Get().GetDelta();
-    if (m_secondsToTick > 0)
+    m_secondsUntilTick -= Clock::Get().GetDelta();
+    if (m_secondsUntilTick > 0)
         return;
-    m_secondsToTick = 1;
+    m_secondsUntilTick = 1;
     Profile().Tick();
     Dungeons().Tick();
     PostBox().Tick();

@@ -1,9 +1,8 @@
-// The state of the one player who is signed in: every record, at one address for the whole run.
+// All records of the signed-in player. Their addresses stay the same for the whole run.
 //
 //     Player().Profile().AddGoods(GoodsType::CRYSTAL, 100);
 //
-// A record reaches the others the same way. Include the headers of the records that you use. All of them are listed in
-// PlayerRecords.h.
+// PlayerRecords.h lists the records. Include the headers of those that you use.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -34,30 +33,30 @@ public:
     PlayerData(const PlayerData&) = delete;
     PlayerData& operator=(const PlayerData&) = delete;
 
-    // Profile(), Characters(), Pets() ...: the names stand in PlayerRecords.h.
+    // Profile(), Characters(), Pets() ...: see PlayerRecords.h.
 #define LANTERN_RECORD(Name, Type, ...)                                                                                \
     lantern::Type& Name() const { return *m_##Name; }
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
-    lantern::ServerConfig& ServerConfig() const { return *m_serverConfig; } // the operators', not the player's
+    lantern::ServerConfig& ServerConfig() const { return *m_serverConfig; } // set by the operators, not the player
 
-    // What stands above the records. Without one nothing is saved or shown.
+    // Services of the application. Without a host, nothing is saved or shown.
     PlayerHost& Host() const { return *m_host; }
     void SetHost(PlayerHost* host);
 
-    // Every record to a new player's state, in place.
+    // Resets every record to a new player's state, in place.
     void ResetAll();
-    // Play on this account ends. The records keep their values until the next ResetAll.
+    // Signs the player out. The records keep their values until the next ResetAll.
     void Clear();
     void Tick(); // each frame
 
-    // What a new period brings, called when the first second of it is noticed.
+    // Periodic resets, called by PlayerProfile::Tick in the first second of a new month, week or day.
     void ResetMonthly();
     void ResetWeekly();
-    void ResetDaily(int lastDay); // on which the player was here before
+    void ResetDaily(int lastDay); // of the last reset
 
-    // The fields of one part of the player's document, for writing and for loading. Loading takes the parts in their
-    // order; a part that the document lacks stays as it is.
+    // Writes or loads these parts of the player's document, in the order of UserPart. Loading leaves parts unchanged
+    // that the document lacks.
     void VisitFields(UserParts parts, DocumentFields& document);
 
     bool IsLoaded() const { return m_bLoaded; }
@@ -66,12 +65,12 @@ public:
     void SetLoginType(LoginType type) { m_eLoginType = type; }
     ServerType GetServerType() const { return m_eServerType; }
     void SetServerType(ServerType server);
-    const ServerRow* GetServerRow() const { return m_serverRow; } // of the last server that was chosen
-    std::string GetUserServerKey() const;                         // names the player in documents of several servers
-    // Start of the offline time that hasn't been paid yet, in server seconds; 0 for none. Saves keep it until the
-    // reward is claimed, so that the reward isn't lost when the game ends before.
+    const ServerRow* GetServerRow() const { return m_serverRow; } // of the last selected server
+    std::string GetUserServerKey() const;                         // unique among all servers
+    // Start of the offline time without a reward yet, in server seconds; 0 for none. Saves keep it until the reward is
+    // claimed, so that quitting before doesn't lose the reward.
     std::int64_t GetTimeStamp() const { return m_timeStamp; }
-    void ClearOfflineTime() { m_timeStamp = 0; } // the next absence counts from the last save
+    void ClearOfflineTime() { m_timeStamp = 0; } // the next offline time starts with the last save
 
 private:
     void VisitPart(UserPart part, DocumentFields& document);
@@ -88,7 +87,7 @@ private:
     ServerType m_eServerType = ServerType::NONE;
     const ServerRow* m_serverRow = nullptr;
     std::int64_t m_timeStamp = 0;
-    double m_secondsToTick = 0;
+    double m_secondsUntilTick = 0;
 };
 
 inline PlayerData& Player()

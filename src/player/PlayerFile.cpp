@@ -35,8 +35,8 @@ void LoadPlayer(PlayerData& player, const Document& document)
 
 Document ReadPlayerFile(const std::string& name)
 {
-    if (const auto sample = MakePlayerPreset(name))
-        return WritePlayer(*sample);
+    if (const auto preset = MakePlayerPreset(name))
+        return WritePlayer(*preset);
     std::ifstream file(name);
     if (!file)
         throw ArgumentError(

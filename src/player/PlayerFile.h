@@ -1,9 +1,8 @@
-// Players as files: what the option --player of the game and of every tool takes.
+// Player files and presets, for the option --player of the game and the tools.
 //
-//     LoadPlayer(Player(), ReadPlayerFile(options.player)); // a file's name, "starter", "late" or "grown"
+//     LoadPlayer(Player(), ReadPlayerFile(options.player)); // a path, or a preset: "starter", "late" or "grown"
 //
-// The file holds the player's document as it stands in a world, as JSON text that one can edit. The tables have to be
-// loaded before.
+// A file holds the player's document, as in a world, as editable JSON. Load the tables before.
 #pragma once
 
 #include "engine/documents/Document.h"
@@ -15,11 +14,11 @@ namespace lantern {
 class PlayerData;
 
 Document WritePlayer(PlayerData& player);
-// Every record anew from the document. The account stays the one that is signed in. Throws a DocumentError that says
-// where the document is wrong.
+// Resets every record and loads the document; the account stays signed in. Throws a DocumentError that names the
+// invalid field.
 void LoadPlayer(PlayerData& player, const Document& document);
 
-// Throws an ArgumentError, fit to be shown, when there is no such player.
+// Throws an ArgumentError for a file that is missing or invalid.
 Document ReadPlayerFile(const std::string& name);
 void WritePlayerFile(const std::string& name, PlayerData& player);
 

@@ -40,11 +40,11 @@ namespace lantern {
 
 namespace {
 
-// Nothing here is drawn by chance: the same player every time.
+// Presets don't use random numbers, so that they are always the same.
 
 void FinishGuide(PlayerData& player, int steps)
 {
-    RewardList rewards; // unused: the goods of sample players are set directly
+    RewardList rewards; // unused: presets set the goods directly
     for (; steps > 0 && player.Guide().GetState() == GuideState::GUIDE; --steps) {
         const GuideRow& row = player.Guide().GetCurrent().GetRow();
         player.Guide().AddProgress(row.GetProgressType(), row.GetProgress());
@@ -78,9 +78,9 @@ void MakeStarter(PlayerData& player)
 
 // --- late ---
 
-constexpr std::int64_t LateStage = 71250; // opens the last place of the party
+constexpr std::int64_t LateStage = 71250; // unlocks the last member of the party
 
-void FillPurse(PlayerProfile& profile)
+void SetCurrencies(PlayerProfile& profile)
 {
     static const std::map<GoodsType, double> amounts = {
         {GoodsType::GOLD, 5e13},          {GoodsType::EXP, 5e14},
@@ -93,7 +93,7 @@ void FillPurse(PlayerProfile& profile)
             profile.SetGoods(goods, amounts.contains(goods) ? amounts.at(goods) : 25000);
 }
 
-// Levels one by one, for what they have cost comes back when they are reset.
+// Adds up the cost of each level, which a reset refunds.
 template <class Card>
 void BuyLevels(Card& card, std::int64_t level, double (Card::*getCost)() const)
 {
@@ -103,7 +103,7 @@ void BuyLevels(Card& card, std::int64_t level, double (Card::*getCost)() const)
     card.SetUsedExp(spent);
 }
 
-void RaiseCard(SummonedCard& card, int number)
+void LevelUpCard(SummonedCard& card, int number)
 {
     card.SetQuantity(20 + number * 7 % 50);
     card.SetTranscend(8 - number % 4);
@@ -117,7 +117,7 @@ void RaiseCard(SummonedCard& card, int number)
     }
 }
 
-void CountSummons(SummonCollection& cards)
+void SetSummonProgress(SummonCollection& cards)
 {
     cards.SetSummonLevel(8);
     cards.SetSummonRewardLevel(6);
@@ -126,15 +126,15 @@ void CountSummons(SummonCollection& cards)
     cards.FindCounter(SummonCollection::StandingBanner)->SetReceiveCount(30000);
 }
 
-void RaiseHeroes(CharacterCollection& heroes)
+void LevelUpHeroes(CharacterCollection& heroes)
 {
-    constexpr int NotYet = 4; // of the top rarity: something has to be left to wish for
+    constexpr int LockedCount = 4; // some heroes of the top rarity are missing, as for most players
     int number = 0;
-    const int owned = static_cast<int>(heroes.GetCharacters().size()) - NotYet;
+    const int owned = static_cast<int>(heroes.GetCharacters().size()) - LockedCount;
     for (OwnedCharacter* hero : heroes.GetCharacters()) {
         if (number == owned)
             break;
-        RaiseCard(*hero, ++number);
+        LevelUpCard(*hero, ++number);
         if (!hero->IsTopRarity())
             continue;
         hero->GetFame().SetLevel(hero->GetTranscend() * GameConstants::FameLevelStep - 4);
@@ -148,13 +148,13 @@ void RaiseHeroes(CharacterCollection& heroes)
         }
     }
     heroes.AutoFillDeck();
-    CountSummons(heroes);
+    SetSummonProgress(heroes);
 }
 
-// Of the seals only the first tier has begun; everywhere else the last tracks are open.
+// Seals are at the beginning of their first stats; on all other tabs, the last stats are unlocked.
 std::int64_t GetLateLevel(const GrowStatRow& row)
 {
-    constexpr std::int64_t Endless = 5000;
+    constexpr std::int64_t UnlimitedStatLevel = 5000;
     switch (row.tab) {
     case GrowTabType::ENCHANT:
         return 50000;
@@ -163,11 +163,11 @@ std::int64_t GetLateLevel(const GrowStatRow& row)
     case GrowTabType::SEAL:
         return row.bLast ? 0 : 1500;
     default:
-        return row.levelMax == GrowStatRow::NoMaximum ? Endless : row.levelMax;
+        return row.levelMax == GrowStatRow::NoMaximum ? UnlimitedStatLevel : row.levelMax;
     }
 }
 
-void RaiseGrowth(PlayerProfile& profile, GrowStatData& stats)
+void LevelUpGrowStats(PlayerProfile& profile, GrowStatData& stats)
 {
     for (const GrowStatRow& row : GetGrowStatRows()) {
         const std::int64_t levels = GetLateLevel(row);
@@ -185,13 +185,13 @@ void RaiseGrowth(PlayerProfile& profile, GrowStatData& stats)
     stats.SetLevelPointUse(points * 4);
 }
 
-void RaiseCollections(PlayerData& player)
+void FillCollections(PlayerData& player)
 {
     int number = 0;
     for (OwnedPet* pet : player.Pets().GetPets())
-        RaiseCard(*pet, ++number);
+        LevelUpCard(*pet, ++number);
     player.Pets().SetEquippedPetId(player.Pets().GetPets().GetOrder().back()->GetId());
-    CountSummons(player.Pets());
+    SetSummonProgress(player.Pets());
     for (OwnedFigure* figure : player.Figures().GetFigures()) {
         figure->SetQuantity(4 + ++number % 5);
         BuyLevels(*figure, 15 + number % 15, &OwnedFigure::GetLevelUpCost);
@@ -208,7 +208,7 @@ void RaiseCollections(PlayerData& player)
         }
 }
 
-void WalkDungeons(PlayerData& player)
+void ClearDungeons(PlayerData& player)
 {
     for (const DungeonInfo& info : GetDungeonInfos()) {
         DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(info.type);
@@ -221,11 +221,11 @@ void WalkDungeons(PlayerData& player)
     player.Dungeons().AddGlobalArenaRating(2400);
     player.Dungeons().GetDungeonRecord(BattleType::WORLDBOSS).SetValue(0, 1e15);
 
-    const auto part = [](std::size_t all) { return static_cast<int>(all * 3 / 4); };
-    player.Adventure().SetIndex(part(Tables().GetAdventureStages().size()));
-    player.Tower().SetIndex(part(Tables().GetTowerRows().size()));
-    player.TowerChar().SetIndex(part(Tables().GetTowerCharRows().size()));
-    player.Advancement().SetStep(part(Tables().GetAdvancementRows().size()));
+    const auto getProgress = [](std::size_t stageCount) { return static_cast<int>(stageCount * 3 / 4); };
+    player.Adventure().SetIndex(getProgress(Tables().GetAdventureStages().size()));
+    player.Tower().SetIndex(getProgress(Tables().GetTowerRows().size()));
+    player.TowerChar().SetIndex(getProgress(Tables().GetTowerCharRows().size()));
+    player.Advancement().SetStep(getProgress(Tables().GetAdvancementRows().size()));
     player.BossRaidDice().SetIndex(12);
     player.BossRaidDice().SetStat(45);
     for (int step = 0; step < 300; ++step)
@@ -239,8 +239,8 @@ void WalkDungeons(PlayerData& player)
     }
 }
 
-// Some of everything is ready to claim.
-void PlayEvents(PlayerData& player)
+// Each feature has some rewards to claim.
+void SetEventProgress(PlayerData& player)
 {
     player.StageDrop().SetIndex(static_cast<int>(LateStage / 100) - 3);
     for (const PassType pass : EnumMembers<PassType>())
@@ -261,20 +261,20 @@ void MakeLate(PlayerData& player)
     player.Profile().SetNickName("Halcyon");
     player.Profile().SetLevel(900);
     player.Profile().SetStage(LateStage);
-    FillPurse(player.Profile());
-    RaiseHeroes(player.Characters());
-    RaiseGrowth(player.Profile(), player.GrowStats());
-    RaiseCollections(player);
-    WalkDungeons(player);
-    PlayEvents(player);
+    SetCurrencies(player.Profile());
+    LevelUpHeroes(player.Characters());
+    LevelUpGrowStats(player.Profile(), player.GrowStats());
+    FillCollections(player);
+    ClearDungeons(player);
+    SetEventProgress(player);
 }
 
 // --- grown ---
 
-constexpr double Plenty = 8'888'888;
-constexpr double Heaps = 8.88e16; // of what is counted with units
+constexpr double LargeAmount = 8'888'888;
+constexpr double AbbreviatedAmount = 8.88e16; // of goods that screens show with units
 
-void HoardCards(SummonedCard& card)
+void MaximizeCard(SummonedCard& card)
 {
     card.SetQuantity(8888);
     if (!card.IsTopRarity())
@@ -291,37 +291,38 @@ void MakeGrown(PlayerData& player)
     profile.SetLevel(8888);
     profile.SetStage(600'000);
     for (const GoodsType goods : EnumMembers<GoodsType>())
-        if (profile.GetGoods(goods) > 1000) // tickets don't pile up
-            profile.SetGoods(goods, goods == GoodsType::GOLD || goods == GoodsType::EXP ? Heaps : Plenty);
+        if (profile.GetGoods(goods) > 1000) // without tickets, which stay few
+            profile.SetGoods(goods,
+                             goods == GoodsType::GOLD || goods == GoodsType::EXP ? AbbreviatedAmount : LargeAmount);
     for (OwnedCharacter* hero : player.Characters().GetCharacters())
-        HoardCards(*hero);
+        MaximizeCard(*hero);
     for (OwnedPet* pet : player.Pets().GetPets())
-        HoardCards(*pet);
+        MaximizeCard(*pet);
     for (OwnedFigure* figure : player.Figures().GetFigures())
         figure->SetQuantity(8888);
 }
 
-using Maker = void (*)(PlayerData&);
+using PresetFunction = void (*)(PlayerData&);
 
-Maker FindMaker(std::string_view name)
+PresetFunction FindPreset(std::string_view name)
 {
-    static const std::map<std::string_view, Maker> makers = {
+    static const std::map<std::string_view, PresetFunction> presets = {
         {"starter", MakeStarter}, {"late", MakeLate}, {"grown", MakeGrown}};
-    const auto found = makers.find(name);
-    return found == makers.end() ? nullptr : found->second;
+    const auto found = presets.find(name);
+    return found == presets.end() ? nullptr : found->second;
 }
 
 } // namespace
 
 std::unique_ptr<PlayerData> MakePlayerPreset(std::string_view name)
 {
-    const Maker make = FindMaker(name);
-    if (!make)
+    const PresetFunction setUp = FindPreset(name);
+    if (!setUp)
         return nullptr;
     auto player = std::make_unique<PlayerData>();
     player->ResetAll();
     player->StateFlags().SetResetUpdate(GameConstants::DataVersion);
-    make(*player);
+    setUp(*player);
     return player;
 }
 

@@ -21,11 +21,12 @@ namespace lantern {
 
 namespace {
 
-// Periods only ever move forward: a clock that was set back pays nothing.
-bool Renew(int& period, int present, int tomorrows)
+// Moves a stored period key to the current one; true if a new period has begun. Periods never go back, so that setting
+// the clock back gains nothing.
+bool AdvancePeriod(int& period, int current, int tomorrow)
 {
-    GameUtil::ClampFuturePeriod(period, present, tomorrows);
-    return std::exchange(period, std::max(period, present)) < present;
+    GameUtil::ClampFuturePeriod(period, current, tomorrow);
+    return std::exchange(period, std::max(period, current)) < current;
 }
 
 } // namespace
@@ -76,9 +77,9 @@ double PlayerProfile::GetRequiredExp() const
 
 void PlayerProfile::SetExp(double exp)
 {
-    constexpr int MostLevels = 500;
+    constexpr int MaxLevelUps = 500;
     m_exp = exp;
-    for (int level = 0; level < MostLevels && m_exp >= GetRequiredExp(); ++level) {
+    for (int count = 0; count < MaxLevelUps && m_exp >= GetRequiredExp(); ++count) {
         m_exp -= GetRequiredExp();
         SetLevel(m_level + 1);
     }
@@ -118,12 +119,12 @@ void PlayerProfile::SetGoods(GoodsType type, double amount)
         if (type == GoodsType::GOLDEN_KEY)
             Player().Quests().AddQuestProgress(QuestProgressKind::USE_GOLDEN_KEY, static_cast<std::int64_t>(spent));
     }
-    constexpr double Most = std::numeric_limits<double>::max();
+    constexpr double MaxAmount = std::numeric_limits<double>::max();
     if (amount < 0)
         LogUtil::Log("{} < 0", amount);
-    if (amount > Most)
+    if (amount > MaxAmount)
         LogUtil::Log("{} > long.MaxValue", amount);
-    m_goods[type] = amount > 0 ? std::min(amount, Most) : 0;
+    m_goods[type] = amount > 0 ? std::min(amount, MaxAmount) : 0;
     if (type == GoodsType::GOLD || type == GoodsType::CRYSTAL)
         Host().RefreshLobby(LobbyPart::GOODS);
 }
@@ -155,16 +156,16 @@ void PlayerProfile::ClearGoods(GoodsType type)
 
 void PlayerProfile::Tick()
 {
-    const bool bMonth =
-        Renew(m_serverTimeMonth, GameUtil::GetServerYearMonth(), GameUtil::GetServerYearMonth(GameUtil::GetTomorrow()));
+    const bool bMonth = AdvancePeriod(m_serverTimeMonth, GameUtil::GetServerYearMonth(),
+                                      GameUtil::GetServerYearMonth(GameUtil::GetTomorrow()));
     if (bMonth)
         Player().ResetMonthly();
-    const bool bWeek =
-        Renew(m_serverTimeWeek, GameUtil::GetNextMondayDate(), GameUtil::GetNextMondayDate(GameUtil::GetTomorrow()));
+    const bool bWeek = AdvancePeriod(m_serverTimeWeek, GameUtil::GetNextMondayDate(),
+                                     GameUtil::GetNextMondayDate(GameUtil::GetTomorrow()));
     if (bWeek)
         Player().ResetWeekly();
     const int lastDay = m_serverTimeDay;
-    const bool bDay = Renew(m_serverTimeDay, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
+    const bool bDay = AdvancePeriod(m_serverTimeDay, GameUtil::GetServerDateKey(), GameUtil::GetDateNumberAfterDays(1));
     if (bDay)
         Player().ResetDaily(lastDay);
     if (bMonth || bWeek || bDay)
@@ -176,16 +177,16 @@ void PlayerProfile::DailyReset()
     struct Refill
     {
         GoodsType ticket;
-        int upTo; // what is above stays
+        int minimum;
     };
-    for (const auto& [ticket, upTo] :
+    for (const auto& [ticket, minimum] :
          {Refill{GoodsType::GUILD_DUNGEON_TICKET, 1}, Refill{GoodsType::GUILD_DUNGEON_WAR_TICKET, 1},
           Refill{GoodsType::DAILY_DUNGEON_TICKET, GameConstants::DailyDungeonTicketRefill},
           Refill{GoodsType::BOSS_RAID_TICKET, GameConstants::BossRaidTicketRefill}})
-        SetGoods(ticket, std::max<double>(GetGoods(ticket), upTo));
+        SetGoods(ticket, std::max<double>(GetGoods(ticket), minimum));
 }
 
-// --- what calls for attention ---
+// --- notifications ---
 
 bool PlayerProfile::HasDailyDungeonCoinNotice() const
 {
@@ -204,7 +205,7 @@ bool PlayerProfile::HasDungeonNotice() const
            Player().AvoidDungeon().HasNotice();
 }
 
-// --- in the document ---
+// --- serialization ---
 
 void PlayerProfile::VisitFields(DocumentFields& fields)
 {

@@ -1,4 +1,4 @@
-// The player's own card: name, level, stage, and everything that is held as an amount.
+// The player's profile: name, level, stage, currencies, and the dates of the periodic resets.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -17,7 +17,7 @@ public:
     using PlayerRecord::PlayerRecord;
 
     void Init();
-    void Tick(); // once a second: notices a new month, week or day
+    void Tick(); // once a second: triggers the periodic resets
 
     const std::string& GetUserId() const { return m_userId; }
     void SetUserId(std::string id) { m_userId = std::move(id); }
@@ -35,22 +35,22 @@ public:
     std::int64_t GetStageBest() const { return m_stageBest; }
     void SetStageBest(std::int64_t stage);
 
-    // Amounts, of the goods that GoodsInfo marks as held in the profile. Nothing here saves.
+    // Currencies: the goods that GoodsInfo marks as held in the profile. Callers save the changes.
     double GetGoods(GoodsType type) const { return m_goods[type]; }
     void SetGoods(GoodsType type, double amount);
     void AddGoods(GoodsType type, double amount) { SetGoods(type, GetGoods(type) + amount); } // negative: spends
     void AddCloverDrop(double amount) { AddGoods(GoodsType::CLOVER_DROP, amount); }
     double GetUsedGoods(GoodsType type) const { return m_usedGoods[type]; } // ever spent
     void SetUsedGoods(GoodsType type, double amount) { m_usedGoods[type] = amount; }
-    // Gives back goods that were spent on something, for crystals.
+    // Refunds spent goods for a fee in crystals.
     UpgradeResult RefundForCrystals(GoodsType type, double spent, double crystals);
-    void UndoSpending(GoodsType type, double amount); // what was paid for something that came to nothing
-    void ClearGoods(GoodsType type);                  // neither held nor ever spent: an event begins anew
+    void UndoSpending(GoodsType type, double amount); // refunds a failed purchase
+    void ClearGoods(GoodsType type);                  // for a new event: also clears the spent amount
 
     // Refills the tickets that come with a new day.
     void DailyReset();
 
-    // The day, the week (by the Monday that follows it) and the month that the periodic resets were last made for.
+    // Day, week (by the Monday after it) and month of the last periodic resets.
     int GetServerTimeDay() const { return m_serverTimeDay; }
     void SetServerTimeDay(int day) { m_serverTimeDay = day; }
     int GetServerTimeWeek() const { return m_serverTimeWeek; }
@@ -66,12 +66,12 @@ public:
     void SetDeviceInfoSent(bool bSent) { m_bDeviceInfoSent = bSent; }
     int GetDailyDungeonIndex() const { return m_dailyDungeonIndex; }
     void SetDailyDungeonIndex(int index) { m_dailyDungeonIndex = index; }
-    int GetProfileId() const { return m_profileId; } // hero on the profile picture
+    int GetProfileId() const { return m_profileId; } // hero in the profile picture
     void SetProfileId(int charId) { m_profileId = charId; }
-    int GetCostumeId() const { return m_costumeId; } // and what the hero wears there
+    int GetCostumeId() const { return m_costumeId; } // of that hero
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
 
-    bool HasDailyDungeonCoinNotice() const; // something free in the shop for these coins
+    bool HasDailyDungeonCoinNotice() const; // a free product in the shop for these coins
     bool HasDailyDungeonTicketNotice() const;
     bool HasDungeonNotice() const;
 

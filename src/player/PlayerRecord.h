@@ -1,7 +1,6 @@
-// One part of the player's state with the rules that keep it right.
+// Base class of the player's records. Each holds one part of the player's state with its rules.
 //
-// PlayerData owns the records for the whole run, each at one address. Init sets a record to a new player's state in
-// place, so screens may keep pointers to it.
+// PlayerData owns the records for the whole run and resets them in place, so screens may keep pointers to them.
 #pragma once
 
 namespace lantern {

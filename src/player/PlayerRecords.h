@@ -1,10 +1,10 @@
-// The list of all records of a player. A new one is a line here, and its header's name in PlayerData.cpp: from the list
-// come its owner, its accessor in PlayerData, its start for each new player, and its place in the player's document.
+// List of the player's records (an X macro). From it, PlayerData generates the member and accessor of each record, its
+// reset and its serialization. To add a record, add a line here and include its header in PlayerData.cpp.
 //
-//     RECORD(accessor, class, part of the document, key there, further arguments of its constructor...)
+//     RECORD(accessor, class, part of the document, key there, further constructor arguments...)
 //
-// An empty key: the record writes several maps of its own, or into one that it shares. Part NONE: it isn't saved with
-// the player, or PlayerData::VisitBase does it.
+// Empty key: the record writes its keys at the top level of the document. Part NONE: the record isn't saved with the
+// player, or PlayerData::VisitBase saves it.
 #pragma once
 
 #define LANTERN_PLAYER_RECORDS(RECORD)                                                                                 \

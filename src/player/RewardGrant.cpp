@@ -26,8 +26,7 @@ namespace lantern {
 
 namespace {
 
-// Merges the lines of each kind of goods into one, at the end of the list. After a long time without collecting there
-// are thousands of them.
+// Merges the entries of each type of goods into one, at the end of the list. Players who rarely collect get thousands.
 RewardList MergeGoods(const RewardList& rewards)
 {
     const auto isAmount = [](const RewardEntry& reward) {
@@ -39,32 +38,32 @@ RewardList MergeGoods(const RewardList& rewards)
         if (isAmount(reward))
             amounts[reward.GetGoodsType()].push_back(&reward);
 
-    RewardList kept;
-    std::ranges::copy_if(rewards, std::back_inserter(kept), [&](const RewardEntry& reward) {
+    RewardList merged;
+    std::ranges::copy_if(rewards, std::back_inserter(merged), [&](const RewardEntry& reward) {
         return !isAmount(reward) || amounts[reward.GetGoodsType()].size() < 2;
     });
-    for (const auto& [type, lines] : amounts) {
-        if (lines.size() < 2)
+    for (const auto& [type, entries] : amounts) {
+        if (entries.size() < 2)
             continue;
-        RewardEntry& sum = kept.emplace_back(type, 0);
-        for (const RewardEntry* line : lines) {
-            sum.SetMinCount(sum.GetMinCount() + line->GetMinCount());
-            sum.SetMaxCount(sum.GetMaxCount() + line->GetMaxCount());
+        RewardEntry& sum = merged.emplace_back(type, 0);
+        for (const RewardEntry* entry : entries) {
+            sum.SetMinCount(sum.GetMinCount() + entry->GetMinCount());
+            sum.SetMaxCount(sum.GetMaxCount() + entry->GetMaxCount());
         }
     }
-    return kept;
+    return merged;
 }
 
 template <class Record>
 UserParts AddCopies(Record* record, std::int64_t count, UserPart part)
 {
-    if (!record) // a table names something that no longer exists
+    if (!record) // an old reward with an id that no longer exists
         return {};
     record->AddQuantity(count);
     return part;
 }
 
-// Gives one reward, and tells what has changed besides the profile.
+// Grants one reward and returns the changed parts, without the profile, which every save includes.
 UserParts Grant(PlayerData& player, RewardEntry& reward)
 {
     const std::int64_t count = reward.GetMaxCount();
@@ -128,7 +127,7 @@ RewardGrant GrantRewards(PlayerData& player, RewardList rewards, RewardAddType s
 {
     if (rewards.empty())
         return {};
-    // Clovers are shown one by one.
+    // The screen shows each drawn clover.
     RewardGrant grant = {.rewards = source == RewardAddType::USER_CLOVER ? std::move(rewards) : MergeGoods(rewards),
                          .dirtyParts = GetSavedParts(source)};
     if (std::ranges::count(grant.rewards, GoodsType::MONTH_HOTTIME, &RewardEntry::GetGoodsType) > 0)

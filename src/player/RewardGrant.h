@@ -1,4 +1,4 @@
-// Where rewards become the player's: the one place that knows what each kind of goods does to the records.
+// Grants rewards: changes the records by the type of the goods.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -11,11 +11,11 @@ class PlayerData;
 
 struct RewardGrant
 {
-    RewardList rewards;   // as the player got them: heroes drawn, stage gold counted, same goods in one line
+    RewardList rewards;   // as granted: random heroes chosen, stage gold calculated, equal goods merged
     UserParts dirtyParts; // to be saved, including those that belong to the source of the rewards
 };
 
-// Gives the rewards, at once and in memory. Saving and showing them is PlayerHost::ApplyRewardsAsync.
+// Changes the records only. PlayerHost::ApplyRewardsAsync also saves and shows the rewards.
 RewardGrant GrantRewards(PlayerData& player, RewardList rewards, RewardAddType source);
 
 } // namespace lantern

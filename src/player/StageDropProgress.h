@@ -1,4 +1,4 @@
-// Rewards for every hundred stages.
+// Milestone rewards for every hundred stages.
 #pragma once
 
 #include "player/shared/IndexRecord.h"
@@ -10,7 +10,7 @@ class StageDropProgress : public IndexRecord
 public:
     using IndexRecord::IndexRecord;
 
-    int GetTarget() const { return GetIndex() * 100 + 100; } // best stage that the next reward takes
+    int GetTarget() const { return GetIndex() * 100 + 100; } // best stage for the next reward
     bool IsRewardReady() const;
     int GetDropAmount() const;
 };

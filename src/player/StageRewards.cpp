@@ -15,7 +15,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float CrystalRate = 2.5f; // per cent of the kills
+constexpr float CrystalRate = 2.5f; // drop chance for each kill, in per cent
 constexpr float CloverRate = 3.75f;
 
 double SumBonus(const PlayerData& player, AdBuffType buff, std::initializer_list<GrowStatType> stats,
@@ -35,14 +35,14 @@ double ComputeIncome(double perKill, double bonus, std::int64_t kills)
     return std::round((perKill + perKill * bonus * 0.01) * static_cast<double>(kills));
 }
 
-double DrawFinds(std::int64_t kills, float rate)
+double RollDrops(std::int64_t kills, float rate)
 {
     if (kills >= 100)
         return std::floor(static_cast<float>(kills) * (rate / 100));
-    double finds = 0;
+    double drops = 0;
     for (std::int64_t kill = 0; kill < kills; ++kill)
-        finds += Random::Get().NextPercent() < rate;
-    return finds;
+        drops += Random::Get().NextPercent() < rate;
+    return drops;
 }
 
 } // namespace
@@ -70,8 +70,8 @@ StageRewards ComputeStageIncome(const PlayerData& player, std::int64_t kills, st
 StageRewards ComputeStageRewards(const PlayerData& player, std::int64_t kills, std::int64_t stage)
 {
     StageRewards rewards = ComputeStageIncome(player, kills, stage);
-    rewards.crystal = DrawFinds(kills, CrystalRate);
-    rewards.cloverDrop = DrawFinds(kills, CloverRate);
+    rewards.crystal = RollDrops(kills, CrystalRate);
+    rewards.cloverDrop = RollDrops(kills, CloverRate);
     return rewards;
 }
 

@@ -1,4 +1,5 @@
-// What kills in the lobby's battle are worth to this player. Time away, clovers and many rewards are paid by it too.
+// Idle income: gold, experience and drops for kills in the lobby's battle. Offline rewards, clovers and stage gold use
+// the same formulas.
 #pragma once
 
 #include <cstdint>
@@ -15,16 +16,16 @@ struct StageRewards
     double cloverDrop = 0;
 };
 
-// Per cent that everything together adds.
+// Sum of all bonuses, in per cent.
 double GetGoldBonusPercent(const PlayerData& player);
 double GetExpBonusPercent(const PlayerData& player);
 
-// Gold and experience for so many kills on a stage, without what is found by luck.
+// Gold and experience for kills on a stage, without random drops.
 StageRewards ComputeStageIncome(const PlayerData& player, std::int64_t kills, std::int64_t stage);
-// The same with crystals and clovers: many kills bring the average, a few are drawn one by one.
+// The same with drops of crystals and clovers: rolled for each kill, or the average for 100 kills and more.
 StageRewards ComputeStageRewards(const PlayerData& player, std::int64_t kills, std::int64_t stage);
 
-// Gold of the best stage: rewards that are paid "as so many kills".
+// Gold for kills on the best stage, for rewards of stage gold.
 std::int64_t ComputeStageGold(const PlayerData& player, std::int64_t kills);
 
 } // namespace lantern

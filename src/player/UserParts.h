@@ -1,4 +1,4 @@
-// What of a player can be saved by itself, and which parts belong together.
+// Parts of the player's document that can be saved separately, and sets of them, which serve as dirty flags.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -9,13 +9,13 @@
 
 namespace lantern {
 
-// Each part is one or a few top-level maps of the player's document. BASE goes along with every save.
+// Each part is one or several top-level maps of the document. Every save includes BASE.
 LANTERN_ENUM(UserPart, NONE = -1, BASE, ONCE, STAGE_REWARD, DUNGEONS, BOSS_RAID, GROW, CHARACTERS, ARENA_GLOBAL_DECK,
              BOSS_RAID_DECK, PETS, COSTUMES, FIGURES, RELICS, CLOVER, SHOP, AD_BUFFS, PASSES, QUESTS, GUIDE, STORY,
              MISSION, ATTENDANCE, POST, RANKING_REWARD, CHAT_BLOCK, NOTICES, RECOMMEND_GAMES, ADVANCEMENT, EVENTS,
              SEVEN_DAY, GUILD, MAX);
 
-// A set of them: `UserPart::PETS | UserPart::QUESTS`.
+// A bit set: `UserPart::PETS | UserPart::QUESTS`.
 class UserParts
 {
 public:
@@ -60,9 +60,9 @@ constexpr UserParts operator|(UserPart one, UserPart other)
     return {one, other};
 }
 
-// What a delayed save of this kind writes; QUEST is the full save.
+// The parts that a debounced save of this kind writes; QUEST is the full save.
 UserParts GetSavedParts(SaveKind kind);
-// What is saved with a reward because of where it comes from: the claim must not be lost apart from its reward.
+// The parts that record that a reward of this source was claimed. They have to be saved together with the reward.
 UserParts GetSavedParts(RewardAddType source);
 
 } // namespace lantern

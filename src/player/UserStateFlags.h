@@ -1,4 +1,4 @@
-// What happens once in a player's life, and the lobby's automatic fights against the stage boss.
+// Flags and counters of one-time events (review, invitation, data migration), and the state of auto boss.
 #pragma once
 
 #include "player/PlayerRecord.h"
@@ -11,16 +11,16 @@ class UserStateFlags : public PlayerRecord
 public:
     using PlayerRecord::PlayerRecord;
 
-    void Init(); // the counts of boss fights go on: they belong to the run, not to the player
+    void Init(); // keeps the counters of boss fights, which belong to the run, not to the player
 
     bool IsReviewReceived() const { return m_bReviewReceived; }
     void SetReviewReceived(bool bReceived) { m_bReviewReceived = bReceived; }
-    int GetReviewCount() const { return m_reviewCount; } // times the player was asked
+    int GetReviewCount() const { return m_reviewCount; } // how often the player was asked
     void SetReviewCount(int count) { m_reviewCount = count; }
     bool IsInviteFriendReceived() const { return m_bInviteFriendReceived; }
     void SetInviteFriendReceived(bool bReceived) { m_bInviteFriendReceived = bReceived; }
     bool CanReceiveInviteReward() const;
-    int GetResetUpdate() const { return m_resetUpdate; } // last one-time reset of old data that was made
+    int GetResetUpdate() const { return m_resetUpdate; } // version of the last one-time migration
     void SetResetUpdate(int version) { m_resetUpdate = version; }
 
     bool IsAutoBoss() const { return m_bAutoBoss; }
@@ -29,7 +29,7 @@ public:
     void SetBossRetryCount(int count);
     int GetBossAttemptCount() const { return m_bossAttemptCount; }
     void SetBossAttemptCount(int count) { m_bossAttemptCount = count; }
-    int GetLastCountedBossAttempt() const { return m_lastCountedBossAttempt; } // the one that last cost a retry
+    int GetLastCountedBossAttempt() const { return m_lastCountedBossAttempt; } // attempt that last used a retry
     void SetLastCountedBossAttempt(int attempt) { m_lastCountedBossAttempt = attempt; }
 
     void VisitFields(DocumentFields& fields);

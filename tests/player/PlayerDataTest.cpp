@@ -89,7 +89,7 @@ TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
     EXPECT_EQ(load([](Document& user) { user.Map("AAUserData").Erase("ProfileID"); }),
               "\"AAUserData/ProfileID\" is missing");
     EXPECT_EQ(load([](Document& user) { user.Map("Char").Map("40001").Set("Level", 1.5); }),
-              "\"Char/40001/Level\" is of another kind than it should be");
+              "\"Char/40001/Level\" has the wrong type");
     EXPECT_EQ(load([](Document& user) { user.Map("AAUserData").Set("DeckID", 1ll << 40); }),
               "\"AAUserData/DeckID\" is out of range");
     EXPECT_EQ(load([](Document& user) {

@@ -1,4 +1,4 @@
-// From level 50 on a level also costs cards: a price for every ten levels, by rarity.
+// Card costs of levels from 50 on, in bands of ten levels, by rarity.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-using CardPrices = std::array<std::array<int, 5>, 5>; // [rarity][ten levels from 50 on]
+using CardPrices = std::array<std::array<int, 5>, 5>; // [rarity][(level - 50) / 10]
 
 constexpr std::int64_t GetCardPrice(const CardPrices& prices, int rarity, std::int64_t level)
 {

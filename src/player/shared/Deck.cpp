@@ -25,10 +25,10 @@ void Deck::ClearExceptMain()
 
 void Deck::Place(int slot, int charId, const CharacterCollection& characters)
 {
-    const int before = m_slots.at(slot);
-    const auto place = std::ranges::find(m_slots, charId);
-    if (place != m_slots.end())
-        *place = before;
+    const int previousChar = m_slots.at(slot);
+    const auto previousSlot = std::ranges::find(m_slots, charId);
+    if (previousSlot != m_slots.end())
+        *previousSlot = previousChar;
     m_slots.at(slot) = charId;
     if (!Contains(m_mainChar))
         SetMainToStrongest(characters);

@@ -1,4 +1,4 @@
-// A party's formation: the hero in each slot, and the leader.
+// A deck: the heroes of a party by formation slot, and their leader.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -17,7 +17,7 @@ class OwnedCharacter;
 class Deck
 {
 public:
-    using Slots = std::array<int, GameConstants::DeckSlotCount>; // hero on each place; 0: none
+    using Slots = std::array<int, GameConstants::DeckSlotCount>; // hero in each slot; 0: none
 
     const Slots& GetSlots() const { return m_slots; }
     void SetSlot(int slot, int charId) { m_slots.at(slot) = charId; }
@@ -29,14 +29,15 @@ public:
     void Clear() { m_slots.fill(0); }
     void ClearExceptMain();
 
-    // A member swaps places with the hero in the slot; any other hero replaces that one. When the leader is replaced,
-    // the strongest member leads.
+    // Puts a hero into the slot. A member swaps slots with the previous hero, any other hero replaces that one. If the
+    // leader is replaced, the strongest member becomes leader.
     void Place(int slot, int charId, const CharacterCollection& characters);
     void Remove(int charId, const CharacterCollection& characters);
 
-    // Places the heroes by role, defenders first, each role in the given order. Fighters stand behind defenders.
+    // Assigns slots by role, defenders first, and within a role in the given order. Melee heroes stand behind
+    // defenders.
     void Fill(const std::vector<const OwnedCharacter*>& members);
-    // The main hero is 0 when the deck is empty.
+    // Sets 0 for an empty deck.
     void SetMainToStrongest(const CharacterCollection& characters);
 
     friend void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey,
@@ -47,7 +48,7 @@ private:
     int m_mainChar = 0;
 };
 
-// Decks by number: their places under one key of the document, their leaders under another.
+// Serializes decks by number, their slots under one key of the document and their leaders under another.
 void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey, std::span<Deck> decks);
 
 } // namespace lantern

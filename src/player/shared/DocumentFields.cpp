@@ -45,11 +45,11 @@ int DocumentFields::ToInt(std::string_view key, const Value& value) const
     return static_cast<int>(number);
 }
 
-// Clamps to more than any honest player has, so that calculations with it don't overflow.
+// Clamps to a limit that no honest player reaches, so that calculations don't overflow.
 std::int64_t DocumentFields::ToWhole(std::string_view key, const Value& value) const
 {
-    constexpr std::int64_t Highest = 100'000'000'000'000;
-    return std::clamp(Content<std::int64_t>(key, value), -Highest, Highest);
+    constexpr std::int64_t Limit = 100'000'000'000'000;
+    return std::clamp(Content<std::int64_t>(key, value), -Limit, Limit);
 }
 
 double DocumentFields::ToNumber(std::string_view key, const Value& value) const
@@ -60,12 +60,12 @@ double DocumentFields::ToNumber(std::string_view key, const Value& value) const
     return *number;
 }
 
-void DocumentFields::Fail(std::string_view key, std::string_view what) const
+void DocumentFields::Fail(std::string_view key, std::string_view problem) const
 {
     std::string path(key);
     for (const DocumentFields* fields = this; fields->m_parent; fields = fields->m_parent)
         path = std::string(fields->m_name) + "/" + path;
-    throw DocumentError("\"" + path + "\" " + std::string(what));
+    throw DocumentError("\"" + path + "\" " + std::string(problem));
 }
 
 } // namespace lantern

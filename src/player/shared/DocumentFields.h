@@ -3,15 +3,15 @@
 //     void OwnedPet::VisitFields(DocumentFields& fields)
 //     {
 //         fields.Required("Level", m_level);
-//         fields.Required("Quantity", m_quantity, [this](int64_t count) { SetQuantity(count); }); // it has rules
+//         fields.Required("Quantity", m_quantity, [this](int64_t count) { SetQuantity(count); }); // loads by setter
 //         fields.Optional("BreakThrough", m_breakThrough); // older documents lack it
 //         if (IsTopRarity())
 //             fields.Map("Ifrit", [this](DocumentFields& ifrit) { m_ifrit.VisitFields(ifrit); });
 //     }
 //
-// The same list runs in both directions and in the same order, so a field can't be written and then not be loaded.
-// Whole numbers, fractions, texts, yes or no, and enumerations by their number are told apart by the member's type.
-// Keys stand in stored documents: they stay as they are for good.
+// One list serves both directions in the same order, so every written field is also loaded. The member's type decides
+// the type of the value; enumerations are stored by number. Stored documents contain the keys, so they may never
+// change.
 #pragma once
 
 #include "engine/documents/Document.h"
@@ -24,7 +24,7 @@
 
 namespace lantern {
 
-// A document that lacks a required field, or holds something else there.
+// A required field is missing, or a field has a wrong type.
 struct DocumentError : std::runtime_error
 {
     using std::runtime_error::runtime_error;
@@ -38,7 +38,7 @@ public:
 
     bool IsWriting() const { return m_written != nullptr; }
     bool IsLoading() const { return m_loaded != nullptr; }
-    // Whether the loaded document has the field. Always true while writing, so that it can guard a part of the list.
+    // Whether the loaded document has the field. Always true while writing, so that it can guard optional sections.
     bool Holds(std::string_view key) const { return IsWriting() || m_loaded->Has(key); }
 
     template <class T>
@@ -52,7 +52,7 @@ public:
         Field(key, value, set, true);
     }
 
-    // While loading, a missing field leaves everything as it was.
+    // While loading, a missing field leaves the member unchanged.
     template <class T>
     void Optional(std::string_view key, T& member)
     {
@@ -64,7 +64,7 @@ public:
         Field(key, value, set, false);
     }
 
-    // Written for other readers of the document; the player's own state doesn't come from it.
+    // Written for other readers of the document, and not loaded.
     template <class T>
     void Written(std::string_view key, const T& value)
     {
@@ -72,12 +72,11 @@ public:
             m_written->Set(key, ToValue(value));
     }
 
-    // A map inside this one. While loading, `visit` runs only when it is there.
+    // A nested map. While loading, `visit` runs only if the map exists.
     void Map(std::string_view key, const std::function<void(DocumentFields&)>& visit);
     void Map(int id, const std::function<void(DocumentFields&)>& visit) { Map(std::to_string(id), visit); }
 
-    // A map with one map for each record, by its id. Records that the document lacks stay as they are, and entries
-    // without a record are passed over.
+    // A map with a nested map for each record, by id. Loading leaves missing records unchanged and skips unknown ids.
     template <class Records>
     void Each(std::string_view key, Records& records)
     {
@@ -147,20 +146,20 @@ private:
     {
         const T* content = value.As<T>();
         if (!content)
-            Fail(key, "is of another kind than it should be");
+            Fail(key, "has the wrong type");
         return *content;
     }
 
-    static double ToFinite(double number); // documents hold no infinity
+    static double ToFinite(double number); // documents can't contain infinity
     const Value* Find(std::string_view key, bool bRequired) const;
     int ToInt(std::string_view key, const Value& value) const;
     std::int64_t ToWhole(std::string_view key, const Value& value) const;
     double ToNumber(std::string_view key, const Value& value) const;
-    [[noreturn]] void Fail(std::string_view key, std::string_view what) const;
+    [[noreturn]] void Fail(std::string_view key, std::string_view problem) const;
 
     Document* m_written;
     const Document* m_loaded;
-    const DocumentFields* m_parent = nullptr; // for the message of an error: where in the document it is
+    const DocumentFields* m_parent = nullptr; // for the path in error messages
     std::string_view m_name;
 };
 

@@ -87,14 +87,14 @@ constexpr std::array StatRows = {
     GrowStatRow{HP_RECOVER_SEAL, Tab::SEAL, ThousandthPower, 0.005, NoMaximum, 1113, Guide::NONE, true},
 };
 
-constexpr bool StandInOrder()
+constexpr bool AreInOrder()
 {
-    for (std::size_t place = 0; place < StatRows.size(); ++place)
-        if (static_cast<std::size_t>(StatRows[place].stat) != place)
+    for (std::size_t index = 0; index < StatRows.size(); ++index)
+        if (static_cast<std::size_t>(StatRows[index].stat) != index)
             return false;
     return StatRows.size() == static_cast<std::size_t>(GrowStatType::MAX);
 }
-static_assert(StandInOrder(), "rows are found by the number of their stat");
+static_assert(AreInOrder(), "rows must be in the order of GrowStatType");
 
 } // namespace
 
@@ -112,7 +112,7 @@ const GrowTabRow& GetGrowTabRow(GrowTabType tab)
 {
     const auto found = std::ranges::find(TabRows, tab, &GrowTabRow::tab);
     if (found == TabRows.end())
-        throw std::out_of_range("no tracks on this tab");
+        throw std::out_of_range("tab without stats");
     return *found;
 }
 

@@ -1,4 +1,4 @@
-// The 49 tracks of the growth screen as data: where each stands, what pays for it, how far it goes and what it gives.
+// Table of the 49 stats of the growth screen: tab, cost formula, bonus for each level and highest level.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -16,10 +16,10 @@ namespace lantern {
 LANTERN_ENUM(GrowTabType, NONE = -1, ENCHANT, LEVEL, WORLDBOSS, TRAINING, RELIC, TOTEM, FIGURE, EMBLEM, SEAL, BOSS_RAID,
              MAX);
 
-// Levels that one press buys: 1, 10 or 100.
+// Levels bought with one tap: 1, 10 or 100.
 LANTERN_ENUM(GrowStepType, NONE = -1, ONE, TEN, HUNDRED, MAX);
 
-// How the price of a level follows from its number.
+// Formula for the cost of a level, see GetGrowPrice.
 enum class GrowPrice
 {
     Square,
@@ -33,13 +33,13 @@ enum class GrowPrice
     ThousandthPower
 };
 
-// What the tracks of one tab share.
+// Common properties of the stats of one tab.
 struct GrowTabRow
 {
     GrowTabType tab;
-    GoodsType goods;                                   // pays for levels; NONE: level points
-    std::string_view stepPreference;                   // keeps the chosen step; empty: one level at a time
-    StoryProgressType story = StoryProgressType::NONE; // step of the story that looks at its levels
+    GoodsType goods;                 // currency for levels; NONE: level points
+    std::string_view stepPreference; // preferences key of the selected GrowStepType; empty: always ONE
+    StoryProgressType story = StoryProgressType::NONE; // story step that counts its levels
 };
 
 struct GrowStatRow
@@ -50,17 +50,17 @@ struct GrowStatRow
     GrowTabType tab;
     GrowPrice price;
     double bonus;          // per cent for each level
-    std::int64_t levelMax; // on the LEVEL tab: the first cap, which rises by as much each time
+    std::int64_t levelMax; // on the LEVEL tab: the first cap, which is raised in steps of the same size
     int nameText = 0;
-    GuideProgressType guide = GuideProgressType::NONE; // step of the guide that looks at its level
-    bool bLast = false;                                // opens when all others of its tab are finished
+    GuideProgressType guide = GuideProgressType::NONE; // guide step that counts its level
+    bool bLast = false;                                // unlocked once all others of the tab are at their maximum
 };
 
-std::span<const GrowStatRow> GetGrowStatRows(); // by rising number of the stat
+std::span<const GrowStatRow> GetGrowStatRows(); // in the order of GrowStatType
 const GrowStatRow& GetGrowStatRow(GrowStatType stat);
-const GrowTabRow& GetGrowTabRow(GrowTabType tab); // of a tab that has tracks
+const GrowTabRow& GetGrowTabRow(GrowTabType tab); // throws std::out_of_range for a tab without stats
 
-// Price of one level, by its number, before anything is rounded down.
+// Cost of this level, not rounded.
 double GetGrowPrice(GrowPrice price, double level);
 
 } // namespace lantern

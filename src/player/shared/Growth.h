@@ -1,11 +1,11 @@
-// Formulas that several records share.
+// Compound growth, boss levels and date ranges, shared by several features.
 #pragma once
 
 #include <cmath>
 
 namespace lantern {
 
-// Grows by a part of itself, `steps` times. Step by step and not as a power: players compare numbers to the last digit.
+// Compound growth, in a loop: std::pow would round differently, and players compare numbers to the last digit.
 inline double Grow(double value, double rate, long long steps)
 {
     for (; steps > 0; --steps)
@@ -13,14 +13,14 @@ inline double Grow(double value, double rate, long long steps)
     return value;
 }
 
-// Level of the enemies at a stage of the guild boss and of the boss raid, counted from 0; whole hundreds.
+// Enemy level for a stage (from 0) of the guild boss or the boss raid; a multiple of 100.
 inline long long GetBossStage(int index)
 {
     const double stage = index == 0 ? 8000 : std::pow(index, 1.2) * 900 + 8000;
     return static_cast<long long>(std::round(std::round(stage) / 100)) * 100;
 }
 
-// A time from first to last day, both included, as yyyymmdd. An end below 1 never comes.
+// From first to last day (yyyymmdd), both included. An end below 1: unlimited.
 struct DateWindow
 {
     int start = 0;

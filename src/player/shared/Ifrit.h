@@ -19,7 +19,7 @@ public:
     static constexpr int GetMaxBreakThrough() { return 39; }
     bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
     double GetLevelUpCost() const { return m_level * 200.0 + 3000; } // IFRIT
-    // Band of levels, and the cards of its owner that the next break-through costs.
+    // Level band; also the cards of its owner that the next break-through costs.
     int GetTier() const;
 
     void VisitFields(DocumentFields& fields);
@@ -34,7 +34,7 @@ using PetIfrit = Ifrit;
 class CharIfrit : public Ifrit
 {
 public:
-    // What the levels give the hero, `extra` further levels included.
+    // Stat bonus of the hero in per cent, with `extra` additional levels.
     double GetLevelBonusSum(int extra) const;
 };
 

@@ -1,4 +1,4 @@
-// How far the player has come on one road: stages cleared, which is also the number of the next one, from 0.
+// Progress in a sequence of stages or rewards: the index of the next one, from 0.
 #pragma once
 
 #include "player/PlayerRecord.h"

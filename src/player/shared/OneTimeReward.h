@@ -1,4 +1,4 @@
-// A reward that each player can take once: of a notice, of a recommended game.
+// A reward that each player can claim once: of a notice or a recommended game.
 #pragma once
 
 #include "core/Reward.h"
@@ -14,7 +14,7 @@ public:
 
     int GetId() const { return m_row->GetId(); }
     const Row& GetRow() const { return *m_row; }
-    bool IsReceived() const { return m_bReceived; } // from the start when there is nothing to take
+    bool IsReceived() const { return m_bReceived; } // initially true for an empty reward
     void SetReceived(bool bReceived) { m_bReceived = bReceived; }
 
     void Receive(RewardList& rewards)

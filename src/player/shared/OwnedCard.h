@@ -1,4 +1,4 @@
-// What is owned by its cards: heroes, pets, figures. The first card makes it the player's own; more of them pay for
+// Base classes of collectible cards: heroes, pets and figures. The first card unlocks them; duplicates pay for
 // ascension and high levels.
 #pragma once
 
@@ -25,20 +25,20 @@ public:
 
     bool IsLocked() const { return m_bLocked; } // never owned yet
     void SetLocked(bool bLocked) { m_bLocked = bLocked; }
-    std::int64_t GetLevel() const { return m_level; } // 0 until it is owned
+    std::int64_t GetLevel() const { return m_level; } // 0 while locked
     void SetLevel(std::int64_t level);
     std::int64_t GetQuantity() const { return m_quantity; } // cards held
-    void SetQuantity(std::int64_t quantity);                // the first ones unlock it at level 1
-    void AddQuantity(std::int64_t count); // cards that the player gets: a new one makes the whole party stronger
+    void SetQuantity(std::int64_t quantity);                // unlocks the card at level 1
+    void AddQuantity(std::int64_t count); // from rewards and summons; a new card also changes the stats of the party
     double GetUsedExp() const { return m_usedExp; } // goods spent on levels
     void SetUsedExp(double exp) { m_usedExp = exp; }
 
 protected:
     virtual SaveKind GetSaveKind() const = 0;
 
-    // Pays for an upgrade of an owned card, when it can be made, and adds the price to what was `spent` on it.
+    // Checks and pays for an upgrade, and adds the cost to `spent`.
     UpgradeResult Buy(bool bAtMaximum, GoodsType goods, double cost, double& spent);
-    void OnUpgraded(); // stats have changed: updates the party and schedules a save
+    void OnUpgraded(); // updates the party's stats and schedules a save
 
     void InitCard(int id);
 
@@ -49,10 +49,9 @@ protected:
     double m_usedExp = 0;
 };
 
-// Heroes and pets: cards that come from summons, ascend, break through their highest level and have an ifrit.
+// Heroes and pets: cards from summons, with ascension, break-throughs of their maximum level, and an ifrit.
 //
-// The upgrades pay and change the record. A level schedules its save by itself; after the others, which are rare, the
-// caller awaits one.
+// Upgrades pay and change the record. Level-ups also schedule a save; after all others, the caller has to save.
 class SummonedCard : public OwnedCard
 {
 public:
@@ -74,18 +73,18 @@ public:
     virtual int GetMaxBreakThrough() const = 0;
     bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
 
-    // Prices are whole numbers, whatever their formulas leave behind the point.
-    virtual GoodsType GetLevelGoods() const = 0;                                       // pay for levels
-    double GetLevelUpExpCost() const { return std::round(CalcLevelPrice()); }          // of them for the next level
-    virtual std::int64_t GetLevelUpCardCost() const = 0;                               // and cards
+    // Costs are rounded to whole numbers.
+    virtual GoodsType GetLevelGoods() const = 0;                                       // currency for levels
+    double GetLevelUpExpCost() const { return std::round(CalcLevelPrice()); }          // in that currency
+    virtual std::int64_t GetLevelUpCardCost() const = 0;                               // and in cards
     double GetBreakThroughCost() const { return std::round(CalcBreakThroughPrice()); } // BREAKTHROUGH
-    int GetTranscendCost() const; // cards for the next step; 0 after the last one
+    int GetTranscendCost() const;                                                      // in cards; 0 at the maximum
 
     UpgradeResult LevelUp();
-    UpgradeResult CheckBreakThrough() const; // what stands in the way, before the player is asked
+    UpgradeResult CheckBreakThrough() const; // without paying; Done if possible
     UpgradeResult BreakThrough();
     UpgradeResult Transcend();
-    // Back to level 1. All that was spent on levels comes back, but no cards.
+    // Resets to level 1 and refunds the currency spent on levels, but no cards.
     UpgradeResult ResetLevel();
     virtual double GetLevelResetCost() const; // CRYSTAL
 
@@ -97,13 +96,13 @@ public:
 protected:
     virtual double CalcLevelPrice() const = 0;
     virtual double CalcBreakThroughPrice() const = 0;
-    virtual int GetTranscendForBreakThrough() const = 0; // steps that the next one needs
+    virtual int GetTranscendForBreakThrough() const = 0; // required for the next one
     virtual void OnLevelUp() {}
     virtual void OnBreakThrough() {}
 
     void InitCard(int id);
-    void VisitCard(DocumentFields& fields);  // what all have
-    void VisitIfrit(DocumentFields& fields); // what the top rarity has
+    void VisitCard(DocumentFields& fields);  // fields of all cards
+    void VisitIfrit(DocumentFields& fields); // fields of the top rarity
 
     int m_transcend = 0;
     int m_breakThrough = 0;

@@ -1,4 +1,4 @@
-// What a player shows to others: on guild lists, in the guild war, in its log.
+// Profile of a player that other players see: in guilds, guild wars and their battle log.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -16,7 +16,7 @@ public:
     void SetAAUID(std::string id) { m_userId = std::move(id); }
     ServerType GetServerType() const { return m_eServerType; }
     void SetServerType(ServerType server) { m_eServerType = server; }
-    int GetProfileID() const { return m_profileId; } // hero on the picture
+    int GetProfileID() const { return m_profileId; } // hero in the profile picture
     void SetProfileID(int charId) { m_profileId = charId; }
     int GetCostumeID() const { return m_costumeId; }
     void SetCostumeID(int costumeId) { m_costumeId = costumeId; }
@@ -27,10 +27,10 @@ public:
     std::int64_t GetStageBest() const { return m_stageBest; }
     void SetStageBest(std::int64_t stage) { m_stageBest = stage; }
 
-    // Names this player among those of all servers.
+    // Unique among all servers.
     std::string GetMemberKey() const { return m_userId + "_" + std::string(EnumName(m_eServerType)); }
 
-    // Without the stage, which not every document has.
+    // Without the best stage, which some documents lack.
     void VisitFields(DocumentFields& fields)
     {
         fields.Required("AAUID", m_userId);

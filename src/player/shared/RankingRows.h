@@ -1,4 +1,4 @@
-// Rankings are documents of numbered rows: "0", "1" ... Some may be missing.
+// Reads leaderboard documents, whose rows have numbers as keys ("0", "1" ...), possibly with gaps.
 #pragma once
 
 #include "player/shared/DocumentFields.h"
@@ -7,14 +7,14 @@
 
 namespace lantern {
 
-// The first hundred, in their order.
+// The top 100, in order.
 template <class Entry>
 std::vector<Entry> ReadRankingRows(const Document& document)
 {
-    constexpr int ShownRows = 100;
+    constexpr int MaxRows = 100;
     std::vector<Entry> entries;
     DocumentFields rows = DocumentFields::Loader(document);
-    for (int row = 0; row < ShownRows; ++row)
+    for (int row = 0; row < MaxRows; ++row)
         rows.Map(row, [&entries](DocumentFields& fields) { entries.emplace_back().VisitFields(fields); });
     return entries;
 }

@@ -1,7 +1,7 @@
-// Records of one kind, found by id and kept in an order of their own that lists on screens follow.
+// Container of records, with lookup by id and a sort order for lists on screens.
 //
-// A record stays at one address for the whole run, however often the list is sorted or begun anew: screens keep
-// pointers to records.
+// Records keep their addresses for the whole run, even when the list is sorted or cleared: screens keep pointers to
+// them.
 #pragma once
 
 #include "player/shared/StableSort.h"
@@ -18,7 +18,7 @@ template <class Record>
 class RecordList
 {
 public:
-    // The record of this id, last in the order; made with `arguments` when it comes for the first time.
+    // Appends the record with this id, which is created with `arguments` at the first call.
     template <class... Arguments>
     Record& Add(int id, Arguments&&... arguments)
     {
@@ -36,10 +36,10 @@ public:
         return found != m_records.end() ? found->second.get() : nullptr;
     }
 
-    // Place in the order; the number of records for an id that is not there.
+    // Index in the order; size() for an unknown id.
     std::size_t GetPosition(int id) const { return std::ranges::find(m_order, Find(id)) - m_order.begin(); }
 
-    // `before(one, other)`: whether one comes first. Equal ones keep their order.
+    // `before(one, other)`: whether one comes first. Stable.
     template <class Before>
     void Sort(Before before)
     {

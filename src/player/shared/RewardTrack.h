@@ -1,5 +1,5 @@
-// A ladder of rewards under a record: whenever the best result has reached the target, one step can be claimed, and the
-// target rises. Serves the training, touch and avoid dungeons.
+// Reward track for a personal best, of the training, touch and avoid dungeons: reaching the target makes one step
+// claimable, and claiming it raises the target.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -11,9 +11,9 @@ namespace lantern {
 struct RewardTrackRules
 {
     double firstTarget;
-    GoodsType goods; // paid for a step
-    int reward;
-    int unlockStage; // best stage from which it calls for attention
+    GoodsType goods; // reward of a step
+    int reward;      // amount of them
+    int unlockStage; // best stage that unlocks the notification
 };
 
 class RewardTrack : public PlayerRecord
@@ -31,10 +31,10 @@ public:
     void SetIndex(double index) { m_index = index; }
 
     bool CanLevelUp() const { return m_damageMax >= m_damageTarget; }
-    void LevelUp(); // one step, without its reward
-    // One step with its reward; false when the target isn't reached.
+    void LevelUp(); // claims a step without its reward
+    // Claims a step with its reward; false if the target isn't reached.
     bool Claim();
-    // The best result is worth a look: there is one, and it has reached the target.
+    // A step is claimable.
     bool HasNotice() const;
 
     void VisitFields(DocumentFields& fields);

@@ -1,4 +1,4 @@
-// Sorts short lists that mostly are in order already, and keeps the order of equal ones.
+// Stable insertion sort, for short lists that are mostly sorted already.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@ namespace lantern {
 template <class List, class Before>
 void StableSort(List& list, Before before)
 {
-    // One by one into the sorted part.
+    // Inserts each element into the sorted range before it.
     for (auto next = list.begin(); next != list.end(); ++next)
         std::rotate(std::upper_bound(list.begin(), next, *next, before), next, next + 1);
 }

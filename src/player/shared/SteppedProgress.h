@@ -1,11 +1,11 @@
-// Counting towards the goal of one step: of the guide, of the story, of an endless mission.
+// Progress towards the goal of a step of the guide, the story or the endless missions.
 #pragma once
 
 #include <cstdint>
 
 namespace lantern {
 
-// Actions add up. States, such as a level or a floor reached, replace what was there: they can fall again.
+// Add counts actions. Replace sets a state, such as a level, which can also decrease.
 enum class ProgressMode
 {
     Add,
@@ -15,10 +15,10 @@ enum class ProgressMode
 struct StepChange
 {
     bool bChanged = false;
-    bool bCompleted = false; // by this report, not before
+    bool bCompleted = false; // with this report
 };
 
-// Takes a report into `progress`, which never passes the goal.
+// Updates `progress`, and clamps it to the goal.
 StepChange ReportProgress(std::int64_t& progress, std::int64_t goal, std::int64_t count, ProgressMode mode);
 
 } // namespace lantern

@@ -19,7 +19,7 @@ namespace lantern {
 
 namespace {
 
-constexpr int FirstNewRarity = 3; // from here on a new card gets a screen of its own
+constexpr int MinRevealRarity = 3; // new cards from this rarity on get a reveal screen
 constexpr int SummonsPerAdvert = 10;
 
 int ClampSummonLevel(int level, std::string_view tooHigh, std::string_view tooLow)
@@ -31,7 +31,7 @@ int ClampSummonLevel(int level, std::string_view tooHigh, std::string_view tooLo
     return std::clamp(level, 1, GameConstants::SummonLevelMax);
 }
 
-int PickOne(std::span<const int> ids, Random& random)
+int PickRandom(std::span<const int> ids, Random& random)
 {
     return ids[random.NextInt(0, static_cast<int>(ids.size()))];
 }
@@ -172,7 +172,7 @@ int SummonCollection::ReceiveCeiling(int banner)
     SummonCounter* counter = FindCounter(banner);
     if (!counter || IsInStepMode(banner) || !CanReceiveCeilingReward(banner))
         return 0;
-    // The standing banner pays one at a time, the others all at once.
+    // The standing banner gives one reward for each claim, the others all at once.
     const int ceiling = GetCeiling(banner);
     const std::int64_t reached = (counter->GetCeilingCount() - counter->GetReceiveCount()) / ceiling;
     const std::int64_t rewards = banner == StandingBanner ? 1 : reached;
@@ -201,7 +201,7 @@ SummonResult SummonCollection::Draw(DrawTransaction& draw, int count, std::span<
                                random.NextPercent() <= GameConstants::PickUpProbability;
         const std::vector<int>& ids = bFeatured ? banner->GetPickUpIds() : m_gradeIds.at(rarity);
         if (!ids.empty())
-            result.entries.Count(PickOne(ids, random));
+            result.entries.Count(PickRandom(ids, random));
     }
     result.entries.SortById();
 
@@ -211,7 +211,7 @@ SummonResult SummonCollection::Draw(DrawTransaction& draw, int count, std::span<
             continue;
         if (card->IsLocked()) {
             result.firstIds.push_back(entry.GetId());
-            if (card->GetRarity() >= FirstNewRarity)
+            if (card->GetRarity() >= MinRevealRarity)
                 result.newIds.push_back(entry.GetId());
         }
         card->AddQuantity(entry.GetCount());
@@ -267,7 +267,7 @@ SummonResult SummonCollection::Summon(DrawTransaction& draw, int count, int bann
 int SummonCollection::PickRandomTopGradeId() const
 {
     const std::vector<int>& ids = m_gradeIds.at(GameConstants::TopRarity);
-    return ids.empty() ? 0 : PickOne(ids, Random::Get());
+    return ids.empty() ? 0 : PickRandom(ids, Random::Get());
 }
 
 // --- the cards ---
@@ -278,8 +278,8 @@ int SummonCollection::GetNeighbour(int id, int offset) const
     if (cards.empty())
         return id;
     const int count = static_cast<int>(cards.size());
-    const int place = static_cast<int>(std::ranges::find(cards, id, &SummonedCard::GetId) - cards.begin()) + offset;
-    return cards[place < 0 ? count - 1 : place >= count ? 0 : place]->GetId();
+    const int index = static_cast<int>(std::ranges::find(cards, id, &SummonedCard::GetId) - cards.begin()) + offset;
+    return cards[index < 0 ? count - 1 : index >= count ? 0 : index]->GetId();
 }
 
 std::vector<int> SummonCollection::TranscendAll()

@@ -1,5 +1,5 @@
-// Heroes and pets come from summons by the same rules: a level that decides the rates, a count on each banner that
-// leads to rewards, and a few summons a day for adverts. Both collections begin here.
+// Base class of the hero and pet collections: summons (gacha) with rates by summon level, pity and step rewards for
+// each banner, and daily summons for adverts.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -22,7 +22,7 @@ class SummonedCard;
 class SummonPickUpChoice;
 class SummonPickUpRow;
 
-// What was summoned on one banner, and up to where its rewards were taken.
+// Pity counter of a banner: the number of summons, and up to which number their rewards were claimed.
 class SummonCounter
 {
 public:
@@ -42,15 +42,15 @@ class SummonCollection : public PlayerRecord
 {
 public:
     static constexpr int CrystalsPerSummon = 100;
-    static constexpr int StandingBanner = 1; // the others last for some days
+    static constexpr int StandingBanner = 1; // without end; all others are featured banners
 
     SummonCollection(PlayerData& player, SummonType type) : PlayerRecord(player), m_eSummonType(type) {}
 
     int GetSummonLevel() const { return m_summonLevel; }
     void SetSummonLevel(int level);                                  // 1 to 10
-    int GetSummonRewardLevel() const { return m_summonRewardLevel; } // last level whose reward was taken
+    int GetSummonRewardLevel() const { return m_summonRewardLevel; } // last level with a claimed reward
     void SetSummonRewardLevel(int level);
-    // Takes the card that reaching the next summon level gives, and tells its id; 0 when all were taken.
+    // Claims the card for the next summon level and returns its id; 0 if all are claimed.
     int ReceiveLevelReward();
     std::int64_t GetSummonExp() const { return m_summonExp; } // summons towards the next level
     void SetSummonExp(std::int64_t exp);                      // raises the level by one at most
@@ -58,30 +58,31 @@ public:
     void SetSummonCountTotal(std::int64_t count) { m_summonCountTotal = count; }
     int GetAdSummonCount() const { return m_adSummonCount; } // advert summons left today
     void SetAdSummonCount(int count) { m_adSummonCount = count; }
-    virtual bool HasAdSummon() const { return m_adSummonCount > 0; } // and the summons are open
+    virtual bool HasAdSummon() const { return m_adSummonCount > 0; } // and the summons are unlocked
 
     // --- banners ---
 
     SummonCounter* FindCounter(int banner);
     void RemoveCounter(int banner) { m_ceilings.erase(banner); } // the banner has ended
-    // A banner pays for steps first, then for every so many summons; the standing one by the latter only.
+    // A featured banner first gives the rewards of its steps, then its pity. The standing banner has no steps.
     bool IsInStepMode(int banner) const;
-    static int GetCeiling(int banner); // summons for one hero of the top rarity
+    static int GetCeiling(int banner); // pity: summons for one guaranteed card of the top rarity
     static bool CanReceiveStep(const SummonCounter& counter, const SummonPickUpChoice& step);
     bool CanReceiveCeilingReward(int banner) const;
-    // Takes the steps up to this one that are reached.
+    // Claims the reached steps up to this one.
     RewardList ReceiveSteps(int banner, int lastStep);
-    // Takes what the ceiling pays: the number of heroes of the top rarity.
+    // Claims the pity: returns the number of guaranteed cards of the top rarity, which the caller has to
+    // add.
     int ReceiveCeiling(int banner);
-    bool HasSummonNoti() const; // something to collect, or an advert summon left
+    bool HasSummonNoti() const; // a claimable reward, or an advert summon left
 
     // --- drawing ---
 
-    // Draws cards by a rate for each rarity and gives them to the player. Of a banner's featured ones every second card
-    // of the top rarity.
+    // Draws cards by the rates of the rarities, and adds them to the collection. On a featured banner, every second
+    // card of the top rarity is a featured one.
     SummonResult Draw(DrawTransaction& draw, int count, std::span<const float> rates,
                       const SummonPickUpRow* banner = nullptr);
-    // Pays, draws and counts. None when the player can't pay; a message says so. The caller shows the result.
+    // Pays and draws. The caller shows the result. Without enough crystals: shows a message and returns nullopt.
     Task<std::optional<SummonResult>> SummonAsync(int count, int banner);
     // The same for an advert. With the ad-free product, all summons of the day at once.
     Task<std::optional<SummonResult>> SummonByAdvertAsync(int banner);
@@ -91,15 +92,15 @@ public:
     // --- the cards ---
 
     virtual SummonedCard* FindCard(int id) const = 0;
-    int GetNeighbour(int id, int offset) const; // in the order of the list, from the last on to the first
-    std::vector<int> TranscendAll();            // each card that can, by one step
+    int GetNeighbour(int id, int offset) const; // next or previous in the list, cyclic
+    std::vector<int> TranscendAll();            // each possible card by one step; returns their ids
     bool CanTranscendAny() const;
 
 protected:
     virtual std::vector<SummonedCard*> GetCards() const = 0; // in the order of the list
     virtual void ReportSummons(int count) = 0;
 
-    void InitSummons(); // after the cards were made
+    void InitSummons(); // call it after creating the cards
     void VisitSummons(DocumentFields& fields);
 
 private:

@@ -1,4 +1,4 @@
-// What a draw gave.
+// Result of a random draw: the drawn cards, and which of them are new.
 #pragma once
 
 #include <vector>
@@ -26,15 +26,15 @@ class SummonResultList : public std::vector<SummonResultEntry>
 public:
     using std::vector<SummonResultEntry>::vector;
 
-    void Count(int id); // one more of these
+    void Count(int id); // adds one
     void SortById();    // highest first
 };
 
 struct SummonResult
 {
     SummonResultList entries;
-    std::vector<int> firstIds; // never owned before
-    std::vector<int> newIds;   // those of high rarity among them: they get a screen of their own
+    std::vector<int> firstIds; // not owned before
+    std::vector<int> newIds;   // of high rarity among them, with a reveal screen
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Why an upgrade was made or not. Screens say so in their own words.
+// Result of an upgrade, or the reason why it failed.
 #pragma once
 
 namespace lantern {
@@ -10,7 +10,7 @@ enum class UpgradeResult
     AtMaximum,
     NotEnough,
     NeedsTranscend,
-    NothingToDo // nothing that a reset could give back, nothing that a roll could change
+    NothingToDo // no cost to refund by a reset, no slot to change by a roll
 };
 
 } // namespace lantern

@@ -19,7 +19,6 @@
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/GameManager.h"
-#include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
@@ -38,14 +37,6 @@ UIManager& UI()
 UILobby* FindLobby()
 {
     return dynamic_cast<UILobby*>(UI().GetLobby());
-}
-
-// Shows rewards one after the other. Several may come at once, such as purchases that were paid before the game ended.
-Task<> ShowRewardsInTurn(RewardList rewards)
-{
-    while (Opened<UIPopupBuyComplete>())
-        co_await NextFrame();
-    UI().ShowPopupBuyComplete(rewards);
 }
 
 } // namespace
@@ -69,7 +60,7 @@ void GameHost::ShowPopupOK(std::string text)
 
 void GameHost::ShowPopupBuyComplete(RewardList rewards)
 {
-    ShowRewardsInTurn(std::move(rewards)).Forget();
+    UI().ShowPopupBuyComplete(std::move(rewards));
 }
 
 void GameHost::ShowQuitMessage(std::string text)
@@ -141,14 +132,15 @@ void GameHost::ClosePopupOK(const std::string& text)
         box->Close();
 }
 
-// Waits until the player has been idle for a moment: in no match, with no reward open, not typing or touching anything.
+// Waits until the player has been idle for a moment: in no match, with no message to close, not typing or touching
+// anything.
 Task<> GameHost::AwaitIdlePlayerAsync()
 {
     constexpr double Moment = 1;
     for (double rest = 0; rest < Moment; rest += Clock::Get().GetUnscaledDelta()) {
         co_await NextFrame();
         if (BattleModeManager::Get().IsInDungeon() || UI().IsBlocked() || PointerInput::Get().GetTouch() ||
-            KeyInput::Get().GetFocusedField() || Opened<UIPopupBuyComplete>())
+            KeyInput::Get().GetFocusedField() || UI().IsMessageOpen())
             rest = 0;
     }
 }

@@ -99,8 +99,10 @@ float UIManager::GetUIScale() const
 void UIManager::ChangeGameScene(GameScene scene)
 {
     m_eGameScene = scene;
-    if (scene == GameScene::TITLE)
+    if (scene == GameScene::TITLE) {
         m_waiting.clear();
+        m_rewards.clear();
+    }
     for (MainScreen* screen : {m_title.Get(), m_lobby.Get()})
         if (screen)
             screen->GetObject().SetActive(false);
@@ -227,6 +229,7 @@ void UIManager::OnUpdate()
     FitCanvas();
     if (KeyInput::Get().WasBackPressed())
         PressBack();
+    OpenNextReward();
     OpenNextQueued();
 }
 
@@ -264,8 +267,23 @@ void UIManager::ShowPopupVersionUpdate(const std::string& text, std::function<vo
     Open<UIPopupConfirm>(ConfirmKind::VERSION_UPDATE, text, std::move(callback));
 }
 
-void UIManager::ShowPopupBuyComplete(const RewardList& rewards)
+void UIManager::ShowPopupBuyComplete(RewardList rewards)
 {
+    m_rewards.push_back(std::move(rewards));
+    OpenNextReward();
+}
+
+bool UIManager::IsMessageOpen() const
+{
+    return GetOpenPopup(PopupId::UIPopupConfirm) || GetOpenPopup(PopupId::UIPopupBuyComplete);
+}
+
+void UIManager::OpenNextReward()
+{
+    if (m_rewards.empty() || IsMessageOpen())
+        return;
+    const RewardList rewards = std::move(m_rewards.front());
+    m_rewards.pop_front();
     Open<UIPopupBuyComplete>(rewards);
 }
 

@@ -16,6 +16,7 @@
 #include "tables/TableManager.h"
 #include "ui/UIPopupBase.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <string>
@@ -88,7 +89,8 @@ public:
     void ShowPopupCancel(const std::string& text, std::function<void()> callback); // while something is waited for
     void ShowPopupYesNo(const std::string& text, std::function<void()> callback = {});
     void ShowPopupVersionUpdate(const std::string& text, std::function<void()> callback = {});
-    void ShowPopupBuyComplete(const RewardList& rewards);
+    void ShowPopupBuyComplete(RewardList rewards); // once no message box and no other reward is open
+    bool IsMessageOpen() const;                    // a message box or a reward, which the player has to close
     void ShowMessageSystem(const std::string& text, double seconds = 1);
     void ShowMessageGM(const std::string& text, double seconds);
     bool GetMessageSystemActive() const;
@@ -115,6 +117,7 @@ private:
     MainScreen* CreateUI(std::string_view name);
     void FitCanvas();
     void PressBack();
+    void OpenNextReward();
     void OpenNextQueued();
     std::vector<UIPopupBase*> GetOpenScreens() const; // from the bottom up, without the damage meter
     template <class T>
@@ -129,7 +132,8 @@ private:
     WeakRef<MainScreen> m_title;
     WeakRef<MainScreen> m_lobby;
     std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
-    std::vector<PopupId> m_waiting; // for their turn
+    std::vector<PopupId> m_waiting;   // for their turn
+    std::deque<RewardList> m_rewards; // the same
 
     WeakRef<UIBlockNetwork> m_blockNetwork;
     WeakRef<UIConnectNetwork> m_connectNetwork;

@@ -80,12 +80,20 @@ DocumentReference GuildDocuments::GetDocument(std::string name) const
 
 Task<bool> GuildDocuments::LoadAsync()
 {
+    const std::string name = m_cloud.Player().Guild().GetGuildName();
+    std::optional<Document> guild;
+    if (!name.empty())
+        guild = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
+    if (name != m_cloud.Player().Guild().GetGuildName()) // the player has joined or left meanwhile
+        co_return co_await LoadAsync();
+    co_return UpdateRecords(guild);
+}
+
+bool GuildDocuments::UpdateRecords(const std::optional<Document>& document)
+{
     PlayerData& player = m_cloud.Player();
     const std::string name = player.Guild().GetGuildName();
     GuildInfo guild;
-    std::optional<Document> document;
-    if (!name.empty())
-        document = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
     if (document)
         guild.Load(*document);
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
@@ -99,7 +107,7 @@ Task<bool> GuildDocuments::LoadAsync()
     if (const GuildMember* member = player.GuildWar().GetMyGuildMember()) {
         if (member->GetJoinState() != player.Guild().GetJoinState())
             SetMembership(name, member->GetJoinState());
-        co_return member->IsJoined();
+        return member->IsJoined();
     }
     if (!name.empty()) { // the guild has gone, or has removed the player
         if (player.Guild().IsInGuild()) {
@@ -109,7 +117,7 @@ Task<bool> GuildDocuments::LoadAsync()
         SetMembership("", GuildJoinState::NOT_JOIN);
         m_cloud.SaveInBackground(UserPart::GUILD);
     }
-    co_return false;
+    return false;
 }
 
 Task<bool> GuildDocuments::VisitAsync()
@@ -135,8 +143,10 @@ Task<> GuildDocuments::ReplaceAbsentMasterAsync()
             documents.Merge(guild, {{"GuildMember", BuildMasterSuccession(succession->master, succession->successor)}});
         return succession.has_value();
     };
-    if (co_await ChangeAsync(NetworkOpKind::SetGuildMemberApproval, m_cloud.Player().Guild().GetGuildName(), replace))
-        co_await LoadAsync();
+    const auto guild =
+        co_await ChangeAsync(NetworkOpKind::SetGuildMemberApproval, m_cloud.Player().Guild().GetGuildName(), replace);
+    if (guild)
+        UpdateRecords(guild);
 }
 
 // The one place where the player comes into a guild or leaves it. Its chat follows.
@@ -148,20 +158,26 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 }
 
 // The guild changes together with the player's own document, or neither does.
-Task<bool> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
-                                       std::function<void()> rollBack, bool bBlock)
+Task<std::optional<Document>> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
+                                                          std::function<void()> rollBack, bool bBlock)
 {
-    const auto write = [guild = GetDocument(std::move(name)),
+    const auto result = std::make_shared<Document>(); // outlives a cancelled task
+    const auto write = [result, guild = GetDocument(std::move(name)),
                         change = std::move(change)](DocumentTransaction& documents) {
-        const DocumentSnapshot now = documents.Get(guild, {"GuildData", "GuildMember", "GuildWar1"});
+        const DocumentSnapshot now = documents.Get(guild);
         if (!now.exists || !change(documents, guild, now.data))
             return false;
-        if (const DocumentSnapshot after = documents.Get(guild, {"GuildData", "GuildMember"}); after.exists)
+        DocumentSnapshot after = documents.Get(guild);
+        if (after.exists)
             documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountOpenPlaces(after.data)}}}});
+        *result = std::move(after.data);
         return true;
     };
-    co_return co_await m_cloud.WriteUserAsync(
+    const bool bWritten = co_await m_cloud.WriteUserAsync(
         {.kind = kind, .parts = UserPart::GUILD, .writeOthers = write, .rollBack = std::move(rollBack)}, bBlock);
+    if (!bWritten)
+        co_return std::nullopt;
+    co_return std::move(*result);
 }
 
 Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
@@ -171,7 +187,9 @@ Task<bool> GuildDocuments::ChangeWarAsync(WarChange change)
         documents.Merge(guild, change(documents, now));
         return true;
     };
-    co_return co_await ChangeAsync(NetworkOpKind::SetGuildWarInfo, m_cloud.Player().Guild().GetGuildName(), merge);
+    const auto guild =
+        co_await ChangeAsync(NetworkOpKind::SetGuildWarInfo, m_cloud.Player().Guild().GetGuildName(), merge);
+    co_return guild.has_value();
 }
 
 // --- the player's own entry ---
@@ -223,9 +241,9 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
         return true;
     };
     const auto rollBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
-    const bool bSaved =
+    const auto guild =
         co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write, rollBack, bBlock);
-    if (!bSaved)
+    if (!guild)
         co_await LoadAsync();
 }
 
@@ -261,11 +279,11 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     founder.SetMemberGradeType(GuildGrade::MASTER);
     founder.SetJoinState(GuildJoinState::JOINED);
     const Document entry = BuildOwnEntry(founder);
+    const Document guild{{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}};
 
     // When the name has been taken meanwhile, the access rules refuse the whole transaction.
     WriteBatch batch;
-    batch.Merge(GetDocument(name),
-                {{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}});
+    batch.Merge(GetDocument(name), guild);
     batch.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, name));
     batch.Remove({std::string(Collections::Chat), GetGuildChannel(name)}); // what another guild by this name has said
     const auto found = [batch = std::move(batch)](DocumentTransaction& documents) {
@@ -284,7 +302,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
         co_return false;
     }
     SetMembership(std::move(name), GuildJoinState::JOINED);
-    co_return co_await LoadAsync();
+    co_return UpdateRecords(guild);
 }
 
 Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
@@ -313,10 +331,10 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
         documents.Merge(guild, {{"GuildMember", Document{{key, Document{{"JoinedAfter", FindLastVisit(now)}}}}}});
         return true;
     };
-    const bool bDone = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, name, join,
-                                            [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
-    co_await LoadAsync();
-    if (bDone)
+    const auto joined = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, name, join,
+                                             [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
+    UpdateRecords(joined);
+    if (joined)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
     guild = co_await ReadAsync(std::move(name)); // the last place may have been taken meanwhile
     co_return guild && !guild->TakesNewcomers() ? JoinResult::Full : JoinResult::Gone;
@@ -354,12 +372,12 @@ Task<bool> GuildDocuments::QuitAsync()
         LeaveGuild(documents, guild, key);
         return true;
     };
-    const bool bDone = co_await ChangeAsync(NetworkOpKind::SetGuildMemberQuit, name, leave, [=, this, &player] {
+    const auto left = co_await ChangeAsync(NetworkOpKind::SetGuildMemberQuit, name, leave, [=, this, &player] {
         player.Guild().SetQuitDate(quitDate);
         SetMembership(name, state);
     });
     co_await LoadAsync();
-    co_return bDone;
+    co_return left.has_value();
 }
 
 // --- what a master does ---
@@ -381,9 +399,12 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
         documents.Merge(guild, fields);
         return true;
     };
-    const bool bDone = co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), write);
-    co_await LoadAsync();
-    co_return bDone;
+    const auto guild = co_await ChangeAsync(kind, m_cloud.Player().Guild().GetGuildName(), write);
+    if (guild)
+        UpdateRecords(guild);
+    else
+        co_await LoadAsync();
+    co_return guild.has_value();
 }
 
 Task<bool> GuildDocuments::SaveDataAsync()

@@ -77,9 +77,12 @@ public:
 
 private:
     Document BuildOwnEntry(GuildMember& member) const;
+    // Fills the records from the guild's document. False when the player isn't a member.
+    bool UpdateRecords(const std::optional<Document>& guild);
     using Change = std::function<bool(DocumentTransaction&, const DocumentReference& guild, const Document& now)>;
-    // `rollBack` puts the records back as they were when it came to nothing.
-    Task<bool> ChangeAsync(
+    // The guild as it is afterwards, for UpdateRecords: another read could fail although the change is saved. Nothing
+    // when `change` or the access rules refused; then `rollBack` has restored the records.
+    Task<std::optional<Document>> ChangeAsync(
         NetworkOpKind kind, std::string name, Change change, std::function<void()> rollBack = [] {},
         bool bBlock = true);
     // If `isStillRight` says so of the guild as it stands in that moment.

@@ -1,7 +1,10 @@
 // The player goes on during an outage of some minutes: each action counts once, and its result appears afterwards.
+#include "cloud/AccessRules.h"
+#include "core/constants/Social.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
+#include "engine/ui/InputField.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/screens/UIPopupCharCostumeTranscendResult.h"
@@ -9,6 +12,8 @@
 #include "features/characters/screens/UIPopupCharView.h"
 #include "features/characters/screens/UIPopupCharViewCostume.h"
 #include "features/dungeons/screens/UIPopupBoast.h"
+#include "features/guild/screens/UIPopupGuild.h"
+#include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/UIPopupShop.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
@@ -24,6 +29,7 @@
 #include "ui/shared/ResultScreen.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 namespace lantern {
@@ -174,6 +180,62 @@ TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
         RunWithoutStore(1);
     }
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+}
+
+TEST_F(OutageTest, RewardWaitsUntilOutageMessageIsClosed)
+{
+    DuringOutage([] {
+        ClaimAsync({{GoodsType::GOLD, 5}}, RewardAddType::USER_POST).Forget();
+        while (!Opened<UIPopupConfirm>())
+            RunWithoutStore(0.1);
+    });
+    while (Opened<UIPopupConfirm>()) {
+        ASSERT_FALSE(Opened<UIPopupBuyComplete>()) << "the message would cover it";
+        RunFor(0.1);
+    }
+    RunFor(2);
+    EXPECT_TRUE(Opened<UIPopupBuyComplete>());
+}
+
+// The world stops answering as soon as it has saved the guild.
+class OutageAfterGuildSave : public AccessRules
+{
+public:
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
+    {
+        if (m_isDown)
+            throw StoreError("no answer");
+        return AccessRules::CheckRead(context, document, content);
+    }
+    Refusal CheckWrite(const AccessContext& context, std::span<const DocumentChange> changes) const override
+    {
+        if (m_isDown)
+            throw StoreError("no answer");
+        m_isDown = std::ranges::any_of(
+            changes, [](const DocumentChange& change) { return change.document.collection.starts_with("7Guild"); });
+        return AccessRules::CheckWrite(context, changes);
+    }
+
+private:
+    mutable std::atomic<bool> m_isDown = false;
+};
+
+TEST_F(OutageTest, CreatedGuildOpensThoughNothingMoreCanBeRead)
+{
+    Cloud().Close();
+    WorldDefinition world = MakeGameWorld();
+    world.rules = std::make_shared<OutageAfterGuildSave>();
+    Cloud().Init(host, std::move(world));
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    auto& create = *Open<UIPopupGuildCreate>();
+    create.Find<InputField>("GuildName/InputField").SetText("Owls");
+    create.Find<Button>("BtnCreate").OnClick();
+    Opened<UIPopupConfirm>()->Find<Button>("YesNo/BtnYes").OnClick();
+    RunFor(5);
+    EXPECT_FALSE(Opened<UIPopupGuildCreate>());
+    ASSERT_TRUE(Opened<UIPopupGuild>());
+    EXPECT_EQ(Opened<UIPopupGuild>()->Find<Text>("Tab1/TopInfo/TextName").GetText(), "Lv.1 Owls");
 }
 
 TEST_F(OutageTest, AscensionResultShowsAscendedCardAfterOutage)

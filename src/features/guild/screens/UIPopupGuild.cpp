@@ -79,13 +79,17 @@ void UIPopupGuild::ShowFrame(int page)
     SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GUILD_COIN)));
 }
 
-Task<> OpenGuildAsync()
+void OpenGuild(bool bMember)
 {
-    const bool bMember = co_await Cloud().Guild().VisitAsync();
     UIManager& ui = UIManager::Instance();
     if (UIPopupBase* other = ui.GetOpenPopup(bMember ? PopupId::UIPopupGuildJoin : PopupId::UIPopupGuild))
         other->OnClickEsc();
     ui.OpenScreen(bMember ? PopupId::UIPopupGuild : PopupId::UIPopupGuildJoin);
+}
+
+Task<> OpenGuildAsync()
+{
+    OpenGuild(co_await Cloud().Guild().VisitAsync());
 }
 
 } // namespace lantern

@@ -17,7 +17,8 @@ protected:
     void ShowFrame(int page) override;
 };
 
-// Loads the player's guild and opens it, or else the list of those that the player may join.
-Task<> OpenGuildAsync();
+// Opens the player's guild, or else the list of those that the player may join.
+void OpenGuild(bool bMember);
+Task<> OpenGuildAsync(); // after loading it
 
 } // namespace lantern

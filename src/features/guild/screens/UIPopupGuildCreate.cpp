@@ -94,7 +94,7 @@ Task<> UIPopupGuildCreate::CreateAsync()
     if (!bFounded)
         co_return; // a box has said why
     OnClickEsc();
-    co_await OpenGuildAsync();
+    OpenGuild(true);
 }
 
 } // namespace lantern

@@ -91,7 +91,9 @@ Task<> UIPopupGuildJoinInfo::JoinAsync()
     if (result == Gone)
         ShowMessage(TextId::GuildNotFound);
     OnClickEsc();
-    if (result == Waiting)
+    if (result == Joined)
+        OpenGuild(true);
+    else if (result == Waiting)
         UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin); // it says so on its row
     else
         co_await OpenGuildAsync();

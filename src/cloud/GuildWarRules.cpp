@@ -17,7 +17,8 @@ namespace lantern {
 
 namespace {
 
-constexpr std::size_t WarDayBytes = 30'000; // with all members of the day; three such days leave room for the others
+constexpr std::size_t WarDayBytes = 30'000;  // with all members of the day; three such days leave room for the others
+constexpr std::size_t LogEntryBytes = 1'000; // four times the longest
 constexpr FieldSchema WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                     {"NickName", FieldKind::Text, 72},
                                     {"Win", FieldKind::Boolean},
@@ -64,6 +65,18 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
                              day.name);
 }
 
+// Otherwise a single player could fill the documents of many guilds.
+Refusal CheckBattleLog(const GuildChange& guild, const Difference& day)
+{
+    constexpr const char* Log = "GuildWarBattleLog";
+    for (const Difference& entry : Compare(AsMap(day.before).GetMap(Log), AsMap(day.after).GetMap(Log)))
+        if (!IsOwnEntry(guild.context, entry.name) || !guild.after.GetMap("GuildMember").Has(entry.name) ||
+            CountBytes(AsMap(entry.after)) > LogEntryBytes)
+            return fmt::format("\"{}\" can change only under the member's own key, and have {} bytes there at most",
+                               Log, LogEntryBytes);
+    return {};
+}
+
 } // namespace
 
 Refusal CheckWar(const GuildChange& guild, const Difference& day)
@@ -87,6 +100,8 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
                                                          : std::span<const FieldSchema>(BonusSchema)))
         return refusal;
     if (const Refusal refusal = guild.RequireRole(GuildRole::Member, day.name))
+        return refusal;
+    if (const Refusal refusal = CheckBattleLog(guild, day))
         return refusal;
     return suffix.empty() ? CheckOpponent(guild, day, date == GameUtil::GetServerDateKey(last) ? last : first)
                           : Refusal();

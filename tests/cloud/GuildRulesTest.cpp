@@ -449,6 +449,20 @@ TEST_F(GuildRulesTest, WarOpponentMustHaveSimilarRating)
     ALLOWED(FightToday(bob, {{"GuildWarMember", Document{{"0", Document{{"Hp", 0}}}}}}));
 }
 
+TEST_F(GuildRulesTest, MembersLogOnlyTheirOwnAttacks)
+{
+    ALLOWED(Join(bob));
+    AddGuild("Foxes", 0);
+    ALLOWED(FightToday(bob, BuildWar("Foxes")));
+    const auto log = [&](const std::string& key, const Value& entry) {
+        return FightToday(bob, {{"GuildWarBattleLog", Document{{key, entry}}}});
+    };
+    ALLOWED(log(Key(bob), Document{{"NodeIndex", 1}}));
+    REFUSED(log(Key(ann), Document{{"NodeIndex", 1}}));
+    REFUSED(log(bob.id + "_KOR9", Document{{"NodeIndex", 1}})) << "there is no such member";
+    REFUSED(log(Key(bob), Document{{std::string(2'000, 'x'), 1}})) << "would fill the guild's document";
+}
+
 TEST_F(GuildRulesTest, DissolvingGuildRemovesItsChat)
 {
     ALLOWED(Join(bob));

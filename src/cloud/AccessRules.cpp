@@ -162,7 +162,7 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     if (!rule)
         return "unknown collection";
     // What is larger from older times may stay so, and shrink.
-    if (change.bytes > rule->most.whole && CountBytes(change.after) > CountBytes(change.before))
+    if (change.bytes > rule->most.whole && change.bytes > change.bytesBefore)
         return fmt::format("the document can have {} bytes at most, not {}", rule->most.whole, change.bytes);
     const Refusal refusal = CheckSchema(change.after, rule->schema);
     return refusal ? refusal : rule->write(context, change, changes);
@@ -222,7 +222,7 @@ Refusal AccessRules::CheckWrite(const AccessContext& context, Changes changes) c
         if (const Refusal refusal = CheckChange(context, change, changes))
             return fmt::format("{}/{}: {}", ShortenName(change.document.collection), ShortenName(change.document.id),
                                *refusal);
-    return {};
+    return CheckAccountSize(context, changes);
 }
 
 } // namespace lantern

@@ -52,15 +52,8 @@ void KeepOnly(Document& map, Names names)
     map = std::move(kept);
 }
 
-// Nothing else of a player grows without end. A new account gets little room, so that many of them can't fill the disk.
-Refusal CheckReceipts(const AccessContext& context, const DocumentChange& change)
+Refusal CheckReceipts(const DocumentChange& change)
 {
-    constexpr double FirstBytes = 150'000; // 800 purchases
-    constexpr double BytesPerDay = 20'000;
-    const double most = FirstBytes + BytesPerDay * GetAccountAgeDays(context.user, context.now);
-    if (static_cast<double>(change.bytes) > most)
-        return fmt::format("the receipts of an account of this age can have {:.0f} bytes at most, not {}", most,
-                           change.bytes);
     for (const auto& [name, receipt] : change.before)
         if (name != "AAUID" && name != "AANickName")
             return fmt::format("\"{}\" can't be changed: receipts can only be added", ShortenName(name));
@@ -117,6 +110,19 @@ Refusal CheckRatings(const DocumentChange& change)
                                EnumName(arena), GameConstants::ArenaRatingStake, MostMatches);
     }
     return {};
+}
+
+// The documents of an account that can become large, on all servers.
+std::vector<DocumentReference> ListLargeDocuments(const std::string& user)
+{
+    std::vector<DocumentReference> documents;
+    for (const ServerType server : EnumMembers<ServerType>()) {
+        documents.push_back({OfServer(Collections::User, server), user});
+        documents.push_back({OfServer(Collections::User, server), user + "ReceiptID"});
+        documents.push_back({OfServer(Collections::Arena, server), user});
+        documents.push_back({OfGroup(Collections::ArenaGlobal, server), fmt::format("{}_{}", user, EnumName(server))});
+    }
+    return documents;
 }
 
 // A player who leaves or changes the guild has to remove the entry there: no player is in two guilds at once.
@@ -181,6 +187,25 @@ bool IsBannedFromChat(const AccessContext& context)
 
 // --- the rules ---
 
+Refusal CheckAccountSize(const AccessContext& context, Changes changes)
+{
+    // On a server, a new player takes 48,000 bytes, and one who has everything 65,000, arena teams another 60,000, and
+    // each purchase 200.
+    constexpr double FirstBytes = 800'000;
+    constexpr double BytesPerDay = 20'000;
+    constexpr size_t Step = 1'000; // measuring all documents for each save would be slow
+    const bool bGrown = std::ranges::any_of(changes, [&](const DocumentChange& change) {
+        return FindOwnPart(context, change.document.id) && change.bytes / Step > change.bytesBefore / Step;
+    });
+    if (!bGrown)
+        return {};
+    const double limit = FirstBytes + BytesPerDay * GetAccountAgeDays(context.user, context.now);
+    const size_t bytes = context.measure(ListLargeDocuments(context.user));
+    if (static_cast<double>(bytes) <= limit)
+        return {};
+    return fmt::format("all documents of an account of this age can have {:.0f} bytes at most, not {}", limit, bytes);
+}
+
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content)
 {
     if (FindOwnPart(context, document.id))
@@ -202,7 +227,7 @@ Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& chang
     if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
         return "\"AAUserData\" and \"Dungeon\" belong into the document named by the player's id alone";
     if (*part == "ReceiptID")
-        return CheckReceipts(context, change);
+        return CheckReceipts(change);
     if (*part == "DeviceID")
         return {};
     if (const Refusal refusal = CheckMarks(context, change))

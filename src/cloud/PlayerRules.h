@@ -15,6 +15,9 @@ inline constexpr std::string_view BlockMarks[] = {"Block", "block"};
 
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content);
 
+// The space of an account grows with its age, so that many new accounts can't fill the disk. All game servers share it.
+Refusal CheckAccountSize(const AccessContext& context, std::span<const DocumentChange> changes);
+
 // `changes` is all that happens together with this change.
 Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& change,
                        std::span<const DocumentChange> changes);

@@ -109,14 +109,6 @@ TEST_F(AccessRulesTest, ReceiptsNeverChange)
     REFUSED(Merge(ann, receipts, {{"1234", Document{{"ProductID", "c"}}}}));
     REFUSED(Merge(ann, receipts, {{"1234", DeleteField}}));
     REFUSED(Remove(ann, receipts));
-    for (int purchase = 0; purchase < 150; ++purchase)
-        ALLOWED(Merge(ann, receipts, {{std::to_string(purchase), Document{{"ProductID", "a"}}}}))
-            << "a plausible number of purchases";
-    AsOperator(receipts, {{"many", Document{{"ProductID", std::string(200'000, 'x')}}}});
-    REFUSED(Merge(ann, receipts, {{"next", Document{{"ProductID", "a"}}}})) << "implausible on the first day";
-    LetPass(std::chrono::days(5));
-    ALLOWED(Merge(ann, receipts, {{"next", Document{{"ProductID", "a"}}}}));
-    LetPass(std::chrono::days(3000));
     AsOperator(receipts, {{"old", Document{{"ProductID", std::string(2'000'000, 'x')}}}});
     REFUSED(Merge(ann, receipts, {{"new", Document{{"ProductID", "a"}}}})) << "would fill the disk";
 }

@@ -151,9 +151,9 @@ const Attempt Attempts[] = {
      }},
     {"gives a field a very long name",
      [](auto& documents, auto& scene) { documents.Merge(User(scene.intruder), {{std::string(400'000, 'x'), 1}}); }},
-    {"buys 1,000 things on the first day",
+    {"stores a megabyte of receipts on the first day",
      [](auto& documents, auto& scene) {
-         const Document receipt{{"Date", std::string(150, 'x')}};
+         const Document receipt = MakeMany(5, std::string(190, 'x'));
          for (int part = 0; part < 10; ++part)
              documents.Merge(User(scene.intruder + "ReceiptID"), MakeMany(100, receipt, part * 100));
      }},

@@ -5,6 +5,7 @@
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"
+#include "player/PlayerFile.h"
 
 namespace lantern {
 namespace {
@@ -41,6 +42,15 @@ protected:
         }
     }
 
+    static std::vector<ArenaUserCharEntry> MakeLargestTeam()
+    {
+        ArenaUserCharEntry hero;
+        hero.SetCharId(40003);
+        for (const StatType stat : EnumMembers<StatType>())
+            hero.SetStat(stat, 1.2345678901234567e+107);
+        return std::vector(GameConstants::DeckSlotCount, hero);
+    }
+
     // Ids of other players, as long as real ones.
     static std::string MakeId(int number) { return fmt::format("{:024x}", number); }
 
@@ -50,11 +60,7 @@ protected:
 
 TEST_F(LargestDataTest, LargestArenaTeamsAreAccepted)
 {
-    ArenaUserCharEntry hero;
-    hero.SetCharId(40003);
-    for (const StatType stat : EnumMembers<StatType>())
-        hero.SetStat(stat, 1.2345678901234567e+107);
-    ann.host.team.assign(GameConstants::DeckSlotCount, hero);
+    ann.host.team = MakeLargestTeam();
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
         WinMatches(ann.player, arena, 3000);
         WinMatches(bob.player, arena, 3000);
@@ -67,6 +73,51 @@ TEST_F(LargestDataTest, LargestArenaTeamsAreAccepted)
         EXPECT_EQ(opponents.size(), 20u);
         EXPECT_EQ(std::ranges::count(opponents, Read(team)), 20);
     }
+}
+
+// On its first day, the account plays on all servers, gets far on one of them, and buys everything there. While the
+// world can't be reached, the purchases wait, so that one write has the receipts of all.
+TEST_F(LargestDataTest, NewAccountCanPlayAndBuyEverywhere)
+{
+    for (const ServerType server : EnumMembers<ServerType>()) {
+        ASSERT_TRUE(ann.SignIn(server)) << EnumName(server);
+        Finish(ann.cloud.SaveAsync(UserParts::All()));
+    }
+
+    Document advanced = ReadPlayerFile("grown");
+    advanced.Map("AAUserData").Set("NickName", ann.player.Profile().GetNickName());
+    for (const char* arena : {"ARENA", "ARENA_GLOBAL"})
+        advanced.Map("Dungeon").Map(arena).Set("VN0", 0.0); // ratings need matches
+    LoadPlayer(ann.player, advanced);
+    Finish(ann.cloud.SaveAsync(UserParts::All()));
+    ann.host.team = MakeLargestTeam();
+    for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL})
+        Finish(ann.cloud.Arena().SaveAsync(arena));
+
+    ann.rules->onlyWrites = true;
+    ann.rules->fail = [rules = ann.rules.get()] {
+        rules->callsUntilFault = 1; // the next one, too
+        throw StoreError("the disk is full");
+    };
+    ann.rules->callsUntilFault = 1;
+    std::vector<Task<RewardList>> purchases;
+    for (const ShopType shelf : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+            if (product.GetBuyType() == ShopBuyType::CASH)
+                purchases.push_back(ann.cloud.ApplyRewardsAsync(
+                    {RewardEntry(GoodsType::CRYSTAL, 1)}, RewardAddType::USER_SHOP, false,
+                    {{fmt::format("{:064}", purchases.size()), std::to_string(product.GetId()), std::string(200, 'x'),
+                      "2026/12/25 10:15:00"}}));
+    EXPECT_GT(purchases.size(), 50u);
+    Scheduler::Get().WaitForWork();
+    ann.rules->callsUntilFault = 0;
+    EXPECT_TRUE(RunFramesUntil([&] {
+        Clock::Get().Advance(1);
+        ann.cloud.Tick();
+        return std::ranges::all_of(purchases, [](const Task<RewardList>& purchase) { return purchase.IsDone(); });
+    }));
+    EXPECT_EQ(Read(ann.cloud.GetUserDocument("ReceiptID")).Size(), purchases.size() + 2);
+    ann.host.boxes.clear(); // about the outage
 }
 
 // Ten members, fifty applicants, and the wars of a week before maintenance deletes them.

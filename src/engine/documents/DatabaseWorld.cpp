@@ -142,6 +142,7 @@ try {
                 isFoundOpen = !GetRules().IsAccountClosed(context);
                 return !isFoundOpen;
             };
+            context.measure = [&](const auto& measured) { return m_database.Measure(measured); };
             GuardedReader reader(GetRules(), context);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);

@@ -36,6 +36,7 @@ public:
     const std::vector<DocumentChange>& MeasureChanges() { return m_transaction.MeasureChanges(); }
 
     // Inside a transaction.
+    size_t Measure(const std::vector<DocumentReference>& documents) { return m_transaction.Measure(documents); }
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents)
     {
         return m_transaction.GetVersions(documents);

@@ -128,6 +128,19 @@ int64_t DocumentRows::Measure(int64_t document)
     return rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
 }
 
+int64_t DocumentRows::Measure(const std::vector<DocumentReference>& documents)
+{
+    SqlStatement measure("WITH wanted(collection, name) AS (VALUES ");
+    for (const char* separator = ""; const DocumentReference& document : documents)
+        measure.Add(std::exchange(separator, ", ")).Add("(?, ?)", document.collection, document.id);
+    measure.Add(") SELECT count(*), sum(octet_length(field.name) + octet_length(value)) FROM wanted"
+                " JOIN document ON document.collection = wanted.collection AND document.name = wanted.name"
+                " JOIN field ON field.document = document.id");
+    SqlRows rows = m_sql.Select(measure);
+    rows.Next();
+    return rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
+}
+
 DocumentVersion DocumentRows::Make(const DocumentReference& document)
 {
     SqlRows rows = m_sql.Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",

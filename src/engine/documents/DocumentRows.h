@@ -44,6 +44,7 @@ public:
     std::vector<std::pair<DocumentReference, DocumentVersion>>
     ReadVersions(const std::vector<DocumentReference>& documents);
     int64_t Measure(int64_t document); // what it takes, in bytes
+    int64_t Measure(const std::vector<DocumentReference>& documents);
 
     DocumentVersion Make(const DocumentReference& document);
     void Remove(int64_t document);

@@ -11,28 +11,22 @@ void DocumentSizes::Learn(const DocumentVersion& version)
 
 void DocumentSizes::Remember(const DocumentVersion& version)
 {
-    if (const auto size = m_counted.find(version.document); size != m_counted.end())
-        m_cache->sizes.Keep(version.document, {version.change, size->second});
+    if (const auto count = m_counted.find(version.document); count != m_counted.end() && count->second.before)
+        m_cache->sizes.Keep(version.document, {version.change, *count->second.before + count->second.growth});
 }
 
 void DocumentSizes::CountFrom(const DocumentVersion& version)
 {
     if (const auto known = m_cache->sizes.Find(version.document); known && known->change == version.change)
-        m_counted[version.document] = known->bytes;
+        m_counted[version.document].before = known->bytes;
 }
 
-void DocumentSizes::Grow(int64_t document, int64_t bytes)
+DocumentSizes::Size DocumentSizes::Get(int64_t document)
 {
-    if (const auto size = m_counted.find(document); size != m_counted.end())
-        size->second += bytes;
-}
-
-size_t DocumentSizes::Get(int64_t document)
-{
-    const auto [size, isNew] = m_counted.try_emplace(document);
-    if (isNew)
-        size->second = m_rows.Measure(document);
-    return static_cast<size_t>(size->second);
+    Count& count = m_counted[document];
+    if (!count.before)
+        count.before = m_rows.Measure(document) - count.growth;
+    return {static_cast<size_t>(*count.before), static_cast<size_t>(*count.before + count.growth)};
 }
 
 } // namespace lantern

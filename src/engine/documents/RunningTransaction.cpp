@@ -183,9 +183,18 @@ void RunningTransaction::NoteVersion(const DocumentReference& document, Document
 const std::vector<DocumentChange>& RunningTransaction::MeasureChanges()
 {
     WriteFields();
-    for (DocumentChange& change : m_changes)
-        change.bytes = m_sizes.Get(m_versions[change.document].document);
+    for (DocumentChange& change : m_changes) {
+        const DocumentSizes::Size size = m_sizes.Get(m_versions[change.document].document);
+        change.bytes = size.now;
+        change.bytesBefore = size.before;
+    }
     return m_changes;
+}
+
+size_t RunningTransaction::Measure(const std::vector<DocumentReference>& documents)
+{
+    WriteFields();
+    return static_cast<size_t>(m_rows.Measure(documents));
 }
 
 void RunningTransaction::Merge(const DocumentReference& document, const Document& fields)

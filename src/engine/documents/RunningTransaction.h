@@ -45,6 +45,7 @@ public:
 
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
     const std::vector<DocumentChange>& MeasureChanges();
+    size_t Measure(const std::vector<DocumentReference>& documents); // all together
     std::vector<DocumentVersion> GetVersions(const std::vector<DocumentReference>& documents);
     bool IsAppendOnly(const DocumentReference& document) const { return FindAppendOnlyRule(document) != nullptr; }
 

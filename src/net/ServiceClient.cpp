@@ -104,7 +104,7 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
             Throw(reply.answer);
         }
         if (Time::now() - begin > Silence)
-            Scheduler::Get().InterruptWorkWait();
+            Scheduler::Get().ReportStalledWork();
         // Exponential backoff with jitter, so that clients don't all come back at the same moment.
         const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
         Wait(longest * std::uniform_int_distribution(50, 100)(m_random) / 100);

@@ -13,6 +13,12 @@
 
 namespace lantern {
 
+namespace {
+
+constexpr double TerminationTimeout = 3; // seconds for a last save
+
+} // namespace
+
 Application& Application::Get()
 {
     static Application application;
@@ -22,9 +28,11 @@ Application& Application::Get()
 void Application::Run(TimeStep time)
 {
     m_quitting = false;
+    m_terminationDeadline.reset();
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is left to the system
     while (!m_quitting) {
         if (time == TimeStep::Fixed) {
-            Scheduler::Get().WaitForWork();
+            WaitForWork();
             RunFrame(1.0 / m_targetFrameRate);
         } else {
             RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
@@ -36,10 +44,21 @@ void Application::Run(TimeStep time)
     Scene::Get().Quit();
 }
 
+// The next frame needs the results of all work. While a server doesn't answer, and while the application terminates,
+// frames go on in real time instead.
+void Application::WaitForWork() const
+{
+    const std::chrono::duration<double> frame(1.0 / m_targetFrameRate);
+    while (!Scheduler::Get().WaitForWork(frame) && !Scheduler::Get().IsWorkStalled() && !IsTerminating())
+        ;
+}
+
 void Application::RunFrame(double seconds)
 {
     Clock& clock = Clock::Get();
     clock.Advance(seconds);
+    if (m_terminationDeadline && clock.GetRealTime() >= *m_terminationDeadline)
+        Quit();
     Scene::Get().GetRoot().SetSizeDelta(Window::Get().GetView().size);
     PollEvents();
     if (!m_paused) {
@@ -75,7 +94,7 @@ void Application::PollEvents()
         m_input.HandleEvent(event);
         switch (event.type) {
         case SDL_QUIT:
-            RequestClose();
+            Terminate();
             break;
         case SDL_APP_WILLENTERBACKGROUND:
             Pause();
@@ -86,11 +105,27 @@ void Application::PollEvents()
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 Scene::Get().Focus();
+            else if (event.window.event == SDL_WINDOWEVENT_CLOSE)
+                RequestClose();
             break;
         }
     }
-    if (m_inputSource)
+    if (m_inputSource && !m_terminationDeadline)
         m_inputSource();
+}
+
+void Application::Terminate()
+{
+    if (!m_terminationDeadline)
+        m_terminationDeadline = Clock::Get().GetRealTime() + TerminationTimeout;
+    RequestClose();
+}
+
+// Also true before a frame has handled the signal.
+bool Application::IsTerminating() const
+{
+    SDL_PumpEvents();
+    return m_terminationDeadline || SDL_HasEvent(SDL_QUIT);
 }
 
 void Application::RequestClose()

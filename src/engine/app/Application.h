@@ -1,11 +1,12 @@
-// The application as the system sees it: it runs frame by frame, goes to the background and comes back, and is asked to
-// close by its window.
+// The main loop of the game, and the events of the system: the application goes to the background and comes back, its
+// window is closed, or the system terminates it.
 #pragma once
 
 #include "engine/app/WindowInput.h"
 #include "engine/draw/Bitmap.h"
 
 #include <functional>
+#include <optional>
 
 namespace lantern {
 
@@ -30,10 +31,13 @@ public:
     void Quit() { m_quitting = true; } // at the end of this frame
     bool IsQuitting() const { return m_quitting; }
 
-    // The window's close button, or the system that ends. The game may answer with a question or a last save, and calls
-    // Quit itself; without an answer the application quits at once.
+    // The window's close button. The game may answer with a question or a last save, and calls Quit itself; without an
+    // answer the application quits at once.
     void RequestClose();
     void SetCloseHandler(std::function<void()> answer) { m_closeHandler = std::move(answer); }
+    // Whether the system wants the process to end: SIGTERM, SIGINT. That is a close request too, but the application
+    // quits after a few seconds, whatever the game answers. Scripts don't play meanwhile.
+    bool IsTerminating() const;
 
     // Called when a frame takes its input: scripts play then.
     void SetInputSource(std::function<void()> source) { m_inputSource = std::move(source); }
@@ -47,7 +51,9 @@ public:
     void SetRenderInterval(int frames) { m_renderInterval = frames; }
 
 private:
+    void WaitForWork() const;
     void PollEvents();
+    void Terminate();
 
     std::function<void()> m_closeHandler;
     std::function<void()> m_inputSource;
@@ -55,6 +61,7 @@ private:
     int m_targetFrameRate = 60;
     int m_renderInterval = 1;
     bool m_quitting = false;
+    std::optional<double> m_terminationDeadline; // in real time; set while the application terminates
     bool m_paused = false;
 };
 

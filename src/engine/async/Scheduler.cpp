@@ -166,22 +166,21 @@ void Scheduler::BeginWork()
 void Scheduler::EndWork()
 {
     std::lock_guard lock(m_mutex);
-    m_isTooLong = false;
+    m_isWorkStalled = false;
     if (--m_workCount == 0)
         m_workDone.notify_all();
-}
-
-void Scheduler::InterruptWorkWait()
-{
-    std::lock_guard lock(m_mutex);
-    m_isTooLong = true;
-    m_workDone.notify_all();
 }
 
 void Scheduler::WaitForWork()
 {
     std::unique_lock lock(m_mutex);
-    m_workDone.wait(lock, [this] { return m_workCount == 0 || m_isTooLong; });
+    m_workDone.wait(lock, [this] { return m_workCount == 0; });
+}
+
+bool Scheduler::WaitForWork(std::chrono::duration<double> timeout)
+{
+    std::unique_lock lock(m_mutex);
+    return m_workDone.wait_for(lock, timeout, [this] { return m_workCount == 0; });
 }
 
 size_t Scheduler::WaitingCount() const

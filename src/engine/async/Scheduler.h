@@ -6,6 +6,8 @@
 #include "engine/async/TaskScope.h"
 
 #include <array>
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <coroutine>
 #include <deque>
@@ -92,7 +94,10 @@ public:
     void BeginWork();
     void EndWork();
     void WaitForWork();
-    void InterruptWorkWait(); // WaitForWork returns at once until some work ends: a server may never answer
+    bool WaitForWork(std::chrono::duration<double> timeout); // false when some isn't done by then
+    // A server doesn't answer, and may never do so: time has to go on. Holds until some work ends.
+    void ReportStalledWork() { m_isWorkStalled = true; }
+    bool IsWorkStalled() const { return m_isWorkStalled; }
 
     // For awaiters.
     void Suspend(Waiter& waiter);
@@ -135,7 +140,7 @@ private:
     std::vector<std::shared_ptr<Job>> m_finished;
     std::vector<std::function<void()>> m_posted;
     int m_workCount = 0;
-    bool m_isTooLong = false;
+    std::atomic<bool> m_isWorkStalled = false;
     std::condition_variable m_workDone;
     std::vector<std::jthread> m_workers; // last: they end before the queues do
 };

@@ -14,7 +14,6 @@
 #include <chrono>
 #include <cstdio>
 #include <fmt/format.h>
-#include <SDL.h>
 #include <thread>
 
 namespace lantern {
@@ -103,7 +102,8 @@ Task<> Script::Frame()
 Task<> Script::Run()
 {
     co_await Frame();
-    while (const auto line = m_source.ReadLine(SDL_PumpEvents)) {
+    const auto isTerminating = [] { return Application::Get().IsTerminating(); };
+    while (const auto line = m_source.ReadLine(isTerminating)) {
         m_answer.clear();
         std::string complaint;
         try {
@@ -120,6 +120,8 @@ Task<> Script::Run()
             break;
         }
     }
+    if (isTerminating())
+        co_await Frame(); // never comes: the game has no more input while it saves and quits
     m_finished = true;
     Application::Get().Quit();
 }
@@ -143,7 +145,9 @@ void Script::End()
         Answer("ok");
     if (m_finished || m_restartLine > 0 || m_source.IsTyped())
         return;
-    if (const auto line = m_source.ReadLine({}))
+    if (Application::Get().IsTerminating())
+        m_failure = fmt::format("{}:{}: The game was terminated.", m_name, m_source.GetLineNumber());
+    else if (const auto line = m_source.ReadLine({}))
         Fail(*line, "The game closed before this line.");
 }
 

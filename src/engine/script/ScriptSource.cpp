@@ -23,9 +23,9 @@ ScriptSource::~ScriptSource()
         close(m_handle);
 }
 
-std::optional<std::string> ScriptSource::ReadLine(const std::function<void()>& idle)
+std::optional<std::string> ScriptSource::ReadLine(const std::function<bool()>& isCancelled)
 {
-    while (auto line = ReadRawLine(idle)) {
+    while (auto line = ReadRawLine(isCancelled)) {
         const size_t start = line->find_first_not_of(" \t");
         const size_t end = line->find_last_not_of(" \t\r");
         if (start != std::string::npos && (*line)[start] != '#')
@@ -35,13 +35,14 @@ std::optional<std::string> ScriptSource::ReadLine(const std::function<void()>& i
 }
 
 // Letter by letter: what is not yet read stays for the game that a restart begins.
-std::optional<std::string> ScriptSource::ReadRawLine(const std::function<void()>& idle)
+std::optional<std::string> ScriptSource::ReadRawLine(const std::function<bool()>& isCancelled)
 {
     std::string line;
     for (char letter;;) {
         pollfd waiting{m_handle, POLLIN, 0};
-        while (idle && poll(&waiting, 1, 50) == 0)
-            idle();
+        while (isCancelled && poll(&waiting, 1, 50) < 1) // none yet, or a signal came
+            if (isCancelled())
+                return std::nullopt;
         if (read(m_handle, &letter, 1) != 1) {
             if (line.empty())
                 return std::nullopt;

@@ -17,12 +17,12 @@ public:
     ScriptSource& operator=(const ScriptSource&) = delete;
 
     bool IsTyped() const { return m_handle == 0; }
-    // The next line that isn't empty; none at the end. Calls `idle` now and then while it waits for typed input.
-    std::optional<std::string> ReadLine(const std::function<void()>& idle);
+    // The next line that isn't empty; none at the end. Asks `isCancelled` now and then while it waits for typed input.
+    std::optional<std::string> ReadLine(const std::function<bool()>& isCancelled);
     int GetLineNumber() const { return m_number; }
 
 private:
-    std::optional<std::string> ReadRawLine(const std::function<void()>& idle);
+    std::optional<std::string> ReadRawLine(const std::function<bool()>& isCancelled);
 
     int m_handle;
     int m_number = 0;

@@ -1,4 +1,4 @@
-// Rows about pets, figures and relics.
+// Table rows of pets, figures and relics.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -38,7 +38,7 @@ private:
     double m_fValue2 = 0;
 };
 
-// A small likeness of a hero that makes the whole party stronger.
+// A collectible figurine of a hero, with a stat bonus for the whole party.
 class FigureRow
 {
 public:
@@ -46,10 +46,10 @@ public:
     const std::string& GetIconName() const { return m_strIcon; }
     int GetRarity() const { return m_nRarity; }
     int GetGrade() const { return m_nGrade; }
-    int GetOrder() const { return m_nOrder; } // place in the list
+    int GetOrder() const { return m_nOrder; } // index in the list
     double GetValue() const { return m_fValue; }
     double GetExp() const { return m_fExp; }
-    int GetCharId() const { return m_nCharId; } // whose name it bears
+    int GetCharId() const { return m_nCharId; } // the hero that it shows
     std::string GetRarityFrameName() const { return "Rarity" + std::to_string(m_nRarity); }
 
     void Read(const TableRow& row);

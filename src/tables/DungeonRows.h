@@ -1,4 +1,4 @@
-// Rows about the stages of dungeons, towers and adventures.
+// Table rows of the stages of dungeons, towers and adventures.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -16,7 +16,7 @@ class DungeonRow
 {
 public:
     BattleType GetType() const { return m_eType; }
-    // Chance per cent for each rarity, where heroes, pets or figures are drawn.
+    // Chance in per cent for each rarity, for rewards of heroes, pets or figures.
     const std::vector<float>& GetRates() const { return m_rates; }
     int GetRewardCount() const { return m_nRewardCount; }
     int GetStage() const { return m_nStage; } // level of the enemies

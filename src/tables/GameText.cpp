@@ -17,10 +17,10 @@ namespace {
 
 using namespace std::chrono;
 
-// A moment of the server on the clock of the player.
-std::tm GetLocalTime(sys_seconds moment)
+// In the player's time zone.
+std::tm GetLocalTime(sys_seconds utc)
 {
-    const std::time_t time = system_clock::to_time_t(moment);
+    const std::time_t time = system_clock::to_time_t(utc);
     std::tm local{};
     localtime_r(&time, &local);
     return local;
@@ -31,13 +31,13 @@ bool IsMidnight(const std::tm& time)
     return time.tm_hour == 0 && time.tm_min == 0;
 }
 
-const std::string& GetHalf(const std::tm& time) // before or after noon
+const std::string& GetAmOrPm(const std::tm& time)
 {
     return GetText(time.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm);
 }
 
-// 1 to 12. Some places are half an hour off.
-std::string WriteHour(const std::tm& time)
+// 1 to 12, with minutes in time zones that need them.
+std::string FormatHour(const std::tm& time)
 {
     const int hour = (time.tm_hour + 11) % 12 + 1;
     return time.tm_min > 0 ? fmt::format("{}:{:02}", hour, time.tm_min) : std::to_string(hour);
@@ -48,16 +48,16 @@ sys_days GetToday()
     return floor<days>(Clock::Get().GetUtcNow());
 }
 
-bool IsWide(utf8proc_int32_t letter)
+bool IsWide(utf8proc_int32_t character)
 {
-    return (letter >= 0x4E00 && letter <= 0x9FFF) || (letter >= 0x3040 && letter <= 0x30FF) ||
-           (letter >= 0xAC00 && letter <= 0xD7AF);
+    return (character >= 0x4E00 && character <= 0x9FFF) || (character >= 0x3040 && character <= 0x30FF) ||
+           (character >= 0xAC00 && character <= 0xD7AF);
 }
 
-bool IsSpace(utf8proc_int32_t letter)
+bool IsSpace(utf8proc_int32_t character)
 {
-    const utf8proc_category_t category = utf8proc_category(letter);
-    return (letter >= '\t' && letter <= '\r') || category == UTF8PROC_CATEGORY_ZS;
+    const utf8proc_category_t category = utf8proc_category(character);
+    return (character >= '\t' && character <= '\r') || category == UTF8PROC_CATEGORY_ZS;
 }
 
 } // namespace
@@ -78,19 +78,19 @@ std::string FormatRemainDate(int dateKey)
     const std::int64_t seconds = GetSecondsLeft(dateKey);
     if (seconds < 0)
         return GetText(TextId::Ended);
-    const auto left = seconds / 60;
-    const auto dayCount = left / (24 * 60);
-    const auto hourCount = left / 60 % 24;
-    const std::string& hourWord = GetText(TextId::HoursSuffix);
-    const std::string& minuteWord = GetText(TextId::MinutesSuffix);
+    const auto minutes = seconds / 60;
+    const auto dayCount = minutes / (24 * 60);
+    const auto hourCount = minutes / 60 % 24;
+    const std::string& hoursSuffix = GetText(TextId::HoursSuffix);
+    const std::string& minutesSuffix = GetText(TextId::MinutesSuffix);
     std::string time;
     if (dayCount > 0)
-        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, GetText(TextId::DaysSuffix), hourCount, hourWord,
-                           left % 60, minuteWord);
+        time = fmt::format("{}{} {:02}{} {:02}{}", dayCount, GetText(TextId::DaysSuffix), hourCount, hoursSuffix,
+                           minutes % 60, minutesSuffix);
     else if (hourCount > 0)
-        time = fmt::format("{}{} {:02}{}", hourCount, hourWord, left % 60, minuteWord);
+        time = fmt::format("{}{} {:02}{}", hourCount, hoursSuffix, minutes % 60, minutesSuffix);
     else
-        time = fmt::format("{}{}", left + 1, minuteWord); // the last minute counts as one
+        time = fmt::format("{}{}", minutes + 1, minutesSuffix); // rounded up
     return Format(GetText(TextId::TimeLeft), time);
 }
 
@@ -100,21 +100,21 @@ std::string GetWeeklyResetTimeText()
     const std::tm start = GetLocalTime(GetToday() + days(untilMonday));
     const std::string weekday = GetWeekdayName(start.tm_wday);
     return IsMidnight(start) ? Format(GetText(TextId::WeeklyResetMidnight), weekday)
-                             : Format(GetText(TextId::WeeklyResetTime), weekday, GetHalf(start), WriteHour(start));
+                             : Format(GetText(TextId::WeeklyResetTime), weekday, GetAmOrPm(start), FormatHour(start));
 }
 
 std::string GetLocalTimeText()
 {
     const std::tm start = GetLocalTime(GetToday());
     return IsMidnight(start) ? GetText(TextId::DailyResetMidnight)
-                             : Format(GetText(TextId::DailyResetTime), GetHalf(start), WriteHour(start));
+                             : Format(GetText(TextId::DailyResetTime), GetAmOrPm(start), FormatHour(start));
 }
 
 std::string FormatLocalTime(int dateHour)
 {
     const auto date = year(dateHour / 1000000) / (dateHour / 10000 % 100) / (dateHour / 100 % 100);
     const std::tm time = GetLocalTime(sys_days(date) + hours(dateHour % 100));
-    return fmt::format("{}/{}/{} {} {}:{:02}", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, GetHalf(time),
+    return fmt::format("{}/{}/{} {} {}:{:02}", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, GetAmOrPm(time),
                        time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour, time.tm_min);
 }
 
@@ -125,8 +125,8 @@ std::string ApplyLanguageSpacing(const std::string& text, int lineLength)
         return text;
 
     std::string result;
-    std::string tag;  // begun and not yet at its end
-    std::string word; // of narrow letters, which stay together
+    std::string tag;  // started, but not closed yet
+    std::string word; // of narrow characters, kept together
     int wordLength = 0;
     int lineUsed = 0;
     const auto finishWord = [&] {
@@ -140,27 +140,28 @@ std::string ApplyLanguageSpacing(const std::string& text, int lineLength)
         lineUsed = 0;
     };
     const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-    for (std::size_t place = 0; place < text.size();) {
-        utf8proc_int32_t letter = 0;
-        const auto size = utf8proc_iterate(bytes + place, static_cast<utf8proc_ssize_t>(text.size() - place), &letter);
-        const std::string_view written = std::string_view(text).substr(place, size > 0 ? size : 1);
-        place += written.size();
+    for (std::size_t position = 0; position < text.size();) {
+        utf8proc_int32_t character = 0;
+        const auto size =
+            utf8proc_iterate(bytes + position, static_cast<utf8proc_ssize_t>(text.size() - position), &character);
+        const std::string_view encoded = std::string_view(text).substr(position, size > 0 ? size : 1);
+        position += encoded.size();
 
-        if (!tag.empty() || letter == '<') {
-            tag += written;
-            if (letter == '>')
+        if (!tag.empty() || character == '<') {
+            tag += encoded;
+            if (character == '>')
                 result += std::exchange(tag, {});
-        } else if (letter == '\n') {
+        } else if (character == '\n') {
             finishWord();
             breakLine();
-        } else if (IsWide(letter) || IsSpace(letter)) {
+        } else if (IsWide(character) || IsSpace(character)) {
             finishWord();
-            result += written;
+            result += encoded;
             ++lineUsed;
-            if (IsWide(letter) && lineUsed >= lineLength && place < text.size())
+            if (IsWide(character) && lineUsed >= lineLength && position < text.size())
                 breakLine();
         } else {
-            word += written;
+            word += encoded;
             ++wordLength;
             if (lineUsed + wordLength >= lineLength) {
                 finishWord();

@@ -1,4 +1,4 @@
-// Sentences that need the texts of the player's language: times, servers, lines of a dialogue.
+// Localized texts that are composed at run time: server names, weekdays, dates and remaining times.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -10,12 +10,13 @@ namespace lantern::GameUtil {
 std::string GetServerName(ServerType server); // "Korea 2"; empty for NONE
 
 std::string GetWeekdayName(int weekday);   // 0 is Sunday
-std::string FormatRemainDate(int dateKey); // the time that is left of this day
-std::string GetWeeklyResetTimeText();      // when the next week begins, where the player is
-std::string GetLocalTimeText();            // when a day begins, where the player is
-std::string FormatLocalTime(int dateHour); // an hour of the server, yyyymmddhh, where the player is
+std::string FormatRemainDate(int dateKey); // remaining time until the end of this day
+std::string GetWeeklyResetTimeText();      // in the player's time zone
+std::string GetLocalTimeText();            // of the daily reset, in the player's time zone
+std::string FormatLocalTime(int dateHour); // of a UTC hour, yyyymmddhh, in the player's time zone
 
-// Breaks a text into lines of so many letters in languages without spaces. Others stay as they are. Tags don't count.
+// Line breaking for languages without spaces, at most `lineLength` characters each, not counting tags. Returns other
+// texts unchanged.
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength);
 
 } // namespace lantern::GameUtil

@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float FramesPerSecond = 30; // the times of skills count frames
+constexpr float FramesPerSecond = 30; // skill times in the table are frames
 
 SkillSlotTiming ReadTiming(const TableRow& row, int slot)
 {
@@ -21,7 +21,7 @@ SkillSlotTiming ReadTiming(const TableRow& row, int slot)
     const std::string column = fmt::format("skilltime{}", slot);
     row.Read(column, timing.hitTimes);
     if (timing.hitTimes.empty())
-        row.Fail(column, "it holds no time");
+        row.Fail(column, "it has no time");
     for (float& time : timing.hitTimes)
         time /= FramesPerSecond;
     timing.endTime = timing.hitTimes.back();
@@ -121,8 +121,8 @@ void AdvancementRow::Read(const TableRow& row)
     row.Read("stage", m_nStage);
     row.Read("statup", m_nStatUp);
     row.Read("reward", m_rewards);
-    for (std::size_t place = 0; place < m_charIds.size(); ++place)
-        row.Read(fmt::format("char{}", place + 1), m_charIds[place]);
+    for (std::size_t slot = 0; slot < m_charIds.size(); ++slot)
+        row.Read(fmt::format("char{}", slot + 1), m_charIds[slot]);
 }
 
 } // namespace lantern

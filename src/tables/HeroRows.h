@@ -1,4 +1,4 @@
-// Rows about fighters: heroes and monsters, their skills and costumes, and what makes heroes stronger.
+// Table rows of characters (heroes and monsters), skills, costumes, potentials, ascension and advancement.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -14,7 +14,7 @@ namespace lantern {
 
 class TableRow;
 
-// When a skill of a fighter hits, in seconds from its start.
+// Times of a skill's hits and of its end, in seconds from its start.
 struct SkillSlotTiming
 {
     int skillId = 0;
@@ -22,12 +22,12 @@ struct SkillSlotTiming
     float endTime = 0;
 };
 
-// How a skill looks.
+// Visual effects of a skill.
 struct SkillSlotType
 {
     SkillCastType castType = SkillCastType::NONE;
-    std::string effect;    // on its way or at the target; empty for none
-    std::string ownEffect; // on the fighter; empty for none
+    std::string effect;    // projectile, or at the target; empty for none
+    std::string ownEffect; // on the caster; empty for none
 };
 
 class CharacterRow
@@ -37,7 +37,7 @@ public:
     bool IsPlayer() const { return m_bPlayer; } // the player can own this hero
     RoleType GetRoleType() const { return m_eRoleType; }
     int GetRarity() const { return m_nRarity; }
-    double GetStat(StatType type) const { return m_stats[type]; } // attack, defense, HP and its recovery; 0 for others
+    double GetStat(StatType type) const { return m_stats[type]; } // attack, defense, HP and HP recovery; 0 for others
     const std::string& GetModelName() const { return m_strModel; }
     std::string GetIconName() const { return "Icon_" + m_strModel; }
     std::string GetRarityIconName() const { return "Rarity" + std::to_string(m_nRarity); }
@@ -58,22 +58,22 @@ private:
     std::vector<SkillSlotType> m_skillTypes;
 };
 
-// One effect of a skill. A skill is all the rows with its id.
+// One effect of a skill. A skill consists of all rows with its id.
 class SkillRow
 {
 public:
     int GetId() const { return m_nId; }
     SkillEffectType GetSkillType() const { return m_eSkillType; }
     SkillActivation GetActivation() const;
-    float GetDistance() const { return m_fDistance; }     // how near a target must be
+    float GetDistance() const { return m_fDistance; }     // maximum distance to the target
     float GetRange() const { return m_fRange; }           // radius of the area
-    float GetRangePoint() const { return m_fRangePoint; } // where it begins, in front of the fighter
+    float GetRangePoint() const { return m_fRangePoint; } // distance of the area from the caster
     float GetRayDistance() const { return m_fRayDistance; }
-    bool IsShowRange() const { return m_bShowRange; } // marks its area on the ground
+    bool IsShowRange() const { return m_bShowRange; } // telegraphs its area on the ground
     SkillInvokeType GetInvokeType() const { return m_eInvokeType; }
     BuffCategory GetBuffCategory() const { return m_eBuffCategory; }
     SkillTargetType GetTarget() const { return m_eTarget; }
-    float GetRate() const { return m_fRate; } // chance per cent that it happens
+    float GetRate() const { return m_fRate; } // chance in per cent
     float GetValue() const { return m_fValue; }
     float GetBuffTime() const { return m_fBuffTime; }
     float GetCoolTime() const { return m_fCoolTime; }
@@ -103,7 +103,7 @@ private:
     std::string m_strBuffIcon;
 };
 
-// Another look for a hero and his skills.
+// A costume: another model and other skill effects for a hero.
 class CostumeRow
 {
 public:
@@ -124,7 +124,7 @@ private:
     std::vector<SkillSlotType> m_skillTypes;
 };
 
-// What an option of a potential slot gives, for each grade.
+// Stat bonus of a potential option, by grade.
 class PotentialRow
 {
 public:
@@ -138,7 +138,7 @@ private:
     std::vector<float> m_values;
 };
 
-// One step of ascension: the cards that it takes, for each rarity.
+// Cost of an ascension step in cards, by rarity.
 class TranscendRow
 {
 public:
@@ -150,7 +150,7 @@ private:
     std::array<int, GameConstants::TopRarity + 1> m_quantities{};
 };
 
-// A trial against other heroes. Each one passed makes the whole party stronger.
+// An advancement trial: a battle against other heroes. Each victory raises the stats of the whole party.
 class AdvancementRow
 {
 public:

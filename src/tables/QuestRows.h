@@ -1,4 +1,4 @@
-// Rows about quests, guide, story, missions, notices and events. The id of a row is also the text of its title.
+// Table rows of quests, guide, story, missions, notices and events. The id of a row is also the text id of its title.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -18,7 +18,7 @@ class QuestRow
 public:
     int GetId() const { return m_nId; }
     QuestType GetType() const { return m_eType; }
-    QuestProgressKind GetProgressType() const { return m_eProgressType; } // what it counts
+    QuestProgressKind GetProgressType() const { return m_eProgressType; } // the counted action
     int GetProgress() const { return m_nProgress; }                       // the goal
     const RewardList& GetRewards() const { return m_rewards; }
 
@@ -36,7 +36,7 @@ class GuideRow
 {
 public:
     int GetId() const { return m_nId; }
-    GuideProgressType GetProgressType() const { return m_eProgressType; } // what it counts
+    GuideProgressType GetProgressType() const { return m_eProgressType; } // the counted action
     int GetProgress() const { return m_nProgress; }                       // the goal
     int GetStoryText() const { return m_nStoryText; }                     // dialogue before it; 0: none
     int GetStoryImage() const { return m_nStoryImage; }                   // number of the portrait
@@ -57,9 +57,9 @@ class StoryRow
 {
 public:
     int GetId() const { return m_nId; }
-    StoryProgressType GetProgressType() const { return m_eProgressType; } // what it counts
+    StoryProgressType GetProgressType() const { return m_eProgressType; } // the counted action
     int GetProgress() const { return m_nProgress; }                       // the goal
-    int GetStage() const { return m_nStage; }                             // best stage from which it is due
+    int GetStage() const { return m_nStage; }                             // best stage that starts it
     int GetStoryText() const { return m_nStoryText; }                     // dialogue before it; 0: none
     int GetStoryImage() const { return m_nStoryImage; }                   // number of the portrait
     const RewardList& GetRewards() const { return m_rewards; }
@@ -80,7 +80,7 @@ class MissionRow
 {
 public:
     int GetId() const { return m_nId; }
-    MissionProgressType GetProgressType() const { return m_eProgressType; } // what it counts
+    MissionProgressType GetProgressType() const { return m_eProgressType; } // the counted action
     int GetProgress() const { return m_nProgress; }                         // the goal
 
     void Read(const TableRow& row);
@@ -91,12 +91,12 @@ private:
     int m_nProgress = 0;
 };
 
-// A gift with a few words, for a time.
+// A notice with a gift, for a limited time.
 class NoticeRow
 {
 public:
     int GetId() const { return m_nId; }
-    std::int64_t GetStage() const { return m_nStage; } // best stage that it takes
+    std::int64_t GetStage() const { return m_nStage; } // required best stage
     int GetDateStart() const { return m_nDateStart; }
     int GetDate() const { return m_nDate; } // last day
     const RewardList& GetRewards() const { return m_rewards; }
@@ -115,7 +115,7 @@ class EventRow
 {
 public:
     EventType GetEventType() const { return m_eEventType; }
-    PassType GetPassType() const { return m_ePassType; } // the pass that goes with it
+    PassType GetPassType() const { return m_ePassType; } // the event's pass
     int GetStartDate() const { return m_nStartDate; }
     int GetEndDate() const { return m_nEndDate; } // last day
     int GetTitleText() const { return m_nTitleText; }

@@ -1,4 +1,4 @@
-// How a table keeps its rows: in the order of the file, in one list, by a key, or in one list for each group.
+// Containers for table rows in the order of the file: a list, a map by unique key, or lists grouped by key.
 #pragma once
 
 #include "core/LogUtil.h"
@@ -16,23 +16,23 @@ template <class Row>
 using TableRows = std::vector<Row>;
 
 template <class Row, class Key>
-const Row& GetMissingRow(Key key, std::string_view note)
+const Row& GetMissingRow(Key key, std::string_view logMessage)
 {
     static const Row empty;
-    if (!note.empty())
-        LogUtil::Log("{}{}", note, static_cast<int>(key));
+    if (!logMessage.empty())
+        LogUtil::Log("{}{}", logMessage, static_cast<int>(key));
     return empty;
 }
 
-// Each row has a key of its own.
+// Rows with unique keys.
 template <class Key, class Row>
 class RowMap
 {
 public:
-    // False when a row with this key is there already.
+    // False for a duplicate key.
     bool Add(Key key, Row row)
     {
-        if (!m_places.try_emplace(key, m_rows.size()).second)
+        if (!m_indexes.try_emplace(key, m_rows.size()).second)
             return false;
         m_rows.push_back(std::move(row));
         return true;
@@ -40,8 +40,8 @@ public:
 
     const Row* Find(Key key) const
     {
-        const auto place = m_places.find(key);
-        return place != m_places.end() ? &m_rows[place->second] : nullptr;
+        const auto index = m_indexes.find(key);
+        return index != m_indexes.end() ? &m_rows[index->second] : nullptr;
     }
     auto begin() const { return m_rows.begin(); }
     auto end() const { return m_rows.end(); }
@@ -50,24 +50,24 @@ public:
 
 private:
     std::vector<Row> m_rows;
-    std::unordered_map<Key, std::size_t> m_places;
+    std::unordered_map<Key, std::size_t> m_indexes;
 };
 
-// Rows that share a key stand together.
+// Rows grouped by a common key.
 template <class Key, class Row>
 class RowGroups
 {
 public:
     TableRows<Row>& operator[](Key key) { return m_groups[key]; }
 
-    // An empty list when nothing has the key.
+    // Empty for an unknown key.
     const TableRows<Row>& Find(Key key) const
     {
         static const TableRows<Row> none;
         const auto group = m_groups.find(key);
         return group != m_groups.end() ? group->second : none;
     }
-    // Pairs of a key and its rows, by rising key.
+    // Iterates over pairs of key and rows, sorted by key.
     auto begin() const { return m_groups.begin(); }
     auto end() const { return m_groups.end(); }
 
@@ -75,18 +75,18 @@ private:
     std::map<Key, TableRows<Row>> m_groups;
 };
 
-// The row with this key or at this place. Where there is none: an empty row, and `note` with the key in the log.
+// The row with this key or index. If missing, returns an empty row and logs `logMessage` with the key.
 template <class Key, class Row>
-const Row& GetRow(const RowMap<Key, Row>& rows, Key key, std::string_view note = {})
+const Row& GetRow(const RowMap<Key, Row>& rows, Key key, std::string_view logMessage = {})
 {
     const Row* row = rows.Find(key);
-    return row ? *row : GetMissingRow<Row>(key, note);
+    return row ? *row : GetMissingRow<Row>(key, logMessage);
 }
 
 template <class Row>
-const Row& GetRow(const TableRows<Row>& rows, int place, std::string_view note = {})
+const Row& GetRow(const TableRows<Row>& rows, int index, std::string_view logMessage = {})
 {
-    return place >= 0 && place < static_cast<int>(rows.size()) ? rows[place] : GetMissingRow<Row>(place, note);
+    return index >= 0 && index < static_cast<int>(rows.size()) ? rows[index] : GetMissingRow<Row>(index, logMessage);
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Rows about products, passes, recommended games and servers.
+// Table rows of shop products, passes, recommended games and servers.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -24,9 +24,9 @@ public:
     int GetSubTextId() const { return m_nSubTextId; }
     ShopLimitType GetLimitType() const { return m_eLimitType; }
     int GetLimitCount() const { return m_nLimitCount; }
-    int GetDate() const { return m_nDate; }             // last day; 0: always there
-    std::int64_t GetStage() const { return m_nStage; }  // best stage that it takes
-    int GetExtraValue() const { return m_nExtraValue; } // per cent on its badge; 0: no badge
+    int GetDate() const { return m_nDate; }             // last day; 0: unlimited
+    std::int64_t GetStage() const { return m_nStage; }  // required best stage
+    int GetExtraValue() const { return m_nExtraValue; } // extra value in per cent on its badge; 0: no badge
     const RewardList& GetRewards() const { return m_rewards; }
 
     void Read(const TableRow& row);
@@ -53,7 +53,7 @@ public:
     PassType GetType() const { return m_eType; }
     int GetValue() const { return m_nValue; } // the goal
     const RewardList& GetFreeRewards() const { return m_freeRewards; }
-    const RewardList& GetPassRewards() const { return m_passRewards; } // for those who bought the pass
+    const RewardList& GetPassRewards() const { return m_passRewards; } // for buyers of the pass
 
     void Read(const TableRow& row);
 

@@ -10,17 +10,17 @@ namespace lantern::GameUtil {
 
 namespace {
 
-struct StatWords
+struct StatInfo
 {
     std::string_view icon;
-    TextId fighter;
-    TextId bonus;
+    TextId unitName;
+    TextId bonusName;
 };
 
 using enum TextId;
 
 // In the order of StatType.
-constexpr std::array<StatWords, ToInt(StatType::MAX)> Stats = {{
+constexpr std::array<StatInfo, ToInt(StatType::MAX)> Stats = {{
     {"Ic_Str", StatAttack, StatFinalAttack},
     {"Ic_Def", StatDefense, StatFinalDefense},
     {"Ic_HP", StatHp, StatFinalHp},
@@ -37,12 +37,12 @@ constexpr std::array<StatWords, ToInt(StatType::MAX)> Stats = {{
     {"Ic_Damage_Mitigation", StatAttack, StatMitigation},
 }};
 
-const StatWords& GetWords(StatType type)
+const StatInfo& GetInfo(StatType type)
 {
     return type > StatType::NONE && type < StatType::MAX ? Stats[ToInt(type)] : Stats[0];
 }
 
-// In the order of GrowStatType, a track on each line or two.
+// In the order of GrowStatType.
 constexpr std::array<std::string_view, ToInt(GrowStatType::MAX)> GrowIcons = {
     "Ic_Str",
     "Ic_Def",
@@ -118,7 +118,7 @@ constexpr std::array<TextId, ToInt(RelicEffectType::MAX)> RelicEffects = {{
     GrowthDamageReduction,
     StatCritRate,
     StatCritDamage,
-    {}, // those of figures
+    {}, // figure bonuses, see GetFigureStatName
     {},
     {},
     {},
@@ -132,9 +132,9 @@ constexpr std::array<TextId, ToInt(RelicEffectType::MAX)> RelicEffects = {{
     GlobalArena,
 }};
 
-constexpr int MainStatCount = 4; // attack, defense, HP and its recovery have a name of their own for every source
+constexpr int MainStatCount = 4; // attack, defense, HP and HP recovery have separate names for each source
 
-// The texts of one source stand one after the other, attack first.
+// The names of one source have consecutive ids, attack first.
 std::string GetMainStatName(TextId attack, int stat)
 {
     return GetText(static_cast<int>(attack) + stat);
@@ -144,12 +144,12 @@ std::string GetMainStatName(TextId attack, int stat)
 
 std::string GetCharStatName(StatType type)
 {
-    return GetText(GetWords(type).fighter);
+    return GetText(GetInfo(type).unitName);
 }
 
 std::string GetBonusStatName(StatType type)
 {
-    return GetText(GetWords(type).bonus);
+    return GetText(GetInfo(type).bonusName);
 }
 
 std::string GetCostumeStatName(StatType type)
@@ -197,7 +197,7 @@ std::string GetEffectName(RelicEffectType type)
 
 std::string_view GetStatIconName(StatType type)
 {
-    return GetWords(type).icon;
+    return GetInfo(type).icon;
 }
 
 std::string_view GetGrowStatIconName(GrowStatType type)

@@ -1,4 +1,4 @@
-// Names and icons of stats. What a stat is called depends on what raises it.
+// Localized names and icons of stats. The name also depends on the source of a bonus.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -8,9 +8,9 @@
 
 namespace lantern::GameUtil {
 
-std::string GetCharStatName(StatType type);    // of a fighter
+std::string GetCharStatName(StatType type);    // of a unit
 std::string GetBonusStatName(StatType type);   // a bonus for the whole party
-std::string GetCostumeStatName(StatType type); // the share of it that costumes give
+std::string GetCostumeStatName(StatType type); // a bonus from costumes
 std::string GetFigureStatName(StatType type);
 std::string GetStatName(BonusStatType type);
 std::string GetEffectName(RelicEffectType type);

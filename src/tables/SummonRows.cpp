@@ -20,11 +20,11 @@ void SummonPickUpRow::Read(const TableRow& row)
     row.Read("image", m_nImage);
     row.Read("date", m_nDate);
     row.Read("charid", m_pickUpIds);
-    std::vector<int> choices; // a threshold, an id and a count each
+    std::vector<int> choices; // threshold, id and count of each
     row.Read("reward", choices);
     choices.resize((choices.size() + 2) / 3 * 3);
-    for (std::size_t place = 0; place < choices.size(); place += 3)
-        m_choices.emplace_back(choices[place], choices[place + 1], choices[place + 2]);
+    for (std::size_t index = 0; index < choices.size(); index += 3)
+        m_choices.emplace_back(choices[index], choices[index + 1], choices[index + 2]);
 }
 
 void CloverRow::Read(const TableRow& row)

@@ -1,4 +1,4 @@
-// Rows about summons and games of chance.
+// Table rows of summons (gacha): rates, banners and their step rewards; and of clovers, roulette and dice board.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -12,7 +12,7 @@ namespace lantern {
 
 class TableRow;
 
-// Something that a banner gives once, after so many summons on it.
+// One-time reward of a banner for a number of summons.
 class SummonPickUpChoice
 {
 public:
@@ -32,7 +32,7 @@ private:
     int m_nRewardCount;
 };
 
-// Chances on one summon level, and what reaching its end gives.
+// Rates of a summon level, and the rewards for completing it.
 class SummonRateRow
 {
 public:
@@ -52,7 +52,7 @@ private:
     int m_nRewardPet = 0;
 };
 
-// A banner of the summon screen. Banner 1 never ends, and features no heroes or pets.
+// A banner of the summon screen. Banner 1 is the standing banner: it never ends and features nothing.
 class SummonPickUpRow
 {
 public:

@@ -8,7 +8,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::size_t KeySize = 16; // what the key file holds beyond it plays no part
+constexpr std::size_t KeySize = 16; // further bytes of the key file are ignored
 
 std::string ReadTableFile(const std::filesystem::path& path)
 {

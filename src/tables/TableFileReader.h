@@ -1,5 +1,5 @@
-// The shipped form of the tables: one file for each, the Base64 text of its enciphered JSON. The key lies beside them
-// in the file `key`, which the packing tool makes; it is in no source and in no program.
+// Decrypts the shipped table files: Base64 of AES-encrypted JSON, one file for each table. The file `key` beside them,
+// which the packing tool generates, holds the key.
 #pragma once
 
 #include <filesystem>
@@ -11,13 +11,13 @@ namespace lantern {
 class TableFileReader
 {
 public:
-    // Throws a TableError when the folder has no usable key.
+    // Throws a TableError if the key is missing or too short.
     explicit TableFileReader(std::filesystem::path folder);
 
-    // The rows of a table as JSON text. Throws a TableError that names the file when it is missing or damaged.
+    // The rows of a table as JSON. Throws a TableError if the file is missing or damaged.
     std::string LoadTableText(std::string_view name) const;
 
-    // The same text as the packing tool writes it.
+    // For the packing tool.
     std::string Encrypt(std::string_view text) const;
 
 private:

@@ -41,13 +41,13 @@ public:
             Row row;
             row.Read(cells);
             const Key key = (row.*getKey)();
-            RefuseUnreal(cells, key);
+            RequireMember(cells, key);
             if (!rows.Add(key, std::move(row)))
                 cells.Fail("", "an earlier row has the same key");
         });
     }
 
-    // With `getId` no two rows of a group may have the same one.
+    // With `getId`, ids must be unique within a group.
     template <class Key, class Row>
     void Load(std::string_view table, RowGroups<Key, Row>& groups, Key (Row::*getKey)() const,
               int (Row::*getId)() const = nullptr) const
@@ -57,7 +57,7 @@ public:
             Row row;
             row.Read(cells);
             const Key key = (row.*getKey)();
-            RefuseUnreal(cells, key);
+            RequireMember(cells, key);
             if (getId && !ids.emplace(key, (row.*getId)()).second)
                 cells.Fail("id", "an earlier row has the same one");
             groups[key].push_back(std::move(row));
@@ -65,9 +65,9 @@ public:
     }
 
 private:
-    // A row must not belong to NONE, or to a number that no member has.
+    // Refuses NONE, MAX and unknown numbers.
     template <class Key>
-    static void RefuseUnreal(const TableRow& cells, Key key)
+    static void RequireMember(const TableRow& cells, Key key)
     {
         if constexpr (NamedEnum<Key>)
             if (std::ranges::find(EnumMembers<Key>(), key) == EnumMembers<Key>().end())
@@ -184,8 +184,8 @@ int TableManager::GetTranscendCost(int rarity, int step) const
         LogUtil::Log("TableTranscend Null Key: {}", rarity);
         return 0;
     }
-    const std::string note = fmt::format("TableTranscend Null RarityType: {}, Transcend: ", rarity);
-    return GetRow(m_contents->transcends, step, note).GetQuantity(rarity);
+    const std::string logMessage = fmt::format("TableTranscend Null RarityType: {}, Transcend: ", rarity);
+    return GetRow(m_contents->transcends, step, logMessage).GetQuantity(rarity);
 }
 
 const SummonPickUpRow* TableManager::GetSummonPickUp(SummonType type, int id) const

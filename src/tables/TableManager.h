@@ -1,10 +1,10 @@
-// The owner of all data tables. Whatever the game knows about heroes, prices, stages and texts is asked for here:
+// All data tables of the game: characters, skills, stages, products, texts ...
 //
 //     const CharacterRow& hero = Tables().GetCharacter(40001);
 //     const std::string& title = GetText(TextId::NotEnoughCrystals);
 //
-// A getter that gives a row always gives one: for a key that no table holds it is an empty row, and a note in the log.
-// A getter that gives a pointer gives none then. Rows stay where they are until the second Load after theirs.
+// For an unknown key, getters that return a reference return an empty row and log the key; those that return a pointer
+// return null. Rows stay valid until the second Load after their own.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -26,9 +26,9 @@
 
 namespace lantern {
 
-enum class TextId : int; // the names stand in core/TextId.h
+enum class TextId : int; // see core/TextId.h
 
-// All tables, in the order in which they are loaded.
+// In the order of loading.
 inline constexpr std::array<std::string_view, 32> TableNames = {
     "Text",    "NickName",      "CafeEvent",   "Character", "Skill",     "SummonRate",    "SummonPickUp",
     "Dungeon", "Shop",          "Pass",        "Quest",     "Guide",     "Story",         "Mission",
@@ -39,15 +39,15 @@ inline constexpr std::array<std::string_view, 32> TableNames = {
 class TableManager
 {
 public:
-    // Gives the JSON text of a table by its name.
+    // Returns the JSON of the table with this name.
     using Source = std::function<std::string(std::string_view)>;
     using Banners = std::vector<const SummonPickUpRow*>;
 
     TableManager();
     ~TableManager();
 
-    // Reads every table, texts in the given language. Throws a TableError for the first fault and keeps what it had.
-    // A strict load also refuses what the game ignores: unknown words, and columns that it doesn't read.
+    // Loads every table, with the texts of one language. Throws a TableError for the first error and keeps the previous
+    // tables. A strict load also refuses unknown words and columns, which the game ignores.
     void Load(LanguageType language);
     void Load(LanguageType language, const Source& source, bool isStrict = false);
 
@@ -82,8 +82,8 @@ public:
     const SummonRateRow& GetSummonRate(int level) const { return GetRow(m_contents->summonRates, level); }
     const Banners& GetSummonPickUps(SummonType type) const { return m_contents->openPickUps[type]; }
     const SummonPickUpRow* GetSummonPickUp(SummonType type, int id) const;
-    // Takes away the banners that ended before `today` (yyyymmdd) and gives them back, since the player's counters for
-    // them have to go too.
+    // Removes the banners that ended before `today` (yyyymmdd). Returns them, so that the player's counters for them
+    // can be removed, too.
     Banners RemoveExpiredPickUps(int today);
     const CloverRow& GetCloverRow(int id) const
     {
@@ -143,7 +143,7 @@ private:
         RowGroups<int, SkillRow> skills;
         RowMap<int, SummonRateRow> summonRates;
         RowGroups<SummonType, SummonPickUpRow> pickUps;
-        EnumArray<SummonType, Banners> openPickUps; // those of them that have not ended
+        EnumArray<SummonType, Banners> openPickUps; // those that have not ended
         RowGroups<BattleType, DungeonRow> dungeons;
         RowGroups<ShopType, ShopProductRow> products;
         RowGroups<PassType, PassLevelRow> passes;
@@ -172,12 +172,12 @@ private:
     };
 
     std::unique_ptr<Contents> m_contents;
-    std::unique_ptr<Contents> m_previous; // for callers that still hold rows of the last load
+    std::unique_ptr<Contents> m_previous; // keeps rows of the last load valid
 };
 
 TableManager& Tables();
 
-// A text in the player's language.
+// A localized text.
 inline const std::string& GetText(TextId id)
 {
     return Tables().GetText(static_cast<int>(id));

@@ -14,13 +14,13 @@ namespace lantern {
 
 namespace {
 
-// A cell as text: the content of a text, the JSON of anything else.
+// The content of a string cell, or the JSON of any other.
 std::string ToText(const nlohmann::json& cell)
 {
     return cell.is_string() ? cell.get<std::string>() : cell.dump();
 }
 
-// Only what fits `Number` without loss of its whole part.
+// Refuses integers that don't fit into `Number`.
 template <class Number>
 std::optional<Number> ToNumber(const nlohmann::json& cell)
 {
@@ -119,21 +119,21 @@ void TableRow::Read(std::string_view column, RewardList& rewards) const
 {
     rewards.clear();
     const nlohmann::json cells = GetList(column);
-    std::size_t place = 0;
+    std::size_t index = 0;
     const auto next = [&]() -> const nlohmann::json& {
-        if (place == cells.size())
-            Fail(column, "the last reward is cut short");
-        return cells[place++];
+        if (index == cells.size())
+            Fail(column, "the last reward is incomplete");
+        return cells[index++];
     };
-    while (place < cells.size()) {
-        const std::string word = ToText(next());
-        const GoodsInfo* goods = FindGoodsInfo(word);
-        if (!goods) // stays gold, the default
-            Note(column, fmt::format("reward error(str: {}, Index: {})", word, place));
+    while (index < cells.size()) {
+        const std::string key = ToText(next());
+        const GoodsInfo* goods = FindGoodsInfo(key);
+        if (!goods) // remains gold, the default
+            LogOrFail(column, fmt::format("reward error(str: {}, Index: {})", key, index));
         const int id = goods && goods->hasId ? Convert<int>(column, next()) : 0;
-        const auto least = Convert<std::int64_t>(column, next());
-        const auto greatest = Convert<std::int64_t>(column, next());
-        rewards.emplace_back(goods ? goods->type : GoodsType::GOLD, id, least, greatest);
+        const auto minCount = Convert<std::int64_t>(column, next());
+        const auto maxCount = Convert<std::int64_t>(column, next());
+        rewards.emplace_back(goods ? goods->type : GoodsType::GOLD, id, minCount, maxCount);
     }
 }
 
@@ -160,17 +160,17 @@ std::int32_t TableRow::ReadMember(std::string_view column, const EnumTable& memb
     Fail(column, fmt::format("unknown value {}", name));
 }
 
-std::int32_t TableRow::ReadWord(std::string_view column, const EnumTable& members, std::string_view note) const
+std::int32_t TableRow::ReadWord(std::string_view column, const EnumTable& members, std::string_view logMessage) const
 {
     const std::string word = ToText(GetCell(column));
-    const bool isSmall = std::ranges::none_of(word, [](char letter) { return letter >= 'A' && letter <= 'Z'; });
+    const bool isLowerCase = std::ranges::none_of(word, [](char letter) { return letter >= 'A' && letter <= 'Z'; });
     std::string name = word;
     for (char& letter : name)
         if (letter >= 'a' && letter <= 'z')
             letter += 'A' - 'a';
-    if (const auto number = members.FindNumber(name); number && isSmall)
+    if (const auto number = members.FindNumber(name); number && isLowerCase)
         return *number;
-    Note(column, fmt::format("{}{}", note, GetId()));
+    LogOrFail(column, fmt::format("{}{}", logMessage, GetId()));
     return 0;
 }
 
@@ -182,19 +182,19 @@ int TableRow::GetId() const
 
 void TableRow::Fail(std::string_view column, std::string_view problem) const
 {
-    std::string place = fmt::format("Table {}, row {}", m_table, m_number);
+    std::string location = fmt::format("Table {}, row {}", m_table, m_number);
     if (m_cells.is_object() && m_cells.contains("id"))
-        place += fmt::format(" (id {})", ToText(m_cells["id"]));
+        location += fmt::format(" (id {})", ToText(m_cells["id"]));
     if (!column.empty())
-        place += fmt::format(", column {}", column);
-    throw TableError(fmt::format("{}: {}.", place, problem));
+        location += fmt::format(", column {}", column);
+    throw TableError(fmt::format("{}: {}.", location, problem));
 }
 
-void TableRow::Note(std::string_view column, const std::string& note) const
+void TableRow::LogOrFail(std::string_view column, const std::string& message) const
 {
     if (m_isStrict)
-        Fail(column, note);
-    LogUtil::Log("{}", note);
+        Fail(column, message);
+    LogUtil::Log("{}", message);
 }
 
 void TableRow::CheckUnreadColumns() const

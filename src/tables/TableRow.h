@@ -1,5 +1,5 @@
-// One row of a table file, read column by column into the members that hold it: the member's type says what the column
-// may contain. Whatever doesn't fit ends the load with a TableError that names file, row and column.
+// Deserializes one row of a table file, column by column. The type of the member decides what the column may contain.
+// Any other content throws a TableError that names table, row and column.
 //
 //     void PetData::Read(const TableRow& row)
 //     {
@@ -30,29 +30,29 @@ public:
 class TableRow
 {
 public:
-    // Strict rows refuse what the game ignores: unknown words, and columns that it doesn't read.
+    // Strict rows also refuse unknown words and columns, which the game ignores.
     TableRow(std::string_view table, std::size_t number, const nlohmann::json& cells, bool isStrict = false);
 
-    // Numbers may also stand there as text.
+    // Also accepts numbers as text.
     void Read(std::string_view column, int& value) const;
     void Read(std::string_view column, std::int64_t& value) const;
     void Read(std::string_view column, float& value) const;
     void Read(std::string_view column, double& value) const;
     void Read(std::string_view column, bool& value) const; // true for 1 only
     void Read(std::string_view column, std::string& value) const;
-    // Lists may also stand there as text that holds one.
+    // Also accepts lists as JSON text.
     void Read(std::string_view column, std::vector<int>& values) const;
     void Read(std::string_view column, std::vector<float>& values) const;
-    // ["gold", 100, 100, "char", 40001, 1, 1]: a word, for some goods an id, the least and the greatest count.
+    // ["gold", 100, 100, "char", 40001, 1, 1]: key of the goods, id (for some goods), minimum and maximum count.
     void Read(std::string_view column, RewardList& rewards) const;
-    // A member's name, exactly.
+    // An enumeration member by its exact name.
     template <NamedEnum E>
     void Read(std::string_view column, E& value) const
     {
         value = static_cast<E>(ReadMember(column, GetEnumTable<E>()));
     }
 
-    // A member's number.
+    // An enumeration member by its number.
     template <NamedEnum E>
     void ReadNumber(std::string_view column, E& value) const
     {
@@ -61,27 +61,27 @@ public:
         value = static_cast<E>(number);
     }
 
-    // A text in which the word `none` stands for no text.
+    // A text; empty if the cell contains `none`.
     void ReadOptional(std::string_view column, std::string& value, std::string_view none) const;
-    // A member's name in small letters. Another word is noted as `note` with the row's id and leaves 0.
+    // An enumeration member by its name in lower case. Any other word sets 0 and logs `logMessage` with the row's id.
     template <NamedEnum E>
-    void ReadWord(std::string_view column, E& value, std::string_view note) const
+    void ReadWord(std::string_view column, E& value, std::string_view logMessage) const
     {
-        value = static_cast<E>(ReadWord(column, GetEnumTable<E>(), note));
+        value = static_cast<E>(ReadWord(column, GetEnumTable<E>(), logMessage));
     }
-    // The columns a to e: a number for each rarity.
+    // The columns a to e: one rate for each rarity.
     std::vector<float> ReadRates() const;
 
-    int GetId() const; // column "id", 0 where there is none
+    int GetId() const; // column "id"; 0 if missing
     [[noreturn]] void Fail(std::string_view column, std::string_view problem) const;
-    void CheckUnreadColumns() const; // once every column has been read
+    void CheckUnreadColumns() const; // call it after reading all columns
 
 private:
-    void Note(std::string_view column, const std::string& note) const;
+    void LogOrFail(std::string_view column, const std::string& message) const; // fails if strict
     const nlohmann::json& GetCell(std::string_view column) const;
     nlohmann::json GetList(std::string_view column) const;
     std::int32_t ReadMember(std::string_view column, const EnumTable& members) const;
-    std::int32_t ReadWord(std::string_view column, const EnumTable& members, std::string_view note) const;
+    std::int32_t ReadWord(std::string_view column, const EnumTable& members, std::string_view logMessage) const;
     template <class Number>
     Number Convert(std::string_view column, const nlohmann::json& cell) const;
 

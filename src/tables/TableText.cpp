@@ -12,7 +12,7 @@ std::string_view GetTextColumn(LanguageType language)
     static constexpr std::array<std::string_view, ToInt(LanguageType::MAX)> Columns = {
         "english", "english", "korea",      "japan",   "china",      "chinasim",   "german", "french",
         "italian", "spanish", "portuguese", "russian", "indonesian", "vietnamese", "thai"};
-    static_assert(!Columns.back().empty(), "a language lacks the name of its texts");
+    static_assert(!Columns.back().empty(), "a language has no column");
     return language > LanguageType::NONE && language < LanguageType::MAX ? Columns[ToInt(language)] : Columns[0];
 }
 
@@ -26,11 +26,11 @@ void TableText::Load(const nlohmann::json& rows, LanguageType language)
         int id = 0;
         row.Read("id", id);
         const auto text = rows[number].find(column);
-        std::string& shown = m_texts[id];
+        std::string& content = m_texts[id];
         if (text == rows[number].end())
-            shown = "NULL NULL NULL NULL NULL NULL";
+            content = "NULL NULL NULL NULL NULL NULL";
         else
-            shown = text->is_string() ? text->get<std::string>() : std::string();
+            content = text->is_string() ? text->get<std::string>() : std::string();
     }
 }
 

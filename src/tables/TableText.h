@@ -1,4 +1,4 @@
-// Every visible text by its id, in the language of the player.
+// Localized texts of one language by id.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -14,13 +14,13 @@ class TableText
 {
 public:
     void Load(const nlohmann::json& rows, LanguageType language);
-    const std::string& GetText(int id) const; // "NULL" for an id that is not there
+    const std::string& GetText(int id) const; // "NULL" for an unknown id
 
 private:
     std::unordered_map<int, std::string> m_texts;
 };
 
-// The column of the text table that holds a language; English for every other value.
+// The column of a language in the text table; English for NONE and unknown numbers.
 std::string_view GetTextColumn(LanguageType language);
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Auto boss: fights the stage bosses one after the other. A defeat switches it off, unless retries are left.
+// Auto boss: starts the fight against each stage boss automatically. A defeat uses a retry, or else switches it off.
 #pragma once
 
 namespace lantern {
@@ -12,11 +12,11 @@ public:
     explicit AutoBoss(PlayerData& player) : m_player(player) {}
 
     void Toggle();      // switching off also clears the retries
-    void ToggleRetry(); // five retries, which also switches auto boss on, or none
-    void Stop();        // the player gave up
+    void ToggleRetry(); // sets five retries and switches auto boss on, or clears the retries
+    void Stop();        // after giving up
 
-    void CountDefeat(); // once for each fight; without retries left it switches auto boss off
-    void CountVictory();
+    void CountDefeat();  // repeated calls for one fight count once
+    void CountVictory(); // restores the retries
 
 private:
     UserStateFlags& GetFlags() const;

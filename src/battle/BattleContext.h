@@ -1,4 +1,4 @@
-// What all units of a battle share: step length, random numbers and the player's input.
+// Shared state of all units of a battle: fixed timestep, random number generators and the player's input.
 #pragma once
 
 #include "core/Random.h"
@@ -10,7 +10,7 @@ namespace lantern {
 
 struct BattleContext
 {
-    // Fixed simulation step, independent of the frame rate: the same seed gives the same fight everywhere.
+    // Fixed timestep, independent of the frame rate: the same seed always gives the same battle.
     static constexpr float StepSeconds = 1.0f / 60;
 
     struct Ray
@@ -20,9 +20,9 @@ struct BattleContext
     };
 
     Random random{1};
-    Random cosmeticRandom{1}; // for visuals only, which must not change the outcome
-    Vec2 joystick;            // where the player steers the party; zero: it goes by itself
-    std::optional<Ray> touch; // through the point that was tapped, until the next step
+    Random cosmeticRandom{1}; // for visuals, which must not change the outcome
+    Vec2 joystick;            // movement direction of the party; zero: it moves automatically
+    std::optional<Ray> touch; // tapped point as a ray, until the next step
 };
 
 } // namespace lantern

@@ -1,5 +1,5 @@
-// Interface between a battle and the player's records: it supplies parties and stages and takes the results. Tests and
-// benchmarks implement it with data of their own.
+// Interface between a battle and the player's records: supplies parties and stages, and receives results. Tests and
+// benchmarks implement it with their own data.
 #pragma once
 
 #include "battle/StatBlock.h"
@@ -16,31 +16,30 @@ namespace lantern {
 
 class BattleObserver;
 
-// A hero on a place of a formation.
 struct PartyMember
 {
-    int slot = 0; // place, 0 to 24
+    int slot = 0; // of the formation, 0 to 24
     int charId = 0;
     int costumeId = 0;
     StatBlock stats{};
 };
 
-// The player's stage in a kind of battle, and its enemies.
+// The player's current stage of a battle type, and its enemies.
 struct BattleStage
 {
     std::int64_t level = 1; // of the enemies
-    int index = 0;          // of the stage within its kind, from 0
-    int monster1 = 0;       // characters that the stage's row names
+    int index = 0;          // of the stage, from 0
+    int monster1 = 0;       // characters from the stage's table row
     int monster2 = 0;
     int boss = 0;
     int map = 0;
-    std::array<double, 3> weakness{}; // per cent that enemies lack of ATTACK, DEFENSE and HP
+    std::array<double, 3> weakness{}; // reduction of the enemies' ATTACK, DEFENSE and HP in per cent
 };
 
-// Things that happen in a fight and that quests, guide and missions count.
+// Events that quests, guide and missions count.
 enum class BattleEvent
 {
-    Steered,
+    PartySteered,
     SkillUsed,
     EnemyKilled,
     PlayedSecond,
@@ -52,19 +51,19 @@ struct BattleOutcome
 {
     BattleType type = BattleType::NONE;
     bool bWin = false;
-    bool bGiveUp = false; // nothing is paid and nothing is spent
-    double score = 0;     // enemies struck down, or damage done
+    bool bGiveUp = false; // no reward, no cost
+    double score = 0;     // defeated enemies, or damage
 };
 
-// What it brought, for the screen that shows it.
+// Outcome and rewards of a match, for the result screen.
 struct BattleResult
 {
     BattleOutcome outcome;
-    int index = 0;           // stage that was fought
-    std::int64_t reward = 0; // amount of the goods that this kind of battle pays
+    int index = 0;           // of the stage
+    std::int64_t reward = 0; // amount of the battle type's own goods
     int ratingChange = 0;
-    RewardList rewards;     // of the stage's row
-    SummonResultList items; // heroes, pets or figures that were found
+    RewardList rewards;     // from the stage's table row
+    SummonResultList items; // drawn heroes, pets or figures
 };
 
 class BattleHost
@@ -74,32 +73,33 @@ public:
 
     // --- parties ---
 
-    // The party of a side: the deck of this battle and round, or the opponent's saved team. In the deck's order.
+    // The deck for this battle and round, or the opponent's saved team, in the order of the slots.
     virtual std::vector<PartyMember> GetParty(TeamSide /*side*/, BattleType /*type*/, int /*round*/) { return {}; }
-    virtual int GetMainChar(BattleType /*type*/, int /*round*/) { return 0; } // leads the own party
+    virtual int GetMainChar(BattleType /*type*/, int /*round*/) { return 0; } // leader of the player's party
     virtual int GetPetId(TeamSide /*side*/, BattleType /*type*/) { return 0; }
-    virtual StatBlock CalcStats(int /*charId*/) { return {}; } // of an own hero, with everything that raises them
+    virtual StatBlock CalcStats(int /*charId*/) { return {}; } // of the player's hero, with all bonuses
     virtual BattleStage GetStage(BattleType /*type*/) { return {}; }
     virtual bool AreEnemiesDisabled() { return false; } // during the first step of the guide
 
     // --- results ---
 
-    virtual void Count(BattleEvent /*event*/) {}
-    // Pays for an enemy of the lobby's stage, or says what one in a dungeon will bring at the end. Tells the observer.
+    virtual void CountEvent(BattleEvent /*event*/) {}
+    // Grants the reward for a kill in the lobby. In a dungeon, only reports the amount that the kill adds to the final
+    // reward. Notifies the observer.
     virtual void RewardKill(BattleType /*type*/, BattleObserver& /*observer*/) {}
 
-    // The stage's boss. A victory is paid, and the next stage begins.
-    virtual bool IsAutoBoss() { return false; } // the next fight starts by itself
+    // Stage boss. A victory grants a reward and unlocks the next stage.
+    virtual bool IsAutoBoss() { return false; } // the next fight starts automatically
     virtual void StopAutoBoss() {}
     virtual void BeginStageBoss() {}
     virtual void EndStageBoss(bool /*bClear*/, BattleObserver& /*observer*/) {}
 
-    // Before each round of a match: opponents are there when it returns, what must be saved is saved when it ends.
+    // Before each round of a match. Opponents are available when the call returns, before the task has finished saving.
     virtual Task<> BeginRoundAsync(BattleType /*type*/, int /*round*/) { co_return; }
-    // After a match: everything is paid, counted and saved.
+    // After a match: grants rewards, counts progress and saves.
     virtual Task<BattleResult> EndMatchAsync(BattleOutcome outcome) { co_return BattleResult{.outcome = outcome}; }
-    virtual void LeaveMatch(const BattleOutcome& /*outcome*/) {} // the player has seen the result
-    virtual void AdvanceGuildBoss() {}                           // one has fallen, the next one comes
+    virtual void LeaveMatch(const BattleOutcome& /*outcome*/) {} // after the result screen
+    virtual void AdvanceGuildBoss() {}                           // to the next one, after a victory
 };
 
 } // namespace lantern

@@ -3,6 +3,7 @@
 #include "battle/BattleObserver.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/EnemyStats.h"
+#include "battle/RoadStages.h"
 #include "core/constants/Battle.h"
 #include "core/constants/Party.h"
 
@@ -15,17 +16,16 @@
 namespace lantern {
 
 namespace {
-constexpr float StageEndBanner = 0.3f;  // seconds from a boss's end to its banner
-constexpr float StageEndSeconds = 1.3f; // and to the next fight on the road
-constexpr int MapStages = 100;          // the road looks different after so many stages
+constexpr float StageEndBanner = 0.3f;  // seconds from the end of a boss fight to its banner
+constexpr float StageEndSeconds = 1.3f; // and to the next stage
 
-BattleHost& GetNoHost()
+BattleHost& GetNullHost()
 {
     static BattleHost host;
     return host;
 }
 
-BattleObserver& GetNoObserver()
+BattleObserver& GetNullObserver()
 {
     static BattleObserver observer;
     return observer;
@@ -38,19 +38,19 @@ BattleModeManager& BattleModeManager::Get()
     return manager;
 }
 
-BattleModeManager::BattleModeManager(std::uint64_t seed) : m_host(&GetNoHost()), m_observer(&GetNoObserver())
+BattleModeManager::BattleModeManager(std::uint64_t seed) : m_host(&GetNullHost()), m_observer(&GetNullObserver())
 {
     m_context.random.Seed(seed);
 }
 
 void BattleModeManager::SetHost(BattleHost* host)
 {
-    m_host = host ? host : &GetNoHost();
+    m_host = host ? host : &GetNullHost();
 }
 
 void BattleModeManager::SetObserver(BattleObserver* observer)
 {
-    m_observer = observer ? observer : &GetNoObserver();
+    m_observer = observer ? observer : &GetNullObserver();
 }
 
 void BattleModeManager::Reset()
@@ -66,7 +66,7 @@ void BattleModeManager::Reset()
     m_playMinuteSeconds = 0;
 }
 
-// Everything that a fight begins with but its parties.
+// Resets the state of a battle, except for the teams.
 void BattleModeManager::SetBattle(BattleType type)
 {
     const BattleTypeInfo& info = GetBattleTypeInfo(type);
@@ -106,18 +106,19 @@ void BattleModeManager::Tick(double seconds, double unscaledSeconds)
     if (m_eBattleType == BattleType::NONE)
         return;
     CountPlayTime(unscaledSeconds);
-    for (m_rest += seconds; m_rest >= BattleContext::StepSeconds; m_rest -= BattleContext::StepSeconds)
+    for (m_accumulator += seconds; m_accumulator >= BattleContext::StepSeconds;
+         m_accumulator -= BattleContext::StepSeconds)
         Step();
 }
 
 void BattleModeManager::CountPlayTime(double seconds)
 {
     for (m_playSeconds += seconds; m_playSeconds >= 1; m_playSeconds -= 1) {
-        m_host->Count(BattleEvent::PlayedSecond);
+        m_host->CountEvent(BattleEvent::PlayedSecond);
         if (++m_playMinuteSeconds < 60)
             continue;
         m_playMinuteSeconds = 0;
-        m_host->Count(BattleEvent::PlayedMinute);
+        m_host->CountEvent(BattleEvent::PlayedMinute);
     }
 }
 
@@ -127,7 +128,7 @@ void BattleModeManager::Step()
         return;
     m_playerTeam.Tick();
     m_enemyTeam.Tick();
-    TouchUnits();
+    HitTappedUnits();
     UpdateOpening();
     UpdateCountdown();
     UpdateStageEnd();
@@ -145,7 +146,7 @@ void BattleModeManager::UpdateOpening()
         return;
     for (BattleUnit& unit : m_enemyTeam)
         if (unit.GetState() == AnimState::WIN)
-            unit.Wake();
+            unit.ResetPose();
 }
 
 void BattleModeManager::UpdateCountdown()
@@ -162,22 +163,22 @@ void BattleModeManager::UpdateCountdown()
         EndBattle();
 }
 
-// A tap hits every enemy whose picture it touches.
-void BattleModeManager::TouchUnits()
+// Touch dungeon: a tap hits every enemy under the finger. Hitting a friend ends the battle.
+void BattleModeManager::HitTappedUnits()
 {
     const auto touch = std::exchange(m_context.touch, std::nullopt);
     if (!touch || m_eBattleType != BattleType::TOUCH_DUNGEON || m_bEnding)
         return;
-    bool bForbidden = false;
+    bool bHitFriend = false;
     for (BattleUnit& unit : m_enemyTeam) {
         if (!unit.IsFighting() || !unit.IsTouchedBy(*touch))
             continue;
         unit.ChangeHp(-1);
         const bool bFriend = unit.GetCharId() == GameConstants::StartCharacterIds[4];
-        bForbidden |= bFriend;
+        bHitFriend |= bFriend;
         m_observer->OnSound(bFriend ? "TouchDungeonHitPopo" : "TouchDungeonHit");
     }
-    if (bForbidden)
+    if (bHitFriend)
         EndBattle();
 }
 
@@ -200,7 +201,7 @@ void BattleModeManager::HandlePendingEvent()
     }
 }
 
-// --- the stage's boss ---
+// --- stage boss ---
 
 void BattleModeManager::StartStageBoss()
 {
@@ -255,7 +256,7 @@ void BattleModeManager::UpdateStageEnd()
         return;
     SetBattle(BattleType::LOBBY);
     m_playerTeam.FullReset();
-    if (m_host->GetStage(BattleType::LOBBY).level % MapStages == 0)
+    if (m_host->GetStage(BattleType::LOBBY).level % RoadStages::StagesPerMap == 0)
         m_observer->OnBattleChanged(BattleType::LOBBY);
 }
 
@@ -266,11 +267,11 @@ bool BattleModeManager::RespawnParty()
     return bLeftBoss;
 }
 
-// --- matches of every other kind ---
+// --- matches ---
 
 Task<> BattleModeManager::PrepareBattleAsync(BattleType type)
 {
-    Task<> begun = m_host->BeginRoundAsync(type, GetRound());
+    Task<> roundBegin = m_host->BeginRoundAsync(type, GetRound());
     const BattleTypeInfo& info = GetBattleTypeInfo(type);
     m_enemyTeam.Clear();
     SetBattle(type);
@@ -279,7 +280,7 @@ Task<> BattleModeManager::PrepareBattleAsync(BattleType type)
     const bool bAway = info.partyX == BattleTypeInfo::AwayX;
     m_playerTeam.PlaceFormation(bAway ? Vec3{info.partyX, info.partyX, info.partyX} : Vec3{info.partyX, 0, 0});
     m_observer->OnBattleChanged(type);
-    co_await begun;
+    co_await roundBegin;
 }
 
 void BattleModeManager::EndBattle(bool bGiveUp)
@@ -335,7 +336,7 @@ Task<> BattleModeManager::EndMatchAsync(BattleOutcome outcome)
     try {
         if (!outcome.bGiveUp)
             result = co_await m_host->EndMatchAsync(outcome);
-    } catch (const TaskCancelled&) { // saving has failed, and a message has said so
+    } catch (const TaskCancelled&) { // saving failed, and the player has seen a message
         if (!session.IsCancelled())
             LeaveBattle();
         throw;
@@ -370,7 +371,7 @@ std::uint64_t BattleModeManager::GetStateHash() const
     return hash;
 }
 
-// --- what units report ---
+// --- events of units ---
 
 void BattleModeManager::AddScore(double score)
 {
@@ -385,7 +386,7 @@ void BattleModeManager::OnUnitDie(BattleUnit& unit)
         AddScore(1);
         ++m_sleepKillCount;
     }
-    m_host->Count(BattleEvent::EnemyKilled);
+    m_host->CountEvent(BattleEvent::EnemyKilled);
     if (GetBattleTypeInfo(m_eBattleType).IsDuel())
         return m_observer->OnSound("DieChar");
     if (m_eBattleType != BattleType::LOBBY_STAGE_BOSS)
@@ -396,7 +397,7 @@ void BattleModeManager::OnUnitDie(BattleUnit& unit)
     m_ePending = PendingEvent::BossWon;
 }
 
-void BattleModeManager::OnUnitFallen(BattleUnit& unit)
+void BattleModeManager::OnDeathAnimationEnd(BattleUnit& unit)
 {
     const bool bHero = unit.GetSide() == TeamSide::PLAYER;
     if (bHero && m_eBattleType == BattleType::LOBBY)

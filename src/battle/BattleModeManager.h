@@ -1,5 +1,5 @@
-// Runs the current battle: the endless fight on the road with its stage bosses, or a match of any other kind. Screens
-// follow it through BattleObserver; BattleHost supplies the player's data and takes the results.
+// Simulates the current battle: the endless one in the lobby with its stage bosses, or a match of any other type.
+// Notifies screens through BattleObserver; BattleHost supplies the player's data and receives the results.
 #pragma once
 
 #include "battle/BattleContext.h"
@@ -32,56 +32,56 @@ public:
     void Reset(); // no battle, no units
     void ReturnToLobby();
 
-    // Simulates the steps that fit into the frame. The rest waits for the next frame: draw units between their last two
-    // steps, by GetStepFraction.
+    // Simulates the fixed timesteps that fit into the frame. The remaining time is added to the next frame: to draw
+    // units smoothly, interpolate between their last two positions by GetStepFraction.
     void Tick(double seconds, double unscaledSeconds);
     void Step();
-    float GetStepFraction() const { return m_rest / BattleContext::StepSeconds; }
+    float GetStepFraction() const { return m_accumulator / BattleContext::StepSeconds; }
 
-    // --- the stage's boss ---
+    // --- stage boss ---
 
-    void StartStageBoss(); // from the lobby's fight only
-    // Ends the fight as lost; false if there was none. `bGiveUp` also switches auto boss off.
+    void StartStageBoss(); // from the lobby only
+    // Ends the fight as a defeat; false if there is none. `bGiveUp` also switches auto boss off.
     bool EndStageBoss(bool bGiveUp);
-    // Respawns the party after a change of the deck. A fight against a stage boss is given up; true if there was one.
+    // Respawns the party after a change of the deck. Gives up a fight against a stage boss; true if there was one.
     bool RespawnParty();
 
-    // --- matches of every other kind ---
+    // --- matches ---
 
     Task<> PrepareBattleAsync(BattleType type);
     void EndBattle(bool bGiveUp = false);
-    void LeaveBattle(); // once the player has seen the result
+    void LeaveBattle(); // after the result screen
 
-    // --- what units report ---
+    // --- events of units ---
 
-    void OnUnitDie(BattleUnit& unit);    // struck down
-    void OnUnitFallen(BattleUnit& unit); // and lies on the ground, or has vanished
+    void OnUnitDie(BattleUnit& unit);
+    void OnDeathAnimationEnd(BattleUnit& unit); // monsters have despawned
     void AddScore(double score);
 
-    // --- how it stands ---
+    // --- state ---
 
     BattleType GetBattleType() const { return m_eBattleType; }
     bool IsInDungeon() const;
     BattleTeam& GetTeam(TeamSide side) { return side == TeamSide::PLAYER ? m_playerTeam : m_enemyTeam; }
     SkillExecutor& GetSkillExecutor() { return m_skillExecutor; }
-    double GetBattleScore() const { return m_battleScore; } // enemies struck down, or damage done to a score boss
+    double GetBattleScore() const { return m_battleScore; } // defeated enemies, or damage to a score boss
     double GetSleepKillCount() const { return m_sleepKillCount; }
     void SetSleepKillCount(double count) { m_sleepKillCount = count; }
-    int GetDefeatedCount() const { return m_defeatedCount; } // enemies that have vanished
+    int GetDefeatedCount() const { return m_defeatedCount; } // despawned enemies
     float GetRemainTime() const { return m_remainTime; }
     int GetRound() const { return m_round; }                                    // of the match, from 0
     const std::vector<bool>& GetRoundResults() const { return m_roundResults; } // true: won
     bool IsBattleEnding() const { return m_bEnding; }
-    bool IsTimeUp() const { return m_bEnding && m_remainTime <= 0; } // which has ended it
+    bool IsTimeUp() const { return m_bEnding && m_remainTime <= 0; } // the time limit has ended the battle
     bool IsOpening() const { return m_openingTime > 0; }
     bool IsBattleHeld() const { return m_bHeld || IsOpening(); }
     void SetBattleHeld(bool bHeld) { m_bHeld = bHeld; } // pauses all units during a dialogue
-    std::uint64_t GetStateHash() const; // the same for two fights only when everything in them is the same
+    std::uint64_t GetStateHash() const;                 // to compare two simulations
     bool IsDamageCounted() const { return m_bDamageCounted; }
     void SetDamageCounted(bool bCounted) { m_bDamageCounted = bCounted; }
 
 private:
-    // Set while units move, handled after all of them have moved.
+    // Set during the simulation of units, and handled after it.
     enum class PendingEvent
     {
         None,
@@ -93,7 +93,7 @@ private:
     };
 
     void SetBattle(BattleType type);
-    void TouchUnits();
+    void HitTappedUnits();
     void UpdateOpening();
     void UpdateCountdown();
     void UpdateStageEnd();
@@ -127,7 +127,7 @@ private:
     bool m_bBossWon = false;
     bool m_bDamageCounted = true;
 
-    double m_rest = 0; // seconds that don't fill a step yet
+    double m_accumulator = 0; // seconds that aren't simulated yet
     double m_playSeconds = 0;
     int m_playMinuteSeconds = 0;
 };

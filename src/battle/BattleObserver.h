@@ -1,5 +1,5 @@
-// Events of a battle, for screens. Lasting state (position, clip, HP, buffs, markers) is read from the units each
-// frame. Observers never change the battle.
+// Observer of a battle, for screens. It only receives events; screens read the state of units (position, clip, HP,
+// buffs, telegraphs) each frame. Observers must not change the battle.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -14,7 +14,7 @@ class BattleUnit;
 struct BattleResult;
 struct SkillMarker;
 
-// Words and a number over a unit: "{text} {amount}", either of them alone, or both.
+// Floating combat text: a text, an amount or both.
 struct DamageText
 {
     const BattleUnit& unit;
@@ -22,7 +22,7 @@ struct DamageText
     std::optional<double> amount;
     DamageTextColor color = DamageTextColor::RED;
     DamageTextType type = DamageTextType::NONE;
-    const BattleUnit* actor = nullptr; // who caused it
+    const BattleUnit* actor = nullptr; // unit that caused it
 };
 
 class BattleObserver
@@ -32,14 +32,14 @@ public:
 
     // --- units ---
 
-    virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or wears something else
+    virtual void OnUnitAppeared(const BattleUnit& /*unit*/) {} // or changed its costume
     virtual void OnDamageText(const DamageText& /*text*/) {}
-    virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // any but the basic attack
-    virtual void OnCameraShake(float /*weight*/) {}                      // up to 1: the ground trembles
+    virtual void OnSkill(const BattleUnit& /*unit*/, int /*skillId*/) {} // except for the basic attack
+    virtual void OnCameraShake(float /*weight*/) {}                      // up to 1
 
     // --- effects, by name ---
 
-    // On a unit, and it moves with it. `actor`: who struck the blow.
+    // Attached to the unit. `actor`: the attacker.
     virtual void OnEffect(const BattleUnit& /*unit*/, std::string_view /*name*/, const BattleUnit* /*actor*/ = nullptr)
     {
     }
@@ -49,9 +49,9 @@ public:
 
     // --- the battle ---
 
-    virtual void OnBattleChanged(BattleType /*type*/) {} // a new kind or the next round: map, music, panels
+    virtual void OnBattleChanged(BattleType /*type*/) {} // a new battle or round: update map, music and panels
     virtual void OnPartyChanged() {}
-    virtual void OnStageBossAppeared() {} // comes on
+    virtual void OnStageBossAppeared() {}
     virtual void OnStageBossEnded(bool /*bClear*/) {}
     virtual void OnReward(GoodsType /*goods*/, double /*amount*/) {}
     virtual void OnBattleEnded(const BattleResult& /*result*/) {}

@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 constexpr float Speed = GameConstants::PlayerMoveSpeed - 1;
-constexpr float Near = 1.5f;
+constexpr float FollowDistance = 1.5f;
 } // namespace
 
 void BattlePet::Reset(bool bSnap)
@@ -54,16 +54,16 @@ void BattlePet::Tick()
         return;
     m_lastPosition = m_position;
     const bool bRuns = m_animator.GetState() == AnimState::RUN;
-    if ((leader.GetPosition() - m_position).Length() > Near) {
+    if ((leader.GetPosition() - m_position).Length() > FollowDistance) {
         if (!bRuns) {
             PickOffset();
             m_animator.Play(AnimState::RUN);
         }
-        // A little ahead of the leader, on whichever side that is.
+        // In front of the leader, in both directions.
         const Vec3 goal = leader.GetPosition() + m_offset * (leader.FacesRight() ? -1.0f : 1.0f);
-        const Vec3 way{goal.x - m_position.x, 0, goal.z - m_position.z};
-        if (const float distance = way.Length(); distance > 0)
-            m_forward = way * (1 / distance);
+        const Vec3 delta{goal.x - m_position.x, 0, goal.z - m_position.z};
+        if (const float distance = delta.Length(); distance > 0)
+            m_forward = delta * (1 / distance);
         m_position += m_forward * (Speed * BattleContext::StepSeconds);
     } else if (bRuns) {
         m_animator.Play(AnimState::IDLE);

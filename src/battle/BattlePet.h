@@ -1,4 +1,4 @@
-// The pet that runs beside a team's leader. It has no effect on the fight.
+// The pet that follows a team's leader. It doesn't take part in the battle.
 #pragma once
 
 #include "battle/UnitAnimator.h"
@@ -13,7 +13,7 @@ class BattlePet
 public:
     explicit BattlePet(BattleTeam& team) : m_team(team) {}
 
-    void Reset(bool bSnap); // the pet that the player has chosen, or the opponent's; else it stays where it was
+    void Reset(bool bSnap); // loads the equipped pet; `bSnap` moves it to the leader
     void Unload();
     void SnapToLeader();
     void Tick();

@@ -24,7 +24,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::int64_t DungeonKills = 150; // kills on the road for one in the gold and exp dungeon
+constexpr std::int64_t DungeonKillFactor = 150; // a kill in the gold or exp dungeon is worth so many in the lobby
 
 std::int64_t AddRelicBonus(const PlayerData& player, std::int64_t amount, RelicEffectType relic)
 {
@@ -32,19 +32,19 @@ std::int64_t AddRelicBonus(const PlayerData& player, std::int64_t amount, RelicE
     return amount + static_cast<std::int64_t>(bonus);
 }
 
-// More for every further digit of the damage, and in between by the first one.
+// Sums a reward for each digit of the damage, and interpolates by the first digit.
 std::int64_t ComputeWorldBossReward(double damage)
 {
     std::int64_t total = 0;
     std::int64_t step = 0;
-    double digits = damage;
+    double firstDigit = damage;
     for (int digit = 1; digit <= 100 && std::pow(10, digit) <= damage; ++digit) {
         step = 600 + 200 * digit;
         total += step;
     }
-    while (digits >= 10)
-        digits = std::trunc(digits * 0.1);
-    return total + static_cast<std::int64_t>(static_cast<double>(step) * std::max(1.0, digits) / 9);
+    while (firstDigit >= 10)
+        firstDigit = std::trunc(firstDigit * 0.1);
+    return total + static_cast<std::int64_t>(static_cast<double>(step) * std::max(1.0, firstDigit) / 9);
 }
 
 } // namespace
@@ -57,11 +57,11 @@ std::int64_t ComputeDungeonReward(const PlayerData& player, BattleType type, int
     switch (type) {
     case BattleType::GOLD_DUNGEON: {
         const auto gold = static_cast<std::int64_t>(ComputeStageIncome(player, 1, row.GetStage()).gold);
-        return AddRelicBonus(player, DungeonKills * gold, RelicEffectType::DUNGEON_GOLD);
+        return AddRelicBonus(player, DungeonKillFactor * gold, RelicEffectType::DUNGEON_GOLD);
     }
     case BattleType::EXP_DUNGEON: {
         const auto exp = static_cast<std::int64_t>(ComputeStageIncome(player, 1, row.GetStage()).exp);
-        return AddRelicBonus(player, DungeonKills * exp, RelicEffectType::DUNGEON_EXP);
+        return AddRelicBonus(player, DungeonKillFactor * exp, RelicEffectType::DUNGEON_EXP);
     }
     case BattleType::WORLDBOSS:
         return AddRelicBonus(player, ComputeWorldBossReward(damage), RelicEffectType::DUNGEON_WORLDBOSS);
@@ -101,7 +101,7 @@ std::int64_t GetDailyDungeonTarget(const PlayerData& player)
     return static_cast<std::int64_t>(std::round(level / 100) * 100);
 }
 
-// --- what becomes the player's ---
+// --- granting ---
 
 int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std::int64_t opponentRating)
 {

@@ -14,17 +14,11 @@ namespace lantern {
 using namespace GameConstants;
 
 namespace {
-constexpr float NearestDistance = 0.5f; // units that are closer together move apart
-constexpr float SidestepSpeed = 6;
+constexpr float MinDistance = 0.5f; // units that are closer are separated
+constexpr float SeparationSpeed = 6;
 constexpr int BombId = 43211;
 constexpr int BombShieldSkill = 24051;
 } // namespace
-
-Vec3 GetFormationPosition(int slot)
-{
-    constexpr float columns[] = {0, 1.5f, -1.5f, 3, -3};
-    return {3 - 1.5f * static_cast<float>(slot / 5), 0, columns[slot % 5]};
-}
 
 BattleTeam::BattleTeam(BattleModeManager& battle, TeamSide side) : m_battle(battle), m_eSide(side)
 {
@@ -51,7 +45,7 @@ void BattleTeam::Tick()
         m_spawner.Tick();
 }
 
-// The main hero leads; once dead, the first living unit does, except in the lobby, where heroes revive at once.
+// The leader is the deck's main hero, or after its death the first living unit. In the lobby, heroes revive at once.
 void BattleTeam::ChooseLeader()
 {
     if (m_eSide == TeamSide::ENEMY)
@@ -68,7 +62,7 @@ void BattleTeam::ChooseLeader()
     m_leader = alive != m_units.end() ? &*alive : &m_units.front();
 }
 
-// Moves units apart that are too close together; of each pair only the later one moves.
+// Separates units that are too close to each other. Only the later one of each pair moves.
 void BattleTeam::SeparateUnits()
 {
     if (m_battle.GetContext().joystick != Vec2{})
@@ -77,24 +71,24 @@ void BattleTeam::SeparateUnits()
         if (!unit->IsFighting() || !unit->CanAct() || &*unit == m_leader)
             continue;
         const bool bCrowded = std::any_of(m_units.begin(), unit, [&](const BattleUnit& other) {
-            return other.IsFighting() && unit->DistanceTo(other) < NearestDistance;
+            return other.IsFighting() && unit->DistanceTo(other) < MinDistance;
         });
         if (!bCrowded)
             continue;
         const Vec3 forward = unit->GetForward();
-        const Vec3 way =
+        const Vec3 direction =
             m_battle.GetContext().random.NextInt(0, 2) == 0 ? Vec3{forward.z, 0, -forward.x} : forward * -1;
-        unit->MoveTo(unit->GetPosition() + way * (SidestepSpeed * BattleContext::StepSeconds));
+        unit->MoveTo(unit->GetPosition() + direction * (SeparationSpeed * BattleContext::StepSeconds));
     }
 }
 
-// --- the whole team ---
+// --- team ---
 
 void BattleTeam::RespawnTeam()
 {
     ClearUnits(true);
-    for (BattleUnit& foe : GetOpponent())
-        foe.ClearTarget();
+    for (BattleUnit& enemy : GetOpponent())
+        enemy.ClearTarget();
     BattleHost& host = m_battle.GetHost();
     auto unit = m_units.begin();
     for (const PartyMember& member : host.GetParty(m_eSide, m_battle.GetBattleType(), m_battle.GetRound())) {
@@ -103,7 +97,7 @@ void BattleTeam::RespawnTeam()
         unit->Init(member.charId, member.costumeId);
         unit->SetStats(member.stats, true);
         unit->SetSlot(member.slot);
-        unit->Spawn(GetFormationPosition(member.slot), {0, 0, -1});
+        unit->Spawn(FormationPositions[member.slot], {0, 0, -1});
         ++unit;
     }
     ChooseLeader();
@@ -122,7 +116,7 @@ void BattleTeam::PlaceFormation(const Vec3& offset)
 {
     for (BattleUnit& unit : m_units)
         if (unit.GetCharId() > 0) {
-            unit.JumpTo(offset + GetFormationPosition(unit.GetSlot()));
+            unit.JumpTo(offset + FormationPositions[unit.GetSlot()]);
             unit.SetForward({1, 0, 0});
         }
     m_pet.SnapToLeader();
@@ -134,7 +128,7 @@ void BattleTeam::ClearUnits(bool bAtOnce)
         unit.Kill(true);
         if (bAtOnce)
             unit.Despawn();
-        unit.SetEmpty();
+        unit.RemoveCharacter();
     }
 }
 
@@ -144,7 +138,7 @@ void BattleTeam::Clear()
     m_pet.Unload();
 }
 
-// Spawns bombs on the team's free units: more and stronger ones on later stages.
+// Spawns bombs on the team's free units. Later stages have more and stronger ones.
 void BattleTeam::SpawnBombs()
 {
     const BattleType type = m_battle.GetBattleType();

@@ -1,4 +1,4 @@
-// One side of a fight: its units, their leader, and the pet.
+// One side of a battle: its units, their leader and the pet.
 #pragma once
 
 #include "battle/BattlePet.h"
@@ -11,9 +11,6 @@ namespace lantern {
 
 class BattleModeManager;
 
-// A place of the formation: five rows from front to back, 1.5 apart. Enemies stand there as in a mirror.
-Vec3 GetFormationPosition(int slot);
-
 class BattleTeam
 {
 public:
@@ -22,17 +19,17 @@ public:
 
     void Tick();
 
-    // --- the whole team ---
+    // --- team ---
 
     void RespawnTeam(); // spawns the party from the deck
-    void FullReset();   // the same, with nothing left of the last fight
+    void FullReset();   // also resets cooldowns and the pet
     void PlaceFormation(const Vec3& offset);
-    void ClearUnits(bool bAtOnce); // else they fall, and vanish later
-    void Clear();                  // and the pet too
+    void ClearUnits(bool bAtOnce); // else they despawn after their death animation
+    void Clear();                  // units and pet
     void ResetSpawn() { m_spawner.Reset(); }
-    void SetSpawnTimer(float seconds) { m_spawner.SetTimer(seconds); } // as if the last ones had come so long ago
+    void SetSpawnTimer(float seconds) { m_spawner.SetTimer(seconds); } // since the last spawn
     void SpawnBombs();
-    void RecalcStats(); // after every change that feeds the stats
+    void RecalcStats(); // after every change of a stat bonus
     void SetStateAlive(AnimState state);
     void ResetTotalDamage();
 
@@ -54,10 +51,10 @@ public:
     const BattleUnit* FindUnitBySlot(int slot) const;
 
     bool AllDead() const;
-    bool AllGone() const; // all are dead and have left the field
+    bool AllGone() const; // all have despawned
     double GetPower() const;
-    double GetHpRatio() const; // HP of all, of what they could have
-    // Shares for the two bars of a duel's panel: HP, and HP with shields.
+    double GetHpRatio() const; // sum of HP / sum of maximum HP
+    // For the two HP bars of a duel: HP, and HP with shields, relative to maximum HP with shields.
     struct HpShares
     {
         double hp = 0;

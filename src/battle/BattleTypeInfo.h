@@ -1,4 +1,4 @@
-// Everything that differs from one kind of battle to the next, a row each.
+// Table of the battle types: panel, time limit, map, music, win condition, behaviour of the enemies and result screen.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// The lobby's panel for the running fight.
+// HUD panel of a battle.
 enum class BattlePanel
 {
     Lobby,
@@ -15,22 +15,22 @@ enum class BattlePanel
     Duel
 };
 
-// What makes a round a victory.
+// Win condition of a round.
 enum class WinCondition
 {
-    Never,    // what was achieved is paid, that is all
-    Always,   // the same, but called a victory
-    Score,    // enough enemies were struck down
-    Defeated, // enough enemies were struck down and have vanished
-    HpRatio   // more is left of the own party than of the other
+    Never,    // the reward depends on the score only
+    Always,   // the same, but shown as a victory
+    Score,    // enough enemies killed
+    Defeated, // enough enemies despawned
+    HpRatio   // a higher share of HP left than the opponent
 };
 
 struct BattleGoal
 {
     WinCondition win = WinCondition::Never;
-    int count = 0;  // enemies; the battle ends with the last of them. 0: it ends by time, or with a party
-    int wins = 1;   // rounds that win the match
-    int losses = 1; // rounds that lose it
+    int count = 0;  // of enemies; the last one ends the battle. 0: only time or the death of a party ends it
+    int wins = 1;   // rounds to win the match
+    int losses = 1; // rounds to lose it
 };
 
 struct EnemyBehaviour
@@ -51,13 +51,13 @@ struct BattleTypeInfo
     BattleType type;
     BattlePanel panel;
     float seconds;        // 0: no limit
-    float openingSeconds; // units stand still meanwhile: during the ready screen, or while a boss appears
-    float partyX;         // where the party's formation stands; AwayX: not on the field
+    float openingSeconds; // intro during which units stand still: ready screen, or entrance of a boss
+    float partyX;         // position of the party; AwayX: not visible
     int map;              // 0: depends on the stage
     SoundId music;
     BattleGoal goal;
     EnemyBehaviour behaviour;
-    PopupId result; // screen that shows how it ended
+    PopupId result; // result screen
 
     bool IsDuel() const { return panel == BattlePanel::Duel; } // against another player's party
     bool HasHeroEnemies() const
@@ -66,6 +66,6 @@ struct BattleTypeInfo
     }
 };
 
-const BattleTypeInfo& GetBattleTypeInfo(BattleType type); // of NONE: a row without a fight
+const BattleTypeInfo& GetBattleTypeInfo(BattleType type); // for NONE an empty row
 
 } // namespace lantern

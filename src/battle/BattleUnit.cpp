@@ -15,18 +15,18 @@
 namespace lantern {
 
 namespace {
-constexpr float RecoverSeconds = 0.1f;
-constexpr double MaxDebuff = 30;  // higher sums of debuffs count as this
-constexpr double Percent = 0.01f; // single precision, like every number of a buff
+constexpr float RegenerationInterval = 0.1f;
+constexpr double MaxDebuff = 30;  // cap for the sum of debuffs, in per cent
+constexpr double Percent = 0.01f; // in single precision, like all values of buffs
 constexpr float DeathEffectProgress = 0.9f;
-constexpr float PartyDeathProgress = 0.99f;
-constexpr int TrainerDamageClips = 5;
+constexpr float HeroDeathProgress = 0.99f;
+constexpr int TrainerDamageClipCount = 5;
 
 // Keeps scores and damage finite.
 double Clamp(double amount)
 {
-    constexpr double most = std::numeric_limits<double>::max();
-    return std::isnan(amount) ? 0 : std::clamp(amount, -most, most);
+    constexpr double limit = std::numeric_limits<double>::max();
+    return std::isnan(amount) ? 0 : std::clamp(amount, -limit, limit);
 }
 
 float Dot(const Vec3& one, const Vec3& other)
@@ -53,7 +53,7 @@ void BattleUnit::Init(int charId, int costumeId, UnitKind kind, BossVariant vari
 
     m_target = nullptr;
     m_scale = 1;
-    m_recoverTimer = 0;
+    m_regenerationTimer = 0;
     m_totalDamage = 0;
     m_deathStep = 0;
     m_buffs.ClearBuffs();
@@ -78,9 +78,9 @@ const std::string& BattleUnit::GetModelName() const
 void BattleUnit::SetStats(const StatBlock& stats, bool bFullHp)
 {
     const double oldMaximum = m_stats[StatType::HP];
-    const double share = bFullHp || oldMaximum <= 0 ? 1 : m_hp / oldMaximum;
+    const double ratio = bFullHp || oldMaximum <= 0 ? 1 : m_hp / oldMaximum;
     m_stats = stats;
-    m_hp = share * stats[StatType::HP];
+    m_hp = ratio * stats[StatType::HP];
     if (bFullHp) {
         m_shield = 0;
         m_shieldCount = 0;
@@ -95,12 +95,12 @@ void BattleUnit::Spawn(const Vec3& position, const Vec3& forward)
     GetObserver().OnUnitAppeared(*this);
 }
 
-void BattleUnit::LookAt(const Vec3& place)
+void BattleUnit::LookAt(const Vec3& position)
 {
-    const Vec3 way{place.x - m_position.x, 0, place.z - m_position.z};
-    const float distance = way.Length();
+    const Vec3 delta{position.x - m_position.x, 0, position.z - m_position.z};
+    const float distance = delta.Length();
     if (distance > 0)
-        m_forward = way * (1 / distance);
+        m_forward = delta * (1 / distance);
 }
 
 Vec3 BattleUnit::GetPosition(float fraction) const
@@ -120,7 +120,7 @@ void BattleUnit::Despawn()
     m_cast.ClearMarkers();
 }
 
-// Units are flat pictures that face the camera, which looks down at 45 degrees.
+// Hit test against the billboard of the unit, which faces the camera at 45 degrees.
 bool BattleUnit::IsTouchedBy(const BattleContext::Ray& ray) const
 {
     constexpr float slope = 0.70710678f;
@@ -144,7 +144,7 @@ void BattleUnit::Tick()
         GetObserver().OnUnitAppeared(*this);
     }
     if (!IsDead() && !GetBattle().IsBattleHeld()) {
-        Recover();
+        RegenerateHp();
         m_ai.Tick();
     }
     m_buffs.Tick();
@@ -176,16 +176,16 @@ BattleObserver& BattleUnit::GetObserver() const
 
 // --- health ---
 
-void BattleUnit::ChangeHp(double amount, bool bFinal, bool bNoRescue)
+void BattleUnit::ChangeHp(double amount, bool bFinal, bool bIgnoreLastStand)
 {
     if (IsDead())
         return;
     amount = Clamp(amount);
     if (bFinal)
-        DropShield(m_shieldCount, SkillEffectType::BUFF_SHIELD_COUNT);
-    amount = Absorb(amount, m_shieldCount, SkillEffectType::BUFF_SHIELD_COUNT);
+        RemoveShield(m_shieldCount, SkillEffectType::BUFF_SHIELD_COUNT);
+    amount = AbsorbDamage(amount, m_shieldCount, SkillEffectType::BUFF_SHIELD_COUNT);
     m_shieldCount = std::trunc(m_shieldCount);
-    amount = Absorb(amount, m_shield, SkillEffectType::BUFF_SHIELD);
+    amount = AbsorbDamage(amount, m_shield, SkillEffectType::BUFF_SHIELD);
     if (m_eKind == UnitKind::WORLD_BOSS || m_eKind == UnitKind::TRAINING_BOSS)
         GetBattle().AddScore(-std::round(amount));
 
@@ -194,7 +194,7 @@ void BattleUnit::ChangeHp(double amount, bool bFinal, bool bNoRescue)
         m_hp = std::min(hp, GetStat(StatType::HP));
         return;
     }
-    if (!bFinal && !bNoRescue && IsRescued()) {
+    if (!bFinal && !bIgnoreLastStand && TryLastStand()) {
         m_hp = 1;
         return;
     }
@@ -207,28 +207,28 @@ void BattleUnit::ChangeHp(double amount, bool bFinal, bool bNoRescue)
         GetBattle().OnUnitDie(*this);
 }
 
-void BattleUnit::DropShield(double& shield, SkillEffectType buff)
+void BattleUnit::RemoveShield(double& shield, SkillEffectType buff)
 {
     shield = 0;
     m_buffs.RemoveBuff(buff);
 }
 
-// What is left of the damage behind a shield.
-double BattleUnit::Absorb(double amount, double& shield, SkillEffectType buff)
+// Returns the damage that the shield doesn't absorb.
+double BattleUnit::AbsorbDamage(double amount, double& shield, SkillEffectType buff)
 {
     if (amount >= 0 || shield <= 0)
         return amount;
-    const double rest = shield + amount;
-    if (rest > 0) {
-        shield = rest;
+    const double remaining = shield + amount;
+    if (remaining > 0) {
+        shield = remaining;
         return 0;
     }
-    DropShield(shield, buff);
-    return rest;
+    RemoveShield(shield, buff);
+    return remaining;
 }
 
-// A last stand: some units survive a deadly blow for a while, once in a long time.
-bool BattleUnit::IsRescued()
+// Last stand: a passive skill with a long cooldown that prevents the unit's death for some seconds.
+bool BattleUnit::TryLastStand()
 {
     if (m_skills.size() > 1 && !HasBuff(SkillEffectType::ACTION_SILENCE)) {
         UnitSkillSlot& skill = m_skills[1];
@@ -255,18 +255,18 @@ void BattleUnit::Revive()
     SetState(AnimState::IDLE);
 }
 
-void BattleUnit::Wake()
+void BattleUnit::ResetPose()
 {
     m_animator.Reset(*m_model);
     SetState(AnimState::IDLE);
 }
 
-void BattleUnit::Recover()
+void BattleUnit::RegenerateHp()
 {
-    m_recoverTimer += BattleContext::StepSeconds;
-    if (m_recoverTimer <= RecoverSeconds)
+    m_regenerationTimer += BattleContext::StepSeconds;
+    if (m_regenerationTimer <= RegenerationInterval)
         return;
-    m_recoverTimer = 0;
+    m_regenerationTimer = 0;
     ChangeHp(GetStat(StatType::HP_RECOVER) * 0.1);
 }
 
@@ -299,14 +299,14 @@ void BattleUnit::AddTotalDamage(double damage)
         m_totalDamage = Clamp(m_totalDamage + damage);
 }
 
-// --- what it does ---
+// --- actions ---
 
 void BattleUnit::SetState(AnimState state)
 {
     if (state == AnimState::IDLE && IsStunned())
         state = AnimState::STUN;
     const AnimState old = GetState();
-    if (!m_animator.Play(state, PickClip(state)))
+    if (!m_animator.Play(state, PickClipVariant(state)))
         return;
     if (IsSkillState(old))
         m_cast.ClearMarkers();
@@ -319,10 +319,10 @@ const UnitSkillSlot& BattleUnit::GetSkill(AnimState state) const
     return m_skills[ToInt(state) - ToInt(AnimState::SKILL1)];
 }
 
-int BattleUnit::PickClip(AnimState state) const
+int BattleUnit::PickClipVariant(AnimState state) const
 {
     const bool bVaries = state == AnimState::DAMAGE && m_eKind == UnitKind::TRAINING_BOSS;
-    return bVaries ? GetBattle().GetContext().cosmeticRandom.NextInt(1, TrainerDamageClips + 1) : 0;
+    return bVaries ? GetBattle().GetContext().cosmeticRandom.NextInt(1, TrainerDamageClipCount + 1) : 0;
 }
 
 bool BattleUnit::CanAct() const
@@ -343,21 +343,21 @@ void BattleUnit::UpdateState()
         SetState(AnimState::IDLE);
 }
 
-// Heroes stay where they fell. Monsters vanish, and only then they count as defeated and leave room for the next.
+// Dead heroes stay on the field. Monsters despawn, and only then count as defeated and can be reused.
 void BattleUnit::UpdateDeath()
 {
     const bool bHero = GetSide() == TeamSide::PLAYER || GetBattleTypeInfo(m_eBattleType).IsDuel();
     const float progress = m_animator.GetProgress();
-    if (m_deathStep == 0 && progress >= (bHero ? PartyDeathProgress : DeathEffectProgress)) {
+    if (m_deathStep == 0 && progress >= (bHero ? HeroDeathProgress : DeathEffectProgress)) {
         m_deathStep = 1;
         if (bHero)
-            GetBattle().OnUnitFallen(*this);
+            GetBattle().OnDeathAnimationEnd(*this);
         else
             GetObserver().OnEffect(*this, "DieChar");
     } else if (m_deathStep == 1 && !bHero && progress >= 1) {
         m_deathStep = 2;
         Despawn();
-        GetBattle().OnUnitFallen(*this);
+        GetBattle().OnDeathAnimationEnd(*this);
     }
 }
 
@@ -389,8 +389,8 @@ void BattleUnit::ResetCooldowns()
 
 void BattleUnit::ReduceCooldowns(float seconds)
 {
-    for (std::size_t place = 1; place < m_skills.size(); ++place)
-        m_skills[place].SetTimer(m_skills[place].GetTimer() - seconds);
+    for (std::size_t index = 1; index < m_skills.size(); ++index)
+        m_skills[index].SetTimer(m_skills[index].GetTimer() - seconds);
 }
 
 } // namespace lantern

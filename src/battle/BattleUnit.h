@@ -1,5 +1,4 @@
-// One fighter: a hero of the party, a monster, a boss. Units belong to their team for the whole run; each wave reuses
-// them.
+// A unit in battle: a hero, a monster or a boss. Teams keep a fixed pool of units, which each wave reuses.
 #pragma once
 
 #include "battle/BattleContext.h"
@@ -32,14 +31,14 @@ public:
     // --- set-up ---
 
     void Init(int charId, int costumeId = 0, UnitKind kind = UnitKind::CHAR, BossVariant variant = BossVariant::NONE);
-    void SetStats(const StatBlock& stats, bool bFullHp); // else the share of HP stays
+    void SetStats(const StatBlock& stats, bool bFullHp); // else keeps the HP ratio
     void SetSlot(int slot) { m_slot = slot; }
     void SetScale(float scale) { m_scale = scale; }
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
-    void SetReloadModel() { m_bReloadModel = true; } // shows the new costume as soon as the unit stands
+    void SetReloadModel() { m_bReloadModel = true; } // updates the model once the unit is idle
     void Spawn(const Vec3& position, const Vec3& forward);
     void Despawn();
-    void SetEmpty() { m_charId = 0; } // no character
+    void RemoveCharacter() { m_charId = 0; }
 
     void Tick();
 
@@ -53,13 +52,13 @@ public:
     TeamSide GetSide() const;
     int GetCharId() const { return m_charId; } // 0: none
     int GetCostumeId() const { return m_costumeId; }
-    int GetSlot() const { return m_slot; } // place in the formation
+    int GetSlot() const { return m_slot; } // in the formation
     UnitKind GetKind() const { return m_eKind; }
     BossVariant GetVariant() const { return m_eVariant; }
-    BattleType GetBattleType() const { return m_eBattleType; } // that an enemy was made for; NONE for the party
+    BattleType GetBattleType() const { return m_eBattleType; } // of enemies; NONE for the party
     const CharacterRow& GetRow() const { return *m_row; }
     const ModelInfo& GetModel() const { return *m_model; }
-    const std::string& GetModelName() const; // of the costume that it wears
+    const std::string& GetModelName() const; // with its costume
     bool IsScoreBoss() const { return m_eKind >= UnitKind::WORLD_BOSS; }
 
     bool IsSpawned() const { return m_bSpawned; }
@@ -73,25 +72,25 @@ public:
     float DistanceTo(const BattleUnit& other) const { return (other.m_position - m_position).Length(); }
 
     void MoveTo(const Vec3& position) { m_position = position; }
-    void JumpTo(const Vec3& position);
-    void Walk(float distance) { m_position += m_forward * distance; }
+    void JumpTo(const Vec3& position); // drawn without interpolation
+    void MoveForward(float distance) { m_position += m_forward * distance; }
     void SetForward(const Vec3& forward) { m_forward = forward; }
-    void LookAt(const Vec3& place);
+    void LookAt(const Vec3& position);
 
     // --- health ---
 
-    // Negative amounts are damage. `bFinal` ignores the shield that counts hits and the last stand, and nothing is paid
-    // for the death. `bNoRescue` ignores only the last stand.
-    void ChangeHp(double amount, bool bFinal = false, bool bNoRescue = false);
+    // Negative amounts are damage. `bFinal` ignores shields against hits and the last stand, and the death gives no
+    // reward. `bIgnoreLastStand` ignores only the last stand (PASSIVE_NO_DIE).
+    void ChangeHp(double amount, bool bFinal = false, bool bIgnoreLastStand = false);
     void Kill(bool bFinal);
     void Revive();
-    void Wake(); // from a pose that it holds
+    void ResetPose(); // to idle, also from WIN
     void LoseHpFifth() { m_hp -= 0.2 * GetStat(StatType::HP); }
     bool IsDead() const { return m_hp <= 0; }
     double GetHp() const { return m_hp; }
     double GetHpRatio() const;
     double GetShield() const { return m_shield; }
-    double GetShieldCount() const { return m_shieldCount; } // hits, a whole number
+    double GetShieldCount() const { return m_shieldCount; } // absorbed hits, a whole number
     void SetShield(double amount) { m_shield = amount; }
     void SetShieldCount(double count) { m_shieldCount = std::trunc(count); }
 
@@ -104,22 +103,22 @@ public:
     bool HasBuff(SkillEffectType type) const { return m_buffs.HasBuff(type); }
     bool IsStunned() const;
 
-    // --- what it does ---
+    // --- actions ---
 
-    void SetState(AnimState state); // a skill's state also starts the skill
+    void SetState(AnimState state); // the state of a skill also casts it
     AnimState GetState() const { return m_animator.GetState(); }
-    bool CanAct() const; // stands, runs, or only strikes a plain blow
+    bool CanAct() const; // idle, running, hit, or using the basic attack
     const UnitAnimator& GetAnimator() const { return m_animator; }
 
     BattleUnit* GetTarget() const { return m_target; }
     void ClearTarget() { m_target = nullptr; }
-    BattleUnit* FindTarget(); // the nearest, unless it has one
+    BattleUnit* FindTarget(); // keeps a living target, else selects the nearest enemy
 
     std::vector<UnitSkillSlot>& GetSkills() { return m_skills; } // the first is the basic attack
     const std::vector<UnitSkillSlot>& GetSkills() const { return m_skills; }
-    const UnitSkillSlot& GetSkill(AnimState state) const; // that this state shows
+    const UnitSkillSlot& GetSkill(AnimState state) const;
     void ResetCooldowns();
-    void ReduceCooldowns(float seconds); // not that of the basic attack
+    void ReduceCooldowns(float seconds); // except for the basic attack
     SkillCast& GetCast() { return m_cast; }
     const SkillCast& GetCast() const { return m_cast; }
 
@@ -128,13 +127,13 @@ public:
     void ResetTotalDamage() { m_totalDamage = 0; }
 
 private:
-    void Recover();
+    void RegenerateHp();
     void UpdateState();
     void UpdateDeath();
-    double Absorb(double amount, double& shield, SkillEffectType buff);
-    void DropShield(double& shield, SkillEffectType buff);
-    bool IsRescued();
-    int PickClip(AnimState state) const;
+    double AbsorbDamage(double amount, double& shield, SkillEffectType buff);
+    void RemoveShield(double& shield, SkillEffectType buff);
+    bool TryLastStand();
+    int PickClipVariant(AnimState state) const;
 
     BattleTeam& m_team;
     const int m_index;
@@ -159,7 +158,7 @@ private:
     double m_hp = 0;
     double m_shield = 0;
     double m_shieldCount = 0;
-    float m_recoverTimer = 0;
+    float m_regenerationTimer = 0;
     double m_totalDamage = 0;
 
     BattleUnit* m_target = nullptr;
@@ -168,7 +167,7 @@ private:
     UnitActiveBuffs m_buffs{*this};
     UnitAI m_ai{*this};
     SkillCast m_cast{*this};
-    int m_deathStep = 0; // how much of its death has been dealt with
+    int m_deathStep = 0; // handled steps of the death animation, see UpdateDeath
 };
 
 } // namespace lantern

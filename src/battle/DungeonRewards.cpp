@@ -15,9 +15,9 @@ namespace lantern {
 
 namespace {
 
-void Pay(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
+void GrantReward(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
 {
-    const auto pay = [&](std::int64_t amount) {
+    const auto grant = [&](std::int64_t amount) {
         result.reward = amount * count;
         player.Profile().AddGoods(dungeon.reward, static_cast<double>(result.reward));
         if (dungeon.reward == GoodsType::EXP)
@@ -29,19 +29,19 @@ void Pay(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, i
     case DungeonRewardRule::Cards:
         return;
     case DungeonRewardRule::Kills:
-        return pay(ComputeDungeonReward(player, dungeon.type, result.index) *
-                   static_cast<std::int64_t>(result.outcome.score));
+        return grant(ComputeDungeonReward(player, dungeon.type, result.index) *
+                     static_cast<std::int64_t>(result.outcome.score));
     case DungeonRewardRule::Damage:
-        return pay(ComputeDungeonReward(player, dungeon.type, 0, result.outcome.score));
+        return grant(ComputeDungeonReward(player, dungeon.type, 0, result.outcome.score));
     case DungeonRewardRule::Stage:
-        return pay(Tables().GetDungeon(dungeon.type, result.index).GetRewardCount());
+        return grant(Tables().GetDungeon(dungeon.type, result.index).GetRewardCount());
     case DungeonRewardRule::Relic:
         AddRelicExp(player, result.index, count);
         result.reward = std::int64_t(Tables().GetRelicDungeon(result.index).GetRelicCount()) * count;
     }
 }
 
-void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count)
+void CountClears(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& result, int count)
 {
     if (dungeon.guide != GuideProgressType::NONE)
         player.Guide().AddProgress(dungeon.guide, count);
@@ -50,8 +50,8 @@ void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& re
     player.Quests().AddQuestProgress(QuestProgressKind::DUNGEON_PLAY, count);
 
     DungeonProgress& record = player.Dungeons().GetDungeonRecord(dungeon.type);
-    const bool bRating = dungeon.rewardRule == DungeonRewardRule::Duel;
-    if (!bRating && result.outcome.score > record.GetValue(result.index))
+    const bool bDuel = dungeon.rewardRule == DungeonRewardRule::Duel;
+    if (!bDuel && result.outcome.score > record.GetValue(result.index))
         record.SetValue(result.index, result.outcome.score);
     record.SpendTickets(count);
     player.Host().RefreshDots();
@@ -59,16 +59,16 @@ void Book(PlayerData& player, const DungeonInfo& dungeon, const BattleResult& re
 
 } // namespace
 
-Task<> PayDungeonAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
+Task<> GrantDungeonRewardsAsync(PlayerData& player, const DungeonInfo& dungeon, BattleResult& result, int count)
 {
     if (dungeon.rewardRule != DungeonRewardRule::Cards) {
-        Pay(player, dungeon, result, count);
-        Book(player, dungeon, result, count);
+        GrantReward(player, dungeon, result, count);
+        CountClears(player, dungeon, result, count);
         co_return co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
     }
     result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](DrawTransaction& draw) {
         SummonResultList items = GrantTreasureReward(draw, player, dungeon, result.index, count);
-        Book(player, dungeon, result, count);
+        CountClears(player, dungeon, result, count);
         draw.dirtyParts = GetSavedParts(SaveKind::DUNGEON);
         return items;
     });
@@ -79,7 +79,7 @@ Task<BattleResult> SweepDungeonAsync(PlayerData& player, BattleType type, int co
     const DungeonProgress& record = player.Dungeons().GetDungeonRecord(type);
     BattleResult result{.index = record.GetFloorIndex()};
     result.outcome = {.type = type, .bWin = true, .score = record.GetValue(result.index)};
-    co_await PayDungeonAsync(player, record.GetInfo(), result, count);
+    co_await GrantDungeonRewardsAsync(player, record.GetInfo(), result, count);
     co_return result;
 }
 

@@ -23,72 +23,71 @@ namespace {
 
 enum class SpawnMode
 {
-    Refill, // again and again, on the units that are free
-    Waves,  // when all of the last wave have vanished
+    Refill, // endless, on free units
+    Waves,  // when the last wave has despawned
     Once
 };
 
-// An enemy to be spawned on a unit. Filled in by the rule of the battle.
+// An enemy to spawn on a unit. SpawnRule::setUp sets the second group of members.
 struct SpawnedUnit
 {
     const int unit;
     const int wave;
     const BattleStage& stage;
-    const std::span<const PartyMember> party; // of a duel
-    const Vec3 middle;                        // random, from -1 to 1; the same for all units of a spawn
+    const std::span<const PartyMember> party; // of the opponent in a duel
+    const Vec3 centre;                        // random, from -1 to 1; the same for all units of a spawn
     Random& random;
 
-    int charId = 0; // 0: the unit stays free
+    int charId = 0; // 0: none
     int costumeId = 0;
     UnitKind kind = UnitKind::CHAR;
     BossVariant variant = BossVariant::NONE;
-    Vec3 place;
-    Vec3 forward; // zero: looks at the party
+    Vec3 position;
+    Vec3 forward; // zero: towards the party
     float scale = 1;
     int slot = 0;
 
-    void Come(int id, const Vec3& where) { charId = id, place = where; }
-    void ComeAsBoss(int id, UnitKind bossKind, const Vec3& where, float bossScale)
+    void Set(int id, const Vec3& spawnPosition) { charId = id, position = spawnPosition; }
+    void SetBoss(int id, UnitKind bossKind, const Vec3& spawnPosition, float bossScale)
     {
-        Come(id, where);
+        Set(id, spawnPosition);
         kind = bossKind;
         scale = bossScale;
     }
-    float Any(float low, float high) const { return random.NextFloat(low, high); }
-    Vec3 Around(const Vec3& center, float width, float depth) const
+    Vec3 RandomPosition(const Vec3& middle, float width, float depth) const
     {
-        const float x = Any(-width, width);
-        return center + Vec3{x, 0, Any(-depth, depth)};
+        const float x = random.NextFloat(-width, width);
+        return middle + Vec3{x, 0, random.NextFloat(-depth, depth)};
     }
-    int Either(int one, int other) const { return random.NextInt(0, 2) == 0 ? one : other; }
-    int EitherMonster() const { return Either(stage.monster1, stage.monster2); }
-    void LookAnywhere() // to the right, where the light falls on faces
+    int PickOne(int one, int other) const { return random.NextInt(0, 2) == 0 ? one : other; }
+    int PickMonster() const { return PickOne(stage.monster1, stage.monster2); }
+    void SetRandomDirection() // to the right, where the light falls on faces
     {
-        const float angle = Any(0, 3.14159265f);
+        const float angle = random.NextFloat(0, 3.14159265f);
         forward = {std::sin(angle), 0, std::cos(angle)};
     }
 };
 
-// The monsters of ten stages, which come back after four hundred.
+// Each monster belongs to ten stages. They repeat after 400.
 int GetStageMonster(std::int64_t stage)
 {
     return stage <= 9 ? static_cast<int>(stage) + 40999 : static_cast<int>(stage / 10 % 40) + 41000;
 }
 
-int GetListMonster(int index)
+int GetMonster(int index)
 {
     return index % 40 + 41000;
 }
 
-void SpawnWithBoss(SpawnedUnit& spawned, bool bBoss, UnitKind kind, const Vec3& place)
+void SpawnWithBoss(SpawnedUnit& spawned, bool bBoss, UnitKind kind, const Vec3& position)
 {
     if (bBoss && spawned.wave == WaveCount && spawned.unit == 0)
-        spawned.ComeAsBoss(spawned.stage.boss, kind, place, BigBossScale);
+        spawned.SetBoss(spawned.stage.boss, kind, position, BigBossScale);
     else
-        spawned.Come(spawned.EitherMonster(), place);
+        spawned.Set(spawned.PickMonster(), position);
 }
 
-// Treasure hunters come in two halves, each of one kind.
+// Treasure dungeons: half of the enemies is monster1, the other half monster2.
 int GetHalfMonster(const SpawnedUnit& spawned)
 {
     return spawned.unit < StageMonsterCount / 2 ? spawned.stage.monster1 : spawned.stage.monster2;
@@ -99,7 +98,7 @@ void SpawnInFormation(SpawnedUnit& spawned)
     if (spawned.unit >= static_cast<int>(spawned.party.size()))
         return;
     const PartyMember& member = spawned.party[spawned.unit];
-    spawned.Come(member.charId, Vec3{6, 0, 0} - GetFormationPosition(member.slot));
+    spawned.Set(member.charId, Vec3{6, 0, 0} - FormationPositions[member.slot]);
     spawned.costumeId = member.costumeId;
     spawned.slot = member.slot;
     spawned.forward = {-1, 0, 0};
@@ -111,91 +110,91 @@ struct SpawnRule
 {
     BattleType type;
     SpawnMode mode;
-    float seconds; // before they come
-    int first;     // units that they come on
+    float seconds; // delay
+    int first;     // range of units to use
     int end;
-    int least; // of them at a time
-    int most;
-    void (*choose)(SpawnedUnit& spawned);
+    int minCount; // of spawned enemies
+    int maxCount;
+    void (*setUp)(SpawnedUnit& spawned);
 };
 
 namespace {
-constexpr SpawnRule All(BattleType type, SpawnMode mode, float seconds, int count, void (*choose)(SpawnedUnit&))
+constexpr SpawnRule All(BattleType type, SpawnMode mode, float seconds, int count, void (*setUp)(SpawnedUnit&))
 {
-    return {type, mode, seconds, 0, count, count, count, choose};
+    return {type, mode, seconds, 0, count, count, count, setUp};
 }
 
-constexpr SpawnRule Refill(BattleType type, float seconds, int least, int most, void (*choose)(SpawnedUnit&))
+constexpr SpawnRule Refill(BattleType type, float seconds, int minCount, int maxCount, void (*setUp)(SpawnedUnit&))
 {
-    return {type, SpawnMode::Refill, seconds, 0, StageMonsterCount, least, most, choose};
+    return {type, SpawnMode::Refill, seconds, 0, StageMonsterCount, minCount, maxCount, setUp};
 }
 
-constexpr Vec3 Ahead{5, 0, 0};
+constexpr Vec3 BossPosition{5, 0, 0};
 
 constexpr SpawnRule Rules[] = {
     Refill(LOBBY, 1, 5, 7,
            [](SpawnedUnit& spawned) {
                const int monster = GetStageMonster(spawned.stage.level);
-               spawned.Come(spawned.Either(monster, monster + 1), spawned.Around(spawned.middle * 13, 2, 2));
+               spawned.Set(spawned.PickOne(monster, monster + 1), spawned.RandomPosition(spawned.centre * 13, 2, 2));
            }),
     All(LOBBY_STAGE_BOSS, SpawnMode::Once, 1.2f, 7,
         [](SpawnedUnit& spawned) {
             const StageBossInfo& boss = GetStageBossInfo(spawned.stage.level);
             if (spawned.unit >= boss.count)
                 return;
-            spawned.ComeAsBoss(boss.charId > 0 ? boss.charId : GetStageMonster(spawned.stage.level),
-                               UnitKind::STAGE_BOSS, spawned.Around({}, boss.spread, boss.spread), boss.scale);
+            spawned.SetBoss(boss.charId > 0 ? boss.charId : GetStageMonster(spawned.stage.level), UnitKind::STAGE_BOSS,
+                            spawned.RandomPosition({}, boss.spread, boss.spread), boss.scale);
             spawned.variant = boss.variant;
         }),
     Refill(GOLD_DUNGEON, 1, 3, 3,
            [](SpawnedUnit& spawned) {
-               spawned.Come(42001, spawned.Around({}, 13, 13));
-               spawned.LookAnywhere();
+               spawned.Set(42001, spawned.RandomPosition({}, 13, 13));
+               spawned.SetRandomDirection();
            }),
     Refill(EXP_DUNGEON, 1, 3, 3,
            [](SpawnedUnit& spawned) {
-               spawned.Come(42002, spawned.Around({}, 13, 13));
-               spawned.LookAnywhere();
+               spawned.Set(42002, spawned.RandomPosition({}, 13, 13));
+               spawned.SetRandomDirection();
            }),
     Refill(BREAKTHROUGH_DUNGEON, 1, 4, 4,
            [](SpawnedUnit& spawned) {
-               spawned.Come(42003, spawned.Around(spawned.middle * 11, 0.5f, 0.5f));
-               spawned.LookAnywhere();
+               spawned.Set(42003, spawned.RandomPosition(spawned.centre * 11, 0.5f, 0.5f));
+               spawned.SetRandomDirection();
            }),
     Refill(DAILY_DUNGEON, 1.75f, 5, 5,
            [](SpawnedUnit& spawned) {
-               const int monster = GetListMonster(spawned.stage.index);
+               const int monster = GetMonster(spawned.stage.index);
                const int hero = DailyDungeonCharIds[spawned.stage.index % DailyDungeonCharIds.size()];
                const bool bHero = spawned.random.NextInt(0, 100) < 20;
-               spawned.Come(bHero ? hero : spawned.Either(monster, monster + 1), spawned.Around({}, 10, 10));
+               spawned.Set(bHero ? hero : spawned.PickOne(monster, monster + 1), spawned.RandomPosition({}, 10, 10));
            }),
-    // A few that must not be touched, and the others.
+    // Friends, which the player must not tap, and enemies.
     {TOUCH_DUNGEON, SpawnMode::Refill, 0.2f, 0, 6, 6, 6,
-     [](SpawnedUnit& spawned) { spawned.Come(StartCharacterIds[4], spawned.Around({}, 4, 6)); }},
+     [](SpawnedUnit& spawned) { spawned.Set(StartCharacterIds[4], spawned.RandomPosition({}, 4, 6)); }},
     {TOUCH_DUNGEON, SpawnMode::Refill, 0.2f, 6, StageMonsterCount, 5, 5,
-     [](SpawnedUnit& spawned) { spawned.Come(42001, spawned.Around({}, 4, 6)); }},
+     [](SpawnedUnit& spawned) { spawned.Set(42001, spawned.RandomPosition({}, 4, 6)); }},
 
     All(ADVENTURE, SpawnMode::Waves, 0.3f, StageMonsterCount,
         [](SpawnedUnit& spawned) {
             const float x = spawned.wave % 2 == 1 ? 10 : -10;
             SpawnWithBoss(spawned, spawned.stage.index % AdventureViewSlotCount == 9, UnitKind::ADVENTURE_BOSS,
-                          {x, 0, spawned.Any(-10, 10)});
+                          {x, 0, spawned.random.NextFloat(-10, 10)});
         }),
     All(TOWER, SpawnMode::Waves, 0.3f, TowerWaveUnitCount,
-        [](SpawnedUnit& spawned) { // around the party, most of the way
+        [](SpawnedUnit& spawned) { // in an arc around the party
             const float angle = static_cast<float>(spawned.unit);
             SpawnWithBoss(spawned, true, UnitKind::TOWER_BOSS, {6 * std::cos(angle), 0, 6 * std::sin(angle)});
         }),
     All(TREASURE_PET, SpawnMode::Waves, 0.3f, StageMonsterCount,
         [](SpawnedUnit& spawned) { // from in front, left, behind, right
             constexpr Vec3 sides[] = {{0, 0, -9}, {-9, 0, 0}, {0, 0, 9}, {9, 0, 0}};
-            spawned.Come(GetHalfMonster(spawned), spawned.Around(sides[spawned.wave - 1], 2, 2));
+            spawned.Set(GetHalfMonster(spawned), spawned.RandomPosition(sides[spawned.wave - 1], 2, 2));
         }),
 
     All(TREASURE_CHAR, SpawnMode::Once, 0.5f, StageMonsterCount,
         [](SpawnedUnit& spawned) {
             const float side = spawned.unit < StageMonsterCount / 2 ? -6.5f : 6.5f;
-            spawned.Come(GetHalfMonster(spawned), spawned.Around({side, 0, 0}, 0.5f, 3));
+            spawned.Set(GetHalfMonster(spawned), spawned.RandomPosition({side, 0, 0}, 0.5f, 3));
         }),
     All(EVENT_DUNGEON, SpawnMode::Once, 0.7f, ClearScoreEventDungeon,
         [](SpawnedUnit& spawned) {
@@ -203,38 +202,38 @@ constexpr SpawnRule Rules[] = {
                 DailyDungeonCharIds[spawned.random.NextInt(0, static_cast<int>(DailyDungeonCharIds.size()))];
             const int monster =
                 41000 + spawned.stage.index * spawned.random.NextInt(0, 4) + spawned.random.NextInt(0, 2);
-            spawned.Come(spawned.Either(hero, monster), spawned.Around({8, 0, 0}, 1, 3));
+            spawned.Set(spawned.PickOne(hero, monster), spawned.RandomPosition({8, 0, 0}, 1, 3));
         }),
     All(FIGURE_DUNGEON, SpawnMode::Once, 0.5f, ClearScoreFigureDungeon,
         [](SpawnedUnit& spawned) { // two in front, the others in rows behind them
             spawned.slot = spawned.unit < 2 ? spawned.unit : spawned.unit + 3;
-            spawned.Come(FigureDungeonCharIds[spawned.unit], Vec3{6, 0, 0} - GetFormationPosition(spawned.slot));
+            spawned.Set(FigureDungeonCharIds[spawned.unit], Vec3{6, 0, 0} - FormationPositions[spawned.slot]);
         }),
 
     All(RELIC_DUNGEON, SpawnMode::Once, 0.5f, 1,
-        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43401, UnitKind::RELIC_BOSS, Ahead, 1.5f); }),
+        [](SpawnedUnit& spawned) { spawned.SetBoss(43401, UnitKind::RELIC_BOSS, BossPosition, 1.5f); }),
     All(IFRIT_DUNGEON, SpawnMode::Once, 0.5f, 1,
-        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43701, UnitKind::IFRIT_BOSS, Ahead, 1.5f); }),
+        [](SpawnedUnit& spawned) { spawned.SetBoss(43701, UnitKind::IFRIT_BOSS, BossPosition, 1.5f); }),
     All(GUILD_BOSS, SpawnMode::Once, 0.2f, 1,
-        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43801, UnitKind::GUILD_BOSS, Ahead, 1.5f); }),
+        [](SpawnedUnit& spawned) { spawned.SetBoss(43801, UnitKind::GUILD_BOSS, BossPosition, 1.5f); }),
     All(WORLDBOSS, SpawnMode::Once, 0, 1,
-        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(42011, UnitKind::WORLD_BOSS, Ahead, 1.5f); }),
+        [](SpawnedUnit& spawned) { spawned.SetBoss(42011, UnitKind::WORLD_BOSS, BossPosition, 1.5f); }),
     All(TRAINING, SpawnMode::Once, 0, 1,
-        [](SpawnedUnit& spawned) { spawned.ComeAsBoss(43501, UnitKind::TRAINING_BOSS, {0, 0, -2}, 1.5f); }),
+        [](SpawnedUnit& spawned) { spawned.SetBoss(43501, UnitKind::TRAINING_BOSS, {0, 0, -2}, 1.5f); }),
     All(TOTEM_DUNGEON, SpawnMode::Once, 0.5f, ClearScoreTotemDungeon,
         [](SpawnedUnit& spawned) {
-            constexpr Vec3 places[] = {{5, 0, 0}, {8, 0, 3}, {8, 0, -3}};
-            spawned.ComeAsBoss(43601 + spawned.unit, UnitKind::TOTEM_BOSS, places[spawned.unit], 1.5f);
+            constexpr Vec3 positions[] = {{5, 0, 0}, {8, 0, 3}, {8, 0, -3}};
+            spawned.SetBoss(43601 + spawned.unit, UnitKind::TOTEM_BOSS, positions[spawned.unit], 1.5f);
         }),
     All(TOWER_CHAR, SpawnMode::Once, 0.5f, ClearScoreTowerChar,
         [](SpawnedUnit& spawned) {
-            constexpr Vec3 places[] = {{5, 0, 0}, {7, 0, 1.5f}, {7, 0, -1.5f}};
-            spawned.ComeAsBoss(spawned.stage.boss, UnitKind::TOWER_CHAR_BOSS, places[spawned.unit], 1.5f);
+            constexpr Vec3 positions[] = {{5, 0, 0}, {7, 0, 1.5f}, {7, 0, -1.5f}};
+            spawned.SetBoss(spawned.stage.boss, UnitKind::TOWER_CHAR_BOSS, positions[spawned.unit], 1.5f);
         }),
     All(BOSS_RAID, SpawnMode::Once, 0.9f, ClearScoreBossRaid,
         [](SpawnedUnit& spawned) {
-            constexpr Vec3 places[] = {{0, 0, 0}, {0.7f, 0, 0.7f}, {0.7f, 0, -0.7f}};
-            spawned.ComeAsBoss(GetListMonster(spawned.stage.index), UnitKind::BOSS_RAID, places[spawned.unit], 1.8f);
+            constexpr Vec3 positions[] = {{0, 0, 0}, {0.7f, 0, 0.7f}, {0.7f, 0, -0.7f}};
+            spawned.SetBoss(GetMonster(spawned.stage.index), UnitKind::BOSS_RAID, positions[spawned.unit], 1.8f);
         }),
 
     All(ARENA, SpawnMode::Once, 0, StageMonsterCount, SpawnInFormation),
@@ -276,7 +275,7 @@ void EnemySpawner::Tick()
             Reset();
         else
             ++m_wave;
-        Spawn(rule);
+        SpawnEnemies(rule);
     }
 }
 
@@ -285,7 +284,7 @@ bool EnemySpawner::IsWaveDue() const
     return m_wave < WaveCount && m_team.AllGone();
 }
 
-void EnemySpawner::Spawn(const SpawnRule& rule)
+void EnemySpawner::SpawnEnemies(const SpawnRule& rule)
 {
     BattleModeManager& battle = m_team.GetBattle();
     Random& random = battle.GetContext().random;
@@ -295,28 +294,28 @@ void EnemySpawner::Spawn(const SpawnRule& rule)
     if (info.IsDuel())
         party = battle.GetHost().GetParty(TeamSide::ENEMY, rule.type, battle.GetRound());
     const float x = random.NextFloat(-1, 1);
-    const Vec3 middle{x, 0, random.NextFloat(-1, 1)};
+    const Vec3 centre{x, 0, random.NextFloat(-1, 1)};
 
-    int left = random.NextInt(rule.least, rule.most + 1);
-    for (int place = rule.first; place < rule.end && left > 0; ++place) {
-        BattleUnit& unit = m_team.GetUnit(place);
+    int remaining = random.NextInt(rule.minCount, rule.maxCount + 1);
+    for (int index = rule.first; index < rule.end && remaining > 0; ++index) {
+        BattleUnit& unit = m_team.GetUnit(index);
         if (!unit.IsDead() || unit.IsSpawned())
             continue;
-        SpawnedUnit spawned{place, m_wave, stage, party, middle, random};
-        rule.choose(spawned);
+        SpawnedUnit spawned{index, m_wave, stage, party, centre, random};
+        rule.setUp(spawned);
         if (spawned.charId <= 0)
             break;
-        --left;
+        --remaining;
         unit.Init(spawned.charId, spawned.costumeId, spawned.kind, spawned.variant);
         unit.SetStats(
-            info.IsDuel() ? party[place].stats : MakeEnemyStats(rule.type, stage, spawned.kind, spawned.variant), true);
+            info.IsDuel() ? party[index].stats : MakeEnemyStats(rule.type, stage, spawned.kind, spawned.variant), true);
         unit.SetSlot(spawned.slot);
         unit.SetScale(spawned.scale);
-        unit.Spawn(spawned.place, spawned.forward);
+        unit.Spawn(spawned.position, spawned.forward);
         if (spawned.forward == Vec3{})
             unit.LookAt(m_team.GetOpponent().GetLeader().GetPosition());
         if (battle.IsOpening() && !info.IsDuel())
-            unit.SetState(AnimState::WIN); // until the fight begins
+            unit.SetState(AnimState::WIN); // until the intro ends
         if (rule.type == WORLDBOSS)
             battle.GetObserver().OnEffect(unit, "WorldBoss_Win");
     }

@@ -1,4 +1,4 @@
-// Spawns the enemies of every kind of battle: when, how many, which characters and where.
+// Spawns the enemies of every battle type.
 #pragma once
 
 namespace lantern {
@@ -11,17 +11,17 @@ class EnemySpawner
 public:
     explicit EnemySpawner(BattleTeam& team) : m_team(team) {}
 
-    void Reset(); // the next ones come as at the beginning of a battle
+    void Reset(); // for a new battle
     void SetTimer(float seconds) { m_timer = seconds; }
     void Tick();
 
 private:
     bool IsWaveDue() const;
-    void Spawn(const SpawnRule& rule);
+    void SpawnEnemies(const SpawnRule& rule);
 
     BattleTeam& m_team;
-    float m_timer = 0; // seconds since the last ones came
-    int m_wave = 0;    // how often they have come, where that has an end
+    float m_timer = 0; // seconds since the last spawn
+    int m_wave = 0;    // spawned waves; 0 for battles with endless enemies
 };
 
 } // namespace lantern

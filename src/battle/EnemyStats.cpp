@@ -21,7 +21,7 @@ constexpr StageBossInfo StageBosses[] = {
     {BossVariant::IMAGO, 9999, 41105, 1, 0, 2, 0.51, 0.9},
 };
 
-// Two factors that work one after the other: players compare numbers, so the order stays.
+// Applied in this order: another one would round differently, and players compare numbers.
 struct Factors
 {
     double first = 1;
@@ -29,14 +29,14 @@ struct Factors
     double operator()(double value) const { return value * first * second; }
 };
 
-// What enemies of a battle have beside a monster of the same level.
+// Stat factors of a battle type, relative to a monster of the same level.
 struct EnemyRow
 {
     BattleType type;
     Factors attack; // and defense
     Factors hp;
-    UnitKind kind = UnitKind::CHAR; // a boss with a row of its own
-    bool bRecovers = false;         // HP all the time, like a hero
+    UnitKind kind = UnitKind::CHAR; // of a boss with separate factors
+    bool bRecovers = false;         // has HP recovery, like a hero
 };
 
 constexpr EnemyRow Rows[] = {
@@ -63,7 +63,7 @@ constexpr EnemyRow Rows[] = {
     {BOSS_RAID, {10, 0.115}, {40, 0.14}},
 };
 
-// Duellists bring their own stats, and some are only there to be hit.
+// Opponents in duels have their own stats, and bosses that are fought for a score have fixed ones.
 constexpr BattleType WithoutRow[] = {WORLDBOSS, TRAINING, TOUCH_DUNGEON, ARENA, GUILD_WAR, ARENA_GLOBAL};
 
 constexpr bool AllHaveStats()
@@ -74,23 +74,23 @@ constexpr bool AllHaveStats()
             return false;
     return true;
 }
-static_assert(AllHaveStats(), "a battle lacks its row: how strong its enemies are");
+static_assert(AllHaveStats(), "a battle type has no stat factors for its enemies");
 
 const EnemyRow* FindRow(BattleType type, UnitKind kind)
 {
     const EnemyRow* found = nullptr;
     for (const EnemyRow& row : Rows)
         if (row.type == type && (row.kind == UnitKind::CHAR || row.kind == kind))
-            found = &row; // a boss's own row stands behind the common one
+            found = &row; // a boss's row is after the common one
     return found;
 }
 
-// Every tenth, hundredth ... level makes enemies that much stronger again.
+// Multiplies the value at every 10th, 100th ... level, which makes enemies stronger in steps.
 double GrowByLevel(double value, std::int64_t level)
 {
     struct Growth
     {
-        double width; // one over the levels of a step
+        double frequency; // 1 / levels of a step
         double rate;
     };
     constexpr Growth growths[] = {{0.1, 0.15},      {0.01, 0.015},   {0.001, 0.02},  {0.0002, 0.03},   {0.0001, 0.05},
@@ -98,7 +98,7 @@ double GrowByLevel(double value, std::int64_t level)
                                   {0.000001, 0.16}, {5e-7, 0.16},    {2e-7, 0.16},   {1e-7, 0.16}};
     const double next = static_cast<double>(level) + 1;
     for (const Growth& growth : growths)
-        value += std::trunc(next * growth.width) * value * growth.rate;
+        value += std::trunc(next * growth.frequency) * value * growth.rate;
     return value;
 }
 } // namespace
@@ -119,19 +119,19 @@ const StageBossInfo& GetStageBossInfo(std::int64_t stage)
 StatBlock MakeEnemyStats(BattleType type, const BattleStage& stage, UnitKind kind, BossVariant variant)
 {
     const double level = static_cast<double>(stage.level);
-    const double aim = 1 + std::sqrt(level) * 0.01;
+    const double accuracyFactor = 1 + std::sqrt(level) * 0.01;
     StatBlock stats{};
     stats[StatType::CRI_RATE] = 25;
     stats[StatType::CRI_DMG] = 50;
-    stats[StatType::HIT] = aim * GameConstants::BaseHit;
-    stats[StatType::DODGE] = aim * GameConstants::BaseDodge;
+    stats[StatType::HIT] = accuracyFactor * GameConstants::BaseHit;
+    stats[StatType::DODGE] = accuracyFactor * GameConstants::BaseDodge;
 
-    // Bosses that are fought for damage alone never fall.
-    constexpr double endless = std::numeric_limits<double>::max();
+    // Bosses that are fought for damage can't die.
+    constexpr double unlimited = std::numeric_limits<double>::max();
     if (type == WORLDBOSS || type == TRAINING || type == TOUCH_DUNGEON) {
         stats[StatType::ATTACK] = 1;
         stats[StatType::DEFENSE] = type == TRAINING ? 0 : 1;
-        stats[StatType::HP] = type == TOUCH_DUNGEON ? 1 : endless;
+        stats[StatType::HP] = type == TOUCH_DUNGEON ? 1 : unlimited;
     }
     if (type == WORLDBOSS) {
         stats[StatType::CRI_RATE] = stats[StatType::CRI_DMG] = 0;

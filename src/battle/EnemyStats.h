@@ -1,17 +1,17 @@
-// Stats of the enemies in every kind of battle, made from one number: their level.
+// Calculates the stats of enemies from their level and the battle type, and lists the special stage bosses.
 #pragma once
 
 #include "battle/BattleHost.h"
 
 namespace lantern {
 
-// The bosses of a stage. Five stages of every ten thousand have one of their own, some of them in numbers.
+// Boss of a stage. Five stages of every ten thousand have a special one, or a group of them.
 struct StageBossInfo
 {
     BossVariant variant = BossVariant::NONE;
-    int stage = 0; // of ten thousand
+    int stage = 0; // modulo 10000
     int charId = 0;
-    int count = 1; // all of them must fall
+    int count = 1; // all of them have to be defeated
     float spread = 0;
     float scale = 2;
     double attackFactor = 1;

@@ -15,7 +15,7 @@ using namespace GameConstants;
 
 constexpr std::string_view ClipNames[] = {AnimIdle,    AnimRun,     AnimDamage,  AnimStun,    AnimWin,    AnimDie,
                                           AnimSkill01, AnimSkill02, AnimSkill03, AnimSkill04, AnimSkill05};
-constexpr float UsualSeconds[] = {1.6f, 0.5f, 0.3f, 1.6f, 1, 0.8f, 0.6f, 0.9f, 1, 1, 1};
+constexpr float DefaultClipSeconds[] = {1.6f, 0.5f, 0.3f, 1.6f, 1, 0.8f, 0.6f, 0.9f, 1, 1, 1};
 
 using ModelInfos = std::map<std::string, ModelInfo, std::less<>>;
 
@@ -28,7 +28,7 @@ ModelInfo ReadModel(const nlohmann::json& sizes)
     }
     const nlohmann::json clips = sizes.value("clips", nlohmann::json::object());
     for (const AnimState state : EnumMembers<AnimState>())
-        info.clipSeconds[state] = clips.value(GetClipName(state), UsualSeconds[ToInt(state)]);
+        info.clipSeconds[state] = clips.value(GetClipName(state), DefaultClipSeconds[ToInt(state)]);
     return info;
 }
 
@@ -38,7 +38,7 @@ ModelInfos ReadModels()
     const std::string text = ReadFile(Paths::Get().assets / "models" / "sizes.json").value_or("");
     const nlohmann::json models = nlohmann::json::parse(text, nullptr, false);
     if (!models.is_object())
-        LogUtil::Log("The sizes of models are missing; all get the size of a hero.");
+        LogUtil::Log("models/sizes.json can't be read: all models have the size of a default hero.");
     for (const auto& [name, sizes] : models.items())
         infos.emplace(name, ReadModel(sizes));
     return infos;

@@ -1,4 +1,4 @@
-// What the simulation needs to know of a model: the lengths of its clips, and its size.
+// Size and clip lengths of the character models, for the simulation.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -9,13 +9,13 @@ namespace lantern {
 
 struct ModelInfo
 {
-    float width = 1; // of its body, in units of the world
+    float width = 1; // of the body, in world units
     float height = 2;
     EnumArray<AnimState, float> clipSeconds{};
 };
 
-// By the model's name in the tables. Unknown models get the defaults of a hero.
+// By the model name in the tables. Unknown models have the values of a default hero.
 const ModelInfo& GetModelInfo(std::string_view model);
-std::string_view GetClipName(AnimState state, int variant = 0); // the trainer takes hits in five ways, 1 to 5
+std::string_view GetClipName(AnimState state, int variant = 0); // the trainer has five variants for DAMAGE, 1 to 5
 
 } // namespace lantern

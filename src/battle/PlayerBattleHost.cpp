@@ -40,19 +40,19 @@ namespace {
 
 using enum BattleType;
 
-constexpr double FirstClearFactor = 300; // kills that a stage's boss is worth the first time
+constexpr double FirstClearFactor = 300; // for the rewards of a stage boss at the first victory
 
-// Progress counters that a battle event feeds.
-struct DeedCounters
+// Progress counters that a battle event increments.
+struct EventCounters
 {
     QuestProgressKind quest = QuestProgressKind::NONE;
     GuideProgressType guide = GuideProgressType::NONE;
     MissionProgressType mission = MissionProgressType::NONE;
 };
-DeedCounters GetCounters(BattleEvent event)
+EventCounters GetCounters(BattleEvent event)
 {
     switch (event) {
-    case BattleEvent::Steered:
+    case BattleEvent::PartySteered:
         return {.guide = GuideProgressType::MOVE};
     case BattleEvent::SkillUsed:
         return {.guide = GuideProgressType::USE_SKILL, .mission = MissionProgressType::USE_SKILL};
@@ -66,14 +66,14 @@ DeedCounters GetCounters(BattleEvent event)
     return {};
 }
 
-// From another player's document: missing and invalid stats are replaced by those of an enemy of level 1.
+// Validates an opponent from another player's document: enemies of level 1 supply missing and invalid stats.
 PartyMember ReadOpponent(int slot, const ArenaUserCharEntry& entry)
 {
-    constexpr double Most = 1e300; // a whole party of them can still be added up
+    constexpr double MaxStat = 1e300; // the sum of a party is still finite
     PartyMember member{slot, entry.GetCharId(), entry.GetCostumeId(), MakeEnemyStats(ARENA, {})};
     for (const StatType stat : EnumMembers<StatType>())
         if (entry.GetStat(stat) > 0)
-            member.stats[stat] = std::min(entry.GetStat(stat), Most);
+            member.stats[stat] = std::min(entry.GetStat(stat), MaxStat);
     return member;
 }
 
@@ -149,7 +149,7 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
     stage.weakness = {relics.SumRelicValue(RelicEffectType::MONSTER_ATK_REDUCE),
                       relics.SumRelicValue(RelicEffectType::MONSTER_DEF_REDUCE),
                       relics.SumRelicValue(RelicEffectType::MONSTER_HP_REDUCE)};
-    const auto take = [&](const auto& row, int index) {
+    const auto setRow = [&](const auto& row, int index) {
         stage.index = index;
         stage.level = row.GetStage();
         if constexpr (requires { row.GetMonster1(); }) {
@@ -161,7 +161,7 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
         if constexpr (requires { row.GetMap(); })
             stage.map = row.GetMap();
     };
-    const auto set = [&](std::int64_t level, int index) {
+    const auto setLevel = [&](std::int64_t level, int index) {
         stage.level = level;
         stage.index = index;
         stage.map = index % 4 + 1;
@@ -174,56 +174,56 @@ BattleStage PlayerBattleHost::GetStage(BattleType type)
         stage.map = RoadStages::GetMapIndex(stage.level) + 1;
         break;
     case RELIC_DUNGEON:
-        take(Tables().GetRelicDungeon(m_player.Dungeons().GetCurrentFloorIndex(type)),
-             m_player.Dungeons().GetCurrentFloorIndex(type));
+        setRow(Tables().GetRelicDungeon(m_player.Dungeons().GetCurrentFloorIndex(type)),
+               m_player.Dungeons().GetCurrentFloorIndex(type));
         break;
     case ADVANCEMENT:
-        take(m_player.Advancement().GetCurrentRow(), m_player.Advancement().GetStep());
+        setRow(m_player.Advancement().GetCurrentRow(), m_player.Advancement().GetStep());
         break;
     case ADVENTURE:
         if (const AdventureStageRow* row = m_player.Adventure().GetAdventureRow())
-            take(*row, m_player.Adventure().GetIndex());
+            setRow(*row, m_player.Adventure().GetIndex());
         break;
     case TOWER:
         if (const TowerRow* row = m_player.Tower().GetTowerRow())
-            take(*row, m_player.Tower().GetIndex());
+            setRow(*row, m_player.Tower().GetIndex());
         break;
     case TOWER_CHAR:
         if (const TowerCharRow* row = m_player.TowerChar().GetRow()) {
             const int floor = m_player.TowerChar().GetFloor();
-            take(*row, floor);
+            setRow(*row, floor);
             stage.boss = m_player.TowerChar().GetBoss(floor);
         }
         break;
     case GUILD_BOSS:
-        set(m_player.Guild().GetGuildBossStageValue(), m_player.Guild().GetDungeonIndex());
+        setLevel(m_player.Guild().GetGuildBossStageValue(), m_player.Guild().GetDungeonIndex());
         stage.map = stage.index % 2 == 0 ? 6 : 3;
         break;
     case DAILY_DUNGEON:
-        set(GetDailyDungeonTarget(m_player), m_player.Profile().GetDailyDungeonIndex());
+        setLevel(GetDailyDungeonTarget(m_player), m_player.Profile().GetDailyDungeonIndex());
         break;
     case EVENT_DUNGEON:
-        set(50 * m_player.Events().GetSelectedStageCount() + 1, m_player.Events().GetSelectedStageCount());
+        setLevel(50 * m_player.Events().GetSelectedStageCount() + 1, m_player.Events().GetSelectedStageCount());
         break;
     case BOSS_RAID:
-        set(m_player.BossRaidDice().GetEnemyStage(), m_player.BossRaidDice().GetIndex());
+        setLevel(m_player.BossRaidDice().GetEnemyStage(), m_player.BossRaidDice().GetIndex());
         break;
     default:
         if (Tables().GetDungeonStageCount(type) > 0) {
             const int index = m_player.Dungeons().GetCurrentFloorIndex(type);
-            take(Tables().GetDungeon(type, index), index);
+            setRow(Tables().GetDungeon(type, index), index);
         }
     }
     return stage;
 }
 
-// --- what happens meanwhile ---
+// --- events ---
 
-void PlayerBattleHost::Count(BattleEvent event)
+void PlayerBattleHost::CountEvent(BattleEvent event)
 {
-    if (event == BattleEvent::Steered && !AreEnemiesDisabled())
-        return; // only the first step of the guide asks for it
-    const DeedCounters counters = GetCounters(event);
+    if (event == BattleEvent::PartySteered && !AreEnemiesDisabled())
+        return; // only the first step of the guide counts it
+    const EventCounters counters = GetCounters(event);
     if (counters.quest != QuestProgressKind::NONE)
         m_player.Quests().AddQuestProgress(counters.quest, 1);
     if (counters.guide != GuideProgressType::NONE)
@@ -236,14 +236,14 @@ void PlayerBattleHost::Count(BattleEvent event)
 
 void PlayerBattleHost::RewardKill(BattleType type, BattleObserver& observer)
 {
-    const auto tell = [&](GoodsType goods, double amount) {
+    const auto report = [&](GoodsType goods, double amount) {
         if (amount > 0)
             observer.OnReward(goods, amount);
     };
     const DungeonInfo* dungeon = FindDungeonInfo(type);
     if (dungeon && dungeon->rewardRule == DungeonRewardRule::Kills) {
         const int stage = m_player.Dungeons().GetCurrentFloorIndex(type);
-        return tell(dungeon->reward, static_cast<double>(ComputeDungeonReward(m_player, type, stage)));
+        return report(dungeon->reward, static_cast<double>(ComputeDungeonReward(m_player, type, stage)));
     }
     if (type != LOBBY)
         return;
@@ -256,10 +256,10 @@ void PlayerBattleHost::RewardKill(BattleType type, BattleObserver& observer)
         rewards.exp *= 2;
         m_player.Host().RefreshLobby(LobbyPart::HOT_TIME);
     }
-    Pay(rewards, observer);
+    GrantRewards(rewards, observer);
 }
 
-void PlayerBattleHost::Pay(const StageRewards& rewards, BattleObserver& observer)
+void PlayerBattleHost::GrantRewards(const StageRewards& rewards, BattleObserver& observer)
 {
     PlayerProfile& profile = m_player.Profile();
     profile.SetExp(profile.GetExp() + rewards.exp);
@@ -274,7 +274,7 @@ void PlayerBattleHost::Pay(const StageRewards& rewards, BattleObserver& observer
         }
 }
 
-// --- the stage's boss ---
+// --- stage boss ---
 
 bool PlayerBattleHost::IsAutoBoss()
 {
@@ -305,7 +305,7 @@ void PlayerBattleHost::EndStageBoss(bool bClear, BattleObserver& observer)
         rewards.gold *= FirstClearFactor;
         rewards.exp *= FirstClearFactor;
     }
-    Pay(rewards, observer);
+    GrantRewards(rewards, observer);
 
     profile.SetStage(profile.GetStage() + 1);
     m_player.Guide().AddProgress(GuideProgressType::STAGE, profile.GetStageBest());

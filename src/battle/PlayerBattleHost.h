@@ -1,4 +1,4 @@
-// Implements BattleHost with the player's records: parties, stages, rewards and counts.
+// Implements BattleHost with the player's records.
 #pragma once
 
 #include "battle/BattleHost.h"
@@ -21,7 +21,7 @@ public:
     BattleStage GetStage(BattleType type) override;
     bool AreEnemiesDisabled() override;
 
-    void Count(BattleEvent event) override;
+    void CountEvent(BattleEvent event) override;
     void RewardKill(BattleType type, BattleObserver& observer) override;
     bool IsAutoBoss() override;
     void StopAutoBoss() override;
@@ -36,7 +36,7 @@ public:
 private:
     const Deck& GetDeck(BattleType type, int round) const;
     std::vector<PartyMember> GetOpponents(BattleType type, int round);
-    void Pay(const StageRewards& rewards, BattleObserver& observer);
+    void GrantRewards(const StageRewards& rewards, BattleObserver& observer);
 
     PlayerData& m_player;
     PlayerMatch m_match{m_player};

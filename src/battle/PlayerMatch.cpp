@@ -73,27 +73,27 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
     case ADVENTURE:
     case TOWER:
     case TOWER_CHAR:
-        co_await EndClimbAsync(result);
+        co_await EndStageLadderAsync(result);
         break;
     case TRAINING:
-        Report(GuideProgressType::TRAINING, StoryProgressType::TRAINING);
+        AddProgress(GuideProgressType::TRAINING, StoryProgressType::TRAINING);
         m_player.Quests().AddQuestProgress(QuestProgressKind::TRAINING, 1);
-        co_await EndTrackAsync(m_player.Training(), outcome.score);
+        co_await EndRewardTrackAsync(m_player.Training(), outcome.score);
         break;
     case TOUCH_DUNGEON:
-        Report(GuideProgressType::NONE, StoryProgressType::TOUCH_DUNGEON);
-        co_await EndTrackAsync(m_player.TouchDungeon(), outcome.score);
+        AddProgress(GuideProgressType::NONE, StoryProgressType::TOUCH_DUNGEON);
+        co_await EndRewardTrackAsync(m_player.TouchDungeon(), outcome.score);
         break;
     case DAILY_DUNGEON:
         if (!outcome.bWin)
             break;
         m_player.Profile().SetDailyDungeonIndex(result.index + 1);
-        Report(GuideProgressType::NONE, StoryProgressType::DAILY_DUNGEON);
+        AddProgress(GuideProgressType::NONE, StoryProgressType::DAILY_DUNGEON);
         result.reward = GetDailyDungeonReward(m_player, 1);
         co_await GrantDailyDungeonRewardAsync(m_player, result.reward, 1);
         break;
     case BOSS_RAID:
-        Report(GuideProgressType::NONE, StoryProgressType::BOSS_RAID_DUNGEON);
+        AddProgress(GuideProgressType::NONE, StoryProgressType::BOSS_RAID_DUNGEON);
         if (!outcome.bWin)
             break;
         m_player.BossRaidDice().SetIndex(result.index + 1);
@@ -119,7 +119,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
     co_return result;
 }
 
-void PlayerMatch::Report(GuideProgressType guide, StoryProgressType story)
+void PlayerMatch::AddProgress(GuideProgressType guide, StoryProgressType story)
 {
     if (guide != GuideProgressType::NONE)
         m_player.Guide().AddProgress(guide, 1);
@@ -134,12 +134,12 @@ Task<> PlayerMatch::EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& re
         EndDuel(dungeon, result);
     if (dungeon.rewardRule == DungeonRewardRule::Cards)
         co_return co_await EndTreasureAsync(dungeon, result);
-    co_await PayDungeonAsync(m_player, dungeon, result, 1);
+    co_await GrantDungeonRewardsAsync(m_player, dungeon, result, 1);
     if (bDuel)
         co_await m_player.Host().SaveArenaEntryAsync(dungeon.type);
 }
 
-// Draws the treasure. If the world doesn't answer in time, the party returns to the road and gets it later.
+// Draws the treasure. If the world doesn't respond in time, the party returns to the lobby and gets the treasure later.
 Task<> PlayerMatch::EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result)
 {
     const auto treasure = std::make_shared<Treasure>(Treasure{.result = result});
@@ -155,16 +155,16 @@ Task<> PlayerMatch::DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_pt
     const TaskScope session = Scheduler::Get().Session();
     while (!treasure->bDrawn) {
         try {
-            co_await PayDungeonAsync(m_player, dungeon, treasure->result, 1);
+            co_await GrantDungeonRewardsAsync(m_player, dungeon, treasure->result, 1);
             treasure->bDrawn = true;
             continue;
         } catch (const TaskCancelled&) {
             if (session.IsCancelled())
                 throw;
         }
-        co_await m_player.Host().SaveAsync({}); // when the world answers
+        co_await m_player.Host().SaveAsync({}); // waits until the world responds
         if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
-            co_return; // the ticket has paid for another match
+            co_return; // another match has used the ticket
     }
     if (treasure->bAwaited)
         co_return;
@@ -187,8 +187,8 @@ void PlayerMatch::EndDuel(const DungeonInfo& arena, BattleResult& result)
         m_player.Dungeons().SetDoingArenaGlobal(false);
 }
 
-// Towers, adventure and trials: each victory opens the next stage.
-Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
+// Stage ladders (towers, adventure, advancement): each victory unlocks the next stage.
+Task<> PlayerMatch::EndStageLadderAsync(BattleResult& result)
 {
     const BattleType type = result.outcome.type;
     const bool bQuests = type == ADVENTURE || type == TOWER;
@@ -215,12 +215,12 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
     case TOWER_CHAR:
         result.rewards = m_player.TowerChar().GetRow()->GetRewards();
         m_player.TowerChar().SetFloor(next);
-        Report(GuideProgressType::NONE, StoryProgressType::TOWER_CHAR_DUNGEON);
+        AddProgress(GuideProgressType::NONE, StoryProgressType::TOWER_CHAR_DUNGEON);
         break;
     default:
         result.rewards = m_player.Advancement().GetCurrentRow().GetRewards();
         m_player.Advancement().SetStep(next);
-        Report(GuideProgressType::ADVANCEMENT, StoryProgressType::ADVANCEMENT);
+        AddProgress(GuideProgressType::ADVANCEMENT, StoryProgressType::ADVANCEMENT);
         parts = UserPart::CHARACTERS | UserPart::ADVANCEMENT;
         break;
     }
@@ -231,7 +231,7 @@ Task<> PlayerMatch::EndClimbAsync(BattleResult& result)
     co_await m_player.Host().SaveWithTimeoutAsync(parts);
 }
 
-Task<> PlayerMatch::EndTrackAsync(RewardTrack& track, double score)
+Task<> PlayerMatch::EndRewardTrackAsync(RewardTrack& track, double score)
 {
     track.SetDamageMax(std::max(track.GetDamageMax(), score));
     co_await m_player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
@@ -244,7 +244,7 @@ void PlayerMatch::Leave(const BattleOutcome& outcome)
     if (outcome.type == ARENA_GLOBAL)
         m_player.ArenaGlobalOpponents().RemoveFirstAndRefill();
 
-    // A good moment to ask what the player thinks of the game, where there is a page to say it on.
+    // Asks for a review after a good result, if the edition has a store page.
     UserStateFlags& flags = m_player.StateFlags();
     if (GameConstants::StorePageUrl.empty() || outcome.type != TREASURE_CHAR ||
         outcome.score < GameConstants::ReviewOfferMinValue || flags.IsReviewReceived() || flags.GetReviewCount() > 2)
@@ -261,7 +261,7 @@ void PlayerMatch::AdvanceGuildBoss()
     m_player.Guild().SetDungeonIndex(m_player.Guild().GetDungeonIndex() + 1);
 }
 
-// The place that is attacked may belong to another day's war since the player chose it.
+// Since the player selected the target, its position may have got the defender of another day's war.
 GuildWarMember* PlayerMatch::FindGuildWarTarget()
 {
     GuildWarOpponent& opponent = m_player.GuildWar().GetOpponent();

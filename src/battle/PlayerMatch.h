@@ -1,5 +1,5 @@
-// What a match asks of the player's records before it begins, and leaves behind in them: rewards, tickets, the next
-// stage, ratings, counts and saves.
+// Updates the player's records before and after a match: opponents, rewards, tickets, the next stage, ratings, progress
+// and saves.
 #pragma once
 
 #include "battle/BattleHost.h"
@@ -25,20 +25,20 @@ public:
     void AdvanceGuildBoss();
 
 private:
-    void Report(GuideProgressType guide, StoryProgressType story);
-    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // of the list of dungeons
+    void AddProgress(GuideProgressType guide, StoryProgressType story);
+    Task<> EndDungeonAsync(const DungeonInfo& dungeon, BattleResult& result); // with tickets
     struct Treasure
     {
         BattleResult result;
         bool bDrawn = false;
-        bool bAwaited = true; // by the match, which shows it
+        bool bAwaited = true; // by EndTreasureAsync, for the result screen
     };
     Task<> EndTreasureAsync(const DungeonInfo& dungeon, BattleResult& result);
     Task<> DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_ptr<Treasure> treasure);
     void EndDuel(const DungeonInfo& arena, BattleResult& result);
-    Task<> EndClimbAsync(BattleResult& result);
-    Task<> EndTrackAsync(RewardTrack& track, double score);
-    GuildWarMember* FindGuildWarTarget(); // none when another one stands there by now
+    Task<> EndStageLadderAsync(BattleResult& result);
+    Task<> EndRewardTrackAsync(RewardTrack& track, double score);
+    GuildWarMember* FindGuildWarTarget(); // null if the position has another defender now
     Task<> RegisterGuildWarAttackAsync();
     Task<> EndGuildWarAsync(BattleResult& result);
 

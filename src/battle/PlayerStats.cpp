@@ -19,8 +19,8 @@ namespace lantern {
 
 namespace {
 
-// Applies the percentages of one stage. The order of the stages must stay: players compare the numbers.
-double Raise(double value, std::initializer_list<double> percents)
+// Adds the bonuses of one stage. Stages multiply; their order affects the rounding, and players compare numbers.
+double ApplyBonuses(double value, std::initializer_list<double> percents)
 {
     const double start = value;
     for (const double percent : percents)
@@ -28,18 +28,18 @@ double Raise(double value, std::initializer_list<double> percents)
     return value;
 }
 
-// One stat of one hero. Related stats have the same order in every enumeration: a distance from the first one finds
-// each.
-class StatChain
+// Calculates one stat of a hero. Related stats have the same order in every enumeration, so one offset from the first
+// stat finds the bonuses of all sources.
+class StatCalculator
 {
 public:
-    StatChain(const PlayerData& player, OwnedCharacter& hero, StatType stat)
+    StatCalculator(const PlayerData& player, OwnedCharacter& hero, StatType stat)
         : m_player(player),
           m_hero(hero),
           m_stat(stat),
-          m_distance(stat <= StatType::HP_RECOVER                       ? ToInt(stat)
-                     : stat == StatType::HIT || stat == StatType::DODGE ? ToInt(stat) - ToInt(StatType::HIT)
-                                                                        : 0)
+          m_offset(stat <= StatType::HP_RECOVER                       ? ToInt(stat)
+                   : stat == StatType::HIT || stat == StatType::DODGE ? ToInt(stat) - ToInt(StatType::HIT)
+                                                                      : 0)
     {
     }
 
@@ -86,35 +86,35 @@ private:
         const AdBuffType advert = bHealth ? AdBuffType::HP : AdBuffType::ATK;
         const AdBuffState& adverts = m_player.AdBuffs();
 
-        value = Raise(value, {adverts.IsActive(advert) ? adverts.GetBonusPercent(advert) : 0,
-                              Grow(GrowStatType::ATTACK_GOLD), Grow(GrowStatType::ATTACK_LEVEL),
-                              Grow(GrowStatType::ATTACK_WORLDBOSS), Grow(GrowStatType::ATTACK_TRAINING),
-                              Grow(GrowStatType::ATTACK_TOTEM), m_player.Advancement().GetStatBonus()});
-        const auto figureRelic = static_cast<RelicEffectType>(ToInt(RelicEffectType::FIGURE_ATTACK) - m_distance);
-        value = Raise(value, {m_player.Relics().SumRelicValue(figureRelic), Pet(BonusStatType::ATTACK_FIGURE),
-                              m_player.Figures().SumStatValue()});
-        value = Raise(value, {Grow(GrowStatType::ATTACK_EMBLEM), Pet(BonusStatType::ATTACK_EMBLEM),
-                              Pet(BonusStatType::ATTACK_SEAL), Grow(GrowStatType::ATTACK_SEAL)});
-        value = Raise(value, {Pet(BonusStatType::ATTACK_COSTUME), m_player.Costumes().GetTotalBonus()});
-        value = Raise(value, {Pet(BonusStatType::ATTACK_BOSSRAID), m_player.BossRaidDice().GetStat()});
-        return Raise(value,
-                     {RelicOf(RelicEffectType::ATTACK), Pet(BonusStatType::ATTACK),
-                      bHealth ? m_hero.GetWeaponStat(WeaponStatType::HP, 0) : 0, m_hero.GetIfrit().GetLevelBonusSum(0),
-                      m_hero.GetFame().GetStatBonus(m_stat), Potential(PotentialType::ATTACK)});
+        value = ApplyBonuses(value, {adverts.IsActive(advert) ? adverts.GetBonusPercent(advert) : 0,
+                                     Grow(GrowStatType::ATTACK_GOLD), Grow(GrowStatType::ATTACK_LEVEL),
+                                     Grow(GrowStatType::ATTACK_WORLDBOSS), Grow(GrowStatType::ATTACK_TRAINING),
+                                     Grow(GrowStatType::ATTACK_TOTEM), m_player.Advancement().GetStatBonus()});
+        const auto figureRelic = static_cast<RelicEffectType>(ToInt(RelicEffectType::FIGURE_ATTACK) - m_offset);
+        value = ApplyBonuses(value, {m_player.Relics().SumRelicValue(figureRelic), Pet(BonusStatType::ATTACK_FIGURE),
+                                     m_player.Figures().SumStatValue()});
+        value = ApplyBonuses(value, {Grow(GrowStatType::ATTACK_EMBLEM), Pet(BonusStatType::ATTACK_EMBLEM),
+                                     Pet(BonusStatType::ATTACK_SEAL), Grow(GrowStatType::ATTACK_SEAL)});
+        value = ApplyBonuses(value, {Pet(BonusStatType::ATTACK_COSTUME), m_player.Costumes().GetTotalBonus()});
+        value = ApplyBonuses(value, {Pet(BonusStatType::ATTACK_BOSSRAID), m_player.BossRaidDice().GetStat()});
+        return ApplyBonuses(value, {RelicOf(RelicEffectType::ATTACK), Pet(BonusStatType::ATTACK),
+                                    bHealth ? m_hero.GetWeaponStat(WeaponStatType::HP, 0) : 0,
+                                    m_hero.GetIfrit().GetLevelBonusSum(0), m_hero.GetFame().GetStatBonus(m_stat),
+                                    Potential(PotentialType::ATTACK)});
     }
 
     double CalcAim(double value) const
     {
-        return Raise(value,
-                     {Grow(GrowStatType::HIT_TOTEM), Grow(GrowStatType::HIT_EMBLEM), Grow(GrowStatType::HIT_SEAL),
-                      Potential(PotentialType::HIT), Weapon(WeaponStatType::HIT), RelicOf(RelicEffectType::HIT),
-                      RelicOf(RelicEffectType::HIT2), m_hero.GetIfrit().GetLevelBonusSum(0), Pet(BonusStatType::HIT)});
+        return ApplyBonuses(
+            value, {Grow(GrowStatType::HIT_TOTEM), Grow(GrowStatType::HIT_EMBLEM), Grow(GrowStatType::HIT_SEAL),
+                    Potential(PotentialType::HIT), Weapon(WeaponStatType::HIT), RelicOf(RelicEffectType::HIT),
+                    RelicOf(RelicEffectType::HIT2), m_hero.GetIfrit().GetLevelBonusSum(0), Pet(BonusStatType::HIT)});
     }
 
     template <class E>
     E At(E first) const
     {
-        return static_cast<E>(ToInt(first) + m_distance);
+        return static_cast<E>(ToInt(first) + m_offset);
     }
     double Grow(GrowStatType first) const { return m_player.GrowStats().GetStatBonus(At(first)); }
     double RelicOf(RelicEffectType first) const { return m_player.Relics().SumRelicValue(At(first)); }
@@ -125,7 +125,7 @@ private:
     const PlayerData& m_player;
     OwnedCharacter& m_hero;
     const StatType m_stat;
-    const int m_distance;
+    const int m_offset;
 };
 
 } // namespace
@@ -140,7 +140,7 @@ StatBlock CalcPlayerStats(const PlayerData& player, int charId, bool bWithBase)
         const bool bAim = stat == StatType::HIT || stat == StatType::DODGE;
         const double base =
             bWithBase ? hero->GetStat(stat) + player.Characters().GetCollectionStatBonus(stat) : (bAim ? 100 : 1);
-        stats[stat] = StatChain(player, *hero, stat).Calc(base);
+        stats[stat] = StatCalculator(player, *hero, stat).Calc(base);
     }
     return stats;
 }

@@ -1,4 +1,4 @@
-// Battle stats of the player's heroes: their own growth, and all bonuses that the player owns.
+// Calculates the battle stats of the player's heroes, with all bonuses.
 #pragma once
 
 #include "battle/StatBlock.h"
@@ -11,10 +11,11 @@ namespace lantern {
 class ArenaUserCharEntry;
 class PlayerData;
 
-// Without the base: the factor that all bonuses make together (per cent for HIT and DODGE). All 0 for an unknown hero.
+// With `bWithBase` false: the total factor of all bonuses (in per cent for HIT and DODGE). All 0 for an unknown hero.
 StatBlock CalcPlayerStats(const PlayerData& player, int charId, bool bWithBase = true);
 
-// A party as others will meet it, one entry for each place: a deck of the global arena, else the lobby's current one.
+// The party as an opponent for other players, one entry for each slot: a deck of the global arena, else the current
+// deck.
 std::vector<ArenaUserCharEntry> MakeArenaTeam(const PlayerData& player, std::optional<int> globalArenaDeck);
 
 } // namespace lantern

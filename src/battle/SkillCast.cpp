@@ -10,12 +10,12 @@ namespace lantern {
 
 namespace {
 constexpr float Step = BattleContext::StepSeconds;
-constexpr float AreaEdge = 0.5f; // markers are drawn a little larger than what they mark
-constexpr float RayEdge = 1.5f;
-constexpr float MarkerLift = 0.01f; // above each other, in the order in which they came
-constexpr int OwnMarkers = 5;
-constexpr int EnemyMarkers = 4;
-constexpr float EnemyMarkerReach = 3.5f;
+constexpr float AreaMargin = 0.5f; // markers are drawn larger than the area of effect
+constexpr float RayMargin = 1.5f;
+constexpr float MarkerLift = 0.01f; // height difference of overlapping markers
+constexpr int RandomMarkerCount = 5;
+constexpr int TargetMarkerCount = 4;
+constexpr float TargetMarkerRange = 3.5f;
 
 Vec3 TurnRight(const Vec3& forward)
 {
@@ -75,79 +75,80 @@ void SkillCast::PlaceMarkers(const SkillRow& row)
     using enum SkillTargetType;
     m_markers.clear();
     const BattleUnit* target = m_unit.GetTarget();
-    const Vec3 there = target ? target->GetPosition() : m_unit.GetPosition();
+    const Vec3 targetPosition = target ? target->GetPosition() : m_unit.GetPosition();
     const Vec3 forward = m_unit.GetForward();
     Random& random = m_unit.GetContext().random;
     switch (row.GetTarget()) {
     case ENEMY_RANGE:
-        return AddArea(row, {there.x, 0, there.z});
+        return AddArea(row, {targetPosition.x, 0, targetPosition.z});
     case MY_RANGE:
         return AddArea(row, m_unit.GetPosition() + forward * row.GetRangePoint());
     case RANDOM_RANGE:
-        for (int i = 0; i < OwnMarkers; ++i) {
+        for (int i = 0; i < RandomMarkerCount; ++i) {
             const float x = random.NextFloat(-7, 7);
             AddArea(row, {x, MarkerLift * i, random.NextFloat(-7, -1)});
         }
         return;
     case ENEMY_RANDOM_RANGE:
-        for (int i = 0; i < EnemyMarkers; ++i) {
-            const float x = there.x + random.NextFloat(-EnemyMarkerReach, EnemyMarkerReach);
-            AddArea(row, {x, MarkerLift * i, there.z + random.NextFloat(-EnemyMarkerReach, EnemyMarkerReach)});
+        for (int i = 0; i < TargetMarkerCount; ++i) {
+            const float x = targetPosition.x + random.NextFloat(-TargetMarkerRange, TargetMarkerRange);
+            AddArea(row,
+                    {x, MarkerLift * i, targetPosition.z + random.NextFloat(-TargetMarkerRange, TargetMarkerRange)});
         }
         return;
     case RAY:
         return AddRay(row, forward);
     case RAY4:
-        for (const Vec3& way : {forward, TurnRight(forward), forward * -1, TurnRight(forward) * -1})
-            AddRay(row, way);
+        for (const Vec3& direction : {forward, TurnRight(forward), forward * -1, TurnRight(forward) * -1})
+            AddRay(row, direction);
         return;
     default:
         return;
     }
 }
 
-void SkillCast::AddArea(const SkillRow& row, const Vec3& place)
+void SkillCast::AddArea(const SkillRow& row, const Vec3& position)
 {
-    const float width = 2 * row.GetRange() + AreaEdge;
-    m_markers.push_back({place, m_unit.GetForward(), place, width, width, false});
+    const float width = 2 * row.GetRange() + AreaMargin;
+    m_markers.push_back({position, m_unit.GetForward(), position, width, width, false});
 }
 
 void SkillCast::AddRay(const SkillRow& row, const Vec3& forward)
 {
     const Vec3 start = m_unit.GetPosition() + forward * row.GetRangePoint();
-    const float width = 2 * row.GetRange() + RayEdge;
+    const float width = 2 * row.GetRange() + RayMargin;
     const float length = row.GetRayDistance();
     m_markers.push_back({start, forward, start + forward * (0.5f * length), width, length + width, true});
 }
 
-// What the hero or the costume shows for this skill.
+// Shows the skill's effects of the hero or its costume.
 void SkillCast::ShowEffects()
 {
-    const std::vector<SkillSlotType>* looks = &m_unit.GetRow().GetSkillTypes();
+    const std::vector<SkillSlotType>* types = &m_unit.GetRow().GetSkillTypes();
     for (const CostumeRow& costume : Tables().GetCostumeRows().Find(m_unit.GetCharId()))
         if (costume.GetId() == m_unit.GetCostumeId())
-            looks = &costume.GetSkillTypes();
-    const std::size_t place = ToInt(m_eState) - ToInt(AnimState::SKILL1);
-    if (place >= looks->size())
+            types = &costume.GetSkillTypes();
+    const std::size_t slot = ToInt(m_eState) - ToInt(AnimState::SKILL1);
+    if (slot >= types->size())
         return;
 
-    const SkillSlotType& look = (*looks)[place];
+    const SkillSlotType& type = (*types)[slot];
     BattleObserver& observer = m_unit.GetObserver();
-    if (!look.ownEffect.empty())
-        observer.OnEffect(m_unit, look.ownEffect);
-    if (look.effect.empty())
+    if (!type.ownEffect.empty())
+        observer.OnEffect(m_unit, type.ownEffect);
+    if (type.effect.empty())
         return;
     const BattleUnit* target = m_unit.GetTarget();
-    switch (look.castType) {
+    switch (type.castType) {
     case SkillCastType::MY:
-        return observer.OnEffect(m_unit, look.effect);
+        return observer.OnEffect(m_unit, type.effect);
     case SkillCastType::PROJECTILE:
-        return target ? observer.OnProjectile(m_unit, *target, look.effect) : void();
+        return target ? observer.OnProjectile(m_unit, *target, type.effect) : void();
     case SkillCastType::TARGET:
-        return target ? observer.OnEffect(*target, look.effect, &m_unit) : void();
+        return target ? observer.OnEffect(*target, type.effect, &m_unit) : void();
     case SkillCastType::RANGE:
         for (const SkillMarker& marker : m_markers)
-            observer.OnAreaEffect(marker, look.effect);
+            observer.OnAreaEffect(marker, type.effect);
         return;
     default:
         return;

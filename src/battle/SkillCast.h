@@ -1,5 +1,5 @@
-// A skill from its first moment to its last hit, and the places on the ground that it aims at. It goes on even when the
-// unit is stunned meanwhile; a death or the next skill ends it.
+// The running cast of a skill: times its hits and shows its telegraphs, the marked areas on the ground. A stun doesn't
+// interrupt it; only death or the next skill does.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -14,12 +14,12 @@ class BattleUnit;
 class SkillRow;
 class UnitSkillSlot;
 
-// A marked area, which is also where the skill hits.
+// Telegraph: the marked area of effect (AoE) on the ground, in which the skill hits.
 struct SkillMarker
 {
-    Vec3 place; // a ray begins here, any other area has its middle here
+    Vec3 position; // centre of the area, or start of a ray
     Vec3 forward;
-    Vec3 middle; // of what is drawn, width by length
+    Vec3 centre; // of the drawn rectangle
     float width = 0;
     float length = 0;
     bool bRay = false;
@@ -34,23 +34,23 @@ public:
     void Tick();
     void End();
 
-    AnimState GetState() const { return m_eState; } // the skill's; NONE when none runs
+    AnimState GetState() const { return m_eState; } // of the skill; NONE without a cast
 
     std::span<const SkillMarker> GetMarkers() const { return m_markers; }
-    float GetMarkerAlpha() const { return m_markerAlpha; } // grows up to the first hit, then 0
+    float GetMarkerAlpha() const { return m_markerAlpha; } // fades in until the first hit, then 0
     void ClearMarkers() { m_markers.clear(); }
 
 private:
     const UnitSkillSlot& GetSkill() const;
     void PlaceMarkers(const SkillRow& row);
-    void AddArea(const SkillRow& row, const Vec3& place);
+    void AddArea(const SkillRow& row, const Vec3& position);
     void AddRay(const SkillRow& row, const Vec3& forward);
     void ShowEffects();
 
     BattleUnit& m_unit;
     AnimState m_eState = AnimState::NONE;
     float m_time = 0;
-    int m_hitCount = 0; // hits that are over
+    int m_hitCount = 0; // executed hits
     std::vector<SkillMarker> m_markers;
     float m_markerAlpha = 0;
 };

@@ -37,8 +37,8 @@ constexpr SkillEffectInfo Rows[] = {
     {.type = PASSIVE_NO_DIE, .buffEffect = "BuffNoDie"},
 };
 
-// Effects without a row look like nothing and only carry their value.
-constexpr auto ByPlace = [] {
+// Effects without a row have no visuals and only a value.
+constexpr auto ByIndex = [] {
     std::array<SkillEffectInfo, DenseIndexCount<SkillEffectType>> infos;
     for (const SkillEffectInfo& row : Rows)
         infos[GetDenseIndex(row.type)] = row;
@@ -59,7 +59,7 @@ constexpr auto ByStat = [] {
 
 const SkillEffectInfo& GetSkillEffectInfo(SkillEffectType type)
 {
-    return ByPlace[GetDenseIndex(type)];
+    return ByIndex[GetDenseIndex(type)];
 }
 
 const StatEffects& GetStatEffects(StatType stat)

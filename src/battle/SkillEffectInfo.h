@@ -1,4 +1,5 @@
-// What sets the effects of skills apart, a row each: what they look like and what their buff does while it lasts.
+// Table of the skill effects: visuals, changed stats, and rules of buffs such as shields, stuns and damage over time
+// (DoT).
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -8,7 +9,7 @@
 
 namespace lantern {
 
-// What a buff does besides changing a stat.
+// Effect of a buff other than changing a stat.
 enum class BuffRule
 {
     None,

@@ -17,26 +17,26 @@ namespace lantern {
 namespace {
 using enum SkillEffectType;
 
-constexpr double Percent = 0.01f; // single precision, like every number of a buff
-constexpr int GuardedHero = 40422;
-constexpr int BuffsTurned = 10; // buffs that one hit can turn into burns
+constexpr double Percent = 0.01f; // in single precision, like all values of buffs
+constexpr int DamageResistantHero = 40422;
+constexpr int MaxConvertedBuffs = 10; // by one hit, into damage over time
 
-// The fighting unit with the lowest share of HP, the first of equals; `other` if none fights.
-BattleUnit* FindWeakest(BattleTeam& team, BattleUnit* other)
+// The living unit with the lowest HP ratio; `fallback` if none is alive.
+BattleUnit* FindLowestHp(BattleTeam& team, BattleUnit* fallback)
 {
     double lowest = 100;
     for (BattleUnit& unit : team)
         if (unit.IsFighting() && unit.GetHpRatio() < lowest) {
             lowest = unit.GetHpRatio();
-            other = &unit;
+            fallback = &unit;
         }
-    return other;
+    return fallback;
 }
 
-// Slab test: narrows a ray's interval [enter, leave] to the slab around `middle`; false when it becomes empty.
-bool NarrowDown(float start, float direction, float middle, float half, float& enter, float& leave)
+// Slab test: clips a ray's interval [enter, leave] to the slab around `centre`; false if the interval is empty.
+bool ClipToSlab(float start, float direction, float centre, float half, float& enter, float& leave)
 {
-    const float distance = middle - start;
+    const float distance = centre - start;
     if (direction == 0)
         return std::abs(distance) <= half;
     const float first = (distance - half) / direction;
@@ -94,25 +94,25 @@ void SkillExecutor::AddTarget(BattleUnit& unit)
         m_targets.push_back(&unit);
 }
 
-void SkillExecutor::AddAround(BattleTeam& team, const Vec3& middle, float range)
+void SkillExecutor::AddInRadius(BattleTeam& team, const Vec3& centre, float radius)
 {
     for (BattleUnit& unit : team)
-        if (unit.IsFighting() && (unit.GetPosition() - middle).Length() <= range)
+        if (unit.IsFighting() && (unit.GetPosition() - centre).Length() <= radius)
             AddTarget(unit);
 }
 
-// Sweeps a box of the skill's range along the ray. All units that it touches are targets.
+// Adds all units that a box with the skill's range touches on its way along the ray.
 void SkillExecutor::AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward)
 {
     for (BattleUnit& unit : team) {
         if (!unit.IsFighting())
             continue;
         const float half = row.GetRange() + unit.GetModel().width * unit.GetScale() / 2;
-        const Vec3& place = unit.GetPosition();
+        const Vec3& position = unit.GetPosition();
         float enter = 0;
         float leave = row.GetRayDistance();
-        if (NarrowDown(start.x, forward.x, place.x, half, enter, leave) &&
-            NarrowDown(start.z, forward.z, place.z, half, enter, leave))
+        if (ClipToSlab(start.x, forward.x, position.x, half, enter, leave) &&
+            ClipToSlab(start.z, forward.z, position.z, half, enter, leave))
             AddTarget(unit);
     }
 }
@@ -121,8 +121,8 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
 {
     using enum SkillTargetType;
     m_targets.clear();
-    BattleTeam& friends = caster.GetTeam();
-    BattleTeam& foes = friends.GetOpponent();
+    BattleTeam& allies = caster.GetTeam();
+    BattleTeam& enemies = allies.GetOpponent();
     BattleUnit* target = caster.GetTarget();
     const auto markers = row.IsShowRange() ? caster.GetCast().GetMarkers() : std::span<const SkillMarker>();
     const Vec3 forward = caster.GetForward();
@@ -132,40 +132,40 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
     case MY:
         return m_targets.push_back(&caster);
     case MY_ALL:
-        for (BattleUnit& unit : friends)
+        for (BattleUnit& unit : allies)
             if (unit.IsFighting())
                 m_targets.push_back(&unit);
         return;
     case MY_HP_LOW:
-        return m_targets.push_back(FindWeakest(friends, &caster));
+        return m_targets.push_back(FindLowestHp(allies, &caster));
     case ENEMY:
         if (target)
             m_targets.push_back(target);
         return;
     case ENEMY_HP_LOW:
         if (target)
-            m_targets.push_back(FindWeakest(foes, target));
+            m_targets.push_back(FindLowestHp(enemies, target));
         return;
     case ENEMY_RANGE:
         if (target && target->IsSpawned())
-            AddAround(foes, markers.empty() ? target->GetPosition() : markers.front().place, row.GetRange());
+            AddInRadius(enemies, markers.empty() ? target->GetPosition() : markers.front().position, row.GetRange());
         return;
     case MY_RANGE:
-        return AddAround(foes, markers.empty() ? ahead : markers.front().place, row.GetRange());
+        return AddInRadius(enemies, markers.empty() ? ahead : markers.front().position, row.GetRange());
     case RAY:
-        return AddOnRay(foes, row, markers.empty() ? ahead : markers.front().place, forward);
+        return AddOnRay(enemies, row, markers.empty() ? ahead : markers.front().position, forward);
     case RAY4:
         for (std::size_t i = 0; i < 4; ++i) {
-            const Vec3 way = i % 2 == 0 ? forward : Vec3{forward.z, 0, -forward.x};
-            const Vec3 direction = i < 2 ? way : way * -1;
+            const Vec3 axis = i % 2 == 0 ? forward : Vec3{forward.z, 0, -forward.x};
+            const Vec3 direction = i < 2 ? axis : axis * -1;
             const Vec3 start = caster.GetPosition() + direction * row.GetRangePoint();
-            AddOnRay(foes, row, i < markers.size() ? markers[i].place : start, direction);
+            AddOnRay(enemies, row, i < markers.size() ? markers[i].position : start, direction);
         }
         return;
     case RANDOM_RANGE:
     case ENEMY_RANDOM_RANGE:
         for (const SkillMarker& marker : caster.GetCast().GetMarkers())
-            AddAround(foes, marker.place, row.GetRange());
+            AddInRadius(enemies, marker.position, row.GetRange());
         return;
     default:
         return;
@@ -184,8 +184,8 @@ double SkillExecutor::Apply(EffectHit& hit)
     case ACTION_ATTACK_DAMAGE:
         return DealDamage(hit);
     case BUFF_HEAL: {
-        const double share = hit.caster.GetKind() == UnitKind::TOWER_CHAR_BOSS ? 0.3 : 1;
-        const double heal = std::round(target.GetStat(StatType::HP) * value * 0.01) * share;
+        const double factor = hit.caster.GetKind() == UnitKind::TOWER_CHAR_BOSS ? 0.3 : 1;
+        const double heal = std::round(target.GetStat(StatType::HP) * value * 0.01) * factor;
         target.ChangeHp(heal);
         observer.OnEffect(target, "Heal");
         return heal;
@@ -252,36 +252,36 @@ double SkillExecutor::DealDamage(EffectHit& hit)
     Random& random = caster.GetContext().random;
 
     double damage = GetRawDamage(hit);
-    const double chance = caster.GetStat(CRI_RATE) - target.GetStat(CRI_RATE_DOWN);
-    double extra = 0;
-    if (chance > random.NextFloat(0, 100)) {
+    const double criticalChance = caster.GetStat(CRI_RATE) - target.GetStat(CRI_RATE_DOWN);
+    double criticalDamage = 0;
+    if (criticalChance > random.NextFloat(0, 100)) {
         hit.type = DamageTextType::CRI;
-        extra = (caster.GetStat(CRI_DMG) - target.GetStat(CRI_DMG_DOWN)) * damage * Percent;
+        criticalDamage = (caster.GetStat(CRI_DMG) - target.GetStat(CRI_DMG_DOWN)) * damage * Percent;
     }
-    damage += std::max(1.0, extra);
+    damage += std::max(1.0, criticalDamage);
 
     const double accuracy = caster.GetStat(HIT);
-    const double all = accuracy + target.GetStat(DODGE);
-    const float luck = random.NextFloat(0, 1);
-    if (all <= 0 || accuracy / all <= luck) {
+    const double accuracyAndDodge = accuracy + target.GetStat(DODGE);
+    const float roll = random.NextFloat(0, 1);
+    if (accuracyAndDodge <= 0 || accuracy / accuracyAndDodge <= roll) {
         hit.type = DamageTextType::DODGE;
         damage *= 0.5;
     }
 
-    const double harm = std::min(0.4, target.GetBuffs().SumBuffValue(ACTION_HARM_UP) * 0.01);
+    const double vulnerability = std::min(0.4, target.GetBuffs().SumBuffValue(ACTION_HARM_UP) * 0.01);
     const double modifiers = SumModifiers(hit);
     damage += damage * (caster.GetStat(DAMAGE_UP) * 0.01);
-    damage += (modifiers + harm) * damage;
+    damage += (modifiers + vulnerability) * damage;
 
-    // Each 60 per cent of reduction work on what the others have left. Another player's team may claim any number: once
-    // nothing is left, no more of it counts.
+    // Reduction applies in steps of 60 per cent, each to the remaining damage. Stats of another player's team may be
+    // arbitrarily large, so the loop also ends when no damage is left.
     for (double reduction = target.GetStat(DAMAGE_REDUCTION); reduction > 0 && std::abs(damage) > 0; reduction -= 60)
         damage -= damage * std::min(60.0, reduction) * 0.01;
     const double mitigation = target.GetStat(DAMAGE_MITIGATION);
     damage *= 1 - mitigation / (mitigation + 160);
     if (target.GetStat(REDUCTION_RATE) * 0.01 > random.NextFloat(0, 1))
         damage *= 0.5;
-    if (target.GetCharId() == GuardedHero)
+    if (target.GetCharId() == DamageResistantHero)
         damage *= 0.65;
     damage = std::round(damage);
     caster.AddTotalDamage(damage);
@@ -339,9 +339,9 @@ void SkillExecutor::ApplyLifesteal(const EffectHit& hit, double damage) const
     for (const SkillRow& row : hit.rows) {
         if (row.GetSkillType() != ACTION_BLOODSUCKING || &row == &hit.row)
             continue;
-        const double share = row.GetValue() * 0.01;
-        const double most = std::trunc(caster.GetStat(StatType::HP) * share);
-        const double heal = std::max(0.0, std::min(std::round(damage * share), most));
+        const double ratio = row.GetValue() * 0.01;
+        const double maxHeal = std::trunc(caster.GetStat(StatType::HP) * ratio);
+        const double heal = std::max(0.0, std::min(std::round(damage * ratio), maxHeal));
         caster.ChangeHp(heal);
         caster.GetObserver().OnDamageText(
             {.unit = caster, .textId = ToInt(ACTION_BLOODSUCKING), .amount = heal, .color = DamageTextColor::BLUE});
@@ -362,7 +362,7 @@ void SkillExecutor::Execute(const EffectHit& hit) const
     target.GetObserver().OnEffect(target, "Execution");
 }
 
-// To the farthest enemy, just behind it.
+// Moves the caster behind the farthest enemy.
 void SkillExecutor::Teleport(BattleUnit& caster) const
 {
     BattleUnit* farthest = nullptr;
@@ -374,8 +374,8 @@ void SkillExecutor::Teleport(BattleUnit& caster) const
         }
     if (!farthest)
         return;
-    const Vec3 way = farthest->GetPosition() - caster.GetPosition();
-    caster.JumpTo(farthest->GetPosition() + (distance > 0 ? way * (2 / distance) : Vec3{}));
+    const Vec3 delta = farthest->GetPosition() - caster.GetPosition();
+    caster.JumpTo(farthest->GetPosition() + (distance > 0 ? delta * (2 / distance) : Vec3{}));
     caster.LookAt(farthest->GetPosition());
     caster.ClearTarget();
     caster.FindTarget();
@@ -386,7 +386,7 @@ void SkillExecutor::ApplyBuff(const EffectHit& hit, double amount) const
     UnitActiveBuffs& buffs = hit.target.GetBuffs();
     if (hit.row.GetSkillType() != ACTION_DOT_DAMAGE_CHANGE)
         return buffs.AddBuff(hit.caster, hit.row, amount);
-    for (int turned = buffs.RemoveByCategory(BuffsTurned, BuffCategory::BUFF); turned > 0; --turned)
+    for (int converted = buffs.RemoveByCategory(MaxConvertedBuffs, BuffCategory::BUFF); converted > 0; --converted)
         buffs.AddBuff(hit.caster, hit.row, amount, true);
 }
 

@@ -1,4 +1,5 @@
-// Applies a hit of a skill: finds the targets of each of its effects, and changes them.
+// Executes the hits of skills: selects the targets of each effect, and applies damage (critical hits, dodges,
+// lifesteal), heals, buffs and debuffs.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -19,7 +20,7 @@ public:
     void ExecuteHit(BattleUnit& caster, const UnitSkillSlot& skill, int hit); // the first hit is 1
 
 private:
-    struct EffectHit // one effect on its way to one target
+    struct EffectHit // one effect on one target
     {
         BattleUnit& caster;
         BattleUnit& target;
@@ -29,14 +30,14 @@ private:
     };
 
     void FindTargets(BattleUnit& caster, const SkillRow& row);
-    void AddAround(BattleTeam& team, const Vec3& middle, float range);
+    void AddInRadius(BattleTeam& team, const Vec3& centre, float radius);
     void AddOnRay(BattleTeam& team, const SkillRow& row, const Vec3& start, const Vec3& forward);
     void AddTarget(BattleUnit& unit);
 
-    double Apply(EffectHit& hit); // the amount that is shown and that a buff keeps
+    double Apply(EffectHit& hit); // returns the amount for the damage text and the buff
     double DealDamage(EffectHit& hit);
     double GetRawDamage(const EffectHit& hit) const;
-    double SumModifiers(const EffectHit& hit) const; // added share of the damage
+    double SumModifiers(const EffectHit& hit) const; // bonus factor for the damage
     void ApplyLifesteal(const EffectHit& hit, double damage) const;
     void Execute(const EffectHit& hit) const;
     void Teleport(BattleUnit& caster) const;

@@ -1,4 +1,4 @@
-// The stats of one fighter, and what they are worth together.
+// The stats of a unit, and its power: one number to compare units.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -7,7 +7,6 @@ namespace lantern {
 
 using StatBlock = EnumArray<StatType, double>;
 
-// One number to compare fighters by.
 double CalcPower(const StatBlock& stats, RoleType role);
 
 } // namespace lantern

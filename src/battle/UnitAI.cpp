@@ -5,6 +5,7 @@
 #include "battle/BattleTypeInfo.h"
 #include "battle/BattleUnit.h"
 #include "core/constants/Battle.h"
+#include "core/constants/Party.h"
 
 #include <algorithm>
 
@@ -14,12 +15,12 @@ namespace {
 using namespace GameConstants;
 
 constexpr float Step = BattleContext::StepSeconds;
-constexpr float StickReach = 0.1f; // distance from its place in the formation at which a unit goes beside the leader
-constexpr float StickHurry = 1.3f; // speed factor of units that are farther away
-constexpr float ChaseSeconds = 1;  // then a hero looks for a nearer target
-constexpr float ChaseReach = 2;
+constexpr float FormationTolerance = 0.1f; // farther units return to their position in the formation
+constexpr float CatchUpFactor = 1.3f;      // their speed
+constexpr float RetargetInterval = 1;      // for heroes that can't reach their target
+constexpr float RetargetDistance = 2;      // beyond their attack range
 
-// The touch dungeon is seen from one side: the field is narrow in front and wide behind.
+// The field of the touch dungeon is a trapezoid, narrow in front and wide behind.
 constexpr float TouchDepth = 9;
 constexpr float TouchWidth = 5;
 constexpr float TouchGradient = 0.2f;
@@ -27,19 +28,19 @@ constexpr float TouchGradient = 0.2f;
 
 void UnitAI::Reset()
 {
-    m_chaseTimer = m_strollTimer = m_pauseTimer = 0;
+    m_retargetTimer = m_wanderTimer = m_pauseTimer = 0;
 }
 
 void UnitAI::Tick()
 {
     const bool bHero = m_unit.GetSide() == TeamSide::PLAYER;
     const Vec3 offset = bHero ? GetFormationOffset() : Vec3{};
-    StayOnField(offset);
+    ClampToField(offset);
 
     if (bHero && m_unit.CanAct()) {
-        const Vec2 stick = m_unit.GetContext().joystick;
-        if (stick != Vec2{})
-            return FollowStick(stick, offset);
+        const Vec2 joystick = m_unit.GetContext().joystick;
+        if (joystick != Vec2{})
+            return FollowJoystick(joystick, offset);
         if (UseSkill())
             return;
     }
@@ -59,44 +60,44 @@ void UnitAI::Tick()
 Vec3 UnitAI::GetFormationOffset() const
 {
     const int leaderSlot = m_unit.GetTeam().GetLeader().GetSlot();
-    const Vec3 offset = GetFormationPosition(m_unit.GetSlot()) - GetFormationPosition(leaderSlot);
+    const Vec3 offset = FormationPositions[m_unit.GetSlot()] - FormationPositions[leaderSlot];
     return m_unit.FacesRight() ? offset : offset * -1;
 }
 
-void UnitAI::StayOnField(const Vec3& offset)
+void UnitAI::ClampToField(const Vec3& offset)
 {
-    Vec3 place = m_unit.GetPosition();
+    Vec3 position = m_unit.GetPosition();
     if (m_unit.GetBattle().GetBattleType() == BattleType::TOUCH_DUNGEON) {
-        const float width = TouchWidth + TouchGradient * place.z;
-        place.x = std::clamp(place.x, -width, width);
-        place.z = std::clamp(place.z, -TouchDepth, TouchDepth);
+        const float width = TouchWidth + TouchGradient * position.z;
+        position.x = std::clamp(position.x, -width, width);
+        position.z = std::clamp(position.z, -TouchDepth, TouchDepth);
     } else {
         const auto clamp = [](float value, float shift) {
             return std::clamp(value, std::max(shift, 0.0f) - FieldHalfSize, std::min(shift, 0.0f) + FieldHalfSize);
         };
-        place.x = clamp(place.x, offset.x);
-        place.z = clamp(place.z, offset.z);
+        position.x = clamp(position.x, offset.x);
+        position.z = clamp(position.z, offset.z);
     }
-    m_unit.MoveTo(place);
+    m_unit.MoveTo(position);
 }
 
-// Joystick control: the leader moves in its direction, the others keep their places in the formation.
-void UnitAI::FollowStick(Vec2 direction, const Vec3& offset)
+// The leader moves in the joystick's direction, the others keep their position in the formation.
+void UnitAI::FollowJoystick(Vec2 direction, const Vec3& offset)
 {
     direction = direction * (1 / direction.Length());
-    const Vec3 way{direction.x, 0, direction.y};
+    const Vec3 forward{direction.x, 0, direction.y};
     const BattleUnit& leader = m_unit.GetTeam().GetLeader();
     const Vec3 goal = leader.GetPosition() + offset;
-    if (&m_unit == &leader || (goal - m_unit.GetPosition()).Length() <= StickReach) {
-        m_unit.MoveTo(m_unit.GetPosition() + way * (GetSpeed() * Step));
+    if (&m_unit == &leader || (goal - m_unit.GetPosition()).Length() <= FormationTolerance) {
+        m_unit.MoveTo(m_unit.GetPosition() + forward * (GetSpeed() * Step));
     } else {
         m_unit.LookAt(goal);
-        m_unit.Walk(GetSpeed() * StickHurry * Step);
+        m_unit.MoveForward(GetSpeed() * CatchUpFactor * Step);
     }
-    m_unit.SetForward(way);
+    m_unit.SetForward(forward);
     Run();
     m_unit.ClearTarget();
-    m_unit.GetBattle().GetHost().Count(BattleEvent::Steered);
+    m_unit.GetBattle().GetHost().CountEvent(BattleEvent::PartySteered);
 }
 
 bool UnitAI::UseSkill()
@@ -117,16 +118,16 @@ bool UnitAI::TryUseSkill(int index)
         return false;
     m_unit.SetState(static_cast<AnimState>(ToInt(AnimState::SKILL1) + index));
     if (m_unit.GetSide() == TeamSide::PLAYER)
-        m_unit.GetBattle().GetHost().Count(BattleEvent::SkillUsed);
+        m_unit.GetBattle().GetHost().CountEvent(BattleEvent::SkillUsed);
     return true;
 }
 
 void UnitAI::Wander()
 {
-    m_strollTimer -= Step;
+    m_wanderTimer -= Step;
     m_pauseTimer -= Step;
     Random& random = m_unit.GetContext().random;
-    if (m_strollTimer <= 0 && m_pauseTimer <= 0) {
+    if (m_wanderTimer <= 0 && m_pauseTimer <= 0) {
         if (random.NextFloat(0, 10) < 7 && m_unit.GetState() == AnimState::RUN) {
             m_pauseTimer = random.NextFloat(0.8f, 2);
         } else {
@@ -135,12 +136,12 @@ void UnitAI::Wander()
             const float depth = bTouch ? 6 : 14;
             const float x = random.NextFloat(-width, width);
             m_unit.LookAt({x, 0, random.NextFloat(-depth, depth)});
-            m_strollTimer = random.NextFloat(1, 5);
+            m_wanderTimer = random.NextFloat(1, 5);
         }
     }
-    if (m_strollTimer > 0) {
+    if (m_wanderTimer > 0) {
         Run();
-        m_unit.Walk(GetSpeed() * Step);
+        m_unit.MoveForward(GetSpeed() * Step);
     } else if (m_unit.GetState() != AnimState::IDLE) {
         m_unit.SetState(AnimState::IDLE);
     }
@@ -152,26 +153,26 @@ void UnitAI::Fight(const Vec3& offset)
     if (target && !m_unit.GetSkills().empty()) {
         if (m_unit.GetSide() == TeamSide::ENEMY && UseSkill())
             return;
-        const UnitSkillSlot& blow = m_unit.GetSkills().front();
-        const float reach = blow.GetFirstRow().GetDistance();
+        const UnitSkillSlot& basicAttack = m_unit.GetSkills().front();
+        const float range = basicAttack.GetFirstRow().GetDistance();
         const float distance = m_unit.DistanceTo(*target);
-        if (distance > reach) {
-            m_chaseTimer += Step;
-            if (m_chaseTimer > ChaseSeconds) {
-                m_chaseTimer = 0;
-                if (m_unit.GetSide() == TeamSide::PLAYER && distance >= reach + ChaseReach) {
+        if (distance > range) {
+            m_retargetTimer += Step;
+            if (m_retargetTimer > RetargetInterval) {
+                m_retargetTimer = 0;
+                if (m_unit.GetSide() == TeamSide::PLAYER && distance >= range + RetargetDistance) {
                     m_unit.ClearTarget();
                     target = m_unit.FindTarget();
                 }
             }
             Run();
-            // Heroes come from their side of the formation, so that they don't all stand in one place.
+            // Heroes approach from their side of the formation, so that they don't overlap.
             if (target)
                 m_unit.LookAt(target->GetPosition() + Vec3{0.05f * offset.x, 0, 0.2f * offset.z});
-            m_unit.Walk(GetSpeed() * Step);
+            m_unit.MoveForward(GetSpeed() * Step);
             return;
         }
-        if (blow.IsReady())
+        if (basicAttack.IsReady())
             return m_unit.SetState(AnimState::SKILL1);
     }
     if (m_unit.GetState() == AnimState::RUN)

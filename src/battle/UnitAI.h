@@ -1,4 +1,4 @@
-// Decides what a unit does next: follow the player's finger, use a skill, walk, strike, stroll.
+// AI of a unit: target selection, movement, skills and basic attacks; also follows the player's joystick.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -16,9 +16,9 @@ public:
     void Tick();
 
 private:
-    Vec3 GetFormationOffset() const; // from the leader, mirrored with the way the unit faces
-    void StayOnField(const Vec3& offset);
-    void FollowStick(Vec2 direction, const Vec3& offset);
+    Vec3 GetFormationOffset() const; // from the leader, mirrored if the unit faces left
+    void ClampToField(const Vec3& offset);
+    void FollowJoystick(Vec2 direction, const Vec3& offset);
     bool UseSkill();
     bool TryUseSkill(int index);
     void Wander();
@@ -27,8 +27,8 @@ private:
     float GetSpeed() const;
 
     BattleUnit& m_unit;
-    float m_chaseTimer = 0;
-    float m_strollTimer = 0;
+    float m_retargetTimer = 0;
+    float m_wanderTimer = 0;
     float m_pauseTimer = 0;
 };
 

@@ -12,7 +12,7 @@
 namespace lantern {
 
 namespace {
-constexpr double GentleBurn = 0.25; // bosses of the character tower would burn down any party
+constexpr double TowerBossDotFactor = 0.25; // their full damage over time would defeat any party
 } // namespace
 
 int BuffInstance::GetSkillId() const
@@ -47,7 +47,7 @@ void UnitActiveBuffs::AddBuff(BattleUnit& caster, const SkillRow& row, double va
                        .value = value,
                        .remainingTime = row.GetBuffTime(),
                        .totalTime = row.GetBuffTime(),
-                       .number = ++m_lastNumber});
+                       .id = ++m_lastId});
     UpdateSum(type);
     const BuffRule rule = GetSkillEffectInfo(type).rule;
     if (rule == BuffRule::Shield)
@@ -74,9 +74,9 @@ bool UnitActiveBuffs::IsImmune(const SkillRow& row) const
 
 void UnitActiveBuffs::RemoveBuff(SkillEffectType type)
 {
-    for (std::size_t place = m_buffs.size(); HasBuff(type) && place-- > 0;)
-        if (m_buffs[place].type == type)
-            RemoveAt(place);
+    for (std::size_t index = m_buffs.size(); HasBuff(type) && index-- > 0;)
+        if (m_buffs[index].type == type)
+            RemoveAt(index);
 }
 
 int UnitActiveBuffs::RemoveByCategory(int count, BuffCategory category)
@@ -107,19 +107,19 @@ void UnitActiveBuffs::RemoveAt(std::size_t index)
     else if (rule == BuffRule::ShieldCount)
         m_owner.SetShieldCount(0);
     else if (rule == BuffRule::Stun)
-        m_owner.SetState(AnimState::IDLE); // which is STUN while another one lasts
+        m_owner.SetState(AnimState::IDLE); // SetState keeps STUN during another stun
 }
 
-// Computed from all buffs each time, so that rounding errors don't add up.
+// Recalculates the sum, so that rounding errors don't accumulate.
 void UnitActiveBuffs::UpdateSum(SkillEffectType type)
 {
-    const std::size_t place = GetDenseIndex(type);
-    m_sums[place] = 0;
-    m_counts[place] = 0;
+    const std::size_t index = GetDenseIndex(type);
+    m_sums[index] = 0;
+    m_counts[index] = 0;
     for (const BuffInstance& buff : m_buffs)
         if (buff.type == type) {
-            m_sums[place] += buff.value;
-            ++m_counts[place];
+            m_sums[index] += buff.value;
+            ++m_counts[index];
         }
 }
 
@@ -128,18 +128,18 @@ int UnitActiveBuffs::CountByCategory(BuffCategory category) const
     return static_cast<int>(std::ranges::count(m_buffs, category, &BuffInstance::category));
 }
 
-// From the last to the first. What a buff does may end others, or the unit.
+// From the last to the first: the tick of a buff may remove others, or kill the unit.
 void UnitActiveBuffs::Tick()
 {
-    int next = m_lastNumber;
-    for (std::size_t place = m_buffs.size(); place-- > 0;) {
-        if (place >= m_buffs.size() || m_buffs[place].number > next)
+    int nextId = m_lastId;
+    for (std::size_t index = m_buffs.size(); index-- > 0;) {
+        if (index >= m_buffs.size() || m_buffs[index].id > nextId)
             continue;
-        BuffInstance& buff = m_buffs[place];
-        next = buff.number - 1;
+        BuffInstance& buff = m_buffs[index];
+        nextId = buff.id - 1;
         buff.remainingTime -= BattleContext::StepSeconds;
         if (buff.remainingTime <= 0) {
-            RemoveAt(place);
+            RemoveAt(index);
             continue;
         }
         buff.tickTimer += BattleContext::StepSeconds;
@@ -152,25 +152,26 @@ void UnitActiveBuffs::Tick()
 
 void UnitActiveBuffs::ApplyTick(const BuffInstance& buff)
 {
-    const double own = std::round(m_owner.GetStat(StatType::HP) * buff.value * 0.01);
+    const double hpShare = std::round(m_owner.GetStat(StatType::HP) * buff.value * 0.01);
     switch (GetSkillEffectInfo(buff.type).rule) {
     case BuffRule::Heal:
-        m_owner.ChangeHp(own);
+        m_owner.ChangeHp(hpShare);
         m_owner.GetObserver().OnEffect(m_owner, "HealDot");
         m_owner.GetObserver().OnDamageText({.unit = m_owner,
                                             .textId = ToInt(buff.type),
-                                            .amount = own,
+                                            .amount = hpShare,
                                             .color = DamageTextColor::BLUE,
                                             .type = DamageTextType::ATTACK,
                                             .actor = &m_owner});
         return;
     case BuffRule::OwnHpDot:
-        return DealTickDamage(buff, own);
+        return DealTickDamage(buff, hpShare);
     case BuffRule::CasterAttackDot: {
         if (buff.caster->GetCharId() <= 0)
             return;
-        const double burn = std::round(buff.caster->GetStat(StatType::ATTACK) * buff.value * 0.01);
-        return DealTickDamage(buff, buff.caster->GetKind() == UnitKind::TOWER_CHAR_BOSS ? burn * GentleBurn : burn);
+        const double damage = std::round(buff.caster->GetStat(StatType::ATTACK) * buff.value * 0.01);
+        return DealTickDamage(buff, buff.caster->GetKind() == UnitKind::TOWER_CHAR_BOSS ? damage * TowerBossDotFactor
+                                                                                        : damage);
     }
     default:
         return;

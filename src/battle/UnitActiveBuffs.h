@@ -1,4 +1,4 @@
-// The buffs on one unit, in the order in which they came.
+// The active buffs and debuffs of a unit, including damage over time (DoT), in the order of their application.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -16,15 +16,15 @@ class SkillRow;
 struct BuffInstance
 {
     BattleUnit* caster = nullptr;
-    int casterCharId = 0;          // the same caster's next one takes its place
-    const SkillRow* row = nullptr; // that made it
+    int casterCharId = 0;          // the next buff of the same character replaces this one
+    const SkillRow* row = nullptr; // of the skill effect
     SkillEffectType type = SkillEffectType::NONE;
     BuffCategory category = BuffCategory::NONE;
     double value = 0;
     float remainingTime = 0;
     float totalTime = 0;
-    float tickTimer = 1; // a full second: what a buff does every second, it does at once for the first time
-    int number = 0;      // tells this buff from every other of the unit
+    float tickTimer = 1; // 1: the first tick is immediate
+    int id = 0;          // unique for the unit
 
     int GetSkillId() const;
 };
@@ -32,13 +32,13 @@ struct BuffInstance
 class UnitActiveBuffs
 {
 public:
-    explicit UnitActiveBuffs(BattleUnit& owner) : m_owner(owner) { m_buffs.reserve(UsualCount); }
+    explicit UnitActiveBuffs(BattleUnit& owner) : m_owner(owner) { m_buffs.reserve(ReservedCount); }
 
-    // Nothing happens to the dead and the immune. A later buff of the same kind from the same character replaces the
-    // earlier one, unless `bStack`.
+    // Has no effect on dead and immune units. Replaces a buff of the same type from the same character, unless
+    // `bStack`.
     void AddBuff(BattleUnit& caster, const SkillRow& row, double value, bool bStack = false);
     void RemoveBuff(SkillEffectType type);
-    int RemoveByCategory(int count, BuffCategory category); // the oldest first; how many there were
+    int RemoveByCategory(int count, BuffCategory category); // the oldest first; returns the number of removed buffs
     void ClearBuffs();
     void Tick();
 
@@ -48,7 +48,7 @@ public:
     int CountByCategory(BuffCategory category) const;
 
 private:
-    static constexpr int UsualCount = 32; // reserved, to avoid allocations during a fight
+    static constexpr int ReservedCount = 32; // avoids allocations during a battle
 
     bool IsImmune(const SkillRow& row) const;
     void RemoveAt(std::size_t index);
@@ -60,7 +60,7 @@ private:
     std::vector<BuffInstance> m_buffs;
     std::array<int, DenseIndexCount<SkillEffectType>> m_counts{};
     std::array<double, DenseIndexCount<SkillEffectType>> m_sums{};
-    int m_lastNumber = 0;
+    int m_lastId = 0;
 };
 
 } // namespace lantern

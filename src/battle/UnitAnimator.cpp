@@ -27,10 +27,10 @@ bool UnitAnimator::Play(AnimState state, int variant)
     if (state == AnimState::DAMAGE && IsSkillState(m_eState))
         return false;
 
-    const bool bSettles = state == AnimState::IDLE && (m_eState == AnimState::RUN || IsSkillState(m_eState));
+    const bool bDelayed = state == AnimState::IDLE && (m_eState == AnimState::RUN || IsSkillState(m_eState));
     m_eState = state;
     m_elapsed = 0;
-    if (bSettles)
+    if (bDelayed)
         m_idleDelay = IdleDelay;
     else
         StartClip(state, variant);

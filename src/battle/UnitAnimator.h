@@ -1,5 +1,5 @@
-// Animation state of a unit: what it does, and the current clip with its time. It is part of the simulation, so that a
-// death lasts as long without a window; the display only reads it.
+// Animation state machine of a unit, with the current clip and its time. It belongs to the simulation, because skills
+// and deaths depend on clip lengths; the display only reads it.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -11,18 +11,18 @@ struct ModelInfo;
 struct UnitClip
 {
     AnimState state = AnimState::IDLE;
-    int variant = 0; // of several clips for the same state; see GetClipName
-    float time = 0;  // seconds into the clip, in a loop those of its current round
+    int variant = 0; // see GetClipName
+    float time = 0;  // in seconds, within the current loop
     float length = 1;
 };
 
 class UnitAnimator
 {
 public:
-    void Reset(const ModelInfo& model); // stands, whatever came before
+    void Reset(const ModelInfo& model); // to idle, from any state
 
-    // False when the current state can't be interrupted: victory and death last until Reset, and a hit doesn't
-    // interrupt skills.
+    // False if the current state can't be interrupted: WIN and DIE last until Reset, and DAMAGE doesn't interrupt
+    // skills.
     bool Play(AnimState state, int variant = 0);
     void Tick();
 
@@ -40,7 +40,7 @@ private:
     UnitClip m_clip;
     float m_speed = 1;
     bool m_bLoop = true;
-    float m_idleDelay = 0; // the clip goes on that long before the unit is seen to stand
+    float m_idleDelay = 0; // seconds until the idle clip replaces the previous one
 };
 
 constexpr bool IsSkillState(AnimState state)

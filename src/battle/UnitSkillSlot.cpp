@@ -9,10 +9,10 @@
 namespace lantern {
 
 namespace {
-// Skills that can't be used in the first moment of a fight.
-constexpr std::array HeldBack = {21101, 21103, 21105};
-constexpr float HeldBackSeconds = 1.2f;
-constexpr std::array StartOnCooldown = {24002, 24142, 24182};
+// Skills with an initial delay, or with a full cooldown at the start of a battle.
+constexpr std::array DelayedSkills = {21101, 21103, 21105};
+constexpr float InitialDelay = 1.2f;
+constexpr std::array SkillsOnCooldown = {24002, 24142, 24182};
 
 bool IsOneOf(std::span<const int> ids, int id)
 {
@@ -21,17 +21,17 @@ bool IsOneOf(std::span<const int> ids, int id)
 
 const std::vector<SkillRow>& FindRows(int skillId)
 {
-    static const std::vector<SkillRow> harmless(1);
+    static const std::vector<SkillRow> noEffect(1);
     const std::vector<SkillRow>& rows = Tables().GetSkillRows(skillId);
-    return rows.empty() ? harmless : rows;
+    return rows.empty() ? noEffect : rows;
 }
 } // namespace
 
 UnitSkillSlot::UnitSkillSlot(const SkillSlotTiming& timing) : m_rows(&FindRows(timing.skillId)), m_timing(&timing)
 {
-    if (IsOneOf(HeldBack, timing.skillId))
-        m_timer = HeldBackSeconds;
-    else if (IsOneOf(StartOnCooldown, timing.skillId))
+    if (IsOneOf(DelayedSkills, timing.skillId))
+        m_timer = InitialDelay;
+    else if (IsOneOf(SkillsOnCooldown, timing.skillId))
         StartCooldown();
 }
 

@@ -1,4 +1,4 @@
-// A skill that a unit can use, and how long until it can use it again.
+// A skill of a unit with its cooldown.
 #pragma once
 
 #include "tables/HeroRows.h"
@@ -16,12 +16,12 @@ public:
     void StartCooldown() { m_timer = GetFirstRow().GetCoolTime(); }
 
     int GetSkillId() const { return m_timing->skillId; }
-    const std::vector<SkillRow>& GetRows() const { return *m_rows; } // one for each effect; never empty
+    const std::vector<SkillRow>& GetRows() const { return *m_rows; } // one for each effect; not empty
     const SkillRow& GetFirstRow() const { return m_rows->front(); }
     const SkillSlotTiming& GetTiming() const { return *m_timing; }
     bool IsPassive() const { return GetFirstRow().GetActivation() == SkillActivation::PASSIVE; }
 
-    float GetTimer() const { return m_timer; } // seconds; ready from 0 down
+    float GetTimer() const { return m_timer; } // remaining cooldown in seconds; ready at 0 or less
     void SetTimer(float seconds) { m_timer = seconds; }
     bool IsReady() const { return m_timer <= 0; }
 

@@ -293,7 +293,7 @@ void BattleDisplay::OnAreaEffect(const SkillMarker& area, std::string_view name)
     if (!IsActive())
         return;
     SkillMarker seen = area;
-    seen.place = m_spacing.ToDisplayPosition(area.place);
+    seen.position = m_spacing.ToDisplayPosition(area.position);
     m_effects->ShowOver(name, seen);
     m_sounds.PlayEffect(name);
 }

@@ -65,7 +65,7 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
 void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
 {
     Effect& effect = *Play(name).effect;
-    effect.GetObject().SetPosition(area.place);
+    effect.GetObject().SetPosition(area.position);
     if (area.bRay)
         effect.SetRay(std::atan2(area.forward.x, area.forward.z) * DegreesPerRadian, area.length);
 }

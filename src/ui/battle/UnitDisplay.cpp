@@ -162,7 +162,7 @@ void UnitDisplay::ShowMarkers(const BattleUnit& unit, const FighterSpacing& spac
         const SkillMarker& marker = markers[i];
         m_decals[i]->SetSprite(SpriteAtlas::Get("Effects").Find(marker.bRay ? "lane.blush" : "disc.blush"));
         m_decals[i]->SetColour({1, 1, 1, unit.GetCast().GetMarkerAlpha()});
-        object.SetPosition(spacing.ToDisplayPosition(marker.middle));
+        object.SetPosition(spacing.ToDisplayPosition(marker.centre));
         object.SetScale({marker.width, 1, marker.length});
         object.SetRotation({0, std::atan2(marker.forward.x, marker.forward.z) * DegreesPerRadian, 0});
     }

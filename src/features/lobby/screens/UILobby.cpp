@@ -335,7 +335,7 @@ void UILobby::Steer()
     const CameraView& view = BattleDisplay::Instance().GetCamera().GetView();
     const CameraView::Ray ray = view.GetRay(*touch);
     context.touch = {ray.origin, ray.direction};
-    BattleDisplay::Instance().OnAreaEffect({.place = view.FindGround(*touch).value_or(Vec3())}, "TouchDungeonSword");
+    BattleDisplay::Instance().OnAreaEffect({.position = view.FindGround(*touch).value_or(Vec3())}, "TouchDungeonSword");
 }
 
 void UILobby::ShowAdBuffs()

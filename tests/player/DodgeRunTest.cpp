@@ -27,9 +27,9 @@ TEST(DodgeRun, HitsAPlayerWhoStandsStill)
 TEST(DodgeRun, KeepsTheRunnerInTheField)
 {
     DodgeRun run;
-    run.Move({-5000, 5000});
+    run.MoveRunner({-5000, 5000});
     EXPECT_EQ(run.GetRunner(), (Vec2{-470, 750}));
-    run.Move({10, -10});
+    run.MoveRunner({10, -10});
     EXPECT_EQ(run.GetRunner(), (Vec2{-460, 740}));
 }
 
@@ -37,16 +37,16 @@ TEST(DodgeRun, GivesNoMoreCloversThanTheDayHas)
 {
     Random random(3);
     DodgeRun run(20, random);
-    const auto lies = [&] { return std::ranges::find(run.GetClovers(), true, &DodgeRun::Clover::bLying); };
+    const auto findClover = [&] { return std::ranges::find(run.GetClovers(), true, &DodgeRun::Clover::bActive); };
     while (run.GetCloverCount() < 20 && !run.IsOver()) {
-        if (const auto clover = lies(); clover != run.GetClovers().end())
-            run.Move(clover->place - run.GetRunner());
+        if (const auto clover = findClover(); clover != run.GetClovers().end())
+            run.MoveRunner(clover->position - run.GetRunner());
         run.Step(Frame);
     }
     EXPECT_EQ(run.GetCloverCount(), 20);
     while (!run.IsOver()) {
         run.Step(Frame);
-        ASSERT_EQ(lies(), run.GetClovers().end());
+        ASSERT_EQ(findClover(), run.GetClovers().end());
     }
     EXPECT_EQ(run.GetCloverCount(), 20);
 }

@@ -283,8 +283,8 @@ TEST_F(EventsTest, LimitsOfProductsBeginAnewWithTheirPeriod)
 {
     ShopPurchaseState& shop = player.ShopPurchases();
     std::map<ShopLimitType, int> products;
-    for (const ShopType shelf : EnumMembers<ShopType>())
-        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+    for (const ShopType category : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(category))
             products.emplace(product.GetLimitType(), product.GetId());
     using enum ShopLimitType;
     for (const ShopLimitType limit : {ACCOUNT, DAY, WEEKLY, MONTH})

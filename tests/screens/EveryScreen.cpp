@@ -3,7 +3,7 @@
 #include "core/DungeonTable.h"
 #include "features/arena/screens/UIPopupRankingRewardInfo.h"
 #include "features/dungeons/AdventureProgress.h"
-#include "features/dungeons/screens/ClimbView.h"
+#include "features/dungeons/screens/LadderStageView.h"
 #include "features/dungeons/screens/UIPopupBuyDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/dungeons/TowerProgress.h"

@@ -1,8 +1,8 @@
 // Changing the language in the running game has the same result as starting with it.
 #include "core/GameOptions.h"
 #include "engine/script/SceneSearch.h"
-#include "features/dungeons/screens/ClimbView.h"
 #include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/LadderStageView.h"
 #include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
 #include "ui/ObjectManager.h"

@@ -1,4 +1,4 @@
-// Trials against prepared parties. The last one that was won makes every hero stronger.
+// Progress in the trials, which are battles against fixed parties. The last one won gives all heroes a stat bonus.
 #pragma once
 
 #include "player/PlayerRecord.h"
@@ -17,7 +17,7 @@ public:
     int GetStep() const { return m_step; } // trials won
     void SetStep(int step) { m_step = step; }
     const AdvancementRow& GetCurrentRow() const;  // the next trial
-    const AdvancementRow& GetPreviousRow() const; // the last one that was won
+    const AdvancementRow& GetPreviousRow() const; // the last trial won
     double GetStatBonus() const;                  // per cent
 
     void VisitFields(DocumentFields& document);

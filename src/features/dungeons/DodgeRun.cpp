@@ -9,35 +9,35 @@ namespace {
 
 constexpr float TimeLimit = 100;
 
-constexpr float LaunchDistance = 200; // beyond the edge
-constexpr float LostDistance = 250;
-constexpr float LeastWaveDelay = 0.01f;
-constexpr float WaveHaste = 0.1f; // a second
-constexpr int FirstWave = 4;
-constexpr float WaveGrowth = 0.1f; // rockets a second
-constexpr float LeastSpeed = 200;
-constexpr float MostSpeed = 300; // at the beginning
-constexpr float SpeedGrowth = 15;
-constexpr float HitDistance = 80;
+constexpr float SpawnDistance = 200; // beyond the edge of the field
+constexpr float DespawnDistance = 250;
+constexpr float MinWaveDelay = 0.01f;
+constexpr float WaveDelayDecrease = 0.1f; // per second
+constexpr int FirstWaveSize = 4;
+constexpr float WaveSizeGrowth = 0.1f; // rockets per second
+constexpr float MinSpeed = 200;
+constexpr float MaxSpeed = 300;   // at the start
+constexpr float SpeedGrowth = 15; // per second
+constexpr float HitRadius = 80;
 
-constexpr Vec2 CloverCorner{-370, -650}; // they don't lie right at the edge, nor under the score
-constexpr Vec2 CloverEnd{370, 600};
-constexpr float CloverDistance = 100;
-constexpr int CloverWorth = 10;
+constexpr Vec2 CloverMin{-370, -650}; // away from the edges and the score
+constexpr Vec2 CloverMax{370, 600};
+constexpr float PickupRadius = 100;
+constexpr int CloversPerPickup = 10;
 
 float NextCloverDelay(Random& random)
 {
     return random.NextFloat(0.1f, 0.5f);
 }
 
-// One that is out of use, or a new one.
-template <class Thing>
-Thing& TakeFree(std::vector<Thing>& things, bool Thing::* used)
+// Reuses an inactive object of the pool, or adds one.
+template <class Object>
+Object& Activate(std::vector<Object>& pool)
 {
-    const auto free = std::ranges::find(things, false, used);
-    Thing& thing = free == things.end() ? things.emplace_back() : *free;
-    thing.*used = true;
-    return thing;
+    const auto inactive = std::ranges::find(pool, false, &Object::bActive);
+    Object& object = inactive == pool.end() ? pool.emplace_back() : *inactive;
+    object.bActive = true;
+    return object;
 }
 
 } // namespace
@@ -49,12 +49,12 @@ DodgeRun::DodgeRun(int cloversLeft, Random& random)
 {
 }
 
-void DodgeRun::Move(Vec2 by)
+void DodgeRun::MoveRunner(Vec2 delta)
 {
     if (m_bOver)
         return;
-    m_runner.x = std::clamp(m_runner.x + by.x, -HalfField.x, HalfField.x);
-    m_runner.y = std::clamp(m_runner.y + by.y, -HalfField.y, HalfField.y);
+    m_runner.x = std::clamp(m_runner.x + delta.x, -HalfField.x, HalfField.x);
+    m_runner.y = std::clamp(m_runner.y + delta.y, -HalfField.y, HalfField.y);
 }
 
 void DodgeRun::Step(float seconds)
@@ -66,29 +66,29 @@ void DodgeRun::Step(float seconds)
         m_bOver = true;
         return;
     }
-    LaunchWave(seconds);
-    GrowClover(seconds);
+    SpawnWave(seconds);
+    SpawnClover(seconds);
     for (Rocket& rocket : m_rockets) {
-        rocket.place += rocket.velocity * seconds;
-        rocket.bFlying &= std::abs(rocket.place.x) <= HalfField.x + LostDistance &&
-                          std::abs(rocket.place.y) <= HalfField.y + LostDistance;
+        rocket.position += rocket.velocity * seconds;
+        rocket.bActive &= std::abs(rocket.position.x) <= HalfField.x + DespawnDistance &&
+                          std::abs(rocket.position.y) <= HalfField.y + DespawnDistance;
     }
-    PickClovers(); // also in the moment of the hit
+    CollectClovers(); // also in the frame of the hit
     m_bOver = std::ranges::any_of(m_rockets, [this](const Rocket& rocket) {
-        return rocket.bFlying && (rocket.place - m_runner).Length() <= HitDistance;
+        return rocket.bActive && (rocket.position - m_runner).Length() <= HitRadius;
     });
 }
 
-void DodgeRun::LaunchWave(float seconds)
+void DodgeRun::SpawnWave(float seconds)
 {
     m_sinceWave += seconds;
     if (m_sinceWave < m_waveDelay)
         return;
     m_sinceWave -= m_waveDelay;
-    m_waveDelay = std::max(LeastWaveDelay, m_waveDelay - WaveHaste * seconds);
-    const int count = FirstWave + static_cast<int>(std::nearbyint(m_seconds * WaveGrowth));
+    m_waveDelay = std::max(MinWaveDelay, m_waveDelay - WaveDelayDecrease * seconds);
+    const int count = FirstWaveSize + static_cast<int>(std::nearbyint(m_seconds * WaveSizeGrowth));
     for (int i = 0; i < count; ++i)
-        Launch(TakeFree(m_rockets, &Rocket::bFlying));
+        Launch(Activate(m_rockets));
 }
 
 void DodgeRun::Launch(Rocket& rocket)
@@ -96,14 +96,14 @@ void DodgeRun::Launch(Rocket& rocket)
     const int edge = m_random->NextInt(0, 4);
     const float side = edge % 2 == 0 ? -1.0f : 1.0f;
     if (edge < 2)
-        rocket.place = {side * (HalfField.x + LaunchDistance), m_random->NextFloat(-HalfField.y, HalfField.y)};
+        rocket.position = {side * (HalfField.x + SpawnDistance), m_random->NextFloat(-HalfField.y, HalfField.y)};
     else
-        rocket.place = {m_random->NextFloat(-HalfField.x, HalfField.x), side * (HalfField.y + LaunchDistance)};
-    const Vec2 aim = m_runner - rocket.place; // never 0: the runner can't leave the field
-    rocket.velocity = aim * (m_random->NextFloat(LeastSpeed, MostSpeed + SpeedGrowth * m_seconds) / aim.Length());
+        rocket.position = {m_random->NextFloat(-HalfField.x, HalfField.x), side * (HalfField.y + SpawnDistance)};
+    const Vec2 aim = m_runner - rocket.position; // never 0: the runner can't leave the field
+    rocket.velocity = aim * (m_random->NextFloat(MinSpeed, MaxSpeed + SpeedGrowth * m_seconds) / aim.Length());
 }
 
-void DodgeRun::GrowClover(float seconds)
+void DodgeRun::SpawnClover(float seconds)
 {
     if (m_cloversLeft <= 0)
         return;
@@ -112,18 +112,18 @@ void DodgeRun::GrowClover(float seconds)
         return;
     m_sinceClover = 0;
     m_cloverDelay = NextCloverDelay(*m_random);
-    const float x = m_random->NextFloat(CloverCorner.x, CloverEnd.x);
-    TakeFree(m_clovers, &Clover::bLying).place = {x, m_random->NextFloat(CloverCorner.y, CloverEnd.y)};
+    const float x = m_random->NextFloat(CloverMin.x, CloverMax.x);
+    Activate(m_clovers).position = {x, m_random->NextFloat(CloverMin.y, CloverMax.y)};
 }
 
-void DodgeRun::PickClovers()
+void DodgeRun::CollectClovers()
 {
     for (Clover& clover : m_clovers) {
-        if (!clover.bLying || (clover.place - m_runner).Length() > CloverDistance)
+        if (!clover.bActive || (clover.position - m_runner).Length() > PickupRadius)
             continue;
-        clover.bLying = false;
-        m_cloverCount += CloverWorth;
-        m_cloversLeft -= CloverWorth;
+        clover.bActive = false;
+        m_cloverCount += CloversPerPickup;
+        m_cloversLeft -= CloversPerPickup;
         if (m_cloversLeft <= 0)
             return m_clovers.clear();
     }

@@ -1,5 +1,5 @@
-// The dodge run without a picture: rockets fly at the runner from all sides, more and faster with every second, and
-// clovers lie about for as long as the day has any left. The first hit ends it.
+// Simulation of the dodge run, a minigame: rockets fly at the runner from all sides, faster and more of them with every
+// second, and clovers can be collected up to the daily limit. The first hit ends the run. Drawing is up to the screen.
 #pragma once
 
 #include "core/Random.h"
@@ -12,39 +12,39 @@ namespace lantern {
 class DodgeRun
 {
 public:
-    static constexpr Vec2 HalfField{470, 750}; // the runner stays inside; its middle is 0, 0
+    static constexpr Vec2 HalfField{470, 750}; // the runner stays inside; the centre is 0, 0
 
     struct Rocket
     {
-        Vec2 place;
-        Vec2 velocity; // in a second
-        bool bFlying = false;
+        Vec2 position;
+        Vec2 velocity; // per second
+        bool bActive = false;
     };
     struct Clover
     {
-        Vec2 place;
-        bool bLying = false;
+        Vec2 position;
+        bool bActive = false;
     };
 
-    // `cloversLeft`: how many may still be picked up today.
+    // `cloversLeft`: how many can still be collected today.
     explicit DodgeRun(int cloversLeft = 0, Random& random = Random::Get());
 
-    void Move(Vec2 by); // the runner
+    void MoveRunner(Vec2 delta);
     void Step(float seconds);
 
     bool IsOver() const { return m_bOver; }
     float GetSeconds() const { return m_seconds; }
     int GetCloverCount() const { return m_cloverCount; }
     Vec2 GetRunner() const { return m_runner; }
-    // Inactive ones are reused.
+    // Object pools: inactive ones are reused.
     const std::vector<Rocket>& GetRockets() const { return m_rockets; }
     const std::vector<Clover>& GetClovers() const { return m_clovers; }
 
 private:
-    void LaunchWave(float seconds);
-    void Launch(Rocket& rocket);
-    void GrowClover(float seconds);
-    void PickClovers();
+    void SpawnWave(float seconds);
+    void Launch(Rocket& rocket); // from a random edge towards the runner
+    void SpawnClover(float seconds);
+    void CollectClovers();
 
     Random* m_random;
     Vec2 m_runner;

@@ -1,4 +1,4 @@
-// Tickets, selected stages and best results of the twelve dungeons of the hub, and the player's arena ratings.
+// Tickets, selected stages and best results of the dungeons in the list, and the player's arena ratings.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -21,21 +21,21 @@ public:
     BattleType GetDungeonType() const;
     const DungeonInfo& GetInfo() const { return *m_info; }
 
-    static constexpr int GetTicketCap() { return 6; } // up to here they come back by themselves
+    static constexpr int GetTicketCap() { return 6; } // tickets refill over time up to here
     static int GetRefillSeconds();
     std::int64_t GetTickets() const { return m_tickets; }
-    void SetTickets(std::int64_t tickets); // fewer than before: counted as used
+    void SetTickets(std::int64_t tickets); // a decrease also counts as used tickets
     std::int64_t GetUsedTickets() const { return m_usedTickets; }
     void SetUsedTickets(std::int64_t tickets) { m_usedTickets = tickets; }
-    std::int64_t GetTicketTime() const { return m_ticketTime; } // server second at which the next one comes; 0: none
+    std::int64_t GetTicketTime() const { return m_ticketTime; } // server time in seconds of the next refill; 0: none
     void SetTicketTime(std::int64_t time) { m_ticketTime = time; }
-    void SpendTickets(std::int64_t count); // also starts the wait for the next one
-    void RefillTicket();                   // one, when its time has come
+    void SpendTickets(std::int64_t count); // also starts the refill timer
+    void RefillTicket();                   // adds one when the timer has run out
 
     int GetFloorIndex() const { return m_floorIndex; } // selected stage, from 0
     void SetFloorIndex(int index);
     int GetValueCount() const { return static_cast<int>(m_values.size()); } // stages
-    // Best result of a stage. Of the arenas the only one is the rating.
+    // Best result of a stage. Arenas have a single value, the rating.
     double GetValue(int stage) const { return m_values.at(stage); }
     void SetValue(int stage, double value) { m_values.at(stage) = value; }
     bool IsStageLocked(int stage) const;
@@ -57,7 +57,7 @@ public:
     using PlayerRecord::PlayerRecord;
 
     void Init();
-    void Tick(); // once a second: tickets that come back
+    void Tick(); // refills tickets; called once a second
 
     DungeonProgress& GetDungeonRecord(BattleType type) { return m_records.at(type); }
     const DungeonProgress& GetDungeonRecord(BattleType type) const { return m_records.at(type); }
@@ -73,9 +73,9 @@ public:
 
     std::int64_t GetArenaWin() const { return m_arenaWin; }
     void SetArenaWin(std::int64_t count) { m_arenaWin = count; }
-    std::int64_t GetArenaLose() const { return m_arenaLose; } // and global battles that were abandoned
+    std::int64_t GetArenaLose() const { return m_arenaLose; } // includes abandoned global battles
     void SetArenaLose(std::int64_t count) { m_arenaLose = count; }
-    // A battle has begun and not ended. Closing the game meanwhile counts as a defeat.
+    // Whether a battle is running. If the game is closed during one, it counts as a defeat.
     bool IsDoingArena() const { return m_bDoingArena; }
     void SetDoingArena(bool bDoing) { m_bDoingArena = bDoing; }
     bool IsDoingArenaGlobal() const { return m_bDoingArenaGlobal; }

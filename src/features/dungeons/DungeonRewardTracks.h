@@ -1,4 +1,4 @@
-// Rewards for the best result in the dungeons without tickets: training, touch, avoid.
+// Reward tracks for the best results in the training, the tap hunt ("touch") and the dodge run ("avoid").
 #pragma once
 
 #include "core/StatTypes.h"
@@ -6,21 +6,21 @@
 
 namespace lantern {
 
-// The most damage in one training battle. It runs for the whole life of the player.
+// For the most damage in one training battle. It is never reset.
 class TrainingRewardTrack final : public RewardTrack
 {
 public:
     explicit TrainingRewardTrack(PlayerData& player);
     void Init() { Reset(); }
 
-    GrowStatType GetNextTrainingStat() const; // they are raised in turn
-    bool CanTrain() const;                    // and the next level can be paid
+    GrowStatType GetNextTrainingStat() const; // training stats are raised in turn
+    bool CanTrain() const;                    // unlocked and affordable
 
 protected:
     double GetNextTarget(double target) const override;
 };
 
-// The most kills of the day.
+// For the most kills of the day.
 class TouchRewardTrack final : public RewardTrack
 {
 public:
@@ -28,7 +28,7 @@ public:
     void Init() { Reset(); }
 };
 
-// The longest time of the day, in seconds, and the clovers that were picked up.
+// For the longest run of the day, in seconds. Also counts the clovers collected today.
 class AvoidDungeonRecord final : public RewardTrack
 {
 public:

@@ -1,4 +1,4 @@
-// Two towers, climbed one floor at a time.
+// Progress in the two towers, whose floors are cleared one after the other.
 #pragma once
 
 #include "player/shared/IndexRecord.h"
@@ -22,7 +22,7 @@ public:
     int GetFloor() const { return GetIndex(); }
     void SetFloor(int floor) { SetIndex(floor); }
     const TowerCharRow* GetRow() const; // the next floor; none above the last one
-    int GetBoss(int floor) const;       // the hero who guards it
+    int GetBoss(int floor) const;       // the hero that guards it
 };
 
 } // namespace lantern

@@ -27,8 +27,8 @@ constexpr std::int64_t MaxAtOnce = 1000;
 void ShopPurchaseState::Init()
 {
     m_counts.clear();
-    for (const ShopType shelf : EnumMembers<ShopType>())
-        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+    for (const ShopType category : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(category))
             if (product.GetLimitType() != ShopLimitType::NONE)
                 m_counts[product.GetId()] = 0;
 }
@@ -76,34 +76,35 @@ bool ShopPurchaseState::IsOnSale(const ShopProductRow& product)
     return DateWindow{0, product.GetDate()}.Contains(GameUtil::GetServerDateKey());
 }
 
-ShopPurchaseState::Products ShopPurchaseState::FindProductsOnSale(ShopType shelf)
+ShopPurchaseState::Products ShopPurchaseState::FindProductsOnSale(ShopType category)
 {
     Products products;
-    std::ranges::copy_if(Tables().GetShopProducts(shelf), std::back_inserter(products), &ShopPurchaseState::IsOnSale);
+    std::ranges::copy_if(Tables().GetShopProducts(category), std::back_inserter(products),
+                         &ShopPurchaseState::IsOnSale);
     return products;
 }
 
-ShopPurchaseState::Products ShopPurchaseState::FindGoodsOnSale(ShopType shelf) const
+ShopPurchaseState::Products ShopPurchaseState::FindGoodsOnSale(ShopType category) const
 {
-    Products products = FindProductsOnSale(shelf);
+    Products products = FindProductsOnSale(category);
     StableSort(products, [this](const ShopProductRow& one, const ShopProductRow& other) {
         return !IsSoldOut(one) && IsSoldOut(other);
     });
     return products;
 }
 
-bool ShopPurchaseState::HasAvailableFreeProduct(ShopType shelf) const
+bool ShopPurchaseState::HasAvailableFreeProduct(ShopType category) const
 {
-    return std::ranges::any_of(Tables().GetShopProducts(shelf), [this](const ShopProductRow& product) {
+    return std::ranges::any_of(Tables().GetShopProducts(category), [this](const ShopProductRow& product) {
         const bool bFree = product.GetBuyType() == ShopBuyType::FREE || product.GetBuyType() == ShopBuyType::AD;
         return bFree && HasRecord(product.GetId()) && GetBuyCount(product.GetId()) < product.GetLimitCount() &&
                IsOnSale(product);
     });
 }
 
-bool ShopPurchaseState::HasProductOnSale(ShopType shelf)
+bool ShopPurchaseState::HasProductOnSale(ShopType category)
 {
-    return std::ranges::any_of(Tables().GetShopProducts(shelf), &ShopPurchaseState::IsOnSale);
+    return std::ranges::any_of(Tables().GetShopProducts(category), &ShopPurchaseState::IsOnSale);
 }
 
 bool ShopPurchaseState::HasBoughtProduct50001() const

@@ -35,11 +35,11 @@ public:
     static bool IsOnSale(const ShopProductRow& product); // today
 
     using Products = std::vector<std::reference_wrapper<const ShopProductRow>>;
-    static Products FindProductsOnSale(ShopType shelf);
-    Products FindGoodsOnSale(ShopType shelf) const; // the same, with what is sold out behind all others
+    static Products FindProductsOnSale(ShopType category);
+    Products FindGoodsOnSale(ShopType category) const; // the same, with what is sold out behind all others
 
-    bool HasAvailableFreeProduct(ShopType shelf) const; // or one for an advert
-    static bool HasProductOnSale(ShopType shelf);
+    bool HasAvailableFreeProduct(ShopType category) const; // or one for an advert
+    static bool HasProductOnSale(ShopType category);
     bool HasBoughtProduct50001() const; // no adverts any more
     bool HasCharacterCounter() const;   // advert summons left
     bool HasPetCounter() const;

@@ -5,7 +5,7 @@
 #include "engine/ui/RecyclingList.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdventureProgress.h"
-#include "features/dungeons/screens/Climb.h"
+#include "features/dungeons/screens/StageLadder.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
@@ -19,37 +19,37 @@ namespace lantern {
 
 namespace {
 
-constexpr int LampsInBend = 8; // there and back
+constexpr int ChaptersPerRow = 8; // along one bend of the road
 
 void OnClickChapter(int chapter)
 {
     const int current = Player().Adventure().GetChapter();
     if (chapter != current)
         return ShowMessage(chapter < current ? TextId::AlreadyCleared : TextId::ClearEarlierFirst);
-    GetClimb(BattleType::ADVENTURE).open(Player().Adventure().GetIndex());
+    GetStageLadder(BattleType::ADVENTURE).open(Player().Adventure().GetIndex());
 }
 
 } // namespace
 
 void AdventurePage::OnCreate()
 {
-    m_road = &Find<RecyclingList>("Scroll View");
-    m_road->SetOnUpdateItem([this](SceneObject& bend, int index) { ShowBend(bend, index); });
-    m_road->SetItemCount(GameConstants::AdventureChapterCount / LampsInBend);
+    m_rows = &Find<RecyclingList>("Scroll View");
+    m_rows->SetOnUpdateItem([this](SceneObject& row, int index) { ShowRow(row, index); });
+    m_rows->SetItemCount(GameConstants::AdventureChapterCount / ChaptersPerRow);
 }
 
 void AdventurePage::Reset(ListScroll /*scroll*/)
 {
-    m_road->Refresh();
-    m_road->ScrollToItem(Player().Adventure().GetChapter() / LampsInBend);
+    m_rows->Refresh();
+    m_rows->ScrollToItem(Player().Adventure().GetChapter() / ChaptersPerRow);
 }
 
-void AdventurePage::ShowBend(SceneObject& bend, int index) const
+void AdventurePage::ShowRow(SceneObject& row, int index) const
 {
     const int current = Player().Adventure().GetChapter();
-    for (int lamp = 0; lamp < LampsInBend; ++lamp) {
-        const int chapter = index * LampsInBend + lamp;
-        SceneObject& item = FindChild(bend, fmt::format("UIPopupAdventureItem ({})", lamp + 1));
+    for (int slot = 0; slot < ChaptersPerRow; ++slot) {
+        const int chapter = index * ChaptersPerRow + slot;
+        SceneObject& item = FindChild(row, fmt::format("UIPopupAdventureItem ({})", slot + 1));
         FindWidget<Text>(item, "TextName").SetText(fmt::format("EP.{:02}", chapter + 1));
         FindChild(item, "Clear").SetActive(chapter < current);
         FindChild(item, "Bg").SetActive(chapter >= current);
@@ -57,7 +57,7 @@ void AdventurePage::ShowBend(SceneObject& bend, int index) const
         item.GetOrAddComponent<Button>().SetOnClick([chapter] { OnClickChapter(chapter); });
     }
     if (const OwnedCharacter* hero = Player().Characters().GetCharacter(Player().Profile().GetProfileId()))
-        FindWidget<Image>(bend, fmt::format("UIPopupAdventureItem ({})/Point/Icon", current % LampsInBend + 1))
+        FindWidget<Image>(row, fmt::format("UIPopupAdventureItem ({})/Point/Icon", current % ChaptersPerRow + 1))
             .SetSprite(GetSprite(hero->GetIconName()));
 }
 

@@ -1,4 +1,4 @@
-// The way through all chapters of the adventure: a lamp for each one, lit when it is cleared.
+// Chapter selection of the adventure: a road with a lamp for each chapter, lit once the chapter is cleared.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"
@@ -14,9 +14,9 @@ public:
     void Reset(ListScroll scroll) override;
 
 private:
-    void ShowBend(SceneObject& bend, int index) const;
+    void ShowRow(SceneObject& row, int index) const;
 
-    RecyclingList* m_road = nullptr;
+    RecyclingList* m_rows = nullptr;
 };
 
 } // namespace lantern

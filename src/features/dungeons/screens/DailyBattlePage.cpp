@@ -25,7 +25,7 @@ const DailyBattleInfo DailyDungeon{.type = BattleType::DAILY_DUNGEON,
                                    .name = TextId::DailyDungeon,
                                    .ticket = GoodsType::DAILY_DUNGEON_TICKET,
                                    .reward = GoodsType::DAILY_DUNGEON_COIN,
-                                   .ticketsADay = GameConstants::DailyDungeonTicketRefill,
+                                   .ticketsPerDay = GameConstants::DailyDungeonTicketRefill,
                                    .getIndex = [] { return Player().Profile().GetDailyDungeonIndex(); },
                                    .getReward = GetDailyDungeonReward,
                                    .grant = GrantDailyDungeonRewardAsync,
@@ -35,7 +35,7 @@ const DailyBattleInfo BossRaid{.type = BattleType::BOSS_RAID,
                                .name = TextId::BossRaid,
                                .ticket = GoodsType::BOSS_RAID_TICKET,
                                .reward = GoodsType::BOSS_RAID_COIN,
-                               .ticketsADay = GameConstants::BossRaidTicketRefill,
+                               .ticketsPerDay = GameConstants::BossRaidTicketRefill,
                                .getIndex = [] { return Player().BossRaidDice().GetIndex(); },
                                .getReward = GetBossRaidReward,
                                .grant = GrantBossRaidRewardAsync,
@@ -58,7 +58,7 @@ void DailyBattlePage::Reset(ListScroll /*scroll*/)
     const auto reward = m_info.getReward(Player(), 1);
     SetText("Clear/TextStep", GameUtil::Format(GetText(TextId::StageNumber), m_info.getIndex() + 1));
     Find("Reward/Item1").GetOrAddComponent<UIGoodsItem>().Reset(RewardEntry(m_info.reward, reward));
-    SetText("Ticket/TextTicket", fmt::format("{}/{}", tickets, m_info.ticketsADay));
+    SetText("Ticket/TextTicket", fmt::format("{}/{}", tickets, m_info.ticketsPerDay));
     SetShown("Ticket/Noti", tickets > 0);
     SetShown("btnEnter/Dimmed", tickets <= 0);
     SetShown("btnSweep/Dimmed", tickets <= 0);

@@ -1,4 +1,5 @@
-// The daily dungeon and the boss raid: one stage after the other, for the tickets of the day.
+// Pages of the daily dungeon and the boss raid: the next stage, its reward, and buttons to enter or quick-clear it with
+// the tickets of the day.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -21,7 +22,7 @@ struct DailyBattleInfo
     TextId name;
     GoodsType ticket;
     GoodsType reward;
-    int ticketsADay;
+    int ticketsPerDay;
     int (*getIndex)();
     std::int64_t (*getReward)(const PlayerData& player, int count);
     Task<> (*grant)(PlayerData& player, std::int64_t amount, int count);

@@ -4,8 +4,8 @@
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/DailyBattlePage.h"
-#include "features/dungeons/screens/ShopPage.h"
-#include "features/dungeons/screens/TrackPage.h"
+#include "features/dungeons/screens/DungeonShopPage.h"
+#include "features/dungeons/screens/RewardTrackPage.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/shared/StageUnlock.h"
@@ -21,8 +21,9 @@ constexpr int AvoidTab = 2;
 void DailyPage::OnCreate()
 {
     m_pages = {&Find("Tab1").AddComponent<DailyBattlePage>(DailyDungeon),
-               &Find("Tab2").AddComponent<TrackPage>(TouchTrack), &Find("Tab3").AddComponent<TrackPage>(AvoidTrack),
-               &Find("Tab4").AddComponent<ShopPage>(ShopType::DAILY_DUNGEON_COIN)};
+               &Find("Tab2").AddComponent<RewardTrackPage>(TouchTrack),
+               &Find("Tab3").AddComponent<RewardTrackPage>(AvoidTrack),
+               &Find("Tab4").AddComponent<DungeonShopPage>(ShopType::DAILY_DUNGEON_COIN)};
     m_tabs.Create(*this, static_cast<int>(m_pages.size()), {.page = "Tab{}", .button = "TabSub/Tab{}"},
                   [this](int) { ShowPage(ListScroll::ToStart); });
     m_tabs.SetSelectCondition(

@@ -1,4 +1,4 @@
-// What is reset every day: the daily dungeon, two games of skill, and the shop for what they pay.
+// Page of everything that is reset daily: the daily dungeon, two minigames, and the shop that takes their coins.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"
@@ -13,7 +13,7 @@ class DailyPage : public DungeonPage
 public:
     void OnCreate() override;
     void Reset(ListScroll scroll) override;
-    void Rewind() override { m_tabs.Select(0); }
+    void OnScreenOpened() override { m_tabs.Select(0); }
 
 private:
     void ShowPage(ListScroll scroll);

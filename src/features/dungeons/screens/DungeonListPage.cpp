@@ -7,15 +7,15 @@
 
 namespace lantern {
 
-// The layout holds the first row; the others are made like it.
+// The layout holds the first row; the others are clones of it.
 void DungeonListPage::OnCreate()
 {
     constexpr float RowHeight = 195;
     constexpr float Margin = 25;
     SceneObject& first = Find("Scroll View/Viewport/Content/UIPopupDungeonItem (1)");
-    for (size_t place = 1; place <= GetListedDungeons().size(); ++place) {
-        SceneObject& row = place == 1 ? first : Layouts::Get().Clone(first);
-        row.SetName(fmt::format("UIPopupDungeonItem ({})", place));
+    for (size_t number = 1; number <= GetListedDungeons().size(); ++number) {
+        SceneObject& row = number == 1 ? first : Layouts::Get().Clone(first);
+        row.SetName(fmt::format("UIPopupDungeonItem ({})", number));
         m_rows.push_back(&row.AddComponent<UIPopupDungeonItem>());
     }
     m_view = &Find<ScrollView>("Scroll View");
@@ -24,8 +24,8 @@ void DungeonListPage::OnCreate()
 
 void DungeonListPage::Reset(ListScroll scroll)
 {
-    for (size_t place = 0; place < m_rows.size(); ++place)
-        m_rows[place]->Reset(GetListedDungeons()[place]);
+    for (size_t index = 0; index < m_rows.size(); ++index)
+        m_rows[index]->Reset(GetListedDungeons()[index]);
     if (scroll == ListScroll::ToStart)
         m_view->ScrollTo(0, 0);
 }

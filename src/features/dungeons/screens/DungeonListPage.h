@@ -1,4 +1,4 @@
-// The dungeons that take tickets.
+// List of the dungeons that are entered with tickets.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

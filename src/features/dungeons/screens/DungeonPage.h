@@ -1,4 +1,4 @@
-// A page of the dungeons' screen. It is made when it is shown for the first time.
+// Base class for the pages of the dungeon screen. A page is created when it is first shown.
 #pragma once
 
 #include "ui/shared/RowList.h"
@@ -9,9 +9,9 @@ namespace lantern {
 class DungeonPage : public View
 {
 public:
-    virtual void Reset(ListScroll scroll) = 0; // shows how things stand
-    virtual void Enter() {}                    // the battle that it offers
-    virtual void Rewind() {}                   // the screen has been opened anew
+    virtual void Reset(ListScroll scroll) = 0; // updates everything on the page
+    virtual void Enter() {}                    // starts the battle that the page offers
+    virtual void OnScreenOpened() {}           // for pages that exist already
 };
 
 } // namespace lantern

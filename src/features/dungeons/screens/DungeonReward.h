@@ -1,4 +1,4 @@
-// The reward of dungeons that give one thing: relics, totems, ifrit stones.
+// Rewards of dungeons that give a single kind of item: relics, totems or ifrit stones.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@ namespace lantern {
 class UIPopupSummonItem;
 struct DungeonInfo;
 
-// Shows it on a card, and tells how much one victory brings.
+// Shows the reward on a card. Returns the amount for one victory.
 std::int64_t ShowDungeonReward(UIPopupSummonItem& card, const DungeonInfo& dungeon, int stage);
 
 } // namespace lantern

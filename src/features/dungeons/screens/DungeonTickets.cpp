@@ -29,7 +29,7 @@ void DungeonTickets::OnUpdate()
         m_tickets = m_record->GetTickets();
         SetText("TextTicket", fmt::format("{}/{}", m_tickets, DungeonProgress::GetTicketCap()));
     }
-    std::int64_t minutes = 0; // no ticket is on its way
+    std::int64_t minutes = 0; // no refill is due
     if (m_record->GetTicketTime() > 0) {
         const std::int64_t seconds = m_record->GetTicketTime() - GameUtil::GetServerTimeSeconds() + 1;
         minutes = std::max<std::int64_t>(std::min<std::int64_t>(seconds, DungeonProgress::GetRefillSeconds()) / 60, 1);

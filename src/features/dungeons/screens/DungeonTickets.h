@@ -1,4 +1,4 @@
-// How many tickets of a dungeon are left, and when the next one comes.
+// Ticket counter of a dungeon, with the time until the next ticket is refilled.
 #pragma once
 
 #include "ui/View.h"
@@ -17,7 +17,7 @@ public:
 
 private:
     const DungeonProgress* m_record = nullptr;
-    // As they are shown now; a text is written only when it changes.
+    // The values that are shown; texts are only set when these change.
     std::int64_t m_tickets = -1;
     std::int64_t m_minutes = -1;
 };

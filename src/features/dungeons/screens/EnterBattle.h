@@ -1,4 +1,4 @@
-// From the screens of the dungeons into a battle.
+// Starts a battle from a dungeon screen.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// All screens close, and the battle begins. The frame in which it is made ready passes behind the network overlay.
+// Closes all screens and starts the battle. The network overlay hides the frame in which it is prepared.
 Task<> EnterBattleAsync(BattleType type);
 
 } // namespace lantern

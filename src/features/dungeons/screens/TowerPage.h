@@ -1,8 +1,8 @@
-// A tower, floor above floor. There are two: one of monsters, and one with a hero on every floor.
+// Floor selection of a tower. There are two towers: one of monsters, and one with a hero as boss on every floor.
 #pragma once
 
-#include "features/dungeons/screens/Climb.h"
 #include "features/dungeons/screens/DungeonPage.h"
+#include "features/dungeons/screens/StageLadder.h"
 
 namespace lantern {
 
@@ -11,7 +11,7 @@ class RecyclingList;
 class TowerPage : public DungeonPage
 {
 public:
-    explicit TowerPage(BattleType type) : m_climb(GetClimb(type)) {}
+    explicit TowerPage(BattleType type) : m_ladder(GetStageLadder(type)) {}
 
     void OnCreate() override;
     void Reset(ListScroll scroll) override;
@@ -19,7 +19,7 @@ public:
 private:
     void ShowFloor(SceneObject& row, int floor) const;
 
-    const ClimbInfo& m_climb;
+    const StageLadder& m_ladder;
     RecyclingList* m_floors = nullptr;
     int m_count = 0;
 };

@@ -1,4 +1,4 @@
-// Trials against prepared parties, one after the other. The last one that was passed makes every hero stronger.
+// Page of the trials: battles against fixed parties, in a fixed order. The last one won gives all heroes a stat bonus.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

@@ -25,24 +25,24 @@ LANTERN_SCREEN(UIPopupAvoidDungeon);
 namespace {
 
 constexpr double ResultSeconds = 3;
-constexpr float LeastTurn = 1; // a finger that trembles doesn't turn Wick around
+constexpr float MinTurnDistance = 1; // smaller movements don't turn the runner around
 
-// Tells how far a finger was moved, wherever it is.
-class FingerPad : public PointerTarget
+// Reports how far a finger is dragged, wherever it touches the screen.
+class DragArea : public PointerTarget
 {
 public:
-    void SetOnMove(std::function<void(Vec2)> handler) { m_move = std::move(handler); }
+    void SetOnDrag(std::function<void(Vec2 delta)> handler) { m_handler = std::move(handler); }
 
-    void OnPress(Vec2 place) override { m_last = place; }
+    void OnPress(Vec2 position) override { m_last = position; }
     bool ClaimsDrag(Vec2) override { return true; }
-    void OnDrag(Vec2 place) override { m_move(place - std::exchange(m_last, place)); }
+    void OnDrag(Vec2 position) override { m_handler(position - std::exchange(m_last, position)); }
 
 private:
-    std::function<void(Vec2)> m_move;
+    std::function<void(Vec2 delta)> m_handler;
     Vec2 m_last;
 };
 
-// As many copies of a thing as are needed; those left over are hidden.
+// Clones the original when the copies are used up.
 SceneObject& GetCopy(std::vector<SceneObject*>& copies, size_t index, const SceneObject& original)
 {
     if (index == copies.size())
@@ -54,7 +54,7 @@ SceneObject& GetCopy(std::vector<SceneObject*>& copies, size_t index, const Scen
 
 void UIPopupAvoidDungeon::OnCreate()
 {
-    Find("Background").AddComponent<FingerPad>().SetOnMove([this](Vec2 by) { Push(by); });
+    Find("Background").AddComponent<DragArea>().SetOnDrag([this](Vec2 delta) { MoveRunner(delta); });
     Bind("Result/Esc", &UIPopupAvoidDungeon::OnClickEsc);
     for (const char* original : {"Char/Enemy", "Char/Clover"})
         SetShown(original, false);
@@ -68,15 +68,15 @@ void UIPopupAvoidDungeon::Reset()
     m_runner = &ShowModel(Find("Char/Char/Model"), wick->GetRow().GetModelName());
     m_runner->Play("Run", true);
     SetShown("Result", false);
-    ShowClovers(0);
-    ShowRun();
+    AddClovers(0);
+    ShowObjects();
 }
 
-void UIPopupAvoidDungeon::Push(Vec2 by)
+void UIPopupAvoidDungeon::MoveRunner(Vec2 delta)
 {
-    m_run.Move(by);
-    if (std::abs(by.x) > LeastTurn && m_bPlaying)
-        m_runner->GetObject().SetRotation({0, by.x < 0 ? 180.0f : 0, 0});
+    m_run.MoveRunner(delta);
+    if (std::abs(delta.x) > MinTurnDistance && m_bPlaying)
+        m_runner->GetObject().SetRotation({0, delta.x < 0 ? 180.0f : 0, 0});
 }
 
 void UIPopupAvoidDungeon::OnUpdate()
@@ -84,52 +84,52 @@ void UIPopupAvoidDungeon::OnUpdate()
     TimedScreen::OnUpdate();
     if (!m_bPlaying)
         return;
-    const int picked = m_run.GetCloverCount();
+    const int collected = m_run.GetCloverCount();
     m_run.Step(static_cast<float>(Clock::Get().GetDelta()));
-    ShowRun();
-    if (m_run.GetCloverCount() > picked)
-        ShowClovers(m_run.GetCloverCount() - picked);
+    ShowObjects();
+    if (m_run.GetCloverCount() > collected)
+        AddClovers(m_run.GetCloverCount() - collected);
     if (m_run.IsOver())
         EndGame().Forget();
 }
 
-void UIPopupAvoidDungeon::ShowRun()
+void UIPopupAvoidDungeon::ShowObjects()
 {
     SetText("Info/Time/Text", GameUtil::FormatDecimals(m_run.GetSeconds(), 2) + "s");
     Find("Char/Char").SetPosition(m_run.GetRunner());
     const auto& rockets = m_run.GetRockets();
     for (size_t i = 0; i < std::max(rockets.size(), m_rockets.size()); ++i) {
         SceneObject& rocket = GetCopy(m_rockets, i, Find("Char/Enemy"));
-        rocket.SetActive(i < rockets.size() && rockets[i].bFlying);
+        rocket.SetActive(i < rockets.size() && rockets[i].bActive);
         if (!rocket.IsActive())
             continue;
-        const Vec2 way = rockets[i].velocity;
-        rocket.SetPosition(rockets[i].place);
-        rocket.SetRotation({0, 0, std::atan2(way.y, way.x) * DegreesPerRadian});
-        rocket.SetScale({1, way.x < 0 ? -1.0f : 1.0f, 1}); // its light comes from above
+        const Vec2 velocity = rockets[i].velocity;
+        rocket.SetPosition(rockets[i].position);
+        rocket.SetRotation({0, 0, std::atan2(velocity.y, velocity.x) * DegreesPerRadian});
+        rocket.SetScale({1, velocity.x < 0 ? -1.0f : 1.0f, 1}); // the picture is lit from above
     }
     const auto& clovers = m_run.GetClovers();
     for (size_t i = 0; i < std::max(clovers.size(), m_clovers.size()); ++i) {
         SceneObject& clover = GetCopy(m_clovers, i, Find("Char/Clover"));
-        clover.SetActive(i < clovers.size() && clovers[i].bLying);
+        clover.SetActive(i < clovers.size() && clovers[i].bActive);
         if (clover.IsActive())
-            clover.SetPosition(clovers[i].place);
+            clover.SetPosition(clovers[i].position);
     }
 }
 
-void UIPopupAvoidDungeon::ShowClovers(int picked)
+void UIPopupAvoidDungeon::AddClovers(int count)
 {
-    const std::string count = "+" + GameUtil::FormatThousands(m_run.GetCloverCount());
-    SetText("Info/Goods/Text", count);
-    SetText("Result/Reward/Score/Text", count);
-    if (picked <= 0)
+    const std::string total = "+" + GameUtil::FormatThousands(m_run.GetCloverCount());
+    SetText("Info/Goods/Text", total);
+    SetText("Result/Reward/Score/Text", total);
+    if (count <= 0)
         return;
     AvoidDungeonRecord& record = Player().AvoidDungeon();
-    record.SetCloverGet(record.GetCloverGet() + picked);
+    record.SetCloverGet(record.GetCloverGet() + count);
     SceneObject& label = Find("Info/Goods/Text");
-    constexpr float jump = 1.5f;
-    Tween::Value(label, jump, 0, 0.15f, Ease::Linear,
-                 [&label](float more) { label.SetScale({1 + more, 1 + more, 1}); });
+    constexpr float ExtraScale = 1.5f;
+    Tween::Value(label, ExtraScale, 0, 0.15f, Ease::Linear,
+                 [&label](float extra) { label.SetScale({1 + extra, 1 + extra, 1}); });
     SoundService::Instance().PlaySound(SoundId::UI_CLOVER_GET);
 }
 

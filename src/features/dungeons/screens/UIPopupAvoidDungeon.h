@@ -1,4 +1,4 @@
-// The dodge run: a finger anywhere on the screen pushes Wick about the square.
+// The dodge run: dragging a finger anywhere on the screen moves the runner (see DodgeRun).
 #pragma once
 
 #include "engine/async/Task.h"
@@ -20,9 +20,9 @@ public:
     void OnClickEsc() override; // only after the run
 
 private:
-    void Push(Vec2 by);
-    void ShowRun();
-    void ShowClovers(int picked);
+    void MoveRunner(Vec2 delta);
+    void ShowObjects();
+    void AddClovers(int count); // to the player's record and the display
     Task<> EndGame();
 
     DodgeRun m_run;

@@ -16,7 +16,7 @@ LANTERN_SCREEN(UIPopupBuyDungeon);
 
 namespace {
 
-constexpr int Most = 50;
+constexpr int MaxTickets = 50;
 
 } // namespace
 
@@ -38,7 +38,7 @@ void UIPopupBuyDungeon::OnCreate()
 void UIPopupBuyDungeon::Reset(std::string title, GoodsType ticket, std::int64_t tickets, std::function<void(int)> sweep)
 {
     m_sweep = std::move(sweep);
-    m_nCountMax = static_cast<int>(std::min<std::int64_t>(tickets, Most));
+    m_nCountMax = static_cast<int>(std::min<std::int64_t>(tickets, MaxTickets));
     SetText("Background/TextTitle", std::move(title));
     Find<Image>("Mid/Item/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(ticket)));
     const bool bMaximum = GameOptions::Instance().GetBuyCountOption();

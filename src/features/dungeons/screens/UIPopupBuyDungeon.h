@@ -1,4 +1,4 @@
-// How many tickets to use at once for clearing a dungeon quickly.
+// Asks how many tickets to spend at once on quick-clearing a dungeon (a "sweep").
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -14,7 +14,7 @@ class UIPopupBuyDungeon : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    // `sweep` is called with the number, unless the screen is closed.
+    // `sweep` is called with the number of tickets when the player confirms.
     void Reset(std::string title, GoodsType ticket, std::int64_t tickets, std::function<void(int)> sweep);
     void OnClickUpDown(int step) { SetCount(m_nCount + step); }
 

@@ -1,4 +1,4 @@
-// How the daily dungeon and the boss raid ended.
+// Result screens of the daily dungeon and the boss raid.
 #pragma once
 
 #include "ui/shared/ResultScreen.h"
@@ -11,7 +11,7 @@ protected:
     void Show(const BattleResult& result) override;
 };
 
-// The next raid may follow by itself.
+// With "auto" on, the next raid starts by itself.
 class UIPopupBossRaidResult : public ResultScreen
 {
 public:

@@ -8,9 +8,9 @@
 #include "features/dungeons/screens/DailyBattlePage.h"
 #include "features/dungeons/screens/DailyPage.h"
 #include "features/dungeons/screens/DungeonListPage.h"
-#include "features/dungeons/screens/ShopPage.h"
+#include "features/dungeons/screens/DungeonShopPage.h"
+#include "features/dungeons/screens/RewardTrackPage.h"
 #include "features/dungeons/screens/TowerPage.h"
-#include "features/dungeons/screens/TrackPage.h"
 #include "features/dungeons/screens/TrialsPage.h"
 #include "features/growth/BossRaidDiceRoll.h"
 #include "player/PlayerData.h"
@@ -30,12 +30,11 @@ namespace {
 
 using namespace GameConstants;
 
-// What differs from one page to the next.
 struct PageInfo
 {
     DungeonPage& (*make)(SceneObject& page);
     int unlockStage = 0;
-    bool (*hasNews)() = nullptr;
+    bool (*hasNotification)() = nullptr;
 };
 
 template <class Page>
@@ -50,15 +49,15 @@ DungeonPage& MakeTower(SceneObject& page)
     return page.AddComponent<TowerPage>(Type);
 }
 
-template <ShopType Shelf>
+template <ShopType Category>
 DungeonPage& MakeShop(SceneObject& page)
 {
-    return page.AddComponent<ShopPage>(Shelf);
+    return page.AddComponent<DungeonShopPage>(Category);
 }
 
 DungeonPage& MakeTraining(SceneObject& page)
 {
-    return page.AddComponent<TrackPage>(TrainingTrack);
+    return page.AddComponent<RewardTrackPage>(TrainingTrack);
 }
 
 DungeonPage& MakeRaid(SceneObject& page)
@@ -93,7 +92,7 @@ void UIPopupDungeon::Reset()
 {
     for (DungeonPage* page : m_pages)
         if (page)
-            page->Rewind();
+            page->OnScreenOpened();
     Find<ScrollView>("Tab/Scroll View").ScrollTo(0, 0.01f);
     m_tabs.Select(0);
 }
@@ -110,10 +109,10 @@ void UIPopupDungeon::OnClickEnter()
 
 void UIPopupDungeon::ShowPage(int tab, ListScroll scroll)
 {
-    const auto place = static_cast<size_t>(tab);
-    if (!m_pages.at(place))
-        m_pages[place] = &Pages[place].make(Find(fmt::format("Tab{}", tab + 1)));
-    m_pages[place]->Reset(scroll);
+    const auto index = static_cast<size_t>(tab);
+    if (!m_pages.at(index))
+        m_pages[index] = &Pages[index].make(Find(fmt::format("Tab{}", tab + 1)));
+    m_pages[index]->Reset(scroll);
     ShowTabs();
     SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GOLDEN_KEY)));
     Player().Host().RefreshDots();
@@ -124,7 +123,7 @@ void UIPopupDungeon::ShowTabs()
     for (int tab = 0; tab < m_tabs.GetCount(); ++tab) {
         const PageInfo& page = Pages.at(static_cast<size_t>(tab));
         m_tabs.SetLocked(tab, !IsStageReached(page.unlockStage));
-        m_tabs.SetNoti(tab, page.hasNews && page.hasNews());
+        m_tabs.SetNoti(tab, page.hasNotification && page.hasNotification());
     }
 }
 
@@ -134,8 +133,8 @@ BattleType UIPopupDungeon::GetNextDungeonBattleType(BattleType kind, int step)
     std::ranges::copy_if(GetListedDungeons(), std::back_inserter(open),
                          [](BattleType type) { return IsStageReached(FindDungeonInfo(type)->unlockStage); });
     const int count = static_cast<int>(open.size());
-    const int place = static_cast<int>(std::ranges::find(open, kind) - open.begin()) + step;
-    return open.at(static_cast<size_t>(place < 0 ? count - 1 : place >= count ? 0 : place));
+    const int index = static_cast<int>(std::ranges::find(open, kind) - open.begin()) + step;
+    return open.at(static_cast<size_t>(index < 0 ? count - 1 : index >= count ? 0 : index));
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Every battle beside the road: the dungeons in their list, and a page for each of the others.
+// The dungeon screen: a list of dungeons, and a page each for towers, adventure, trials and other battles.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -15,10 +15,10 @@ class UIPopupDungeon : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset();
-    void Refresh() override; // on the page that is open
-    void OnClickEnter();     // the battle of that page
+    void Refresh() override; // updates the selected page
+    void OnClickEnter();     // starts the battle of that page
 
-    // The one before or after it in the list, among those that are open to the player; after the last comes the first.
+    // The previous or next unlocked dungeon of the list, which wraps around.
     static BattleType GetNextDungeonBattleType(BattleType kind, int step);
 
 private:
@@ -26,7 +26,7 @@ private:
     void ShowTabs();
 
     TabBar m_tabs;
-    std::vector<DungeonPage*> m_pages; // none until it is shown
+    std::vector<DungeonPage*> m_pages; // null until first shown
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// One of the twelve dungeons in their list.
+// A dungeon in the list of dungeons.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -23,19 +23,19 @@ LANTERN_SCREEN(UIPopupRelicDungeonResult);
 void UIPopupDungeonResult::Show(const BattleResult& result)
 {
     const BattleType type = result.outcome.type;
-    const DungeonInfo* dungeon = FindDungeonInfo(type); // none: it only makes a record
+    const DungeonInfo* dungeon = FindDungeonInfo(type); // null for the training and the tap hunt
     const bool bDamage = dungeon ? dungeon->rewardRule == DungeonRewardRule::Damage : type == BattleType::TRAINING;
     PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
-    const bool bGlad = result.outcome.score > 0;
-    SetShown("Background/Rays", bGlad);
-    SetShown("Background/Petals", bGlad);
-    if (bGlad)
+    const bool bScored = result.outcome.score > 0;
+    SetShown("Background/Rays", bScored);
+    SetShown("Background/Petals", bScored);
+    if (bScored)
         PlayWinAnimation();
     SetText("Title/TextResult",
             bDamage ? GameUtil::FormatBigNumber(result.outcome.score) : fmt::format("{} KILL!", result.outcome.score));
-    const bool bPaper = type != BattleType::TOUCH_DUNGEON;
-    SetShown("Esc/Bg", bPaper);
-    Find<Text>("Esc/Text").SetColour(bPaper ? TextPalette::Dark : TextPalette::Cream);
+    const bool bFramed = type != BattleType::TOUCH_DUNGEON;
+    SetShown("Esc/Bg", bFramed);
+    Find<Text>("Esc/Text").SetColour(bFramed ? TextPalette::Dark : TextPalette::Cream);
     SetShown("Result", dungeon != nullptr);
     if (!dungeon)
         return;
@@ -89,7 +89,7 @@ void UIPopupTreasureResult::ReturnToDungeon(BattleType type)
     Open<UIPopupDungeonView>(type);
 }
 
-// --- one thing ---
+// --- one kind of item ---
 
 void UIPopupRelicDungeonResult::Show(const BattleResult& result)
 {

@@ -1,4 +1,4 @@
-// What the dungeons of the list, the training and the tap hunt brought.
+// Result screens of the dungeons in the list, the training and the tap hunt.
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonItem.h"
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-// An amount of one kind of goods, or only a record.
+// Shows an amount of one kind of goods, or only a score.
 class UIPopupDungeonResult : public ResultScreen
 {
 protected:
@@ -15,7 +15,7 @@ protected:
     void ReturnToDungeon(BattleType type) override;
 };
 
-// Heroes, pets or figures.
+// Shows cards of heroes, pets or figures.
 class UIPopupTreasureResult : public ResultScreen
 {
 public:
@@ -31,7 +31,7 @@ private:
     RowList<UIPopupSummonItem> m_cards;
 };
 
-// Relics, totems or ifrit stones.
+// Shows relics, totems or ifrit stones.
 class UIPopupRelicDungeonResult : public ResultScreen
 {
 protected:

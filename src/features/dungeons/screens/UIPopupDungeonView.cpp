@@ -108,7 +108,7 @@ void UIPopupDungeonView::ShowStages(ListScroll scroll)
     m_stages.FillCount(
         static_cast<size_t>(record.GetValueCount()),
         [&record](UIPopupDungeonViewItem& item, size_t index) { item.Reset(record, static_cast<int>(index)); }, scroll);
-    if (scroll == ListScroll::ToStart) // two stages stand before the chosen one
+    if (scroll == ListScroll::ToStart) // with two stages before the selected one
         m_stages.ScrollTo(static_cast<size_t>(std::max(record.GetFloorIndex() - 2, 0)), 0.01f);
 }
 

@@ -1,4 +1,4 @@
-// One dungeon: its stages, what the chosen one brings, and the ways to it: fighting, or clearing it quickly once more.
+// One dungeon: its stages, the rewards of the selected one, and buttons to fight or quick-clear it.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -26,8 +26,8 @@ private:
     void ShowButtons();
     void ShowRecord();
     void ShowRank();
-    bool IsCleared() const;
-    bool IsDuel() const; // the chosen stage, so that it can be cleared quickly
+    bool IsCleared() const; // the selected stage: then it can be quick-cleared
+    bool IsDuel() const;
 
     void OnClickSweep();
     Task<> SweepAsync(int count);

@@ -27,12 +27,12 @@ void UIPopupDungeonViewItem::Reset(DungeonProgress& record, int index)
     m_record = &record;
     m_index = index;
     const bool bLocked = record.IsStageLocked(index);
-    const bool bChosen = record.GetFloorIndex() == index;
-    Find<Image>("Bg").SetSprite(GetSprite(bChosen ? "tab_on" : bLocked ? "tab_lock" : "tab_off"));
+    const bool bSelected = record.GetFloorIndex() == index;
+    Find<Image>("Bg").SetSprite(GetSprite(bSelected ? "tab_on" : bLocked ? "tab_lock" : "tab_off"));
     SetShown("Lock", bLocked);
     auto& number = Find<Text>("Text");
     number.SetText(std::to_string(index + 1));
-    number.SetColour(bChosen ? TextPalette::Dark : bLocked ? TextPalette::Locked : TextPalette::Quiet);
+    number.SetColour(bSelected ? TextPalette::Dark : bLocked ? TextPalette::Locked : TextPalette::Quiet);
     number.SetSize(bLocked ? LockedSize : OpenSize);
     number.GetObject().SetY(bLocked ? LockedHeight : 0);
 }

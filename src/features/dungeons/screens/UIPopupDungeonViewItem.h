@@ -1,4 +1,4 @@
-// A stage of a dungeon, to be chosen.
+// A stage of a dungeon, in the row of stages to select from.
 #pragma once
 
 #include "ui/View.h"

@@ -49,7 +49,7 @@ Task<> ChancePage::OnClickPlay()
     };
     Round round = co_await Player().Host().DrawAsync(play, GetTaskScope());
     {
-        const EventScreen::Play playing(GetScreen());
+        const EventScreen::ScopedPlay playing(GetScreen());
         co_await ShowAsync(std::move(round.rolls));
     }
     Player().Host().ShowPopupBuyComplete(std::move(round.rewards));

@@ -2,8 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "features/events/screens/QuestList.h"
-#include "features/shop/screens/PassLadder.h"
-#include "features/shop/screens/ShopShelf.h"
+#include "features/shop/screens/PassStepList.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
@@ -29,7 +28,7 @@ bool EventScreen::KeyDownEsc()
 
 void EventScreen::ShowFrame(int /*page*/)
 {
-    for (const GoodsPlace& goods : m_goods)
+    for (const GoodsLabel& goods : m_goods)
         SetText(goods.path, GameUtil::FormatThousands(Player().Profile().GetGoods(goods.type)));
     SetText("TextDate", GameUtil::FormatRemainDate(Tables().GetEvent(GetEvent())->GetEndDate()));
     UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // it lies below, with a dot for each event
@@ -42,16 +41,11 @@ void EventMissionsPage::Refresh(ListScroll scroll)
     GetObject().GetOrAddComponent<QuestList>().Reset(m_eType, scroll);
 }
 
-void EventShelfPage::Refresh(ListScroll scroll)
-{
-    GetObject().GetOrAddComponent<ShopShelf>().Reset(m_eShelf, scroll);
-}
-
 void EventPassPage::Refresh(ListScroll scroll)
 {
     const PassType pass = m_getPass();
     SetText("Pass/TextCur", GameUtil::Format(GetText(m_eProgress), Player().PassProgress().GetPassProgress(pass)));
-    GetObject().GetOrAddComponent<PassLadder>().Reset(pass, scroll);
+    GetObject().GetOrAddComponent<PassStepList>().Reset(pass, scroll);
 }
 
 PassType FindPass(EventType event)

@@ -1,13 +1,14 @@
-// Base of the screens of events that run for some weeks: pages, the player's goods of that event, and the time that is
-// left. Most of their pages are alike, so that a screen is a table:
+// Base class for the screens of limited-time events: tabs with pages, the player's event currencies, and the time left.
+// Most pages are shared by several events, so a screen is mainly a table of its tabs:
 //
-//     constexpr std::array Pages = {MissionsPage<QuestType::REPEAT_EVENT>, ShelfPage<ShopType::REPEAT_EVENT>,
-//                                   PassPage<GetPass<EventType::REPEAT_EVENT>, TextId::EventTokensSpent>};
+//     constexpr std::array Pages = {MissionsTab<QuestType::REPEAT_EVENT>, ShopTab<ShopType::REPEAT_EVENT>,
+//                                   PassTab<GetPass<EventType::REPEAT_EVENT>, TextId::EventTokensSpent>};
 #pragma once
 
 #include "core/FeatureTypes.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/shop/EventPassProgress.h"
+#include "features/shop/screens/ShopPage.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "ui/shared/TabbedScreen.h"
@@ -19,28 +20,28 @@ enum class TextId : int;
 class EventScreen : public TabbedScreen
 {
 public:
-    struct GoodsPlace
+    struct GoodsLabel
     {
         std::string_view path;
         GoodsType type;
     };
-    EventScreen(std::span<const PageRow> pages, std::span<const GoodsPlace> goods) : m_pages(pages), m_goods(goods) {}
+    EventScreen(std::span<const PageRow> pages, std::span<const GoodsLabel> goods) : m_pages(pages), m_goods(goods) {}
 
     void OnCreate() override;
     void Reset() { OpenPage(0); }
     bool KeyDownEsc() override;
 
-    // While one of these exists, something plays: taps are ignored, and the screen can't close.
-    class Play
+    // Ignores taps and keeps the screen open during an animation (RAII).
+    class ScopedPlay
     {
     public:
-        explicit Play(EventScreen& screen) : m_screen(screen) { screen.SetPlaying(true); }
-        ~Play()
+        explicit ScopedPlay(EventScreen& screen) : m_screen(screen) { screen.SetPlaying(true); }
+        ~ScopedPlay()
         {
             if (m_screen)
                 m_screen->SetPlaying(false);
         }
-        Play(const Play&) = delete;
+        ScopedPlay(const ScopedPlay&) = delete;
 
     private:
         WeakRef<EventScreen> m_screen;
@@ -55,7 +56,7 @@ private:
     void SetPlaying(bool bPlaying);
 
     const std::span<const PageRow> m_pages;
-    const std::span<const GoodsPlace> m_goods;
+    const std::span<const GoodsLabel> m_goods;
     bool m_bPlaying = false;
 };
 
@@ -69,16 +70,6 @@ public:
 
 private:
     const QuestType m_eType;
-};
-
-class EventShelfPage : public ScreenPage
-{
-public:
-    explicit EventShelfPage(ShopType shelf) : m_eShelf(shelf) {}
-    void Refresh(ListScroll scroll) override;
-
-private:
-    const ShopType m_eShelf;
 };
 
 class EventPassPage : public ScreenPage
@@ -102,16 +93,16 @@ PassType GetPass()
 }
 
 template <QuestType Type>
-inline constexpr PageRow MissionsPage{.make = MakePage<EventMissionsPage, Type>,
-                                      .hasNotification = [] { return Player().Quests().HasCompleteQuest(Type); }};
+inline constexpr PageRow MissionsTab{.make = MakePage<EventMissionsPage, Type>,
+                                     .hasNotification = [] { return Player().Quests().HasCompleteQuest(Type); }};
 
-template <ShopType Shelf>
-inline constexpr PageRow ShelfPage{.make = MakePage<EventShelfPage, Shelf>, .hasNotification = [] {
-                                       return Player().ShopPurchases().HasAvailableFreeProduct(Shelf);
-                                   }};
+template <ShopType Category>
+inline constexpr PageRow ShopTab{.make = MakePage<ShopPage, Category>, .hasNotification = [] {
+                                     return Player().ShopPurchases().HasAvailableFreeProduct(Category);
+                                 }};
 
 template <PassType (*Pass)(), TextId Progress>
-inline constexpr PageRow PassPage{.make = MakePage<EventPassPage, Pass, Progress>,
-                                  .hasNotification = [] { return Player().PassProgress().HasClaimableStep(Pass()); }};
+inline constexpr PageRow PassTab{.make = MakePage<EventPassPage, Pass, Progress>,
+                                 .hasNotification = [] { return Player().PassProgress().HasClaimableStep(Pass()); }};
 
 } // namespace lantern

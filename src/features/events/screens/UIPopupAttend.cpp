@@ -11,11 +11,11 @@ namespace lantern {
 LANTERN_SCREEN(UIPopupAttend);
 LANTERN_SCREEN(UIPopupSevenDay);
 
-void DayGifts::Show(ListScroll scroll)
+void DailyRewardScreen::Show(ListScroll scroll)
 {
     SetText("Pass/TextCur",
             GameUtil::Format(GetText(TextId::CurrentDay), Player().PassProgress().GetPassProgress(m_ePassType) + 1));
-    GetObject().GetOrAddComponent<PassLadder>().Reset(m_ePassType, scroll);
+    GetObject().GetOrAddComponent<PassStepList>().Reset(m_ePassType, scroll);
 }
 
 } // namespace lantern

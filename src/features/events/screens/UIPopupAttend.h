@@ -1,15 +1,15 @@
 // Gifts for coming back: one for every day, and those of the first week.
 #pragma once
 
-#include "features/shop/screens/PassLadder.h"
+#include "features/shop/screens/PassStepList.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {
 
-class DayGifts : public UIPopupBase
+class DailyRewardScreen : public UIPopupBase
 {
 public:
-    explicit DayGifts(PassType pass) : m_ePassType(pass) {}
+    explicit DailyRewardScreen(PassType pass) : m_ePassType(pass) {}
 
     void Reset() { Show(ListScroll::ToStart); }
     void Refresh() override { Show(ListScroll::Keep); }
@@ -20,16 +20,16 @@ private:
     const PassType m_ePassType;
 };
 
-class UIPopupAttend : public DayGifts
+class UIPopupAttend : public DailyRewardScreen
 {
 public:
-    UIPopupAttend() : DayGifts(PassType::ATTEND) {}
+    UIPopupAttend() : DailyRewardScreen(PassType::ATTEND) {}
 };
 
-class UIPopupSevenDay : public DayGifts
+class UIPopupSevenDay : public DailyRewardScreen
 {
 public:
-    UIPopupSevenDay() : DayGifts(PassType::SEVENDAY) {}
+    UIPopupSevenDay() : DailyRewardScreen(PassType::SEVENDAY) {}
 };
 
 } // namespace lantern

@@ -25,10 +25,9 @@ namespace {
 constexpr std::array Pages = {
     PageRow{.make = MakePage<DicePage>,
             .hasNotification = [] { return Player().Profile().GetGoods(GoodsType::DICE) >= 1; }},
-    MissionsPage<QuestType::DICE>, ShelfPage<ShopType::DICE_POINT>,
-    PassPage<GetPass<EventType::DICE>, TextId::LapsDone>};
-constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods (1)/Text", GoodsType::DICE_POINT},
-                              EventScreen::GoodsPlace{"Goods/Goods (2)/Text", GoodsType::DICE}};
+    MissionsTab<QuestType::DICE>, ShopTab<ShopType::DICE_POINT>, PassTab<GetPass<EventType::DICE>, TextId::LapsDone>};
+constexpr std::array Goods = {EventScreen::GoodsLabel{"Goods/Goods (1)/Text", GoodsType::DICE_POINT},
+                              EventScreen::GoodsLabel{"Goods/Goods (2)/Text", GoodsType::DICE}};
 
 constexpr AutoOption AllDice{&GameOptions::GetEventPlayAll, &GameOptions::SetEventPlayAll};
 

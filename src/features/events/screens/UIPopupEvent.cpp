@@ -34,14 +34,14 @@ void OpenEvent(EventType event)
     }
 }
 
-void ShowEvent(const View& booth, const EventRow& row)
+void ShowEvent(const View& banner, const EventRow& row)
 {
     const bool bLastDay = row.GetEndDate() == GameUtil::GetServerDateKey();
-    booth.SetText("TextTitle", GetText(row.GetTitleText()));
-    booth.SetText("TextDate", bLastDay ? GetText(TextId::LastDay) : GameUtil::FormatRemainDate(row.GetEndDate()));
-    booth.Find<Image>("Bg").SetSprite(GetSprite(row.GetBackground()));
-    booth.SetShown("Noti", Player().Events().IsEventOpen(row.GetEventType()));
-    booth.SetOnClick([event = row.GetEventType()] { OpenEvent(event); });
+    banner.SetText("TextTitle", GetText(row.GetTitleText()));
+    banner.SetText("TextDate", bLastDay ? GetText(TextId::LastDay) : GameUtil::FormatRemainDate(row.GetEndDate()));
+    banner.Find<Image>("Bg").SetSprite(GetSprite(row.GetBackground()));
+    banner.SetShown("Noti", Player().Events().IsEventOpen(row.GetEventType()));
+    banner.SetOnClick([event = row.GetEventType()] { OpenEvent(event); });
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// The events that run today, each with a booth that leads into it.
+// List of the events that run today. Each has a banner that opens its screen.
 #pragma once
 
 #include "ui/shared/RowList.h"

@@ -39,7 +39,7 @@ PassType GetDungeonPass()
 }
 
 constexpr std::array Pages = {PageRow{.make = MakePage<EventDungeonPage>, .hasNotification = HasStage},
-                              PassPage<GetDungeonPass, TextId::StagesCleared>};
+                              PassTab<GetDungeonPass, TextId::StagesCleared>};
 
 } // namespace
 

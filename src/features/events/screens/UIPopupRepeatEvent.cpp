@@ -11,9 +11,9 @@ LANTERN_SCREEN(UIPopupRepeatEvent);
 
 namespace {
 
-constexpr std::array Pages = {MissionsPage<QuestType::REPEAT_EVENT>, ShelfPage<ShopType::REPEAT_EVENT>,
-                              PassPage<GetPass<EventType::REPEAT_EVENT>, TextId::EventTokensSpent>};
-constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods/Text", GoodsType::REPEAT_EVENT}};
+constexpr std::array Pages = {MissionsTab<QuestType::REPEAT_EVENT>, ShopTab<ShopType::REPEAT_EVENT>,
+                              PassTab<GetPass<EventType::REPEAT_EVENT>, TextId::EventTokensSpent>};
+constexpr std::array Goods = {EventScreen::GoodsLabel{"Goods/Goods/Text", GoodsType::REPEAT_EVENT}};
 
 } // namespace
 

@@ -28,8 +28,8 @@ namespace {
 constexpr std::array Pages = {
     PageRow{.make = MakePage<RoulettePage>,
             .hasNotification = [] { return Player().Profile().GetGoods(GoodsType::ROULETTE) >= 1; }},
-    MissionsPage<QuestType::ROULETTE>, PassPage<GetPass<EventType::ROULETTE>, TextId::TicketsSpent>};
-constexpr std::array Goods = {EventScreen::GoodsPlace{"Goods/Goods/Text", GoodsType::ROULETTE}};
+    MissionsTab<QuestType::ROULETTE>, PassTab<GetPass<EventType::ROULETTE>, TextId::TicketsSpent>};
+constexpr std::array Goods = {EventScreen::GoodsLabel{"Goods/Goods/Text", GoodsType::ROULETTE}};
 
 constexpr AutoOption AllTickets{&GameOptions::GetRoulettePlayAll, &GameOptions::SetRoulettePlayAll};
 

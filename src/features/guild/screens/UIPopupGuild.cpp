@@ -3,12 +3,12 @@
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"
-#include "features/dungeons/screens/ShopPage.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildDungeonPage.h"
 #include "features/guild/screens/GuildInfoPage.h"
 #include "features/guild/screens/GuildRankingPage.h"
+#include "features/shop/screens/ShopPage.h"
 #include "player/PlayerProfile.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -20,17 +20,6 @@ namespace lantern {
 LANTERN_SCREEN(UIPopupGuild);
 
 namespace {
-
-// The stalls are those of the dungeons' shops.
-class GuildShopPage : public ScreenPage
-{
-public:
-    void OnCreate() override { m_shop = &GetObject().AddComponent<ShopPage>(ShopType::GUILD_COIN); }
-    void Refresh(ListScroll scroll) override { m_shop->Reset(scroll); }
-
-private:
-    ShopPage* m_shop = nullptr;
-};
 
 enum Page
 {
@@ -45,7 +34,8 @@ constexpr std::array Pages = {
             .hasNotification = [] { return Player().Guild().CanAttend() || Player().Guild().HasPendingApprovals(); }},
     PageRow{.make = MakePage<GuildDungeonPage>,
             .hasNotification = [] { return Player().Guild().HasGuildDungeonTickets(); }},
-    PageRow{.make = MakePage<GuildShopPage>, .hasNotification = [] { return Player().Guild().HasGuildShopNoti(); }},
+    PageRow{.make = MakePage<ShopPage, ShopType::GUILD_COIN>,
+            .hasNotification = [] { return Player().Guild().HasGuildShopNoti(); }},
     PageRow{.make = MakePage<GuildRankingPage>,
             .hasNotification = [] { return Player().Guild().HasGuildRankingReward(); }},
 };

@@ -34,8 +34,8 @@ const ShopProductRow* FindProduct(const std::string& id)
 std::vector<StoreProduct> MakeCatalogue()
 {
     std::vector<StoreProduct> catalogue;
-    for (const ShopType shelf : EnumMembers<ShopType>())
-        for (const ShopProductRow& product : Tables().GetShopProducts(shelf))
+    for (const ShopType category : EnumMembers<ShopType>())
+        for (const ShopProductRow& product : Tables().GetShopProducts(category))
             if (product.GetBuyType() == ShopBuyType::CASH)
                 catalogue.push_back({std::to_string(product.GetId()), product.GetBuyPrice()});
     return catalogue;

@@ -11,7 +11,7 @@ namespace {
 
 using enum PopupId;
 
-const std::vector<PopupId>& FindScreens(ShopType shelf)
+const std::vector<PopupId>& FindScreens(ShopType category)
 {
     static const std::vector<PopupId> none;
     static const std::vector<PopupId> shop{UIPopupShop};
@@ -34,15 +34,15 @@ const std::vector<PopupId>& FindScreens(ShopType shelf)
         {ShopType::REPEAT_EVENT, {UIPopupRepeatEvent}},
         {ShopType::GUILD_COIN, {UIPopupGuild}},
     };
-    const auto found = screens.find(shelf);
+    const auto found = screens.find(category);
     return found != screens.end() ? found->second : none;
 }
 
 } // namespace
 
-void RefreshShopScreens(PlayerHost& host, ShopType shelf)
+void RefreshShopScreens(PlayerHost& host, ShopType category)
 {
-    for (const PopupId screen : FindScreens(shelf))
+    for (const PopupId screen : FindScreens(category))
         host.RefreshScreen(screen);
     host.RefreshDots();
 }

@@ -1,4 +1,4 @@
-// Which screens sell the products of a shelf.
+// Refreshes the screens that show products after a purchase.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -7,7 +7,7 @@ namespace lantern {
 
 class PlayerHost;
 
-// Something of this shelf has been bought: those that are open show it.
-void RefreshShopScreens(PlayerHost& host, ShopType shelf);
+// Refreshes the open screens that sell or show products of this category.
+void RefreshShopScreens(PlayerHost& host, ShopType category);
 
 } // namespace lantern

@@ -83,7 +83,7 @@ void UIPopupPass::Show(ListScroll scroll)
             GameUtil::Format(GetText(TextId::PassCrystalTotal), GetCrystals(ToInt(m_ePassType) - ToInt(first))));
     SetText("Pass/TextCur", fmt::format("{}\n{}{}", GetText(bStage ? TextId::YourStage : TextId::YourLevel),
                                         bStage ? "STAGE " : "Lv.", passes.GetPassProgress(m_ePassType)));
-    GetObject().GetOrAddComponent<PassLadder>().Reset(m_ePassType, scroll);
+    GetObject().GetOrAddComponent<PassStepList>().Reset(m_ePassType, scroll);
 }
 
 // As many tiers as the player has come near to, with the chosen one in view.

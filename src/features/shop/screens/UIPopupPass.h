@@ -1,7 +1,7 @@
 // Passes for levels and stages, ten each. A tier opens when the player comes near it.
 #pragma once
 
-#include "features/shop/screens/PassLadder.h"
+#include "features/shop/screens/PassStepList.h"
 #include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"
 

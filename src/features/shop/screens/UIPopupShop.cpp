@@ -15,15 +15,15 @@ LANTERN_SCREEN(UIPopupShop);
 
 namespace {
 
-struct Shelf
+struct Category
 {
     ShopType type;
     const char* root;
     bool bDot; // for what is free, or costs an advert
 };
-constexpr Shelf Shelves[] = {{ShopType::PACKAGE, "GoodsRoot", true}, {ShopType::GROW, "GoodsRoot", true},
-                             {ShopType::MONTH, "MonthRoot", false},  {ShopType::GOODS, "TicketRoot", true},
-                             {ShopType::CRYSTAL, "GoodsRoot", true}, {ShopType::MILEAGE, "MileageRoot", false}};
+constexpr Category Categories[] = {{ShopType::PACKAGE, "GoodsRoot", true}, {ShopType::GROW, "GoodsRoot", true},
+                                   {ShopType::MONTH, "MonthRoot", false},  {ShopType::GOODS, "TicketRoot", true},
+                                   {ShopType::CRYSTAL, "GoodsRoot", true}, {ShopType::MILEAGE, "MileageRoot", false}};
 
 constexpr RowListShape GoodsShape{.pitch = 450, .least = 1450, .scrollTime = 0};
 constexpr RowListShape MonthShape{.pitch = 600, .margin = 10, .least = 1200, .scrollTime = 0};
@@ -35,8 +35,9 @@ constexpr auto ShowProduct = [](auto& card, const ShopProductRow& product) { car
 
 void UIPopupShop::OnCreate()
 {
-    m_tabs.Create(*this, static_cast<int>(std::size(Shelves)), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
-                  [this](int) { ShowShelf(ListScroll::ToStart); });
+    m_tabs.Create(*this, static_cast<int>(std::size(Categories)),
+                  {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
+                  [this](int) { ShowCategory(ListScroll::ToStart); });
     m_goods.Create(*this, "GoodsRoot/Scroll View/Viewport/Content/UIPopupShopGoodsItem", GoodsShape);
     m_months.Create(*this, "MonthRoot/Scroll View/Viewport/Content/UIPopupShopMonthItem", MonthShape);
     m_tickets.Create(*this, "TicketRoot/Scroll View/Viewport/Content/UIPopupShopTicketItem", TicketShape);
@@ -50,13 +51,13 @@ void UIPopupShop::Reset()
     m_tabs.Select(0);
 }
 
-void UIPopupShop::ShowShelf(ListScroll scroll)
+void UIPopupShop::ShowCategory(ListScroll scroll)
 {
-    const Shelf& shown = Shelves[m_tabs.GetSelected()];
+    const Category& shown = Categories[m_tabs.GetSelected()];
     for (int tab = 0; tab < m_tabs.GetCount(); ++tab) {
-        const Shelf& shelf = Shelves[tab];
-        SetShown(shelf.root, std::string_view(shelf.root) == shown.root);
-        m_tabs.SetNoti(tab, shelf.bDot && Player().ShopPurchases().HasAvailableFreeProduct(shelf.type));
+        const Category& category = Categories[tab];
+        SetShown(category.root, std::string_view(category.root) == shown.root);
+        m_tabs.SetNoti(tab, category.bDot && Player().ShopPurchases().HasAvailableFreeProduct(category.type));
     }
     switch (shown.type) {
     case ShopType::MONTH:

@@ -1,4 +1,4 @@
-// The shop: six shelves of the night market.
+// The shop, with a tab for each of its six categories.
 #pragma once
 
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
@@ -14,12 +14,12 @@ class UIPopupShop : public UIPopupBase
 {
 public:
     void Reset();
-    void Refresh() override { ShowShelf(ListScroll::Keep); }
+    void Refresh() override { ShowCategory(ListScroll::Keep); }
 
     void OnCreate() override;
 
 private:
-    void ShowShelf(ListScroll scroll);
+    void ShowCategory(ListScroll scroll);
     void OnClickRestore();
 
     TabBar m_tabs;

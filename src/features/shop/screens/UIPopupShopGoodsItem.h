@@ -1,4 +1,4 @@
-// A stall of the shop: a pack with its parts, free or for money.
+// Card of a bundle in the shop: its contents and its price in money, or "free".
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// A small stall: one thing for a currency of the game, for an advert, or free.
+// Small card of a product that is bought with an in-game currency, for watching an advert, or free.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -17,7 +17,7 @@ public:
 
     void OnCreate() override;
 
-    // Pays, and gives it so many times. Says so when the player can't pay.
+    // Buys the product `count` times. Shows a message if the player can't afford it.
     static Task<> BuyCountAsync(const ShopProductRow& product, std::int64_t count);
 
 private:

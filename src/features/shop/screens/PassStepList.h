@@ -1,8 +1,8 @@
 // The ladder of a pass: its steps with a free and a paid gift each, the button that buys the paid ones, and the button
 // that claims everything. It drives these parts of any screen that has them:
 //
-//     m_ladder = &GetObject().GetOrAddComponent<PassLadder>();
-//     m_ladder->Reset(PassType::ATTEND, ListScroll::ToStart);
+//     m_ladder = &GetObject().GetOrAddComponent<PassStepList>();
+//     m_steps->Reset(PassType::ATTEND, ListScroll::ToStart);
 #pragma once
 
 #include "engine/async/Task.h"
@@ -23,7 +23,7 @@ private:
     Task<> ReceiveAsync(const PassItemState& step, int number, bool bFree);
 };
 
-class PassLadder : public View
+class PassStepList : public View
 {
 public:
     // ToStart: the list stands at the step that the player has reached.

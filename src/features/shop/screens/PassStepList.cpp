@@ -1,4 +1,4 @@
-#include "features/shop/screens/PassLadder.h"
+#include "features/shop/screens/PassStepList.h"
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
@@ -97,15 +97,15 @@ Task<> UIPopupPassList::ReceiveAsync(const PassItemState& step, int number, bool
 
 // --- all of them ---
 
-void PassLadder::OnCreate()
+void PassStepList::OnCreate()
 {
     constexpr std::string_view Template = "Scroll View/Viewport/Content/List";
     m_steps.Create(*this, Template, {.pitch = Find(Template).GetSize().y + RowGap, .margin = 10, .scrollTime = 0});
-    Bind("Title/btnBuy", &PassLadder::OnClickBuy);
-    Bind("btnAll", &PassLadder::OnClickAll);
+    Bind("Title/btnBuy", &PassStepList::OnClickBuy);
+    Bind("btnAll", &PassStepList::OnClickAll);
 }
 
-void PassLadder::Reset(PassType pass, ListScroll scroll)
+void PassStepList::Reset(PassType pass, ListScroll scroll)
 {
     m_ePassType = pass;
     ShowProduct(Passes().IsBought(pass));
@@ -125,7 +125,7 @@ void PassLadder::Reset(PassType pass, ListScroll scroll)
     Player().Host().RefreshDots();
 }
 
-void PassLadder::ShowProduct(bool bBought)
+void PassStepList::ShowProduct(bool bBought)
 {
     if (SceneObject* hint = GetObject().Find("TextDesc"))
         hint->SetActive(!bBought);
@@ -145,7 +145,7 @@ void PassLadder::ShowProduct(bool bBought)
     SetText("Title/Value/TextValue", fmt::format("{}%", product->GetExtraValue()));
 }
 
-void PassLadder::OnClickBuy()
+void PassStepList::OnClickBuy()
 {
     if (Passes().IsBought(m_ePassType))
         ShowMessage(TextId::PassAlreadyOwned);
@@ -153,7 +153,7 @@ void PassLadder::OnClickBuy()
         PurchaseManager::Instance().Buy(ToInt(m_ePassType));
 }
 
-Task<> PassLadder::OnClickAll()
+Task<> PassStepList::OnClickAll()
 {
     co_await ClaimAsync(Passes().ReceiveAll(m_ePassType), RewardAddType::USER_PASS);
     RefreshShopScreens(Player().Host(), ShopType::PASS);

@@ -1,6 +1,6 @@
-#include "features/dungeons/screens/ClimbResult.h"
+#include "features/dungeons/screens/LadderStageResult.h"
 
-#include "features/dungeons/screens/ClimbView.h"
+#include "features/dungeons/screens/LadderStageView.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/ScreenClasses.h"
@@ -14,31 +14,31 @@ LANTERN_SCREEN(UIPopupTowerResult);
 LANTERN_SCREEN(UIPopupTowerCharResult);
 LANTERN_SCREEN(UIPopupAdventureResult);
 
-void ClimbResult::OnCreate()
+void LadderStageResult::OnCreate()
 {
     Find("btnAuto").AddComponent<AutoButton>();
 }
 
-void ClimbResult::Show(const BattleResult& result)
+void LadderStageResult::Show(const BattleResult& result)
 {
-    m_climb = &GetClimb(result.outcome.type);
+    m_ladder = &GetStageLadder(result.outcome.type);
     const bool bWin = result.outcome.bWin;
     ShowVictory(bWin);
     if (!bWin)
-        m_climb->option.Set(false);
+        m_ladder->autoOption.Set(false);
     SetShown("ResultAdvancement/Win", bWin);
     SetShown("ResultAdvancement/Lose", !bWin);
-    for (size_t place = 0; place < result.rewards.size(); ++place)
-        Find(fmt::format("ResultAdvancement/Win/UIGoodsItem{}", place + 1))
+    for (size_t slot = 0; slot < result.rewards.size(); ++slot)
+        Find(fmt::format("ResultAdvancement/Win/UIGoodsItem{}", slot + 1))
             .GetOrAddComponent<UIGoodsItem>()
-            .Reset(result.rewards[place]);
-    Find<AutoButton>("btnAuto").Reset(m_climb->option);
+            .Reset(result.rewards[slot]);
+    Find<AutoButton>("btnAuto").Reset(m_ladder->autoOption);
     SetText("Goods/Text", fmt::format("{}", Player().Profile().GetGoods(GoodsType::GOLDEN_KEY)));
 }
 
-void ClimbResult::ReturnToDungeon(BattleType /*type*/)
+void LadderStageResult::ReturnToDungeon(BattleType /*type*/)
 {
-    ClimbView* view = m_climb->open(m_climb->getNext());
+    LadderStageView* view = m_ladder->open(m_ladder->getNext());
     if (view && IsAuto())
         view->OnClickEnter();
 }

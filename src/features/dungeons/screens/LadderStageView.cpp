@@ -1,4 +1,4 @@
-#include "features/dungeons/screens/ClimbView.h"
+#include "features/dungeons/screens/LadderStageView.h"
 
 #include "core/constants/Dungeons.h"
 #include "core/GameNumber.h"
@@ -36,40 +36,40 @@ std::string GetFloorName(int index)
     return GameUtil::Format(GetText(TextId::FloorNumber), index + 1);
 }
 
-void ClimbView::OnCreate()
+void LadderStageView::OnCreate()
 {
-    Bind("btnEnter", &ClimbView::OnClickEnter);
+    Bind("btnEnter", &LadderStageView::OnClickEnter);
     Find("btnAuto").AddComponent<AutoButton>();
 }
 
-void ClimbView::Reset(int index)
+void LadderStageView::Reset(int index)
 {
     m_index = index;
-    const ClimbStage stage = m_climb.findStage(index);
+    const LadderStage stage = m_ladder.findStage(index);
     SetText("TextStage", GameUtil::Format(GetText(TextId::EnemyStage), stage.enemyStage));
-    for (size_t place = 0; place < 2; ++place) {
-        SceneObject* item = GetObject().Find(fmt::format("Reward/UIGoodsItem{}", place + 1));
+    for (size_t slot = 0; slot < 2; ++slot) {
+        SceneObject* item = GetObject().Find(fmt::format("Reward/UIGoodsItem{}", slot + 1));
         if (!item)
             continue;
-        const bool bShown = stage.rewards && place < stage.rewards->size();
+        const bool bShown = stage.rewards && slot < stage.rewards->size();
         item->SetActive(bShown);
         if (bShown)
-            item->GetOrAddComponent<UIGoodsItem>().Reset((*stage.rewards)[place]);
+            item->GetOrAddComponent<UIGoodsItem>().Reset((*stage.rewards)[slot]);
     }
-    SetShown("btnEnter/Dimmed", !HasKey() || index != m_climb.getNext());
-    Find<AutoButton>("btnAuto").Reset(m_climb.option);
+    SetShown("btnEnter/Dimmed", !HasKey() || index != m_ladder.getNext());
+    Find<AutoButton>("btnAuto").Reset(m_ladder.autoOption);
     ShowStage(index);
 }
 
-void ClimbView::OnClickEnter()
+void LadderStageView::OnClickEnter()
 {
-    if (m_index < m_climb.getNext())
+    if (m_index < m_ladder.getNext())
         return ShowMessage(TextId::AlreadyCleared);
-    if (m_index > m_climb.getNext() || !m_climb.findStage(m_index).rewards)
+    if (m_index > m_ladder.getNext() || !m_ladder.findStage(m_index).rewards)
         return ShowMessage(TextId::ClearEarlierFirst);
     if (!HasKey())
         return ShowMessage(TextId::NoGoldenKeys);
-    EnterBattleAsync(m_climb.type).Forget();
+    EnterBattleAsync(m_ladder.type).Forget();
 }
 
 // --- towers ---
@@ -91,7 +91,7 @@ void UIPopupTowerCharView::ShowStage(int index)
 
 void UIPopupAdventureView::OnCreate()
 {
-    ClimbView::OnCreate();
+    LadderStageView::OnCreate();
     for (int slot = 0; slot < GameConstants::AdventureViewSlotCount; ++slot)
         Find(fmt::format("Scroll View/Viewport/Content/Item ({})", slot + 1))
             .GetOrAddComponent<Button>()
@@ -107,9 +107,9 @@ void UIPopupAdventureView::ShowStage(int index)
         const std::string path = fmt::format("Scroll View/Viewport/Content/Item ({})", slot + 1);
         const int stage = m_chapter * Slots + slot;
         SetText(path + "/TextName", std::to_string(slot + 1));
-        SetShown(path + "/Clear", stage < m_climb.getNext());
+        SetShown(path + "/Clear", stage < m_ladder.getNext());
         SetShown(path + "/Select", stage == index);
-        Find<Image>(path + "/Icon").SetColour(stage == m_climb.getNext() ? Bright : Dark);
+        Find<Image>(path + "/Icon").SetColour(stage == m_ladder.getNext() ? Bright : Dark);
     }
 }
 

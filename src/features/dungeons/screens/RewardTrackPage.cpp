@@ -1,4 +1,4 @@
-#include "features/dungeons/screens/TrackPage.h"
+#include "features/dungeons/screens/RewardTrackPage.h"
 
 #include "core/constants/Dungeons.h"
 #include "core/GameNumber.h"
@@ -27,38 +27,38 @@ std::string FormatCount(double count)
     return GameUtil::FormatThousands(count);
 }
 
-std::string BoastOfKills(double kills)
+std::string FormatKillsBoast(double kills)
 {
     return GameUtil::Format(GetText(TextId::TapHuntBoast), kills);
 }
-std::string BoastOfSeconds(double seconds)
+std::string FormatSecondsBoast(double seconds)
 {
     return GameUtil::Format(GetText(TextId::DodgeRunBoast), GameUtil::FormatDecimals(seconds, 2));
 }
 
 } // namespace
 
-const TrackInfo TrainingTrack{.type = BattleType::TRAINING,
-                              .getTrack = []() -> RewardTrack& { return Player().Training(); },
-                              .format = GameUtil::FormatBigNumber,
-                              .goods = GoodsType::TRAINING,
-                              .reward = GameConstants::TrainingStepReward,
-                              .bHasNews = false};
-const TrackInfo TouchTrack{.type = BattleType::TOUCH_DUNGEON,
-                           .getTrack = []() -> RewardTrack& { return Player().TouchDungeon(); },
-                           .format = FormatCount,
-                           .goods = GoodsType::DAILY_DUNGEON_COIN,
-                           .reward = GameConstants::TouchStepReward,
-                           .boast = BoastOfKills};
-const TrackInfo AvoidTrack{.type = BattleType::NONE,
-                           .getTrack = []() -> RewardTrack& { return Player().AvoidDungeon(); },
-                           .format = FormatSeconds,
-                           .goods = GoodsType::DAILY_DUNGEON_COIN,
-                           .reward = GameConstants::AvoidStepReward,
-                           .enter = [] { UIManager::Instance().OpenScreen(PopupId::UIPopupAvoidDungeon); },
-                           .boast = BoastOfSeconds};
+const RewardTrackInfo TrainingTrack{.type = BattleType::TRAINING,
+                                    .getTrack = []() -> RewardTrack& { return Player().Training(); },
+                                    .format = GameUtil::FormatBigNumber,
+                                    .goods = GoodsType::TRAINING,
+                                    .reward = GameConstants::TrainingStepReward,
+                                    .bHasNotification = false};
+const RewardTrackInfo TouchTrack{.type = BattleType::TOUCH_DUNGEON,
+                                 .getTrack = []() -> RewardTrack& { return Player().TouchDungeon(); },
+                                 .format = FormatCount,
+                                 .goods = GoodsType::DAILY_DUNGEON_COIN,
+                                 .reward = GameConstants::TouchStepReward,
+                                 .boast = FormatKillsBoast};
+const RewardTrackInfo AvoidTrack{.type = BattleType::NONE,
+                                 .getTrack = []() -> RewardTrack& { return Player().AvoidDungeon(); },
+                                 .format = FormatSeconds,
+                                 .goods = GoodsType::DAILY_DUNGEON_COIN,
+                                 .reward = GameConstants::AvoidStepReward,
+                                 .enter = [] { UIManager::Instance().OpenScreen(PopupId::UIPopupAvoidDungeon); },
+                                 .boast = FormatSecondsBoast};
 
-void TrackPage::OnCreate()
+void RewardTrackPage::OnCreate()
 {
     Find("Target/BtnReward").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { Claim(); });
     Find<Button>("btnEnter").SetOnClick([this] {
@@ -76,14 +76,14 @@ void TrackPage::OnCreate()
         });
 }
 
-void TrackPage::Reset(ListScroll /*scroll*/)
+void RewardTrackPage::Reset(ListScroll /*scroll*/)
 {
     const RewardTrack& track = m_info.getTrack();
     SetText("Best/TextDamage", m_info.format(track.GetDamageMax()));
     SetText("Target/TextDamage", m_info.format(track.GetDamageTarget()));
     SetShown("Target/BtnReward/Dimmed", !track.CanLevelUp());
     SetShown("Target/BtnReward/Noti", track.CanLevelUp());
-    if (m_info.bHasNews)
+    if (m_info.bHasNotification)
         SetShown("btnEnter/Noti", track.GetDamageMax() <= 0);
     if (&m_info == &AvoidTrack)
         SetText("Clear/TextDesc", GameUtil::Format(GetText(TextId::CloversToday),
@@ -93,7 +93,7 @@ void TrackPage::Reset(ListScroll /*scroll*/)
         SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(m_info.goods)));
 }
 
-void TrackPage::Claim()
+void RewardTrackPage::Claim()
 {
     if (!m_info.getTrack().Claim())
         return ShowMessage(TextId::TargetNotReached);

@@ -1,5 +1,5 @@
-// The stalls of one shelf, three in a row. It drives "Scroll View" of any screen or page that has one with such a stall
-// for a template.
+// The products of one shop category as cards in three columns. Added to a screen or page, it fills the "Scroll View"
+// there, whose template row is a UIPopupShopTicketItem.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -8,10 +8,10 @@
 
 namespace lantern {
 
-class ShopShelf : public View
+class ProductGrid : public View
 {
 public:
-    void Reset(ShopType shelf, ListScroll scroll);
+    void Reset(ShopType category, ListScroll scroll);
 
     void OnCreate() override;
 

@@ -7,7 +7,7 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/battle/FighterSpacing.h"
+#include "ui/battle/FightBounds.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,50 +16,54 @@
 namespace lantern {
 
 namespace {
-constexpr float DistanceScale = 0.89f; // the way to the party, and the party's own, are both a little shorter for it
+constexpr float DistanceScale = 0.89f; // shortens the distance to the party, and the path that the camera follows
 constexpr float TiltDegrees = 5;
-constexpr float UpperPlace = 5; // up the road
+constexpr float LookingUpOffset = 5; // up the road
 constexpr float TouchFieldOfView = 68;
-constexpr float TouchRise = -0.7f;
-constexpr float Softness = 0.16f; // seconds for most of the way
-constexpr float LeanSoftness = 0.8f;
-constexpr Vec3 MostLean{2.2f, 0, 1};
+constexpr float TouchHeightOffset = -0.7f;
+constexpr float WideFieldOfView = 80;
+constexpr float CloseUpFieldOfView = 45;
+constexpr float CloseUpHeight = 2; // of the boss's face
+constexpr Vec3 MaxLean{2.2f, 0, 1};
 constexpr float RoadWidth = 780; // of the canvas, between the buttons: the party stays there when the camera leans
-constexpr float SurveyFieldOfView = 80;
-constexpr float SurveySoftness = 0.07f;
-constexpr float GreetFieldOfView = 45;
-constexpr float GreetRise = 2; // to the face
+
+// Seconds for most of the way.
+constexpr float FollowEasing = 0.16f;
+constexpr float LeanEasing = 0.8f;
+constexpr float ViewEasing = 0.07f;
+constexpr float FrameEasing = 0.35f;
+
 constexpr float ShakeWidth = 0.22f;
-constexpr float ShakeSoftness = 0.12f;
-constexpr double ShakeBeats = 28; // changes of direction a second
+constexpr float ShakeFade = 0.12f;
+constexpr double ShakeFrequency = 28; // changes of direction a second
 
 // The part of the canvas without panels and buttons, for fights that have to be seen whole.
-struct FreeField
+struct FreeArea
 {
     Vec2 size;
-    float drop; // moves the view up the road, because the free part isn't in the middle of the canvas
+    float shift; // moves the camera up the road, because the free part isn't in the middle of the canvas
 };
-constexpr FreeField RoadField{{770, 800}, -1};
-constexpr FreeField DungeonField{{860, 950}, 0.3f}; // no buttons at the sides, and no menu below
-constexpr float FarthestBack = 5.5f;                // further than on the road
-constexpr float NearestBack = -3.5f;                // or nearer, where nothing stands at the sides
-constexpr float StageSoftness = 0.35f;
+constexpr FreeArea RoadArea{{770, 800}, -1};
+constexpr FreeArea DungeonArea{{860, 950}, 0.3f}; // no buttons at the sides, and no menu below
+constexpr float MaxStepBack = 5.5f;               // further than while it follows the party
+constexpr float MinDungeonStepBack = -3.5f;       // closer
 
-constexpr double AtOnce = 1000; // seconds after which every easing has ended
+constexpr double JumpSeconds = 1000; // after which every easing has ended
 
 bool IsTouchGame(BattleModeManager& battle)
 {
     return battle.GetBattleType() == BattleType::TOUCH_DUNGEON;
 }
 
-float GetZoom()
+float GetFieldOfView()
 {
     return GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
 }
 
-float GetShare(double seconds, float softness)
+// Share of the remaining way that easing covers in this time.
+float GetShare(double seconds, float easing)
 {
-    return 1 - std::exp(-static_cast<float>(seconds) / softness);
+    return 1 - std::exp(-static_cast<float>(seconds) / easing);
 }
 
 // Canvas units that a unit of the world takes at a distance of 1.
@@ -68,10 +72,10 @@ float FindFocus(float fieldOfView)
     return Window::Get().GetView().size.y / 2 / std::tan(fieldOfView / 2 / DegreesPerRadian);
 }
 
-// Distance from which something of this size fits into the free field.
-float FindDistance(Vec2 size, float fieldOfView, const FreeField& field)
+// Distance from which something of this size fits into the free area.
+float FindDistance(Vec2 size, float fieldOfView, const FreeArea& area)
 {
-    const float unit = std::min(field.size.x / size.x, field.size.y / std::max(size.y, 1.0f));
+    const float unit = std::min(area.size.x / size.x, area.size.y / std::max(size.y, 1.0f));
     return FindFocus(fieldOfView) / unit;
 }
 } // namespace
@@ -81,33 +85,35 @@ void BattleCamera::OnCreate()
     m_camera = &GetObject().GetOrAddComponent<Camera>();
 }
 
-void BattleCamera::Follow(BattleModeManager& battle, const FighterSpacing& spacing, bool bJump)
+void BattleCamera::Follow(BattleModeManager& battle, const FightBounds& bounds, bool bJump)
 {
     const Vec2 canvas = Window::Get().GetView().size;
     GameConstants::SetupCameraPositions(static_cast<int>(canvas.x), static_cast<int>(canvas.y));
     const double seconds = Clock::Get().GetDelta();
-    const double softly = bJump ? AtOnce : seconds;
-    Vec3 place = FollowParty(battle, spacing, softly);
-    const Vec3 stage = FrameFight(battle, spacing, softly);
-    place += (stage - place) * m_onStage;
-    m_survey += ((m_bSurveying ? 1.0f : 0.0f) - m_survey) * GetShare(seconds, SurveySoftness);
-    place.x *= 1 - m_survey;
+    const double easingSeconds = bJump ? JumpSeconds : seconds;
+    Vec3 position = FollowParty(battle, bounds, easingSeconds);
+    const Vec3 frame = FrameFight(battle, bounds, easingSeconds);
+    position += (frame - position) * m_framing;
+    m_wideView += ((m_bWideView ? 1.0f : 0.0f) - m_wideView) * GetShare(seconds, ViewEasing);
+    position.x *= 1 - m_wideView;
 
-    const bool bGreeting = battle.IsOpening() && !GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
-    m_bossCloseUp = bGreeting ? 1 : m_bossCloseUp * (1 - GetShare(seconds, SurveySoftness));
+    const bool bBossAppears = battle.IsOpening() && !GetBattleTypeInfo(battle.GetBattleType()).IsDuel();
+    m_bossCloseUp = bBossAppears ? 1 : m_bossCloseUp * (1 - GetShare(seconds, ViewEasing));
     const Vec3 boss = battle.GetTeam(TeamSide::ENEMY).GetUnit(0).GetPosition();
-    place += (GameConstants::CameraOffset * DistanceScale + boss + Vec3{0, GreetRise, 0} - place) * m_bossCloseUp;
+    position +=
+        (GameConstants::CameraOffset * DistanceScale + boss + Vec3{0, CloseUpHeight, 0} - position) * m_bossCloseUp;
 
     SceneObject& object = GetObject();
-    const Vec3 steady = object.GetPosition() - m_shaken;
-    m_shake *= 1 - GetShare(seconds, ShakeSoftness);
-    const auto beat = static_cast<float>(std::fmod(Clock::Get().GetTime() * ShakeBeats, 2)) * std::numbers::pi_v<float>;
-    m_shaken = Vec3{0.4f * std::cos(beat), std::sin(beat), 0} * (m_shake * ShakeWidth);
-    object.SetPosition(steady + (place - steady) * GetShare(softly, Softness) + m_shaken);
+    const Vec3 last = object.GetPosition() - m_shakeOffset;
+    m_shake *= 1 - GetShare(seconds, ShakeFade);
+    const auto phase =
+        static_cast<float>(std::fmod(Clock::Get().GetTime() * ShakeFrequency, 2)) * std::numbers::pi_v<float>;
+    m_shakeOffset = Vec3{0.4f * std::cos(phase), std::sin(phase), 0} * (m_shake * ShakeWidth);
+    object.SetPosition(last + (position - last) * GetShare(easingSeconds, FollowEasing) + m_shakeOffset);
     object.SetRotation(GameConstants::CameraTilt + Vec3{m_bTilted ? TiltDegrees : 0, 0, 0});
-    const float fieldOfView = IsTouchGame(battle) ? TouchFieldOfView : GetZoom();
-    m_camera->SetFieldOfView(fieldOfView + (SurveyFieldOfView - fieldOfView) * m_survey +
-                             (GreetFieldOfView - fieldOfView) * m_bossCloseUp);
+    const float fieldOfView = IsTouchGame(battle) ? TouchFieldOfView : GetFieldOfView();
+    m_camera->SetFieldOfView(fieldOfView + (WideFieldOfView - fieldOfView) * m_wideView +
+                             (CloseUpFieldOfView - fieldOfView) * m_bossCloseUp);
     m_view = m_camera->GetView();
 }
 
@@ -116,44 +122,44 @@ Vec3 BattleCamera::GetOffset() const
     return m_bTilted ? GameConstants::CameraOffsetTilted : GameConstants::CameraOffset;
 }
 
-// Camera position on the road.
-Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
+// Camera position that shows the party.
+Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FightBounds& bounds, double seconds)
 {
-    Vec3 place = GetOffset();
+    Vec3 position = GetOffset();
     Vec3 lean;
     if (IsTouchGame(battle)) {
-        place.y += TouchRise;
+        position.y += TouchHeightOffset;
     } else if (m_bLookingUp) {
-        place += spacing.GetPartyMiddle() + Vec3{0, 0, UpperPlace};
+        position += bounds.GetPartyMiddle() + Vec3{0, 0, LookingUpOffset};
     } else {
-        const Vec3& party = spacing.GetPartyMiddle();
-        place += {party.x / DistanceScale, 0, party.z}; // aside it goes all the way, else half of them would be cut off
-        lean = spacing.GetFightMiddle() - party;
-        const float seen = RoadWidth * (GetOffset() * DistanceScale).Length() / FindFocus(GetZoom());
-        const float aside = std::clamp((seen - spacing.GetPartyWidth()) / 2, 0.0f, MostLean.x);
-        lean = {std::clamp(lean.x, -aside, aside), 0, std::clamp(lean.z, -MostLean.z, MostLean.z)};
+        const Vec3& party = bounds.GetPartyMiddle();
+        position += {party.x / DistanceScale, 0, party.z}; // sideways all the way, else a part would be cut off
+        lean = bounds.GetFightMiddle() - party;
+        const float visible = RoadWidth * (GetOffset() * DistanceScale).Length() / FindFocus(GetFieldOfView());
+        const float sideways = std::clamp((visible - bounds.GetPartyWidth()) / 2, 0.0f, MaxLean.x);
+        lean = {std::clamp(lean.x, -sideways, sideways), 0, std::clamp(lean.z, -MaxLean.z, MaxLean.z)};
     }
-    m_lean += (lean - m_lean) * GetShare(seconds, LeanSoftness);
-    return place * DistanceScale + m_lean;
+    m_lean += (lean - m_lean) * GetShare(seconds, LeanEasing);
+    return position * DistanceScale + m_lean;
 }
 
 // Camera position that shows the whole fight.
-Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FighterSpacing& spacing, double seconds)
+Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FightBounds& bounds, double seconds)
 {
     const Vec3 offset = GetOffset() * DistanceScale;
-    const Vec2 size = spacing.GetFightExtent();
-    const bool bStage = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
-    if (bStage) {
+    const Vec2 size = bounds.GetFightSize();
+    const bool bWhole = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
+    if (bWhole) {
         const bool bDungeon = battle.IsInDungeon();
-        const FreeField& field = bDungeon ? DungeonField : RoadField;
-        const float back = std::clamp(FindDistance(size, GetZoom(), field) - offset.Length(),
-                                      bDungeon ? NearestBack : 0, FarthestBack);
-        const Vec3 stage =
-            spacing.GetFightMiddle() + Vec3{0, 0, field.drop} + Vec3{0, 1, -1} * (back / std::numbers::sqrt2_v<float>);
-        m_stage += (stage - m_stage) * (m_onStage < 0.01f ? 1 : GetShare(seconds, StageSoftness));
+        const FreeArea& area = bDungeon ? DungeonArea : RoadArea;
+        const float stepBack = std::clamp(FindDistance(size, GetFieldOfView(), area) - offset.Length(),
+                                          bDungeon ? MinDungeonStepBack : 0, MaxStepBack);
+        const Vec3 frame = bounds.GetFightMiddle() + Vec3{0, 0, area.shift} +
+                           Vec3{0, 1, -1} * (stepBack / std::numbers::sqrt2_v<float>);
+        m_frame += (frame - m_frame) * (m_framing < 0.01f ? 1 : GetShare(seconds, FrameEasing));
     }
-    m_onStage += ((bStage ? 1.0f : 0.0f) - m_onStage) * GetShare(seconds, bStage ? StageSoftness : LeanSoftness);
-    return offset + m_stage;
+    m_framing += ((bWhole ? 1.0f : 0.0f) - m_framing) * GetShare(seconds, bWhole ? FrameEasing : LeanEasing);
+    return offset + m_frame;
 }
 
 } // namespace lantern

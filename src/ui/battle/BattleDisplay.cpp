@@ -154,7 +154,7 @@ void BattleDisplay::OnLateUpdate()
     BattleModeManager& battle = BattleModeManager::Get();
     const bool bJump = std::exchange(m_bJump, false);
     m_spacing.Arrange(battle, static_cast<float>(Clock::Get().GetDelta()), bJump);
-    m_camera->Follow(battle, m_spacing, bJump);
+    m_camera->Follow(battle, m_spacing.GetBounds(), bJump);
     for (const TeamSide side : EnumMembers<TeamSide>())
         ShowTeam(battle.GetTeam(side));
 }

@@ -1,9 +1,11 @@
-// Where fighters are drawn. In the simulation they may overlap; on screen they are moved apart, so that faces stay
-// visible and the teams separate. Simulated positions don't change.
+// Decides where fighters are drawn. In the simulation they may overlap; on screen they are moved apart, so that faces
+// stay visible and the teams separate. Simulated positions don't change.
 #pragma once
 
 #include "core/BattleTypes.h"
 #include "engine/scene/Geometry.h"
+#include "ui/battle/FieldMapping.h"
+#include "ui/battle/FightBounds.h"
 
 #include <map>
 #include <vector>
@@ -15,70 +17,55 @@ class BattlePet;
 class BattleUnit;
 struct ModelInfo;
 
+struct DrawnFighter
+{
+    const void* unit; // or pet; both keep their address for the whole run
+    TeamSide side;
+    bool bBoss = false;
+    bool bFights = false;
+    Vec3 battlePosition; // in the simulation
+    float stagger = 0;   // sideways, added before fighters are moved apart
+    Vec3 position;       // where it is drawn
+    Vec2 size;           // as drawn
+};
+
 class FighterSpacing
 {
 public:
-    // Each frame. `bAtOnce`: without easing, after all units have been placed.
-    void Arrange(BattleModeManager& battle, float seconds, bool bAtOnce);
+    static constexpr Vec2 MaxBossSize{4, 4.3f}; // of an enlarged boss
 
-    Vec3 GetDisplayOffset(const BattleUnit& unit) const; // from where it is to where it is seen
-    Vec3 GetDisplayOffset(const BattlePet& pet) const { return FindShift(&pet); }
-    Vec3 ToDisplayPosition(const Vec3& place) const; // where a place of the battle is seen
-    float GetSize(const BattleUnit& unit) const;     // a crowd is drawn smaller, but never its boss
+    // Each frame. `bJump`: without easing, after all units have been placed.
+    void Arrange(BattleModeManager& battle, float seconds, bool bJump);
+
+    Vec3 GetDisplayOffset(const BattleUnit& unit) const; // from its position in the simulation
+    Vec3 GetDisplayOffset(const BattlePet& pet) const { return FindOffset(&pet); }
+    Vec3 ToDisplayPosition(const Vec3& position) const { return m_mapping.Map(position); } // of areas and effects
+    float GetSize(const BattleUnit& unit) const; // a crowd is drawn smaller, but never its boss
     float GetPetSize() const { return m_crowdSize; }
-
-    // Whether it stands between the viewer and a boss, and hides it.
-    bool HidesBoss(const BattleUnit& unit) const;
     bool IsCrowded() const { return m_crowdSize < 0.9f; }
-
-    const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
-    float GetPartyWidth() const { return m_partyWidth; }
-    const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the foes near it
-    // Size of a boss or team fight, which the camera keeps in view as a whole: width, and height as projected, in world
-    // units. Zero while the party fights ordinary monsters.
-    Vec2 GetFightExtent() const { return m_stage; }
+    bool HidesBoss(const BattleUnit& unit) const; // stands in front of one, and covers its face
+    const FightBounds& GetBounds() const { return m_bounds; }
 
 private:
-    struct Fighter
-    {
-        const void* who; // a unit or a pet; both stay where they are for the whole run
-        TeamSide side;
-        bool bBoss;
-        bool bFights;
-        Vec3 home;         // where it is
-        float stagger = 0; // how far to the right it is to be seen from there
-        Vec3 place;        // where it is seen
-        Vec2 body;         // its width and height there
-    };
-    void CountCrowd(BattleModeManager& battle);
-    void Collect(BattleModeManager& battle, float seconds);
-    void Add(Fighter fighter, const ModelInfo& model, float size, float seconds);
-    Vec3 FindShift(const void* who) const;
-    Vec3 FindBlowStep(const BattleUnit& unit) const;
-    void Spread();
-    Vec3 FindStep(const Fighter& one, const Fighter& other) const;
-    void FindMiddles();
-    void UpdateFieldMapping(BattleModeManager& battle, float share);
-    void KeepSides();
-    void KeepTogether();
+    void UpdateSizes(BattleModeManager& battle);
+    void CollectFighters(BattleModeManager& battle, float seconds);
+    void AddFighter(DrawnFighter fighter, const ModelInfo& model, float size, float seconds);
+    void MoveApart();
+    Vec3 FindSeparation(const DrawnFighter& one, const DrawnFighter& other) const;
+    void SeparateTeams();
+    void KeepInReach();
+    Vec3 FindOffset(const void* unit) const;
+    Vec3 FindMeleeStep(const BattleUnit& unit) const;
 
-    std::vector<Fighter> m_fighters;      // on the field, the party first
-    std::map<const void*, Vec3> m_shifts; // kept from frame to frame
+    FieldMapping m_mapping;
+    FightBounds m_bounds;
+    std::vector<DrawnFighter> m_fighters;  // the party first
+    std::map<const void*, Vec3> m_offsets; // of the last frame
     float m_crowdSize = 1;
-    float m_foeSize = 1;
+    float m_enemySize = 1;
     bool m_bOneBoss = false;
-    bool m_bStageBoss = false; // is fought, or about to come
-    float m_front = 1;         // where the foes are: 1 to the right, -1 to the left
-    Vec3 m_partyMiddle;
-    float m_partyWidth = 0;
-    Vec3 m_fightMiddle;
-    Vec2 m_stage;
-    bool m_bDuel = false;    // among heroes
-    bool m_bAwaited = false; // the others have yet to come
-    bool m_bOnRoad = true;
-    Vec3 m_middle;         // of the field: between two parties, where a boss stands, or with a party that hunts
-    Vec3 m_field{1, 1, 1}; // how it is drawn around there, beside what it is
-    float m_hunt = 0;      // how much distant units are drawn closer, up to 1
+    bool m_bDuel = false; // against heroes
+    bool m_bDungeon = false;
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Four buffs of an hour each, started by adverts. Kills meanwhile make them stronger.
+// The four advert buffs. A rewarded advert starts one for an hour, during which kills earn it experience and levels.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -12,9 +12,9 @@ namespace lantern {
 class AdBuffRecord
 {
 public:
-    std::int64_t GetTime() const { return m_time; } // server second at which it ends
+    std::int64_t GetTime() const { return m_time; } // server time in seconds at which it ends
     void SetTime(std::int64_t time) { m_time = time; }
-    bool GetFree() const { return m_bFree; } // the first one takes no advert
+    bool GetFree() const { return m_bFree; } // the first activation needs no advert
     void SetFree(bool bFree) { m_bFree = bFree; }
     std::int64_t GetLevel() const { return m_level; }
     void SetLevel(std::int64_t level);
@@ -45,11 +45,11 @@ public:
     std::int64_t GetEndTime(AdBuffType type) const { return m_buffs[type].GetTime(); }
     bool IsFree(AdBuffType type) const { return m_buffs[type].GetFree(); }
     double GetBonusPercent(AdBuffType type) const { return GetLevel(type) * 3 + 30; } // while it is active
-    float GetStartBonusPercent() const; // gold and experience of players on low stages
+    float GetStartBonusPercent() const; // extra gold and experience on low stages
 
     void UseFree(AdBuffType type) { m_buffs[type].SetFree(false); }
     void Activate(AdBuffType type); // for an hour from now
-    void Tick();                    // cuts times that are too long because of a wrong clock
+    void Tick();                    // shortens end times that a wrong clock has set too far ahead
     void AddExpAsync(std::int64_t kills);
 
     void VisitFields(DocumentFields& document);

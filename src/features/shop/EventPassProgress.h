@@ -1,4 +1,4 @@
-// Passes: ladders of rewards, each step with a free one and one for buyers of the pass.
+// Reward passes ("battle passes"). Each step has a free reward, and another one for buyers of the pass.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -42,19 +42,19 @@ public:
 
     void Init();
 
-    const Steps& GetSteps(PassType pass) const; // by rising goal; empty for a pass that no table lists
+    const Steps& GetSteps(PassType pass) const; // by ascending goal; empty for an unknown pass
     std::int64_t GetPassProgress(PassType pass) const;
     bool IsBought(PassType pass) const;
 
     bool HasClaimableStep(PassType pass) const;
     bool HasReceivableLevelOrStageStep() const;
-    int CountClaimedSteps(PassType pass, bool bFree) const; // they are taken in order
+    int CountClaimedSteps(PassType pass, bool bFree) const; // steps are claimed in order
     bool HasAnyClaimed(PassType pass) const;
 
-    // Takes one reward when it is its turn; nothing otherwise.
+    // Claims a reward. Returns nothing if its goal isn't reached or an earlier step isn't claimed yet.
     RewardList Receive(PassType pass, int step, bool bFree);
     RewardList ReceiveAll(PassType pass);
-    // Nothing taken, nothing bought.
+    // Starts the pass again: no step is claimed, and it has to be bought again.
     void ResetPass(PassType pass);
 
     void VisitFields(DocumentFields& document);

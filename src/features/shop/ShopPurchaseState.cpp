@@ -55,7 +55,7 @@ bool ShopPurchaseState::IsSoldOut(const ShopProductRow& product) const
     return product.GetLimitType() != ShopLimitType::NONE && GetBuyCount(product.GetId()) == product.GetLimitCount();
 }
 
-std::int64_t ShopPurchaseState::GetLeft(const ShopProductRow& product) const
+std::int64_t ShopPurchaseState::GetRemainingCount(const ShopProductRow& product) const
 {
     if (product.GetLimitType() == ShopLimitType::NONE)
         return MaxAtOnce;
@@ -134,7 +134,7 @@ void ShopPurchaseState::ResetCounts(ShopLimitType limit)
 void ShopPurchaseState::ResetDaily(int lastDay)
 {
     ResetCounts(ShopLimitType::DAY);
-    // What ran out while the player was away sends one last mail.
+    // A product that expired while the player was away sends one last mail.
     if (GetBuyCount(GameConstants::ProductIdMonthCrystal) > lastDay)
         Player().PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, false);
     if (GetBuyCount(GameConstants::ProductIdMonthDungeon) > lastDay)

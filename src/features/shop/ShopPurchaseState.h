@@ -1,4 +1,4 @@
-// How often the player has bought each product that has a limit.
+// Purchase counts of the products that have a purchase limit.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -21,26 +21,25 @@ public:
 
     void Init();
 
-    // Purchases in the product's period; of a monthly product the last day on which it runs (yyyymmdd). Products
-    // without a limit aren't counted: 0.
+    // Purchases in the product's current period, 0 without a limit. For a monthly product: its last day (yyyymmdd).
     std::int64_t GetBuyCount(int productId) const;
     void SetBuyCount(int productId, std::int64_t count);
-    bool IsRunning(int productId) const; // a monthly product
+    bool IsRunning(int productId) const; // whether a monthly product is active
     bool HasRecord(int productId) const { return m_counts.contains(productId); }
     bool IsSoldOut(const ShopProductRow& product) const;
-    // How many more may be bought in this period, a thousand of a product without a limit.
-    std::int64_t GetLeft(const ShopProductRow& product) const;
-    // It has been bought. A monthly product runs from now on, or thirty days longer.
+    // How many more can be bought in this period; 1000 for a product without a limit.
+    std::int64_t GetRemainingCount(const ShopProductRow& product) const;
+    // Records a purchase. Activates a monthly product, or extends it by thirty days.
     void CountPurchase(const ShopProductRow& product, std::int64_t count = 1);
     static bool IsOnSale(const ShopProductRow& product); // today
 
     using Products = std::vector<std::reference_wrapper<const ShopProductRow>>;
     static Products FindProductsOnSale(ShopType category);
-    Products FindGoodsOnSale(ShopType category) const; // the same, with what is sold out behind all others
+    Products FindGoodsOnSale(ShopType category) const; // the same, with sold-out products last
 
-    bool HasAvailableFreeProduct(ShopType category) const; // or one for an advert
+    bool HasAvailableFreeProduct(ShopType category) const; // free, or for watching an advert
     static bool HasProductOnSale(ShopType category);
-    bool HasBoughtProduct50001() const; // no adverts any more
+    bool HasBoughtProduct50001() const; // the ad-free product
     bool HasCharacterCounter() const;   // advert summons left
     bool HasPetCounter() const;
 

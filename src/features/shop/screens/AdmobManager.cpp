@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::int64_t ReloadPause = 60;
+constexpr std::int64_t ReloadDelay = 60; // seconds
 
 } // namespace
 
@@ -33,7 +33,7 @@ Task<bool> AdmobManager::ShowAsync()
         co_return true;
     if (!m_adverts->IsReady()) {
         Player().Host().ShowPopupOK(GetText(TextId::AdNotReady));
-        if (const std::int64_t now = GameUtil::GetServerTimeSeconds(); now - m_lastReload > ReloadPause) {
+        if (const std::int64_t now = GameUtil::GetServerTimeSeconds(); now - m_lastReload > ReloadDelay) {
             m_lastReload = now;
             m_adverts->Load();
         }

@@ -1,4 +1,4 @@
-// Watching adverts for rewards.
+// Shows rewarded adverts.
 //
 //     if (co_await AdmobManager::Instance().ShowAsync())
 //         Activate();
@@ -17,13 +17,13 @@ public:
     static AdmobManager& Instance();
     explicit AdmobManager(std::unique_ptr<RewardedAdverts> adverts);
 
-    // True once an advert has been watched, and at once with the ad-free product. False, after a message, when none was
-    // available. Closing an advert too early cancels the flow.
+    // Returns true when an advert was watched to its end, or at once with the ad-free product. Returns false, after a
+    // message, when none is available. Throws TaskCancelled when the player closes the advert early.
     Task<bool> ShowAsync();
 
 private:
     const std::unique_ptr<RewardedAdverts> m_adverts;
-    std::int64_t m_lastReload = 0; // server second of the last reload because none was available
+    std::int64_t m_lastReload = 0; // server time in seconds
 };
 
 } // namespace lantern

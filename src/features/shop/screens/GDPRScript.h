@@ -1,4 +1,5 @@
-// Asks once in each run, where it is required, what adverts may know of the player. The rest of the game doesn't wait.
+// Asks at the start for consent to personalised adverts, where the law requires it. The game doesn't wait for the
+// answer.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -11,7 +12,7 @@ namespace lantern {
 class GDPRScript : public Component
 {
 public:
-    GDPRScript(); // about our own adverts
+    GDPRScript(); // for our own adverts
     explicit GDPRScript(std::unique_ptr<ConsentService> service) : m_service(std::move(service)) {}
 
     void OnCreate() override { AskAsync().Forget(); }

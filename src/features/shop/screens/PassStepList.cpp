@@ -19,9 +19,9 @@ namespace lantern {
 namespace {
 
 constexpr float RowGap = 12;
-constexpr int StepsBefore = 1; // that stay in view above the one that was reached
+constexpr int StepsBefore = 1; // visible above the last step that was reached
 
-std::string WriteGoal(const PassLevelRow& step)
+std::string FormatGoal(const PassLevelRow& step)
 {
     const PassType pass = step.GetType();
     const int goal = step.GetValue();
@@ -48,16 +48,16 @@ EventPassProgress& Passes()
 
 void UIPopupPassList::Reset(const PassItemState& step, int number)
 {
-    SetText("TextName", WriteGoal(step.GetRow()));
-    ShowGift("ItemFree", step, number, true);
-    ShowGift("ItemPass", step, number, false);
+    SetText("TextName", FormatGoal(step.GetRow()));
+    ShowReward("ItemFree", step, number, true);
+    ShowReward("ItemPass", step, number, false);
 }
 
-void UIPopupPassList::ShowGift(std::string_view path, const PassItemState& step, int number, bool bFree)
+void UIPopupPassList::ShowReward(std::string_view path, const PassItemState& step, int number, bool bFree)
 {
     const RewardList& rewards = bFree ? step.GetRow().GetFreeRewards() : step.GetRow().GetPassRewards();
-    SceneObject& place = Find(path);
-    place.SetActive(!rewards.empty());
+    SceneObject& slot = Find(path);
+    slot.SetActive(!rewards.empty());
     if (rewards.empty())
         return;
     const bool bLocked = !bFree && !Passes().IsBought(step.GetPassType());
@@ -69,15 +69,15 @@ void UIPopupPassList::ShowGift(std::string_view path, const PassItemState& step,
         shown.SetShown("Dimmed", bLocked || !bReached || bReceived);
         return shown;
     };
-    SceneObject& other = Find(fmt::format("{}2", path));
-    other.SetActive(rewards.size() > 1);
+    SceneObject& second = Find(fmt::format("{}2", path));
+    second.SetActive(rewards.size() > 1);
     if (rewards.size() > 1)
-        show(other, rewards[1]);
-    UIGoodsItem& gift = show(place, rewards.front());
-    gift.SetShown("Lock", bLocked);
-    gift.SetShown("Check", bReceived);
-    gift.SetShown("Noti", !bLocked && bReached && !bReceived);
-    gift.SetOnClick([this, &step, number, bFree] { ReceiveAsync(step, number, bFree); });
+        show(second, rewards[1]);
+    UIGoodsItem& first = show(slot, rewards.front());
+    first.SetShown("Lock", bLocked);
+    first.SetShown("Check", bReceived);
+    first.SetShown("Noti", !bLocked && bReached && !bReceived);
+    first.SetOnClick([this, &step, number, bFree] { ReceiveAsync(step, number, bFree); });
 }
 
 Task<> UIPopupPassList::ReceiveAsync(const PassItemState& step, int number, bool bFree)
@@ -141,7 +141,7 @@ void PassStepList::ShowProduct(bool bBought)
         price.Reset(*product);
     SetShown("Title/btnBuy/Mileage", !bBought);
     SetText("Title/btnBuy/Mileage/Text", "+" + GameUtil::FormatThousands(product->GetMileage()));
-    SetText("Title/btnBuy/TextLimit", WriteLimit(*product));
+    SetText("Title/btnBuy/TextLimit", FormatPurchaseLimit(*product));
     SetText("Title/Value/TextValue", fmt::format("{}%", product->GetExtraValue()));
 }
 

@@ -1,8 +1,7 @@
-// The ladder of a pass: its steps with a free and a paid gift each, the button that buys the paid ones, and the button
-// that claims everything. It drives these parts of any screen that has them:
+// The steps of a reward pass with their free and paid rewards, the button to buy the pass, and the button to claim
+// everything. Can be added to any screen or page whose layout has these parts:
 //
-//     m_ladder = &GetObject().GetOrAddComponent<PassStepList>();
-//     m_steps->Reset(PassType::ATTEND, ListScroll::ToStart);
+//     GetObject().GetOrAddComponent<PassStepList>().Reset(PassType::ATTEND, ListScroll::ToStart);
 #pragma once
 
 #include "engine/async/Task.h"
@@ -12,21 +11,21 @@
 
 namespace lantern {
 
-// One step. Its gifts are taken in their order.
+// One step.
 class UIPopupPassList : public View
 {
 public:
     void Reset(const PassItemState& step, int number);
 
 private:
-    void ShowGift(std::string_view path, const PassItemState& step, int number, bool bFree);
+    void ShowReward(std::string_view path, const PassItemState& step, int number, bool bFree);
     Task<> ReceiveAsync(const PassItemState& step, int number, bool bFree);
 };
 
 class PassStepList : public View
 {
 public:
-    // ToStart: the list stands at the step that the player has reached.
+    // ToStart: scrolls to the last step that the player has reached.
     void Reset(PassType pass, ListScroll scroll);
 
     void OnCreate() override;

@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-std::string WriteLimit(const ShopProductRow& product)
+std::string FormatPurchaseLimit(const ShopProductRow& product)
 {
     if (product.GetLimitType() == ShopLimitType::NONE)
         return "";

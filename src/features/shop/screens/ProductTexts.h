@@ -1,4 +1,4 @@
-// What all cards of the shop say alike about a product.
+// Purchase limit and badges of a product, as all its cards in the shop show them.
 #pragma once
 
 #include "ui/View.h"
@@ -9,8 +9,8 @@ namespace lantern {
 
 class ShopProductRow;
 
-std::string WriteLimit(const ShopProductRow& product); // "This week 1 / 3"; empty for one without a limit
-// Its badges: how many per cent it is worth more than its price, and the mileage that comes with it.
+std::string FormatPurchaseLimit(const ShopProductRow& product); // "This week 1 / 3"; empty for one without a limit
+// Badges: the discount as extra value in per cent, and the mileage that comes with the product.
 void ShowBadges(const View& card, const ShopProductRow& product);
 
 } // namespace lantern

@@ -41,7 +41,7 @@ std::vector<StoreProduct> MakeCatalogue()
     return catalogue;
 }
 
-// Until the grant ends, well or badly.
+// Marks a transaction as being granted (RAII).
 struct InProgress
 {
     std::map<std::string, std::string>& transactions;
@@ -123,8 +123,8 @@ Task<> PurchaseManager::BuyAsync(std::string productId)
 
 // --- what has been paid ---
 
-// Waits until the world has it, however long that takes. When the session ends before, the purchase is still
-// unconfirmed and comes again at the next sign-in.
+// Waits until the world has saved the goods, without a time limit. If the session ends before that, the purchase stays
+// unconfirmed, and the store delivers it again at the next sign-in.
 Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
 {
     if (!m_cloud.Player().IsLoaded() || !m_inProgress.emplace(purchase.transactionId, purchase.productId).second)
@@ -136,7 +136,7 @@ Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
         co_return ShowFailure("Product Fail 2");
     const bool bGranted = co_await m_cloud.HasReceiptAsync(purchase.transactionId);
     if (!bGranted) {
-        Count(*product);
+        CountPurchase(*product);
         co_await m_cloud.ApplyRewardsAsync(product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP, true,
                                            {BuildReceipt(purchase)});
     }
@@ -144,7 +144,7 @@ Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
     RefreshShopScreens(m_cloud.Host(), product->GetProductType());
 }
 
-void PurchaseManager::Count(const ShopProductRow& product)
+void PurchaseManager::CountPurchase(const ShopProductRow& product)
 {
     PlayerProfile& profile = m_cloud.Player().Profile();
     profile.SetUseCash(profile.GetUseCash() + product.GetBuyPrice());

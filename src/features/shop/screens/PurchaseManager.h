@@ -1,4 +1,4 @@
-// Buying with money, from the tap to the goods.
+// In-app purchases, from the tap to the granted goods.
 //
 //     PurchaseManager::Instance().Buy(product.GetId());
 //
@@ -23,19 +23,19 @@ public:
     static PurchaseManager& Instance();
     PurchaseManager(CloudStoreService& cloud, std::unique_ptr<PurchaseStore> store);
 
-    void Init(); // each time that a player has come into the lobby
+    void Init(); // called when a player enters the lobby
 
-    // Guests are asked first: their purchases are lost with the device.
+    // Guests have to confirm first that their purchases are lost with the device.
     void Buy(int productId, bool bAsk = true);
     bool IsInitialized() const;
-    bool IsForSale() const; // the world's operator decides whether anything costs money there
+    bool IsForSale() const;                             // whether the operator of the world has enabled purchases
     std::string GetLocalizedPrice(int productId) const; // empty while the store is closed
     void AskRestorePurchases();
 
 private:
     Task<> BuyAsync(std::string productId);
     Task<> GrantPurchaseAsync(StorePurchase purchase);
-    void Count(const ShopProductRow& product);
+    void CountPurchase(const ShopProductRow& product);
     void ShowFailure(const std::string& reason);
 
     CloudStoreService& m_cloud;

@@ -1,5 +1,5 @@
-// What a product costs in money, on its button. It is written as soon as the store is open. Where nothing is sold for
-// money the button is covered and says so.
+// Text component for the price of an in-app purchase on its button. The localised price appears once the store is open.
+// In worlds without purchases, the button is covered and says so.
 //
 //     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(*product);
 #pragma once
@@ -15,15 +15,15 @@ class ShopProductRow;
 class StorePrice : public Component
 {
 public:
-    void Reset(const ShopProductRow& product); // "FREE" for what is free
-    void Reset(std::string text);              // something else in its place
+    void Reset(const ShopProductRow& product); // "FREE" for free products
+    void Reset(std::string text);              // another text in place of the price
 
     void OnUpdate() override;
 
 private:
     SceneObject& GetCover() const; // of the button
 
-    const ShopProductRow* m_product = nullptr; // whose price is still to be written
+    const ShopProductRow* m_product = nullptr; // null once its price is shown
 };
 
 } // namespace lantern

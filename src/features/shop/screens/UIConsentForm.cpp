@@ -21,9 +21,9 @@ enum Answer
     No
 };
 
-constexpr std::string_view Countries[] = {"AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR",
-                                          "GB", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU", "LV",
-                                          "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
+constexpr std::string_view ConsentCountries[] = {"AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR",
+                                                 "GB", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU", "LV",
+                                                 "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK"};
 
 } // namespace
 
@@ -58,7 +58,7 @@ bool HouseConsent::MayRemember()
 
 ConsentStatus HouseConsent::GetStatus() const
 {
-    if (std::ranges::find(Countries, GetSystemCountry()) == std::end(Countries))
+    if (std::ranges::find(ConsentCountries, GetSystemCountry()) == std::end(ConsentCountries))
         return ConsentStatus::NotRequired;
     return Preferences::Get().Read(AnswerKey, 0) == None ? ConsentStatus::Required : ConsentStatus::Obtained;
 }

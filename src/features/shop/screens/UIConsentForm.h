@@ -1,5 +1,5 @@
-// The question about our own adverts: may they remember which ones the player has seen? It is asked where the law wants
-// such a question; elsewhere they may.
+// Consent form for our own adverts: may they remember which ones the player has seen? It is shown where the law
+// requires consent; elsewhere the answer is yes.
 #pragma once
 
 #include "engine/services/ConsentService.h"

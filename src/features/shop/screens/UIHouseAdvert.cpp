@@ -18,7 +18,7 @@ LANTERN_SCREEN(UIHouseAdvert);
 
 namespace {
 
-constexpr double Length = 5;
+constexpr double DurationSeconds = 5;
 constexpr const char* NumberKey = "AdvertNumber"; // of the last one that was seen
 
 struct Advert
@@ -46,7 +46,7 @@ Task<bool> UIHouseAdvert::Show(int number)
     Find<Image>("Poster").SetSprite(GetSprite(advert.poster));
     SetText("Sign/Text", GetText(advert.title));
     SetText("Text", GetText(advert.text));
-    m_secondsLeft = Length;
+    m_secondsLeft = DurationSeconds;
     ShowTime();
     m_earned.emplace();
     co_return co_await *m_earned;
@@ -68,7 +68,7 @@ void UIHouseAdvert::ShowTime()
     for (const char* child : {"Time/Done", "Time/Tick", "BtnOK"})
         SetShown(child, bOver);
     m_time->SetText(GameUtil::Format(GetText(TextId::GiftInSeconds), static_cast<int>(std::ceil(m_secondsLeft))));
-    m_gauge->SetFill(static_cast<float>(1 - m_secondsLeft / Length));
+    m_gauge->SetFill(static_cast<float>(1 - m_secondsLeft / DurationSeconds));
 }
 
 void UIHouseAdvert::OnHide()

@@ -1,4 +1,4 @@
-// Adverts of our own, from the night market: a few seconds each, with a reward at the end.
+// Our own rewarded adverts, which are posters of the night market. Each one takes a few seconds.
 #pragma once
 
 #include "engine/services/RewardedAdverts.h"
@@ -11,7 +11,7 @@ namespace lantern {
 class UIHouseAdvert : public UIPopupBase
 {
 public:
-    Task<bool> Show(int number); // which advert; they come round and round
+    Task<bool> Show(int number); // index of the advert; wraps around
 
     void OnCreate() override;
     void OnUpdate() override;
@@ -29,9 +29,9 @@ private:
 class HouseAdverts : public RewardedAdverts
 {
 public:
-    HouseAdverts(); // goes on where the last run ended, if it may
+    HouseAdverts(); // continues where the last run ended, if the player has consented
 
-    // Every eighth one isn't available, as happens with real adverts.
+    // Every eighth one is unavailable, to simulate real adverts.
     void Load() override { m_bReady = ++m_number % 8 != 0; }
     bool IsReady() const override { return m_bReady; }
     Task<bool> Show() override;

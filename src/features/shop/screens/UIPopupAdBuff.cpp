@@ -20,7 +20,7 @@ namespace lantern {
 
 LANTERN_SCREEN(UIPopupAdBuff);
 
-// --- one lantern ---
+// --- one buff ---
 
 void UIPopupAdBuffItem::OnCreate()
 {
@@ -50,7 +50,7 @@ void UIPopupAdBuffItem::ResetText()
     Find<Image>("Bar/ImgGauge").SetFill(bHighest ? 1 : static_cast<float>(m_shownExp) / static_cast<float>(required));
 }
 
-// The lantern burns, or there is a button to light it.
+// Shows the remaining time, or the button to start the buff.
 void UIPopupAdBuffItem::ShowState()
 {
     const AdBuffState& buffs = Player().AdBuffs();

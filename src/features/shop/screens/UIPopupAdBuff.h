@@ -1,4 +1,4 @@
-// Four lanterns that an advert lights for an hour each: attack, health, gold and experience.
+// The advert buffs (attack, HP, gold, experience), shown as lanterns that an advert lights for an hour.
 #pragma once
 
 #include "core/GoodsTypes.h"

@@ -34,13 +34,13 @@ void UIPopupBuyCount::OnCreate()
     Bind("BtnOk", &UIPopupBuyCount::OnClickOk);
 }
 
-void UIPopupBuyCount::Reset(const ShopProductRow& product, GoodsType currency, std::int64_t most)
+void UIPopupBuyCount::Reset(const ShopProductRow& product, GoodsType currency, std::int64_t maxCount)
 {
-    // Legendary heroes and pets are drawn one by one.
+    // Random legendary heroes and pets are bought one at a time.
     const GoodsType goods = product.GetRewards().front().GetGoodsType();
     const bool bMyth = goods == GoodsType::CHAR_MYTH || goods == GoodsType::PET_MYTH;
     m_product = &product;
-    m_nCountMax = bMyth ? 1 : most;
+    m_nCountMax = bMyth ? 1 : maxCount;
     Find<Image>("BtnOk/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(currency)));
     SetCount(1);
 }

@@ -1,4 +1,4 @@
-// How many of a product? The player sees what comes together and what it costs.
+// Asks how many of a product to buy. Shows the total amount and price.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -13,7 +13,7 @@ class ShopProductRow;
 class UIPopupBuyCount : public UIPopupBase
 {
 public:
-    void Reset(const ShopProductRow& product, GoodsType currency, std::int64_t most);
+    void Reset(const ShopProductRow& product, GoodsType currency, std::int64_t maxCount);
     void Refresh() override;
 
     void OnCreate() override;

@@ -16,12 +16,12 @@ LANTERN_SCREEN(UIPopupPass);
 namespace {
 
 constexpr int Tiers = GameConstants::PassTabCount;
-constexpr int NoTier = -1; // the chosen pass stands in the other row
+constexpr int NoTier = -1; // the selected pass is in the other row of tabs
 constexpr int TierLength = 400;
-constexpr int LeastTiers = 3;
+constexpr int MinTiers = 3;
 constexpr float TabPitch = 200;
 constexpr float TabMargin = 20;
-constexpr float TabBefore = 60; // so much of the tab before the chosen one stays in view
+constexpr float TabBefore = 60; // width of the previous tab that stays visible
 
 PassType GetTier(PassType first, int tier)
 {
@@ -86,19 +86,19 @@ void UIPopupPass::Show(ListScroll scroll)
     GetObject().GetOrAddComponent<PassStepList>().Reset(m_ePassType, scroll);
 }
 
-// As many tiers as the player has come near to, with the chosen one in view.
+// Shows the tabs up to the next tier, and scrolls to the selected one.
 void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
 {
     const std::int64_t reached = Player().PassProgress().GetPassProgress(first) / TierLength + 1;
-    const int shown = static_cast<int>(std::clamp<std::int64_t>(reached, LeastTiers, Tiers));
+    const int shown = static_cast<int>(std::clamp<std::int64_t>(reached, MinTiers, Tiers));
     for (int tier = 0; tier < Tiers; ++tier)
         SetShown(fmt::format("{}/Viewport/Content/Tab ({})", strip, tier + 1), tier < shown);
     ScrollView& view = Find<ScrollView>(strip);
     view.SetContentLength(static_cast<float>(shown) * TabPitch + TabMargin);
-    const int chosen = ToInt(m_ePassType) - ToInt(first);
-    const bool bHere = chosen >= 0 && chosen < shown;
-    const float place = static_cast<float>(bHere ? chosen : shown) * TabPitch - TabBefore;
-    view.ScrollTo(std::clamp(place, 0.0f, view.GetMaxScroll()), 0);
+    const int selected = ToInt(m_ePassType) - ToInt(first);
+    const bool bShown = selected >= 0 && selected < shown;
+    const float position = static_cast<float>(bShown ? selected : shown) * TabPitch - TabBefore;
+    view.ScrollTo(std::clamp(position, 0.0f, view.GetMaxScroll()), 0);
 }
 
 } // namespace lantern

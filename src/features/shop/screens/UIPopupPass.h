@@ -1,4 +1,4 @@
-// Passes for levels and stages, ten each. A tier opens when the player comes near it.
+// Level passes and stage passes, in ten tiers each. The tab of a tier appears when the player gets near it.
 #pragma once
 
 #include "features/shop/screens/PassStepList.h"

@@ -17,7 +17,7 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t Places = 4; // for the parts of a pack
+constexpr size_t RewardSlots = 4;
 
 } // namespace
 
@@ -35,37 +35,37 @@ void UIPopupShopGoodsItem::Reset(const ShopProductRow& product)
 
     SetText("TextTitle", GetText(product.GetId()));
     SetText("TextDesc", product.GetSubTextId() > 0 ? GetText(product.GetSubTextId()) : "");
-    SetText("TextLimit", WriteLimit(product));
+    SetText("TextLimit", FormatPurchaseLimit(product));
     SetText("TextDate", product.GetDate() > 0 ? GameUtil::FormatRemainDate(product.GetDate()) : stage);
     SetShown("Dimmed", purchases.IsSoldOut(product));
     SetShown("Stage", !purchases.IsSoldOut(product) && !bOpen);
     SetText("Stage/Text", stage);
     ShowBadges(*this, product);
     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(product);
-    SetShown("btnBuy/Noti", product.GetBuyType() == ShopBuyType::FREE && purchases.GetLeft(product) > 0);
+    SetShown("btnBuy/Noti", product.GetBuyType() == ShopBuyType::FREE && purchases.GetRemainingCount(product) > 0);
     ShowRewards();
 }
 
 void UIPopupShopGoodsItem::ShowRewards()
 {
     const RewardList& rewards = m_product->GetRewards();
-    for (size_t i = 0; i < Places; ++i) {
-        SceneObject& place = Find(fmt::format("Grid/Item ({})", i + 1));
-        place.SetActive(i < rewards.size());
+    for (size_t i = 0; i < RewardSlots; ++i) {
+        SceneObject& slot = Find(fmt::format("Grid/Item ({})", i + 1));
+        slot.SetActive(i < rewards.size());
         if (i >= rewards.size())
             continue;
-        UIGoodsItem& item = place.GetOrAddComponent<UIGoodsItem>();
+        UIGoodsItem& item = slot.GetOrAddComponent<UIGoodsItem>();
         item.Reset(rewards[i]);
-        if (m_product->GetProductType() == ShopType::CRYSTAL && (i == 1 || i == 2)) // what comes on top
+        if (m_product->GetProductType() == ShopType::CRYSTAL && (i == 1 || i == 2)) // bonus rewards
             item.ShowEventMark();
     }
 }
 
 Task<> UIPopupShopGoodsItem::OnClickBuy()
 {
-    const ShopProductRow& product = *m_product; // the card may show another one later
+    const ShopProductRow& product = *m_product; // the card may show another product later
     ShopPurchaseState& purchases = Player().ShopPurchases();
-    if (purchases.GetLeft(product) <= 0 || !IsStageReached(product.GetStage()))
+    if (purchases.GetRemainingCount(product) <= 0 || !IsStageReached(product.GetStage()))
         co_return;
     if (product.GetBuyType() == ShopBuyType::CASH)
         co_return PurchaseManager::Instance().Buy(product.GetId());

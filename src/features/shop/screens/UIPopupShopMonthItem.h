@@ -1,4 +1,4 @@
-// A product that runs for thirty days: what it gives at once, and what on every day.
+// Card of a monthly product, with its immediate and its daily rewards.
 #pragma once
 
 #include "ui/View.h"
@@ -15,7 +15,7 @@ public:
     void OnCreate() override;
 
 private:
-    void OnClickBuy(); // while it runs, too: then it runs longer
+    void OnClickBuy(); // also while it is active: that extends it
 
     const ShopProductRow* m_product = nullptr;
 };

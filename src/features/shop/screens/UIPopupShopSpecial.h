@@ -1,4 +1,4 @@
-// Offers that don't stay long.
+// Limited-time offers.
 #pragma once
 
 #include "features/shop/screens/UIPopupShopGoodsItem.h"

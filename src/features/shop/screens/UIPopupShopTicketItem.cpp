@@ -25,7 +25,7 @@ namespace lantern {
 
 namespace {
 
-// What a product is paid with; NONE when these cards don't sell it.
+// Currency of a price; NONE for kinds of prices that these cards don't support.
 GoodsType FindCurrency(ShopBuyType type)
 {
     switch (type) {
@@ -52,12 +52,12 @@ GoodsType FindCurrency(ShopBuyType type)
     }
 }
 
-double GetHeld(const ShopProductRow& product)
+double GetBalance(const ShopProductRow& product)
 {
     return Player().Profile().GetGoods(FindCurrency(product.GetBuyType()));
 }
 
-// The change of the name has a screen and a price of its own.
+// Changing the nickname has its own screen and price.
 void OpenNickName()
 {
     if (Player().Profile().GetNickName() == GameConstants::DefaultNickName)
@@ -81,10 +81,10 @@ void UIPopupShopTicketItem::Reset(const ShopProductRow& product)
     const bool bFree = price == ShopBuyType::FREE || (price == ShopBuyType::AD && !bAdvert);
 
     SetText("TextTitle", GetText(product.GetId()));
-    SetText("TextLimit", WriteLimit(product));
+    SetText("TextLimit", FormatPurchaseLimit(product));
     SetShown("Dimmed", purchases.IsSoldOut(product));
     SetText("Dimmed/Text", GetText(TextId::SoldOut));
-    SetShown("Noti", (bFree || bAdvert) && purchases.GetLeft(product) > 0);
+    SetShown("Noti", (bFree || bAdvert) && purchases.GetRemainingCount(product) > 0);
 
     SetText("btnBuy/Text", bFree     ? "FREE"
                            : bAdvert ? GetText(TextId::ButtonWatchAd)
@@ -101,13 +101,13 @@ void UIPopupShopTicketItem::Reset(const ShopProductRow& product)
 
 Task<> UIPopupShopTicketItem::OnClickBuy()
 {
-    const ShopProductRow& product = *m_product; // the card may show another one later
+    const ShopProductRow& product = *m_product; // the card may show another product later
     const ShopPurchaseState& purchases = Player().ShopPurchases();
     if (FindCurrency(product.GetBuyType()) == GoodsType::NONE)
         co_return LogUtil::Log("상품 타입이 설정 안되었음!");
-    if (purchases.GetLeft(product) <= 0)
+    if (purchases.GetRemainingCount(product) <= 0)
         co_return;
-    if (GetHeld(product) < product.GetBuyPrice())
+    if (GetBalance(product) < product.GetBuyPrice())
         co_return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnough));
 
     switch (product.GetBuyType()) {
@@ -120,25 +120,25 @@ Task<> UIPopupShopTicketItem::OnClickBuy()
             co_return;
         }
         [[fallthrough]];
-    case ShopBuyType::FREE: // all that is left at once
-        co_return co_await BuyCountAsync(product, purchases.GetLeft(product));
+    case ShopBuyType::FREE: // buys all remaining ones at once
+        co_return co_await BuyCountAsync(product, purchases.GetRemainingCount(product));
     default:
         break;
     }
     if (!product.GetRewards().empty() && product.GetRewards().front().GetGoodsType() == GoodsType::NICKNAME)
         co_return OpenNickName();
-    const auto affordable = static_cast<std::int64_t>(GetHeld(product) / std::max(product.GetBuyPrice(), 1));
+    const auto affordable = static_cast<std::int64_t>(GetBalance(product) / std::max(product.GetBuyPrice(), 1));
     Open<UIPopupBuyCount>(product, FindCurrency(product.GetBuyType()),
-                          std::min(purchases.GetLeft(product), affordable));
+                          std::min(purchases.GetRemainingCount(product), affordable));
 }
 
 Task<> UIPopupShopTicketItem::BuyCountAsync(const ShopProductRow& product, std::int64_t count)
 {
     ShopPurchaseState& purchases = Player().ShopPurchases();
-    if (count < 1 || count > purchases.GetLeft(product))
+    if (count < 1 || count > purchases.GetRemainingCount(product))
         co_return;
     const double price = static_cast<double>(product.GetBuyPrice()) * static_cast<double>(count);
-    if (GetHeld(product) < price)
+    if (GetBalance(product) < price)
         co_return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnough));
 
     RewardList rewards = product.GetRewards();

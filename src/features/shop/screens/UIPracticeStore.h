@@ -1,4 +1,4 @@
-// The dialogue of the practice store: it says plainly that no money is taken.
+// Payment dialogue of the practice store, which states that no money is taken.
 #pragma once
 
 #include "engine/services/PracticeStore.h"

@@ -121,7 +121,7 @@ TEST_F(SummonResultTest, ARowOfCloversGoesOnWhenItsButtonIsTapped)
 {
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 1e6);
-    DrawClovers(CloverButtons::Most).Forget();
+    DrawClovers(CloverButtons::MaxCount).Forget();
     RunFor(1);
     ASSERT_TRUE(Opened<UIPopupCloverSummonResult>());
     const auto& screen = *Opened<UIPopupCloverSummonResult>();

@@ -43,13 +43,13 @@ RewardList CloverState::Draw(DrawTransaction& draw, int count)
         rows.push_back(&row);
     }
     for (int clover = 0; clover < count; ++clover) {
-        const int place = PickByRate(rates, draw.random.NextPercent());
-        if (place < 0)
+        const int index = PickByRate(rates, draw.random.NextPercent());
+        if (index < 0)
             continue;
-        for (RewardEntry reward : rows[place]->GetRewards().CopyPositive()) {
+        for (RewardEntry reward : rows[index]->GetRewards().CopyPositive()) {
             if (reward.GetGoodsType() == GoodsType::GOLD)
                 reward = RewardEntry(GoodsType::GOLD, ComputeStageGold(Player(), KillsPerGold));
-            reward.SetRefId(rows[place]->GetId());
+            reward.SetRefId(rows[index]->GetId());
             drawn.push_back(reward);
         }
     }

@@ -1,4 +1,4 @@
-// Clovers: each one that is drawn gives a reward from a table.
+// Clover draws: each clover gives a random reward from a loot table.
 #pragma once
 
 #include "core/Reward.h"
@@ -26,10 +26,10 @@ public:
     std::int64_t GetSummonCount() const { return m_summonCount; } // clovers ever drawn
     void SetSummonCount(std::int64_t count) { m_summonCount = count; }
 
-    // Pays, draws, and gives the rewards. The list is what the caller shows; it is empty when the player can't pay,
-    // which was said.
+    // Pays, draws and grants the rewards. Returns them for display; none, after a message, if the player can't afford
+    // it.
     Task<RewardList> DrawAsync(int count);
-    // The same for an advert. With the ad-free product it draws all of the day at once.
+    // The same for watching an advert. With the ad-free product, the first one uses up all of the day's advert draws.
     Task<RewardList> DrawByAdvertAsync();
 
     void VisitFields(DocumentFields& document);

@@ -1,11 +1,11 @@
-// Banners that last for some days.
+// Expiry of limited-time summon banners.
 #pragma once
 
 namespace lantern {
 
 class PlayerData;
 
-// Removes the banners whose last day is over, with the player's counters for them.
+// Removes expired banners and the player's counters for them.
 void RemoveExpiredBanners(PlayerData& player);
 
 } // namespace lantern

@@ -1,5 +1,5 @@
-// "Auto" on the results of a summon: one draw follows the other. When none can be made now the row ends there, and its
-// switch says so.
+// Automatic draws on the result screens of summons and clovers: runs the next draw, and switches "auto" off if that is
+// cancelled.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -16,9 +16,9 @@ void ShowSparks(const View& card, bool bShown)
 
 } // namespace
 
-void PlayReveal(const View& card, int rarity, const RevealSteps& steps)
+void PlayReveal(const View& card, int rarity, const RevealEffects& effects)
 {
-    const RevealStep& step = steps.at(static_cast<size_t>(rarity));
+    const RevealEffect& effect = effects.at(static_cast<size_t>(rarity));
     Tween::StopAll(card.GetObject()); // of the card that it showed before
 
     auto& fade = card.Find<Image>("Fade");
@@ -27,12 +27,12 @@ void PlayReveal(const View& card, int rarity, const RevealSteps& steps)
     Tween::Alpha(fade, 0, 0.4f, Ease::InSine);
 
     auto& glow = card.Find<Image>("Fresh");
-    glow.GetObject().SetActive(step.seconds > 0);
+    glow.GetObject().SetActive(effect.seconds > 0);
     ShowSparks(card, rarity == GameConstants::TopRarity);
-    if (step.seconds <= 0)
+    if (effect.seconds <= 0)
         return;
-    glow.SetColour(step.glow);
-    Tween::ShakeScale(card.GetObject(), step.seconds, step.strength, step.vibrato);
+    glow.SetColour(effect.glow);
+    Tween::ShakeScale(card.GetObject(), effect.seconds, effect.strength, effect.vibrato);
 }
 
 void HideReveal(const View& card)

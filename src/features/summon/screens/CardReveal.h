@@ -1,5 +1,4 @@
-// How a card that was just drawn makes its entrance: a white flash, and for the two best rarities light around it and a
-// jolt.
+// Reveal animation of a drawn card: a white flash, and for the two highest rarities also a glow and a shake.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -10,18 +9,18 @@ namespace lantern {
 
 class View;
 
-struct RevealStep
+struct RevealEffect
 {
     Colour glow;
-    float seconds = 0; // that the card shakes; 0: no light and no jolt
+    float seconds = 0; // duration of the shake; 0: neither glow nor shake
     float strength = 0;
     float vibrato = 0;
 };
 
-using RevealSteps = std::array<RevealStep, GameConstants::TopRarity + 1>; // by rarity
+using RevealEffects = std::array<RevealEffect, GameConstants::TopRarity + 1>; // by rarity
 
-// The card has the children "Fade" and "Fresh" and, where it likes, "Sparks" for the best ones.
-void PlayReveal(const View& card, int rarity, const RevealSteps& steps);
-void HideReveal(const View& card); // it just stands there
+// The card needs the children "Fade" and "Fresh". "Sparks", for the top rarity, is optional.
+void PlayReveal(const View& card, int rarity, const RevealEffects& effects);
+void HideReveal(const View& card); // shows the card without effects
 
 } // namespace lantern

@@ -22,7 +22,7 @@ struct CloverButton
     std::string_view path;
     int count;
 };
-constexpr std::array Buttons = {CloverButton{"btn10", 2}, CloverButton{"btn50", CloverButtons::Most}};
+constexpr std::array Buttons = {CloverButton{"btn10", 2}, CloverButton{"btn50", CloverButtons::MaxCount}};
 
 Task<> ShowClovers(Task<RewardList> draw)
 {

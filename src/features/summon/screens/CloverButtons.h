@@ -1,4 +1,4 @@
-// The ways to draw clovers: for an advert, or two or ten for drops.
+// Buttons to draw clovers: for an advert, or two or ten for clover drops.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -9,14 +9,14 @@ namespace lantern {
 class CloverButtons : public View
 {
 public:
-    static constexpr int Most = 10; // at once
+    static constexpr int MaxCount = 10; // per draw
 
     void OnCreate() override;
     void SetHandlers(std::function<void()> advert, std::function<void(int)> draw);
     void Refresh() const;
 };
 
-// Draws, and shows what came. Nothing happens when the player can't pay: that was said.
+// Draws and opens the result screen; only shows a message if the player can't afford it.
 Task<> DrawClovers(int count);
 Task<> DrawCloversByAdvert();
 

@@ -1,4 +1,4 @@
-// Heroes and pets are summoned alike; what tells them apart on the screen stands here.
+// What differs between heroes and pets on the summon screens.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -11,7 +11,7 @@ SummonCollection& GetSummons(SummonType type);
 GoodsType GetSummonGoods(SummonType type);
 void OpenCardScreen(SummonType type, int id); // of the hero or pet
 
-// A summon that is paid, drawn and saved, on its way to the screens that show it.
+// A completed and saved summon, for the screens that show it.
 struct SummonOutcome
 {
     SummonType type = SummonType::CHAR;

@@ -10,22 +10,22 @@ namespace {
 constexpr float StepWidth = 115;
 constexpr float BarEdge = 10;
 
-// The part of the way that lies behind, where each step is as long as the next.
-float FindProgress(const std::vector<SummonPickUpChoice>& steps, std::int64_t count)
+// Fill of the progress bar, 0 to 1. All steps have the same length on it.
+float GetBarFill(const std::vector<SummonPickUpChoice>& steps, std::int64_t count)
 {
     int before = 0;
     for (size_t i = 0; i < steps.size(); ++i) {
         const int threshold = steps[i].GetThreshold();
         if (threshold >= count) {
-            const float part = static_cast<float>(count - before) / static_cast<float>(threshold - before);
-            return (static_cast<float>(i) + part) / static_cast<float>(steps.size());
+            const float fraction = static_cast<float>(count - before) / static_cast<float>(threshold - before);
+            return (static_cast<float>(i) + fraction) / static_cast<float>(steps.size());
         }
         before = threshold;
     }
     return 1;
 }
 
-// The first step to collect, or else the last one that was collected.
+// The first claimable step, or else the last one that was claimed.
 size_t FindCurrentStep(const std::vector<SummonPickUpChoice>& steps, const SummonCounter& counter)
 {
     size_t current = 0;
@@ -52,11 +52,11 @@ void SummonSteps::Reset(const SummonPickUpRow& banner, const SummonCounter& coun
     SetText("Count/Text", fmt::format("{}\n/{}", count, steps.empty() ? 0 : steps.back().GetThreshold()));
 
     const float length = static_cast<float>(steps.size()) * StepWidth;
-    auto& ground = Find("Scroll View/Viewport/Bar/Bar/Bg");
-    ground.SetSizeDelta({length + BarEdge, ground.GetSizeDelta().y});
+    auto& background = Find("Scroll View/Viewport/Bar/Bar/Bg");
+    background.SetSizeDelta({length + BarEdge, background.GetSizeDelta().y});
     auto& fill = Find<Image>("Scroll View/Viewport/Bar/Bar/Image");
     fill.GetObject().SetSizeDelta({length, fill.GetObject().GetSizeDelta().y});
-    fill.SetFill(FindProgress(steps, count));
+    fill.SetFill(GetBarFill(steps, count));
 
     m_steps.FillCount(
         steps.size(),

@@ -1,4 +1,4 @@
-// The steps of a featured banner on the summon screen, in a row that can be dragged, with the player's progress.
+// Milestone rewards of a featured banner on the summon screen, in a scrolling row with a progress bar.
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonPickUpItem.h"

@@ -1,4 +1,4 @@
-// Clovers for the drops that monsters leave, and the shop for clover tickets.
+// Clover screen: draws for the clover drops of monsters, and a shop whose products cost clover tickets.
 #pragma once
 
 #include "features/shop/screens/UIPopupShopTicketItem.h"

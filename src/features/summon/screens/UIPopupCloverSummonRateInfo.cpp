@@ -12,7 +12,7 @@ LANTERN_SCREEN(UIPopupCloverSummonRateInfo);
 
 namespace {
 
-constexpr int StageGold = 96002; // depends on how far the player is
+constexpr int StageGold = 96002; // depends on the player's stage
 
 std::string GetAmount(const CloverRow& row)
 {

@@ -1,4 +1,4 @@
-// Everything that a clover may bring, and how likely it is.
+// Drop rates of the clover draws.
 #pragma once
 
 #include "ui/shared/RowList.h"

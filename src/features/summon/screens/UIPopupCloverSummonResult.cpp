@@ -26,14 +26,15 @@ LANTERN_SCREEN(UIPopupCloverSummonResult);
 
 namespace {
 
-constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.6f, 4, 25}}};
-constexpr double Rest = 0.7;
+constexpr RevealEffects Effects = {
+    {{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.6f, 4, 25}}};
+constexpr double AutoDelay = 0.7;
 constexpr size_t Columns = 3;
 constexpr float Margin = 18;              // above the cards
-constexpr float MarginOfOneRow = 350;     // it stands where the rays come from
+constexpr float SingleRowMargin = 350;    // centres the row on the rays
 constexpr Vec2 PortraitSize = {184, 184}; // fills the frame
-constexpr Vec2 ThingSize = {126, 126};
-constexpr float ThingHeight = 10; // above the amount
+constexpr Vec2 ItemSize = {126, 126};
+constexpr float ItemY = 10; // above the amount
 
 void ShowCard(const View& card, const RewardEntry& reward, int rarity)
 {
@@ -42,13 +43,13 @@ void ShowCard(const View& card, const RewardEntry& reward, int rarity)
     const GoodsLook look = FindGoodsLook(goods, reward.GetGoodsId());
     auto& icon = card.Find<Image>("Icon");
     icon.SetSprite(GetSprite(look.icon));
-    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : ThingSize);
-    icon.GetObject().SetY(look.bPortrait ? 0 : ThingHeight);
+    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : ItemSize);
+    icon.GetObject().SetY(look.bPortrait ? 0 : ItemY);
     const std::string amount = goods == GoodsType::GOLD
                                    ? GameUtil::FormatBigNumber(static_cast<double>(reward.GetMaxCount()))
                                    : GameUtil::FormatThousands(reward.GetMaxCount());
     card.SetText("Text", "x" + amount);
-    PlayReveal(card, std::min(rarity, GameConstants::TopRarity), Steps);
+    PlayReveal(card, std::min(rarity, GameConstants::TopRarity), Effects);
 }
 
 } // namespace
@@ -62,8 +63,8 @@ void UIPopupCloverSummonResult::OnCreate()
             DrawCloversByAdvert().Forget();
         },
         [this](int count) {
-            if (m_bAuto && count == CloverButtons::Most)
-                return SetAuto(true); // the row goes on at once
+            if (m_bAuto && count == CloverButtons::MaxCount)
+                return SetAuto(true); // the next automatic draw starts at once
             SetAuto(false);
             DrawClovers(count).Forget();
         });
@@ -73,26 +74,26 @@ void UIPopupCloverSummonResult::OnCreate()
 void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
 {
     int best = 0;
-    for (size_t place = 0; place < CloverButtons::Most; ++place) {
-        SceneObject& card = Find(fmt::format("Scroll View/Viewport/Content/UIPopupCloverSummonItem ({})", place + 1));
-        card.SetActive(place < rewards.size());
-        if (place >= rewards.size())
+    for (size_t index = 0; index < CloverButtons::MaxCount; ++index) {
+        SceneObject& card = Find(fmt::format("Scroll View/Viewport/Content/UIPopupCloverSummonItem ({})", index + 1));
+        card.SetActive(index < rewards.size());
+        if (index >= rewards.size())
             continue;
-        const int rarity = Tables().GetCloverRow(rewards[place].GetRefId()).GetRarity();
+        const int rarity = Tables().GetCloverRow(rewards[index].GetRefId()).GetRarity();
         best = std::max(best, rarity);
-        ShowCard(card.GetOrAddComponent<View>(), rewards[place], rarity);
+        ShowCard(card.GetOrAddComponent<View>(), rewards[index], rarity);
     }
     auto& grid = *Find("Scroll View/Viewport/Content").GetComponent<ListLayout>();
     ListLayout::Arrangement arrangement = grid.GetOrder();
-    arrangement.margin = rewards.size() > Columns ? Margin : MarginOfOneRow;
+    arrangement.margin = rewards.size() > Columns ? Margin : SingleRowMargin;
     grid.SetOrder(arrangement);
     PlaySummonSound(best);
     m_buttons->Refresh();
     SetText("Scroll View/Viewport/Clover/Text",
             GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::CLOVER_DROP)));
-    SetShown("Scroll View/Viewport/btnAuto", rewards.size() == CloverButtons::Most);
-    m_bWaiting = rewards.size() != CloverButtons::Most;
-    m_autoTime = Rest;
+    SetShown("Scroll View/Viewport/btnAuto", rewards.size() == CloverButtons::MaxCount);
+    m_bWaiting = rewards.size() != CloverButtons::MaxCount;
+    m_autoTime = AutoDelay;
 }
 
 void UIPopupCloverSummonResult::OnClickEsc()
@@ -116,13 +117,13 @@ void UIPopupCloverSummonResult::OnUpdate()
     m_autoTime -= Clock::Get().GetDelta();
     if (m_autoTime > 0 || UIManager::Instance().IsBlocked())
         return;
-    const double cost = CloverButtons::Most * GameConstants::CloverDrawCost;
+    const double cost = CloverButtons::MaxCount * GameConstants::CloverDrawCost;
     if (Player().Profile().GetGoods(GoodsType::CLOVER_DROP) < cost) {
         SetAuto(false);
         return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughClovers));
     }
     m_bWaiting = true;
-    RunAutoDraw(WeakRef(*this), DrawClovers(CloverButtons::Most)).Forget();
+    RunAutoDraw(WeakRef(*this), DrawClovers(CloverButtons::MaxCount)).Forget();
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// What the clovers brought, with buttons to draw again, once or automatically.
+// Result screen of a clover draw, with buttons to draw again, once or automatically.
 #pragma once
 
 #include "core/Reward.h"
@@ -20,8 +20,8 @@ public:
 private:
     CloverButtons* m_buttons = nullptr;
     bool m_bAuto = false;
-    bool m_bWaiting = false; // for the next result
-    double m_autoTime = 0;   // until it draws again
+    bool m_bWaiting = false; // for the result of the next draw
+    double m_autoTime = 0;   // seconds until the next automatic draw
 };
 
 } // namespace lantern

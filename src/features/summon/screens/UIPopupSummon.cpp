@@ -32,15 +32,15 @@ LANTERN_SCREEN(UIPopupSummon);
 
 namespace {
 
-constexpr float MarkDistance = 40;
+constexpr float PageDotDistance = 40;
 
-// What differs between the two tabs beside the collection.
+// What differs between the tabs for heroes and pets.
 struct SummonLook
 {
     std::string_view sprite;
     std::string_view preference;
     TextId title;
-    GoodsType random; // stands for any one of the top rarity
+    GoodsType random; // icon for a random card of the top rarity
     UserPart part;
 };
 constexpr EnumArray<SummonType, SummonLook> Looks{
@@ -67,16 +67,16 @@ std::string GetButtonPicture(const SummonPickUpRow& banner)
     return fmt::format("Summon_{}_{}_Bt", Looks[banner.GetType()].sprite, banner.GetImage());
 }
 
-int FindPlace(const TableManager::Banners& banners, const SummonPickUpRow& banner)
+int FindIndex(const TableManager::Banners& banners, const SummonPickUpRow& banner)
 {
     return static_cast<int>(std::ranges::find(banners, &banner) - banners.begin());
 }
 
-// Past the last one stands the first.
-const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int place)
+// Wraps around at both ends.
+const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int index)
 {
     const int count = static_cast<int>(banners.size());
-    return *banners.at(static_cast<size_t>((place + count) % count));
+    return *banners.at(static_cast<size_t>((index + count) % count));
 }
 
 } // namespace
@@ -84,13 +84,14 @@ const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int place
 void UIPopupSummon::OnCreate()
 {
     for (const SummonType type : EnumMembers<SummonType>())
-        m_chosen[type] = Preferences::Get().Read(std::string(Looks[type].preference), SummonCollection::StandingBanner);
+        m_selected[type] =
+            Preferences::Get().Read(std::string(Looks[type].preference), SummonCollection::StandingBanner);
 
     m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { OnClickTabMain(SummonType(tab)); });
     m_tabs.SetSelectCondition(
         [](int tab) { return SummonType(tab) != SummonType::PET || RequireStage(GameConstants::PetUnlockStage); });
-    m_marks.Create(*this, "TabSummon/Mark/Mark", {});
+    m_pageDots.Create(*this, "TabSummon/Mark/Mark", {});
     m_steps = &Find("MidInfo/PickUp").AddComponent<SummonSteps>();
     m_buttons = &Find("MidInfo/Bottom").AddComponent<SummonButtons>();
     m_buttons->SetHandlers([this] { OnClickSummonAD().Forget(); },
@@ -118,21 +119,21 @@ void UIPopupSummon::OnClickTabMain(SummonType type)
     ShowBanner(ListScroll::ToStart);
 }
 
-// The chosen banner may be over: then the standing one takes its place.
+// Falls back to the standing banner when the selected one has expired.
 void UIPopupSummon::FindBanner()
 {
-    m_banner = Tables().GetSummonPickUp(m_eType, m_chosen[m_eType]);
+    m_banner = Tables().GetSummonPickUp(m_eType, m_selected[m_eType]);
     if (m_banner)
         return;
-    m_chosen[m_eType] = SummonCollection::StandingBanner;
+    m_selected[m_eType] = SummonCollection::StandingBanner;
     m_banner = Tables().GetSummonPickUp(m_eType, SummonCollection::StandingBanner);
 }
 
 void UIPopupSummon::StepBanner(int step)
 {
     const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
-    const int id = GetBanner(banners, FindPlace(banners, *m_banner) + step).GetId();
-    m_chosen[m_eType] = id;
+    const int id = GetBanner(banners, FindIndex(banners, *m_banner) + step).GetId();
+    m_selected[m_eType] = id;
     Preferences::Get().Write(std::string(Looks[m_eType].preference), id);
     if (id != SummonCollection::StandingBanner)
         Player().Guide().AddProgress(GuideProgressType::CHAR_SUMMON_PICKUP, 1);
@@ -167,17 +168,18 @@ void UIPopupSummon::ShowBanner(ListScroll scroll)
 void UIPopupSummon::ShowSlots()
 {
     const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
-    const int place = FindPlace(banners, *m_banner);
+    const int current = FindIndex(banners, *m_banner);
     ShowSlot(0, *m_banner);
     SetShown("TabSummon/Tab1", banners.size() >= 2);
     SetShown("TabSummon/Tab2", banners.size() >= 3);
-    ShowSlot(1, GetBanner(banners, place + 1));
-    ShowSlot(2, GetBanner(banners, place - 1));
+    ShowSlot(1, GetBanner(banners, current + 1));
+    ShowSlot(2, GetBanner(banners, current - 1));
     SetShown("TabSummon/btnLeft", banners.size() >= 2);
     SetShown("TabSummon/btnRight", banners.size() >= 2);
-    m_marks.FillCount(banners.size(), [&](const View& mark, size_t index) {
-        mark.GetObject().SetX((static_cast<float>(index) - static_cast<float>(banners.size() - 1) / 2) * MarkDistance);
-        mark.GetObject().GetComponent<Image>()->SetSprite(
+    m_pageDots.FillCount(banners.size(), [&](const View& dot, size_t index) {
+        dot.GetObject().SetX((static_cast<float>(index) - static_cast<float>(banners.size() - 1) / 2) *
+                             PageDotDistance);
+        dot.GetObject().GetComponent<Image>()->SetSprite(
             GetSprite(banners[index] == m_banner ? "page_on" : "page_off"));
     });
 }
@@ -235,7 +237,7 @@ Task<> UIPopupSummon::OnClickSummonAD()
         ShowResults({type, std::move(*result), 0, true});
 }
 
-// Newcomers come on first, each one alone.
+// New heroes or pets are revealed one by one before the results.
 void UIPopupSummon::ShowResults(SummonOutcome outcome)
 {
     Refresh();
@@ -247,7 +249,7 @@ void UIPopupSummon::ShowResults(SummonOutcome outcome)
         Open<UIPopupSummonResultIlluChar>(std::move(outcome));
 }
 
-// --- what summoning earns ---
+// --- rewards for summoning ---
 
 Task<> UIPopupSummon::OnClickLevelReward()
 {

@@ -1,4 +1,5 @@
-// Where heroes and pets come from: banners to page through, summons of 10, 30 or 300, and what summoning itself earns.
+// The summon screen ("gacha") for heroes and pets: banners, summon buttons, rewards of summon levels, and the pity
+// counter, which guarantees a card of the top rarity.
 #pragma once
 
 #include "features/summon/screens/SummonKind.h"
@@ -22,7 +23,7 @@ public:
     void OnClickTabMain(SummonType type); // heroes or pets
     Task<> OnClickSummon(int count);
     Task<> OnClickSummonAD();
-    // The banner that is shown, and that summons count for.
+    // The selected banner, whose counters summons raise.
     const SummonPickUpRow& GetTableSummonPickUpInfo() const { return *m_banner; }
 
 private:
@@ -42,12 +43,12 @@ private:
     void OpenCeiling();
 
     SummonType m_eType = SummonType::CHAR;
-    EnumArray<SummonType, int> m_chosen{}; // banner on each tab
+    EnumArray<SummonType, int> m_selected{}; // selected banner of each tab
     const SummonPickUpRow* m_banner = nullptr;
     TabBar m_tabs;
     SummonButtons* m_buttons = nullptr;
     SummonSteps* m_steps = nullptr;
-    RowList<View> m_marks; // one for each banner
+    RowList<View> m_pageDots;
 };
 
 } // namespace lantern

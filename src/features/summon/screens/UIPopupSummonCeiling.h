@@ -1,4 +1,4 @@
-// So many summons on a banner, and a hero or pet of the top rarity is certain. Here one takes it.
+// Pity of a summon banner: after a fixed number of summons, the player can claim a hero or pet of the top rarity.
 #pragma once
 
 #include "engine/async/Task.h"

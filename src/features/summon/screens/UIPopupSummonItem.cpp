@@ -16,8 +16,9 @@ namespace lantern {
 
 namespace {
 
-constexpr RevealSteps Steps = {{{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.8f, 5, 30}}};
-constexpr RevealSteps FlashOnly = {};
+constexpr RevealEffects Effects = {
+    {{}, {}, {}, {{0.88f, 0.57f, 1, 1}, 0.4f, 3, 15}, {{1, 0.82f, 0.48f, 1}, 0.8f, 5, 30}}};
+constexpr RevealEffects FlashOnly = {};
 constexpr struct
 {
     std::string_view paper;
@@ -29,8 +30,8 @@ constexpr struct
                 {"lantern_gold", "shine_gold"}}; // by rarity
 constexpr float OpenSeconds = 0.16f;
 constexpr Vec2 PortraitSize = {184, 184};
-constexpr Vec2 ThingSize = {162, 162};
-constexpr int FigureMarks = 10;
+constexpr Vec2 ItemSize = {162, 162};
+constexpr int FigureStars = 10;
 constexpr int NameLetters = 6; // in a line, in languages without spaces
 
 } // namespace
@@ -41,16 +42,16 @@ void UIPopupSummonItem::Reset(GoodsType kind, int id, std::int64_t count, bool b
     const bool bRelic = kind == GoodsType::RELIC;
     Reset(look.rarity, look.icon,
           bRelic ? GameUtil::ApplyLanguageSpacing(GetText(id), NameLetters) : std::to_string(count));
-    Find("Icon").SetSizeDelta(look.bPortrait ? PortraitSize : ThingSize);
+    Find("Icon").SetSizeDelta(look.bPortrait ? PortraitSize : ItemSize);
     if (bAnimate)
-        PlayReveal(*this, m_rarity, bRelic ? FlashOnly : Steps);
+        PlayReveal(*this, m_rarity, bRelic ? FlashOnly : Effects);
 
     const OwnedFigure* figure = kind == GoodsType::FIGURE ? Player().Figures().GetFigure(id) : nullptr;
     if (!figure)
         return;
     SetShown("Transcend", true);
-    for (int mark = 1; mark <= FigureMarks; ++mark)
-        SetShown(fmt::format("Transcend/Transcend ({})", mark), mark <= figure->GetRow().GetGrade());
+    for (int star = 1; star <= FigureStars; ++star)
+        SetShown(fmt::format("Transcend/Transcend ({})", star), star <= figure->GetRow().GetGrade());
     SetShown("Reward", true);
     Find<Image>("Reward/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(GoodsType::EXP_FIGURE)));
     const double exp = figure->GetRow().GetExp() * static_cast<double>(count);
@@ -81,8 +82,8 @@ void UIPopupSummonItem::MarkNew()
 
 void UIPopupSummonItem::ShowCard(bool bShown) const
 {
-    for (const char* part : {"Bg", "Icon", "Text"})
-        SetShown(part, bShown);
+    for (const char* child : {"Bg", "Icon", "Text"})
+        SetShown(child, bShown);
     SetShown("New", bShown && m_bNew);
 }
 
@@ -109,7 +110,7 @@ void UIPopupSummonItem::LightUp() const
 void UIPopupSummonItem::Open() const
 {
     ShowCard(true);
-    PlayReveal(*this, m_rarity, Steps);
+    PlayReveal(*this, m_rarity, Effects);
     SceneObject& lantern = Find("Lantern");
     Tween::Scale(lantern, 1.7f, OpenSeconds);
     Tween::Fade(lantern, 0, OpenSeconds).OnDone([&lantern] { lantern.SetActive(false); });

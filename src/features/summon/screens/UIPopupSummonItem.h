@@ -1,4 +1,4 @@
-// The card of a hero, pet, relic or figure: what summons and dungeons bring.
+// Card of a hero, pet, relic or figure among the results of summons and dungeons.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -12,14 +12,14 @@ namespace lantern {
 class UIPopupSummonItem : public View
 {
 public:
-    // Animated: it has just been drawn.
+    // `bAnimate` plays the reveal animation.
     void Reset(GoodsType kind, int id, std::int64_t count, bool bAnimate);
-    // Something that has no card of its own: a picture with words below it.
+    // For other items: an icon with a text below it.
     void Reset(int rarity, std::string_view icon, std::string text);
     int GetRarity() const { return m_rarity; }
-    void MarkNew(); // the player has never had one
+    void MarkNew(); // the player's first copy
 
-    // Drawn a moment ago, it waits in a closed lantern. That lights up in the colour of its rarity before it opens.
+    // Reveal in three steps: a closed lantern hides the card, lights up in the colour of its rarity, and opens.
     void Close() const;
     void LightUp() const;
     void Open() const;
@@ -31,7 +31,7 @@ private:
     bool m_bNew = false;
 };
 
-// The sound that goes with the best card of a draw.
+// Plays the sound for a draw whose best card has this rarity.
 void PlaySummonSound(int bestRarity);
 
 } // namespace lantern

@@ -1,5 +1,5 @@
-// A step on the way of a featured banner: what it gives after so many summons. Before and after that, a tap shows who
-// it is.
+// Milestone of a featured banner: the reward for a number of summons on it. A tap claims it, or else opens the screen
+// of its hero or pet.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// How likely each rarity is, on every summon level.
+// Summon rates of the rarities, for each summon level.
 #pragma once
 
 #include "ui/UIPopupBase.h"

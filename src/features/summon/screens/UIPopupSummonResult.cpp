@@ -24,16 +24,16 @@ LANTERN_SCREEN(UIPopupSummonResult);
 
 namespace {
 
-constexpr double ShortRest = 0.7;
-constexpr double LongRest = 2; // there is something to look at
+constexpr double ShortAutoDelay = 0.7;
+constexpr double LongAutoDelay = 2; // with a card of the top rarity
 
 // The lanterns of a draw light up within about this time, with an extra pause before the first one of a high rarity.
 constexpr double LightingSeconds = 0.5;
-constexpr double LongestStep = 0.1;
-constexpr std::array Breaths = {0.0, 0.0, 0.0, 0.08, 0.16}; // by rarity
-constexpr double AllLitSeconds = 0.1;
-constexpr double SoonAgain = 20; // seconds; a draw that follows sooner has shorter pauses
-constexpr double SoonAgainFactor = 0.45;
+constexpr double MaxStep = 0.1;
+constexpr std::array RarityPauses = {0.0, 0.0, 0.0, 0.08, 0.16}; // by rarity
+constexpr double AllLitPause = 0.1;
+constexpr double RepeatSeconds = 20; // a summon within this time of the previous one has shorter pauses
+constexpr double RepeatFactor = 0.45;
 
 } // namespace
 
@@ -60,7 +60,8 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
             card.MarkNew();
         best = std::max(best, card.GetRarity());
     };
-    m_cards.Fill(outcome.result.entries, show, m_bAuto ? ListScroll::Keep : ListScroll::ToStart); // no jumping in a row
+    m_cards.Fill(outcome.result.entries, show,
+                 m_bAuto ? ListScroll::Keep : ListScroll::ToStart); // no scrolling between automatic summons
     m_cards.ScrollTo(0, 0);
     PlaySummonSound(best);
     m_lighting.Stop();
@@ -74,7 +75,7 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
         return SetAuto(false);
     m_nSummonCount = outcome.count;
     m_bWaiting = false;
-    m_autoTime = best >= GameConstants::TopRarity ? LongRest : ShortRest;
+    m_autoTime = best >= GameConstants::TopRarity ? LongAutoDelay : ShortAutoDelay;
     SetText("btnAuto/Text", fmt::format("{}\n{}", GameUtil::Format(GetText(TextId::SummonCount), m_nSummonCount),
                                         GetText(TextId::AutoSummon)));
     SetShown("btnAuto/Check", m_bAuto);
@@ -88,13 +89,13 @@ void UIPopupSummonResult::OnClickEsc()
 
 // --- lanterns ---
 
-// From the last card to the first: so the best come last. Then all open together.
+// Lights the lanterns from the last card to the first, so that the best ones come last. Then all open together.
 void UIPopupSummonResult::LightLanterns()
 {
     const double now = Clock::Get().GetTime();
-    const double factor = now - std::exchange(m_resultTime, now) < SoonAgain ? SoonAgainFactor : 1;
+    const double factor = now - std::exchange(m_resultTime, now) < RepeatSeconds ? RepeatFactor : 1;
     const size_t count = m_cards.GetCount();
-    const double step = std::min(LongestStep, LightingSeconds / static_cast<double>(std::max<size_t>(count, 1)));
+    const double step = std::min(MaxStep, LightingSeconds / static_cast<double>(std::max<size_t>(count, 1)));
     for (size_t i = 0; i < count; ++i)
         m_cards.GetRow(i).Close();
     m_lighting = StartRoutine(GetObject().GetShownScope(), [this, count, step, factor, next = now]() mutable -> Task<> {
@@ -102,13 +103,13 @@ void UIPopupSummonResult::LightLanterns()
         for (size_t i = count; i > 0; --i) {
             const UIPopupSummonItem& card = m_cards.GetRow(i - 1);
             const bool bBetter = card.GetRarity() > std::exchange(best, std::max(best, card.GetRarity()));
-            next += (step + (bBetter ? Breaths.at(card.GetRarity()) : 0)) * factor;
+            next += (step + (bBetter ? RarityPauses.at(card.GetRarity()) : 0)) * factor;
             if (next > Clock::Get().GetTime()) // several may light up in a frame
                 co_await Delay(next - Clock::Get().GetTime());
             card.LightUp();
             SoundService::Instance().PlaySound(SoundId::UI_ROULETTE1);
         }
-        co_await Delay(AllLitSeconds * factor);
+        co_await Delay(AllLitPause * factor);
         OpenLanterns();
     });
 }

@@ -1,4 +1,4 @@
-// Everything that a summon brought, with buttons to summon again, once or automatically.
+// Result screen of a summon, with buttons to summon again, once or automatically.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -31,11 +31,11 @@ private:
     RowList<UIPopupSummonItem> m_cards;
     SummonButtons* m_buttons = nullptr;
     Routine m_lighting;
-    double m_resultTime = -100; // when the last result came
+    double m_resultTime = -100; // time of the previous result
     int m_nSummonCount = 0;
     bool m_bAuto = false;
-    double m_autoTime = 0; // until it summons again; waits for the next result when there is none
-    bool m_bWaiting = false;
+    double m_autoTime = 0;   // seconds until the next automatic summon
+    bool m_bWaiting = false; // for the result of the next summon
 };
 
 } // namespace lantern

@@ -20,7 +20,7 @@ LANTERN_SCREEN(UIPopupSummonResultIlluPet);
 
 namespace {
 
-constexpr double SecondsForEach = 5;
+constexpr double SecondsPerCard = 5;
 
 } // namespace
 
@@ -44,7 +44,7 @@ void UIPopupSummonResultIllu::Refresh()
     flash.SetColour(GameConstants::RarityColors.at(static_cast<size_t>(rarity)).WithAlpha(0.8f));
     Tween::Alpha(flash, 0, 0.6f, Ease::InSine);
     SoundService::Instance().PlaySound(SoundId::UI_SUMMON_NEW);
-    BeginCountdown(SecondsForEach);
+    BeginCountdown(SecondsPerCard);
 }
 
 void UIPopupSummonResultIllu::OnClickEsc()

@@ -1,4 +1,4 @@
-// Heroes and pets of high rarity that come for the first time: each one alone, in its own light. All results follow.
+// Full-screen reveal of each new hero or pet of high rarity, before the result screen.
 #pragma once
 
 #include "features/summon/screens/SummonKind.h"
@@ -11,14 +11,14 @@ class UIPopupSummonResultIllu : public TimedScreen
 public:
     void Reset(SummonOutcome outcome);
     void Refresh() override;
-    void OnClickEsc() override; // on to the next one
+    void OnClickEsc() override; // continues with the next one
 
 protected:
     virtual void ShowModels(int id) = 0;
 
 private:
     SummonOutcome m_outcome;
-    size_t m_index = 0; // of the newcomer that is shown
+    size_t m_index = 0; // of the new hero or pet that is shown
 };
 
 class UIPopupSummonResultIlluChar : public UIPopupSummonResultIllu

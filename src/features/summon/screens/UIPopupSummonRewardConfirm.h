@@ -1,4 +1,4 @@
-// A card that the player has just been given, alone in the light.
+// Shows a single card that the player has received.
 #pragma once
 
 #include "core/GoodsTypes.h"

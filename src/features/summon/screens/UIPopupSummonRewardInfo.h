@@ -1,4 +1,4 @@
-// What reaching each summon level gives.
+// Rewards of the summon levels.
 #pragma once
 
 #include "core/FeatureTypes.h"

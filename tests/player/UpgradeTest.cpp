@@ -264,11 +264,11 @@ TEST_F(UpgradeTest, CostumesAscendThreeTimes)
     EXPECT_EQ(costume.Transcend(), UpgradeResult::NotEnough);
     costume.SetQuantity(5);
     EXPECT_FALSE(costume.NeedsCopies());
-    EXPECT_TRUE(costume.ReturnSpares().empty()); // they may still be needed
+    EXPECT_TRUE(costume.RefundSpareCopies().empty()); // they may still be needed
     while (costume.Transcend() == UpgradeResult::Done) {
     }
     EXPECT_EQ(player.Costumes().GetTotalBonus(), 9);
-    EXPECT_EQ(costume.ReturnSpares(), RewardList{RewardEntry(GoodsType::COSTUME_PIECE, 44000)});
+    EXPECT_EQ(costume.RefundSpareCopies(), RewardList{RewardEntry(GoodsType::COSTUME_PIECE, 44000)});
     EXPECT_EQ(costume.GetQuantity(), 0);
 }
 

@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-// Each step of ten levels goes through these twice.
+// Each group of ten levels raises these twice.
 constexpr std::array Cycle = {StatType::ATTACK, StatType::DEFENSE, StatType::HP, StatType::HP_RECOVER,
                               StatType::DAMAGE_MITIGATION};
 constexpr int Step = GameConstants::FameLevelStep;

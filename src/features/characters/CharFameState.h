@@ -1,4 +1,4 @@
-// A hero's fame: levels that raise five stats in turn, ten for each ascension.
+// A hero's fame: levels that raise five stats in turn. Each ascension unlocks ten more.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -18,11 +18,11 @@ public:
     void SetLevel(int level) { m_level = level; }
 
     int GetMaxLevel() const;
-    bool CanLevelUp() const;       // the next ten levels take one more ascension
-    int GetStepIndex() const;      // ten levels that a screen shows, from 0; finished ones until the next are open
+    bool CanLevelUp() const;       // each ten levels require one more ascension
+    int GetStepIndex() const;      // index of the ten levels to show; the finished ones until the next are unlocked
     double GetLevelUpCost() const; // ARENA_GLOBAL_STONE
-    static StatType GetRowStatType(int index); // stat that the level at this place of a step raises, from 0
-    double GetStatBonus(StatType type, int level = -1) const; // per cent; -1: at the level reached
+    static StatType GetRowStatType(int index);                // stat raised by a level, by its index within ten
+    double GetStatBonus(StatType type, int level = -1) const; // per cent; -1: at the current level
 
     void VisitFields(DocumentFields& fields) { fields.Required("Level", m_level); }
 

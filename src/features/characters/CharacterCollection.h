@@ -1,4 +1,4 @@
-// All heroes of the game as the player has them, and the decks in which they fight in the lobby.
+// All heroes, owned or locked, and the decks that define the party of the lobby.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -20,8 +20,8 @@ public:
 
     void Init();
 
-    OwnedCharacter* GetCharacter(int id) const; // none, and a note, for an id that no hero has
-    const RecordList<OwnedCharacter>& GetCharacters() const { return m_characters; } // in the order of the list
+    OwnedCharacter* GetCharacter(int id) const; // null, with a log message, for an unknown id
+    const RecordList<OwnedCharacter>& GetCharacters() const { return m_characters; } // in display order
     int GetNeighbourCharacter(int id, int offset) const { return GetNeighbour(id, offset); }
 
     std::int64_t GetHighestLevel() const;
@@ -29,10 +29,10 @@ public:
     bool HasCollectionReward(CollectionKind kind) const;
     bool HasAnyCollectionReward() const;
     int ReceiveAllCollections(); // of all heroes, in crystals
-    // What owned heroes give to every fighter of the party.
+    // Bonus of all owned heroes to every hero in the party.
     double GetCollectionStatBonus(StatType type) const;
 
-    // --- order of the list; equal ones keep theirs ---
+    // --- display order (stable sorting) ---
 
     void SortByRarity(); // owned ones first
     void SortByPower();  // owned ones first
@@ -50,7 +50,7 @@ public:
     Deck& GetDeck(int index) { return m_decks.at(index); }
     const Deck& GetCurrentDeck() const { return m_decks.at(m_currentDeckIndex); }
     int CountDeckMembers() const { return GetCurrentDeck().CountMembers(); }
-    int GetDeckSlotLimit() const; // members that a deck may have, by the best stage
+    int GetDeckSlotLimit() const; // maximum of members, by the best stage
     int GetDeckMain() const { return GetCurrentDeck().GetMainChar(); }
     int SetDeckMain(int charId);
     void SetDeckMain(int deck, int charId) { GetDeck(deck).SetMainChar(charId); }
@@ -58,7 +58,7 @@ public:
     void SetDeckMainToStrongest() { GetDeck(m_currentDeckIndex).SetMainToStrongest(*this); }
     void ClearDeckExceptMain() { GetDeck(m_currentDeckIndex).ClearExceptMain(); }
     void AutoFillDeck();
-    Task<> ApplyDeckChangeAsync(); // the new party takes the field, and is saved meanwhile
+    Task<> ApplyDeckChangeAsync(); // respawns the party, and saves in the background
 
     void VisitFields(DocumentFields& document);
     void VisitDeckIndex(DocumentFields& fields) { fields.Required("DeckID", m_currentDeckIndex); }

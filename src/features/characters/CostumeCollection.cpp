@@ -54,7 +54,7 @@ UpgradeResult CostumeData::Transcend()
     return UpgradeResult::Done;
 }
 
-RewardList CostumeData::ReturnSpares()
+RewardList CostumeData::RefundSpareCopies()
 {
     if (m_transcend < GameConstants::CostumeTranscendMax || m_quantity < 1)
         return {};

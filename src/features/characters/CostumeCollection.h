@@ -1,4 +1,4 @@
-// Costumes for heroes. Wearing one only changes the look; ascending one makes all heroes stronger.
+// Costumes for heroes. Wearing one only changes the appearance; each ascension of one gives all heroes a bonus.
 #pragma once
 
 #include "core/Reward.h"
@@ -23,7 +23,7 @@ public:
     int GetCharId() const;
     int GetCostumeId() const;
     int GetId() const { return GetCostumeId(); }
-    std::int64_t GetQuantity() const { return m_quantity; } // copies held
+    std::int64_t GetQuantity() const { return m_quantity; } // number of copies
     void SetQuantity(std::int64_t quantity);                // the first one unlocks it
     void AddQuantity(std::int64_t count) { SetQuantity(m_quantity + count); }
     int GetTranscend() const { return m_transcend; }
@@ -31,9 +31,9 @@ public:
     bool IsLocked() const { return m_bLocked; }
     void SetLocked(bool bLocked) { m_bLocked = bLocked; }
 
-    bool NeedsCopies() const; // false once there are enough for all ascensions: then no more can be bought
+    bool NeedsCopies() const; // false when there are enough copies for all ascensions
     UpgradeResult Transcend();
-    RewardList ReturnSpares(); // copies that are left after the last step become pieces again
+    RewardList RefundSpareCopies(); // exchanges copies left after the last ascension for costume pieces
 
     void VisitFields(DocumentFields& fields);
 
@@ -56,9 +56,9 @@ public:
     CostumeData* FindCostume(int charId, int costumeId) const;
     CostumeData* FindCostumeById(int costumeId) const;
 
-    double GetTotalBonus() const; // per cent for attack, defense, HP and its recovery of every hero
+    double GetTotalBonus() const; // per cent; for attack, defense, HP and HP recovery of all heroes
     double GetCostumeBonus(int charId, int costumeId,
-                           bool bPrevious) const; // one costume's part, or before its last step
+                           bool bPrevious) const; // share of one costume, now or before its last ascension
 
     void VisitFields(DocumentFields& document);
 

@@ -59,7 +59,7 @@ void OwnedFigure::VisitFields(DocumentFields& fields)
     fields.Required("UsedEXP", m_usedExp);
 }
 
-// --- the shelf ---
+// --- all figures ---
 
 void FigureCollection::Init()
 {
@@ -103,7 +103,7 @@ double FigureCollection::SumStatValue() const
 
 bool FigureCollection::HasEnoughCardsNoti() const
 {
-    const int last = static_cast<int>(m_figures.size()) - 1; // nothing comes after it
+    const int last = static_cast<int>(m_figures.size()) - 1; // can't be combined further
     return std::ranges::any_of(m_figures, [last](const OwnedFigure* figure) {
         return figure->GetRow().GetOrder() != last && figure->GetQuantity() >= GameConstants::FigureCardStep;
     });
@@ -132,9 +132,9 @@ SummonResultList FigureCollection::ComposeAll()
 
 SummonResultList FigureCollection::DrawFigures(DrawTransaction& draw, int count, std::span<const float> rates)
 {
-    // Of each rarity only the first five come, the first one most often; of the top rarity only the first.
-    std::array<float, GameConstants::FigureSummonRates.size()> placeRates{};
-    std::ranges::copy(GameConstants::FigureSummonRates, placeRates.begin());
+    // Only the first five figures of each rarity can be drawn, with these rates; of the top rarity only the first.
+    std::array<float, GameConstants::FigureSummonRates.size()> indexRates{};
+    std::ranges::copy(GameConstants::FigureSummonRates, indexRates.begin());
 
     SummonResultList results;
     Random& random = draw.random;
@@ -142,10 +142,10 @@ SummonResultList FigureCollection::DrawFigures(DrawTransaction& draw, int count,
         const int rarity = PickByRate(rates, random.NextPercent());
         if (rarity < 0)
             continue;
-        const int place = rarity == GameConstants::TopRarity ? 0 : PickByRate(placeRates, random.NextPercent());
+        const int index = rarity == GameConstants::TopRarity ? 0 : PickByRate(indexRates, random.NextPercent());
         const std::vector<int>& ids = m_idsByRarity.at(rarity);
-        if (place >= 0 && place < static_cast<int>(ids.size()))
-            results.Count(ids[place]);
+        if (index >= 0 && index < static_cast<int>(ids.size()))
+            results.Count(ids[index]);
     }
     results.SortById();
     for (const SummonResultEntry& entry : results) {

@@ -1,4 +1,4 @@
-// Figures on a shelf: each one that is owned makes all heroes stronger. Five of one make one of the next.
+// Collectible figures of heroes. Every owned one gives all heroes a bonus. Five copies combine into one of the next.
 #pragma once
 
 #include "player/shared/OwnedCard.h"
@@ -44,14 +44,14 @@ public:
 
     void Init();
 
-    OwnedFigure* GetFigure(int id) const; // none, and a note, for an id that no figure has
+    OwnedFigure* GetFigure(int id) const; // null, with a log message, for an unknown id
     OwnedFigure* GetFigureByOrder(int order) const;
-    const RecordList<OwnedFigure>& GetFigures() const { return m_figures; } // in the order of the list
+    const RecordList<OwnedFigure>& GetFigures() const { return m_figures; } // in display order
     void SortByRarity();
 
-    double SumStatValue() const; // per cent, of those that are owned
+    double SumStatValue() const; // total bonus of the owned ones in per cent
     bool HasEnoughCardsNoti() const;
-    // Makes all that can be made; the result lists what came out.
+    // Combines copies as long as possible. Returns the new copies.
     SummonResultList ComposeAll();
     SummonResultList DrawFigures(DrawTransaction& draw, int count, std::span<const float> rates);
 

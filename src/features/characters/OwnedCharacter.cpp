@@ -105,7 +105,7 @@ bool OwnedCharacter::IsInDeck() const
     return Player().Characters().GetCurrentDeck().Contains(m_id);
 }
 
-// --- looks ---
+// --- appearance ---
 
 const CostumeRow* OwnedCharacter::FindCostumeRow() const
 {
@@ -162,7 +162,7 @@ double OwnedCharacter::GetLevelResetCost() const
 
 int OwnedCharacter::GetTranscendForBreakThrough() const
 {
-    // The top rarity breaks through six times before it has to be fully ascended.
+    // Heroes of the top rarity have six breakthroughs before they need all ascensions.
     return IsTopRarity() && m_breakThrough <= 5 ? 0 : GameConstants::CharTranscendMax;
 }
 

@@ -1,4 +1,5 @@
-// One hero with everything the player has put into it. There is one for every hero of the game, owned or not.
+// A hero in the player's collection, with its levels, equipment and other upgrades. Heroes that aren't owned yet are
+// locked.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -18,7 +19,7 @@ class CostumeRow;
 class DrawTransaction;
 class PotentialRow;
 
-// An option that can be rerolled. One opens with each ascension.
+// A stat bonus that can be rerolled. Each ascension unlocks one more slot.
 class CharPotentialSlot
 {
 public:
@@ -26,7 +27,7 @@ public:
     void SetOption(PotentialType option);
     int GetGrade() const { return m_grade; }
     void SetGrade(int grade) { m_grade = grade; }
-    bool IsLocked() const { return m_bLocked; } // keeps option and grade when the others are rolled
+    bool IsLocked() const { return m_bLocked; } // excluded from rerolls
     void SetLocked(bool bLocked) { m_bLocked = bLocked; }
     float GetValue() const;
 
@@ -57,25 +58,25 @@ class OwnedCharacter final : public SummonedCard
 public:
     explicit OwnedCharacter(PlayerData& player) : SummonedCard(player), m_fame(*this) {}
 
-    // Screens also make one for a while, to show another player's hero.
+    // Screens also create temporary ones, to show heroes of other players.
     void Init(int id, const CharacterRow& row);
 
     const CharacterRow& GetRow() const { return *m_row; }
     int GetRarity() const override;
     RoleType GetRoleType() const;
 
-    int GetCostumeId() const { return m_costumeId; } // 0: the hero's own look
+    int GetCostumeId() const { return m_costumeId; } // 0: none
     void SetCostumeId(int costumeId) { m_costumeId = costumeId; }
-    std::string GetModelName() const; // of the costume, when it wears one
+    std::string GetModelName() const; // of its costume, if it wears one
     std::string GetIconName() const;
     std::string GetRarityIconName() const;
 
-    // --- strength ---
+    // --- stats ---
 
-    // The hero's own growth only; `stepsLeftOut` shows what it was before as many ascensions.
+    // From level and ascension only, without bonuses. `stepsLeftOut` is the number of latest ascensions to ignore.
     double GetStat(StatType type, int stepsLeftOut = 0) const;
     double GetPower() const;
-    bool IsInDeck() const; // in the lobby's current one
+    bool IsInDeck() const; // of the lobby
 
     int GetMaxBreakThrough() const override { return 8; }
     GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
@@ -84,7 +85,7 @@ public:
 
     // --- rewards of the collection page, for every ten levels and for each ascension ---
 
-    int GetLevelCollectionIndex() const { return m_levelCollectionIndex; } // rewards taken
+    int GetLevelCollectionIndex() const { return m_levelCollectionIndex; } // rewards claimed
     void SetLevelCollectionIndex(int index) { m_levelCollectionIndex = index; }
     int GetTranscendCollection() const { return m_transcendCollection; }
     void SetTranscendCollection(int index) { m_transcendCollection = index; }
@@ -93,7 +94,8 @@ public:
     int GetReachedSteps(CollectionKind kind) const;
     int GetReceivedSteps(CollectionKind kind) const;
     int GetCollectionReward(CollectionKind kind, int step) const; // crystals
-    // Takes all rewards up to this step, counted from 0: the sum, or 0 when it isn't reached or was taken before.
+    // Claims all rewards up to this step, counted from 0. Returns their sum; 0 if the step isn't reached or was claimed
+    // before.
     int ReceiveCollection(CollectionKind kind, int lastStep);
     bool HasCollectionReward(CollectionKind kind) const;
     bool HasAnyCollectionReward() const;
@@ -105,13 +107,13 @@ public:
     double GetWeaponStat(WeaponStatType type, int extraLevels) const; // per cent
     UpgradeResult LevelUpWeapon(WeaponStatType type);                 // up to a level for each ascension
 
-    std::vector<CharPotentialSlot>& GetPotentials() { return m_potentials; } // the first ones, by ascensions, are open
+    std::vector<CharPotentialSlot>& GetPotentials() { return m_potentials; } // each ascension unlocks the next one
     double GetPotentialTotal(PotentialType type) const;
     std::int64_t GetPotentialRerollCost() const; // ARENA_STONE
-    // Pays for a roll and makes it. Held buttons roll many times: the caller saves once, after the last one.
+    // Pays for a reroll, makes and saves it.
     Task<UpgradeResult> RollPotentialsAsync();
-    void RerollPotentials(DrawTransaction& draw, double cost); // the roll alone; counts the cost as spent
-    bool HasTopGradeUnlockedPotential() const;                 // a roll would lose it
+    void RerollPotentials(DrawTransaction& draw, double cost); // without paying; only records the cost
+    bool HasTopGradeUnlockedPotential() const;                 // a reroll would lose it
     bool AreAllPotentialsLocked() const;
 
     using SummonedCard::GetIfrit;

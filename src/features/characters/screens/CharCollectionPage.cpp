@@ -58,27 +58,27 @@ void CharCollectionPage::Refresh(ListScroll scroll)
             card.Reset(*hero);
             card.SetShown("Select", hero == m_hero);
             card.SetShown("Noti", hero->HasAnyCollectionReward());
-            card.SetOnClick([this, hero] { Choose(*hero); });
+            card.SetOnClick([this, hero] { Select(*hero); });
         },
         scroll);
     SetReady(Find("BottomInfo/btnCompose"), Player().Characters().HasAnyCollectionReward());
 }
 
-void CharCollectionPage::Choose(OwnedCharacter& hero)
+void CharCollectionPage::Select(OwnedCharacter& hero)
 {
     m_hero = &hero;
     m_kinds.Select(ToInt(CollectionKind::LEVEL));
-    Refresh(ListScroll::Keep); // the mark on the cards
+    Refresh(ListScroll::Keep); // the selection frame on the cards
 }
 
 void CharCollectionPage::ShowHero()
 {
-    const auto share = [this](StatType stat) { // that it lends to the whole party
+    const auto bonus = [this](StatType stat) { // bonus to the whole party
         return GameUtil::FormatBigNumber(m_hero->IsLocked() ? 0 : std::round(m_hero->GetStat(stat) * 0.1));
     };
     SetText("Equip/Desc/Text",
-            GameUtil::Format(GetText(TextId::CollectionBonus), share(StatType::ATTACK), share(StatType::DEFENSE),
-                             share(StatType::HP), share(StatType::HP_RECOVER)));
+            GameUtil::Format(GetText(TextId::CollectionBonus), bonus(StatType::ATTACK), bonus(StatType::DEFENSE),
+                             bonus(StatType::HP), bonus(StatType::HP_RECOVER)));
     for (const CollectionKind kind : EnumMembers<CollectionKind>())
         m_kinds.SetNoti(ToInt(kind), m_hero->HasCollectionReward(kind));
     const auto kind = static_cast<CollectionKind>(m_kinds.GetSelected());

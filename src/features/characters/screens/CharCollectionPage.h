@@ -1,5 +1,5 @@
-// What the player gets for heroes that grow: crystals for every ten levels and for each ascension. One hero is looked
-// at in detail; below stand all of them to choose from.
+// Collection page: crystals for every ten levels and each ascension of a hero. Shows the rewards of the selected hero
+// above a list of all heroes.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -11,7 +11,7 @@ namespace lantern {
 
 class OwnedCharacter;
 
-// A step on the way of a hero, with its reward.
+// One reward of the selected hero.
 class UIPopupCollectionItem : public View
 {
 public:
@@ -26,7 +26,7 @@ public:
     void OnCreate() override;
 
 private:
-    void Choose(OwnedCharacter& hero);
+    void Select(OwnedCharacter& hero);
     void ShowHero();
     Task<> OnClickReceive(int step);
     Task<> OnClickReceiveAll();

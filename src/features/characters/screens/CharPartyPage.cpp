@@ -97,7 +97,8 @@ void CharPartyPage::SaveChanges()
 
 Task<> CharPartyPage::OnClickCompose()
 {
-    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1); // even if no hero can: the guide goes on
+    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND,
+                                 1); // even if no hero can ascend, so that the guide isn't stuck
     const std::vector<int> heroes = Heroes().TranscendAll();
     if (heroes.empty())
         co_return;

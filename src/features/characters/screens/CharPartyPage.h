@@ -1,4 +1,4 @@
-// The heroes' page: the lobby's party. There are ten to choose from.
+// Party page of the hero screen. Edits the party of the lobby, which is one of ten decks.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -11,7 +11,7 @@ class CharPartyPage : public DeckPage
 public:
     using DeckPage::Refresh;
     void Refresh(ListScroll scroll) override;
-    void SaveChanges(); // of the party, when there are any
+    void SaveChanges(); // if there are any
     Deck& GetDeck() override;
 
     void OnCreate() override;

@@ -17,12 +17,12 @@ namespace lantern {
 namespace {
 std::vector<DeckPage*> shownPages; // the last one is on top
 
-// The next place further back in the same column, or -1.
-int FindPlaceBehind(int slot)
+// The next slot further back in the same column, or -1.
+int FindSlotBehind(int slot)
 {
     constexpr std::array Behind = {1, 3, 0, -1, 2}; // the middle, then one back, one forwards, two back, two forwards
-    const int place = Behind[static_cast<size_t>(slot % 5)];
-    return place < 0 ? -1 : slot - slot % 5 + place;
+    const int behind = Behind[static_cast<size_t>(slot % 5)];
+    return behind < 0 ? -1 : slot - slot % 5 + behind;
 }
 } // namespace
 
@@ -45,9 +45,9 @@ void DeckPage::OnCreate()
 {
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const std::string path = fmt::format("Equip/Point/UIPopupCharPointItem ({})", slot + 1);
-        SceneObject& place = Find(path);
-        place.SetPosition(GameConstants::DeckSlotUIPositions[static_cast<size_t>(slot)]);
-        m_points[static_cast<size_t>(slot)] = {&place, &FindChild(place, "BgOn"), &FindChild(place, "BgOff")};
+        SceneObject& marker = Find(path);
+        marker.SetPosition(GameConstants::DeckSlotUIPositions[static_cast<size_t>(slot)]);
+        m_markers[static_cast<size_t>(slot)] = {&marker, &FindChild(marker, "BgOn"), &FindChild(marker, "BgOff")};
         Bind(path, &DeckPage::OnClickPoint, slot);
     }
     m_models.Create(Find("Equip/Char/Char"), [this](int slot) { OnClickPoint(slot); });
@@ -73,7 +73,7 @@ void DeckPage::ShowFormation()
 {
     const Deck& deck = GetDeck();
     const auto* placing = Opened<UIPopupCharEquipProcess>();
-    // A full party only takes a hero in place of a member.
+    // A full party can only replace members.
     const bool bRoom = placing && (deck.CountMembers() < GetMemberLimit() || deck.Contains(placing->GetHero().GetId()));
     const bool bChoosing = placing || Opened<UIPopupCharCameraProcess>();
     const auto isFree = [&deck](int slot) { return slot >= 0 && deck.GetSlots()[static_cast<size_t>(slot)] <= 0; };
@@ -81,13 +81,13 @@ void DeckPage::ShowFormation()
     for (int slot = 0; slot < GameConstants::DeckSlotCount; ++slot) {
         const int charId = deck.GetSlots()[static_cast<size_t>(slot)];
         const OwnedCharacter* member = charId > 0 ? Player().Characters().GetCharacter(charId) : nullptr;
-        m_models.Show(slot, member ? member->GetModelName() : "", bRoom && isFree(FindPlaceBehind(slot)));
-        const Point& point = m_points[static_cast<size_t>(slot)];
+        m_models.Show(slot, member ? member->GetModelName() : "", bRoom && isFree(FindSlotBehind(slot)));
+        const SlotMarker& marker = m_markers[static_cast<size_t>(slot)];
         const bool bLit = bRoom || (bChoosing && member);
-        point.on->SetActive(bLit);
-        point.off->SetActive(!bLit);
+        marker.on->SetActive(bLit);
+        marker.off->SetActive(!bLit);
         if (member && charId == deck.GetMainChar())
-            m_crown->SetPosition(point.place->GetParent()->GetPosition() + point.place->GetPosition());
+            m_crown->SetPosition(marker.object->GetParent()->GetPosition() + marker.object->GetPosition());
     }
 }
 
@@ -103,7 +103,7 @@ void DeckPage::OnClickPoint(int slot)
 {
     const int charId = GetDeck().GetSlots()[static_cast<size_t>(slot)];
     if (auto* placing = Opened<UIPopupCharEquipProcess>())
-        return Place(placing->GetHero(), slot);
+        return PlaceHero(placing->GetHero(), slot);
     if (charId <= 0)
         return;
     if (auto* choosing = Opened<UIPopupCharCameraProcess>()) {
@@ -115,7 +115,7 @@ void DeckPage::OnClickPoint(int slot)
     }
 }
 
-void DeckPage::Place(const OwnedCharacter& hero, int slot)
+void DeckPage::PlaceHero(const OwnedCharacter& hero, int slot)
 {
     Deck& deck = GetDeck();
     const bool bJoins = !deck.Contains(hero.GetId());

@@ -1,8 +1,8 @@
-// The page on which a party is put together: its formation above, all heroes below. The hero screen edits the lobby's
-// party with it; the arenas' teams are edited in the same way.
+// Base class for the pages that edit a deck: its formation above, all heroes below. Used for the party of the lobby and
+// for the teams of the arenas.
 //
-// A hero's own screen starts adding it, by asking for a place (UIPopupCharEquipProcess). The leader, whom the camera
-// follows, is chosen among the members (UIPopupCharCameraProcess).
+// To add a hero, the player taps "equip" on its screen, and then a slot (UIPopupCharEquipProcess). To change the
+// leader, whom the camera follows, the player taps a member (UIPopupCharCameraProcess).
 #pragma once
 
 #include "core/constants/Party.h"
@@ -16,14 +16,14 @@ namespace lantern {
 class DeckPage : public ScreenPage
 {
 public:
-    static DeckPage* GetOpen(); // the one on top; none when no party is being edited
+    static DeckPage* GetOpen(); // the topmost one; null when no deck is being edited
 
     void Refresh(ListScroll scroll) override;
     void Refresh() const { RefreshScreen(); }
-    void Sort(); // heroes may have changed, and with them their order
+    void Sort(); // sorts and refreshes, after heroes have changed
 
     virtual Deck& GetDeck() = 0;
-    // Why the hero can't be taken into this party, in a message; nothing is changed yet.
+    // Returns false, after a message, if the hero can't join this deck.
     virtual bool CanTake(const OwnedCharacter& /*hero*/) const { return true; }
     void RemoveFromDeck(const OwnedCharacter& hero);
 
@@ -33,10 +33,10 @@ public:
 
 protected:
     virtual int GetMemberLimit() const = 0;
-    virtual void SortHeroes() = 0; // into the order of the list
+    virtual void SortHeroes() = 0; // display order
     virtual void AutoFill() = 0;
-    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // new in the party
-    virtual void OnChanged() = 0;                            // after every change of the party
+    virtual void OnJoined(const OwnedCharacter& /*hero*/) {} // a new member
+    virtual void OnChanged() = 0;                            // after every change of the deck
     virtual void ShowHero(UIPopupCharItem& card, const OwnedCharacter& hero) { card.Reset(hero); }
 
 private:
@@ -44,16 +44,16 @@ private:
     void OnClickCamera();
     void OnClickAutoEquip();
     void OnClickUnEquipAll();
-    void Place(const OwnedCharacter& hero, int slot);
+    void PlaceHero(const OwnedCharacter& hero, int slot);
     void ShowFormation();
 
-    struct Point
+    struct SlotMarker
     {
-        SceneObject* place;
+        SceneObject* object;
         SceneObject* on; // lit: can be tapped now
         SceneObject* off;
     };
-    std::array<Point, GameConstants::DeckSlotCount> m_points{};
+    std::array<SlotMarker, GameConstants::DeckSlotCount> m_markers{};
     PartyModels m_models;
     SceneObject* m_crown = nullptr;
     RowList<UIPopupCharItem> m_cards;

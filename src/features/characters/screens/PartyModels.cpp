@@ -10,46 +10,46 @@
 namespace lantern {
 
 namespace {
-constexpr float FigureScale = 0.85f;
-// Factors of that: larger figures would hide those behind them.
-constexpr float FewSize = 0.85f;
-constexpr float ManySize = 0.7f;
-constexpr int Few = 9;
+constexpr float ModelScale = 0.85f;
+// Multiplied with that. In a large party, larger models would hide the ones behind them.
+constexpr float SmallPartyScale = 0.85f;
+constexpr float LargePartyScale = 0.7f;
+constexpr int SmallPartySize = 9;
 constexpr float AuraStrength = 0.5f;
-// Tap area of a hero: the whole figure, or only up to the shoulders if the place behind is free.
-constexpr Vec2 Body{1.5f, 2.2f};
-constexpr Vec2 BodyBeforePlace{1.5f, 1.2f};
+// Tap area of a hero: the whole model, or only up to the shoulders if the slot behind is free.
+constexpr Vec2 TapArea{1.5f, 2.2f};
+constexpr Vec2 ShortTapArea{1.5f, 1.2f};
 } // namespace
 
-void PartyModels::Create(SceneObject& place, const std::function<void(int slot)>& tapped)
+void PartyModels::Create(SceneObject& parent, const std::function<void(int slot)>& onTap)
 {
-    // Created from back to front, so that front figures are drawn last.
+    // Created from back to front, so that front models are drawn last and get taps first.
     const auto& positions = GameConstants::DeckViewPositions;
     std::array<size_t, GameConstants::DeckSlotCount> order;
     std::iota(order.begin(), order.end(), 0);
     std::ranges::sort(order, std::greater(), [&](size_t slot) { return std::pair(positions[slot].y, slot); });
     for (const size_t slot : order) {
-        SceneObject& figure = place.AddChild(std::to_string(slot));
-        figure.SetPosition(positions[slot]);
-        figure.SetPivot({0.5f, 0});
-        if (tapped)
-            figure.AddComponent<Button>().SetOnClick([tapped, slot] { tapped(static_cast<int>(slot)); });
-        m_places[slot] = &figure;
+        SceneObject& model = parent.AddChild(std::to_string(slot));
+        model.SetPosition(positions[slot]);
+        model.SetPivot({0.5f, 0});
+        if (onTap)
+            model.AddComponent<Button>().SetOnClick([onTap, slot] { onTap(static_cast<int>(slot)); });
+        m_slots[slot] = &model;
     }
 }
 
 void PartyModels::SetCount(int members)
 {
-    for (SceneObject* figure : m_places)
-        figure->SetScale(FigureScale * (members > Few ? ManySize : FewSize));
+    for (SceneObject* model : m_slots)
+        model->SetScale(ModelScale * (members > SmallPartySize ? LargePartyScale : SmallPartyScale));
 }
 
-void PartyModels::Show(int slot, const std::string& model, bool bFreeBehind)
+void PartyModels::Show(int slot, const std::string& modelName, bool bFreeBehind)
 {
-    SceneObject& figure = *m_places.at(static_cast<size_t>(slot));
-    ShowModel(figure, model).SetAuraStrength(AuraStrength);
-    figure.SetSizeDelta(bFreeBehind ? BodyBeforePlace : Body);
-    figure.SetActive(!model.empty());
+    SceneObject& model = *m_slots.at(static_cast<size_t>(slot));
+    ShowModel(model, modelName).SetAuraStrength(AuraStrength);
+    model.SetSizeDelta(bFreeBehind ? ShortTapArea : TapArea);
+    model.SetActive(!modelName.empty());
 }
 
 } // namespace lantern

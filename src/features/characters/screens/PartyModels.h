@@ -1,4 +1,4 @@
-// A party in its formation, as the screens show it: each hero on its own place.
+// The models of a party in their formation, for screens that show a deck.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -13,16 +13,15 @@ namespace lantern {
 class PartyModels
 {
 public:
-    // Below `place`, which stands in the middle of the formation and is as large as a unit of it. Front figures get
-    // taps first.
-    void Create(SceneObject& place, const std::function<void(int slot)>& tapped = {});
+    // `parent` is the centre of the formation, and its scale is that of the formation.
+    void Create(SceneObject& parent, const std::function<void(int slot)>& onTap = {});
 
-    // An empty model leaves the place empty. `bFreeBehind`: the free place behind the hero can be tapped, too.
-    void Show(int slot, const std::string& model, bool bFreeBehind = false);
-    void SetCount(int members); // a few are drawn larger than many
+    // An empty model name empties the slot. `bFreeBehind`: leaves room to tap the free slot behind the hero.
+    void Show(int slot, const std::string& modelName, bool bFreeBehind = false);
+    void SetCount(int members); // small parties are drawn larger
 
 private:
-    std::array<SceneObject*, GameConstants::DeckSlotCount> m_places{};
+    std::array<SceneObject*, GameConstants::DeckSlotCount> m_slots{};
 };
 
 } // namespace lantern

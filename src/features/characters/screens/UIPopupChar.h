@@ -1,4 +1,4 @@
-// The heroes' screen: the party, the pets, and the rewards for a growing collection.
+// The hero screen, with pages for the party, the pets and the collection rewards.
 #pragma once
 
 #include "ui/shared/TabbedScreen.h"

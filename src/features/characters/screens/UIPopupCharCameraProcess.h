@@ -1,4 +1,5 @@
-// Asks for the leader of the party, whom the camera follows. The members can be tapped on the screen below (DeckPage).
+// Asks the player to tap the new leader of a deck, whom the camera follows. The page below (DeckPage) shows the
+// members.
 #pragma once
 
 #include "ui/UIPopupBase.h"

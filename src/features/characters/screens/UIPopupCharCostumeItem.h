@@ -1,4 +1,4 @@
-// A costume as a card, or the look that the hero always has.
+// Card of a costume, or of the hero without one.
 #pragma once
 
 #include "ui/shared/StarRow.h"
@@ -11,7 +11,7 @@ class OwnedCharacter;
 class UIPopupCharCostumeItem : public View
 {
 public:
-    void Reset(const OwnedCharacter& hero, const CostumeData* costume); // none: the hero's own look
+    void Reset(const OwnedCharacter& hero, const CostumeData* costume); // null: without a costume
     void ShowTranscendEf() const { m_stars.PopNewest(); }
 
     void OnCreate() override;
@@ -20,7 +20,7 @@ private:
     StarRow m_stars;
 };
 
-// What a costume adds to a stat of every hero; after an ascension also what it was before.
+// Bonus of a costume to a stat of all heroes; after an ascension also the bonus before it.
 class UIPopupCharCostumeTranscendResultItem : public View
 {
 public:

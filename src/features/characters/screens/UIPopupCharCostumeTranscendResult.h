@@ -1,4 +1,4 @@
-// A costume has ascended: what all heroes had from it, and have now.
+// Result of a costume's ascension: its bonuses before and after.
 #pragma once
 
 #include "features/characters/screens/UIPopupCharCostumeItem.h"

@@ -1,5 +1,4 @@
-// Asks where in the party a hero is to stand. The places can be tapped on the screen below (DeckPage), which gets the
-// hero from here.
+// Asks the player to tap the slot of a deck for a hero. The page below (DeckPage) shows the slots and places the hero.
 #pragma once
 
 #include "ui/UIPopupBase.h"

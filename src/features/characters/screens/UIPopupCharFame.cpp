@@ -21,13 +21,13 @@ namespace {
 
 constexpr int Step = GameConstants::FameLevelStep;
 
-std::string GetItem(int index)
+std::string GetItemPath(int index)
 {
     return fmt::format("Stat/UIPopupCharFameItem ({})", index + 1);
 }
 
-// White, and gone in a moment.
-void Fade(Image& image)
+// A short white flash.
+void Flash(Image& image)
 {
     image.GetObject().SetActive(true);
     image.SetColour({});
@@ -69,27 +69,27 @@ UpgradeResult UIPopupCharFame::LevelUp()
 void UIPopupCharFame::ShowLevels()
 {
     const CharFameState& fame = m_hero->GetFame();
-    const int before = fame.GetStepIndex() * Step; // levels of the steps that are not shown any more
+    const int before = fame.GetStepIndex() * Step; // levels of the previous steps
     const int lit = fame.GetLevel() - before;
     SetText("Item/BgName/TextName", GameUtil::Format(GetText(TextId::FameStep), fame.GetStepIndex() + 1));
     SetText("Item/BgName/TextLevel", fmt::format("{} / {}", lit, Step));
     Find<Image>("Item/Bg").SetAlpha(static_cast<float>(lit) * 0.07f + 0.2f);
     for (int index = 0; index < Step; ++index) {
         const StatType stat = CharFameState::GetRowStatType(index);
-        SetText(GetItem(index) + "/Text",
+        SetText(GetItemPath(index) + "/Text",
                 fmt::format("{}\n<color=yellow>+{}%</color>", GameUtil::GetBonusStatName(stat),
                             GameUtil::FormatDecimals(fame.GetStatBonus(stat, before + index + 1))));
-        Find<Image>(GetItem(index) + "/Icon").SetSprite(GetSprite(GameUtil::GetStatIconName(stat)));
-        SetShown(GetItem(index) + "/Dimmed", index >= lit);
-        SetShown(GetItem(index) + "/Shine", index < lit);
+        Find<Image>(GetItemPath(index) + "/Icon").SetSprite(GetSprite(GameUtil::GetStatIconName(stat)));
+        SetShown(GetItemPath(index) + "/Dimmed", index >= lit);
+        SetShown(GetItemPath(index) + "/Shine", index < lit);
     }
 }
 
 void UIPopupCharFame::ShowNextStepEffect() const
 {
-    Fade(Find<Image>("Item/BgFade"));
+    Flash(Find<Image>("Item/BgFade"));
     for (int index = 0; index < Step; ++index)
-        Fade(Find<Image>(GetItem(index) + "/Fade"));
+        Flash(Find<Image>(GetItemPath(index) + "/Fade"));
 }
 
 void UIPopupCharFame::OpenHelp()

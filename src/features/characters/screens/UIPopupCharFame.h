@@ -1,4 +1,4 @@
-// A hero's fame: ten levels for each ascension, each of which raises another stat.
+// Fame of a hero: ten levels for each ascension. Each level raises one of five stats.
 #pragma once
 
 #include "ui/shared/UpgradeScreen.h"

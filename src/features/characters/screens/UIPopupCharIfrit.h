@@ -1,4 +1,4 @@
-// A hero's ifrit, which raises six of its stats alike.
+// Ifrit of a hero, which gives six of its stats the same bonus.
 #pragma once
 
 #include "ui/shared/IfritScreen.h"

@@ -1,4 +1,4 @@
-// A hero in a list. A tap opens the hero's own screen, unless the list has something else in mind.
+// Card of a hero in a list. A tap opens the hero's screen, unless the list sets another handler.
 #pragma once
 
 #include "ui/shared/SummonedCardItem.h"
@@ -12,8 +12,8 @@ class UIPopupCharItem : public SummonedCardItem
 {
 public:
     void Reset(const OwnedCharacter& hero);
-    void ResetArenaGlobal(const CharDeck& decks) const; // after Reset: marks the hero with its team
-    void SetUnEquipChar() const;                        // a hero of another player, or in battle
+    void ResetArenaGlobal(const CharDeck& decks) const; // called after Reset: shows the number of the hero's team
+    void SetUnEquipChar() const;                        // hides what only makes sense in the player's own collection
 
 private:
     int m_charId = 0;

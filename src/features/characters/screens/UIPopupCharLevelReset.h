@@ -1,4 +1,4 @@
-// A hero back to level 1. Below the top rarity that is free.
+// Asks whether to reset a hero to level 1, which is free below the top rarity.
 #pragma once
 
 #include "ui/shared/LevelResetPopup.h"

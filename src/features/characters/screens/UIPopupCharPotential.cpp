@@ -35,8 +35,8 @@ void UIPopupCharPotentialItem::Reset(OwnedCharacter& hero, int index) const
                 ? "-"
                 : fmt::format("{} +{}%", GameUtil::GetBonusStatName(static_cast<StatType>(ToInt(slot.GetOption()))),
                               GameUtil::FormatDecimals(slot.GetValue())));
-    for (const char* words : {"TextRarity", "TextDesc"})
-        Find<Text>(words).SetColour(GameConstants::RarityColors.at(static_cast<size_t>(slot.GetGrade())));
+    for (const char* path : {"TextRarity", "TextDesc"})
+        Find<Text>(path).SetColour(GameConstants::RarityColors.at(static_cast<size_t>(slot.GetGrade())));
     SetShown("Dimmed", index >= hero.GetTranscend());
     SetText("Dimmed/Text", GameUtil::Format(GetText(TextId::OpensAtAscension), index + 1));
 }
@@ -74,19 +74,19 @@ void UIPopupCharPotential::Refresh()
         ListScroll::Keep);
 }
 
-// Without a connection nothing can be saved: that ends a hold.
+// Stops rerolling when the connection is lost, since nothing can be saved.
 void UIPopupCharPotential::OnUpdate()
 {
     if (!IsInternetReachable())
         m_button->Release();
 }
 
-Task<> UIPopupCharPotential::RollAsync(bool bAsk)
+Task<> UIPopupCharPotential::RollAsync(bool bConfirm)
 {
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
-    const bool bPaid =
+    const bool bAffordable =
         Player().Profile().GetGoods(GoodsType::ARENA_STONE) >= static_cast<double>(m_hero->GetPotentialRerollCost());
-    if (bAsk && bPaid && m_hero->HasTopGradeUnlockedPotential()) {
+    if (bConfirm && bAffordable && m_hero->HasTopGradeUnlockedPotential()) {
         m_button->Cancel();
         co_return UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskRerollLegendary),
                                                        [this] { RollAsync(false).Forget(); });

@@ -1,5 +1,5 @@
-// A hero's potential: one option for each ascension. A roll changes all options that aren't locked; holding the button
-// repeats it.
+// Potential of a hero: a random stat bonus for each ascension. Rerolls all of them that aren't locked, repeatedly while
+// the button is held.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -26,7 +26,7 @@ public:
     void OnUpdate() override;
 
 private:
-    Task<> RollAsync(bool bAsk);
+    Task<> RollAsync(bool bConfirm);
     Task<> ToggleLock(int index);
     void OpenRateInfo();
 

@@ -1,4 +1,4 @@
-// How likely each grade of potential is, and what it gives.
+// Chances and bonuses of the grades of potential.
 #pragma once
 
 #include "ui/shared/RowList.h"

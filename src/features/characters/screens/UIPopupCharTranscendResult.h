@@ -1,4 +1,4 @@
-// A hero has ascended: what it was before, and what it is now.
+// Result of a hero's ascension: its stats before and after.
 #pragma once
 
 #include "core/StatTypes.h"

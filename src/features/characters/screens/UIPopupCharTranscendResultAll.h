@@ -1,4 +1,4 @@
-// All heroes who have ascended at once.
+// Lists the heroes that were ascended together.
 #pragma once
 
 #include "features/characters/screens/UIPopupCharItem.h"

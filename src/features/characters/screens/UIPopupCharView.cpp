@@ -61,9 +61,9 @@ void UIPopupCharView::OnCreate()
     m_stats.Create(*this, "Info/Scroll View/Viewport/Content/UIPopupCharViewItem", {.pitch = 68, .margin = 10});
     Bind("ButtonInfo/btnEquip", &UIPopupCharView::OnClickEquip);
     Bind("ButtonInfo/btnUnEquip", &UIPopupCharView::OnClickUnEquip);
-    Bind("TopInfo/btnDesc", &UIPopupCharView::OpenOther, PopupId::UIPopupCharViewDesc);
-    Bind("TopInfo/btnIllu", &UIPopupCharView::OpenOther, PopupId::UIPopupCharViewIllu);
-    Bind("TopInfo/btnCostume", &UIPopupCharView::OpenOther, PopupId::UIPopupCharViewCostume);
+    Bind("TopInfo/btnDesc", &UIPopupCharView::OpenScreen, PopupId::UIPopupCharViewDesc);
+    Bind("TopInfo/btnIllu", &UIPopupCharView::OpenScreen, PopupId::UIPopupCharViewIllu);
+    Bind("TopInfo/btnCostume", &UIPopupCharView::OpenScreen, PopupId::UIPopupCharViewCostume);
 }
 
 void UIPopupCharView::Reset()
@@ -78,8 +78,8 @@ void UIPopupCharView::Reset()
 void UIPopupCharView::Reset(OwnedCharacter& hero)
 {
     m_hero = &hero;
-    for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char"})
-        ShowModel(Find(place), hero.GetModelName());
+    for (const char* path : {"TopInfo/Char/Char", "Info/Char/Char"})
+        ShowModel(Find(path), hero.GetModelName());
     ShowLongText(Find("Info/Skill/Scroll View"), GetText(hero.GetId() * DescriptionText));
     ShowStats(ListScroll::ToStart);
     Show(hero);
@@ -126,18 +126,19 @@ void UIPopupCharView::ShowAscension(int id)
     Open<UIPopupCharTranscendResult>(*Player().Characters().GetCharacter(id));
 }
 
-void UIPopupCharView::OpenOther(PopupId screen)
+void UIPopupCharView::OpenScreen(PopupId screen)
 {
     UIManager::Instance().OpenScreen(screen);
 }
 
 void UIPopupCharView::OnClickResetLevel()
 {
-    Player().Guide().AddProgress(GuideProgressType::CHAR_LEVEL_RESET, 1); // also when it is refused: the guide goes on
+    Player().Guide().AddProgress(GuideProgressType::CHAR_LEVEL_RESET,
+                                 1); // also if it is refused, so that the guide isn't stuck
     CardScreen::OnClickResetLevel();
 }
 
-// --- the party: an arena's while that is being edited, else the lobby's ---
+// --- the deck that is being edited, else the party of the lobby ---
 
 const Deck& UIPopupCharView::GetParty() const
 {

@@ -1,4 +1,4 @@
-// One hero: looks, stats, and all that makes it stronger.
+// One hero: model, stats and skill, and buttons for upgrades and for joining the party.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -24,15 +24,15 @@ public:
 
     void OnCreate() override;
     void Reset(OwnedCharacter& hero);
-    // Opened by the guide: shows the leader of the party, but for a level reset the hero that every player starts with,
-    // whose reset is free.
+    // Opened by the guide: shows the party's leader. For a level reset: the hero that every player starts with, whose
+    // reset is free.
     void Reset();
     void Refresh() override;
     void OnClickEsc() override;
 
     OwnedCharacter& GetHero() const { return *m_hero; }
 
-    // The hero for the screens that open from here: the one that is shown, else the leader of the party.
+    // The hero for screens that are opened from this one: the shown hero, else the party's leader.
     static OwnedCharacter& FindHero();
 
 protected:
@@ -42,7 +42,7 @@ protected:
 
 private:
     void ShowStats(ListScroll scroll);
-    void OpenOther(PopupId screen);
+    void OpenScreen(PopupId screen);
     const Deck& GetParty() const;
     void OnClickEquip();
     void OnClickUnEquip();

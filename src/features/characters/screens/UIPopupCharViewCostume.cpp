@@ -28,11 +28,11 @@ LANTERN_SCREEN(UIPopupCharViewCostume);
 
 namespace {
 constexpr float CostumePitch = 350;
-constexpr float StripMargin = 40;
-constexpr float StripWidth = 1050;
+constexpr float ListMargin = 40;
+constexpr float ListWidth = 1050;
 } // namespace
 
-// --- a costume in the strip ---
+// --- a costume in the list ---
 
 void UIPopupCharViewCostumeItem::OnCreate()
 {
@@ -50,7 +50,7 @@ void UIPopupCharViewCostumeItem::Reset(const OwnedCharacter& hero, const Costume
 void UIPopupCharViewCostume::OnCreate()
 {
     m_costumes.Create(*this, "ButtonInfo/Scroll View/Viewport/Content/UIPopupCharViewCostumeItem",
-                      {.pitch = CostumePitch, .margin = StripMargin, .scrollTime = 0.01f});
+                      {.pitch = CostumePitch, .margin = ListMargin, .scrollTime = 0.01f});
     m_stats.Create(*this, "ButtonInfo/Value/Scroll View/Viewport/Content/UIPopupCharCostumeTranscendResultItem",
                    {.columns = 2, .pitch = 90});
     Bind("ButtonInfo/btnLeft", &UIPopupCharViewCostume::MoveChar, -1);
@@ -72,7 +72,7 @@ void UIPopupCharViewCostume::Show(OwnedCharacter& hero)
 {
     m_hero = &hero;
     ShowRarity(Find("TopInfo/Rarity"), hero.GetRarity());
-    ShowWhole(false);
+    ShowFullScreen(false);
     m_nCostumeID = hero.GetCostumeId();
     ShowCostumes(ListScroll::ToStart);
     Refresh();
@@ -87,8 +87,8 @@ void UIPopupCharViewCostume::Select(int costumeId)
 void UIPopupCharViewCostume::Refresh()
 {
     m_costume = Player().Costumes().FindCostume(m_hero->GetId(), m_nCostumeID);
-    for (const char* place : {"TopInfo/Char/Char", "Info/Char/Char", "Whole/Char/Char"})
-        ShowModel(Find(place), m_costume ? m_costume->GetRow().GetModelName() : m_hero->GetRow().GetModelName());
+    for (const char* path : {"TopInfo/Char/Char", "Info/Char/Char", "Whole/Char/Char"})
+        ShowModel(Find(path), m_costume ? m_costume->GetRow().GetModelName() : m_hero->GetRow().GetModelName());
     m_stats.FillCount(
         static_cast<size_t>(ToInt(StatType::HP_RECOVER)) + 1,
         [this](UIPopupCharCostumeTranscendResultItem& row, size_t stat) {
@@ -101,7 +101,7 @@ void UIPopupCharViewCostume::Refresh()
 
 void UIPopupCharViewCostume::ShowCostumes(ListScroll scroll)
 {
-    std::vector<const CostumeData*> costumes{nullptr}; // the own look comes first
+    std::vector<const CostumeData*> costumes{nullptr}; // the hero without a costume comes first
     size_t selected = 0;
     for (const CostumeData* costume : Player().Costumes().GetCostumes(m_hero->GetId())) {
         if (!costume->GetRow().IsEnabled())
@@ -110,10 +110,10 @@ void UIPopupCharViewCostume::ShowCostumes(ListScroll scroll)
             selected = costumes.size();
         costumes.push_back(costume);
     }
-    // Few of them stand in the middle.
-    SceneObject& strip = Find("ButtonInfo/Scroll View");
-    const float length = static_cast<float>(costumes.size()) * CostumePitch + StripMargin;
-    strip.SetSizeDelta({std::min(StripWidth, length), strip.GetSizeDelta().y});
+    // A short list is centred.
+    SceneObject& list = Find("ButtonInfo/Scroll View");
+    const float length = static_cast<float>(costumes.size()) * CostumePitch + ListMargin;
+    list.SetSizeDelta({std::min(ListWidth, length), list.GetSizeDelta().y});
     m_costumes.Fill(
         costumes,
         [this](UIPopupCharViewCostumeItem& item, const CostumeData* costume) {
@@ -145,9 +145,9 @@ void UIPopupCharViewCostume::ShowButtons() const
     SetText("ButtonInfo/btnBuy/TextDesc", bBuyable ? GameUtil::FormatThousands(GameConstants::CostumeCraftCost) : "-");
     SetShown("ButtonInfo/btnBuy/Dimmed", !bBuyable || pieces < GameConstants::CostumeCraftCost);
 
-    const bool bWorn = m_hero->GetCostumeId() == m_nCostumeID;
-    SetShown("ButtonInfo/EquipDoing", bWorn);
-    SetShown("ButtonInfo/btnEquip", !bWorn);
+    const bool bEquipped = m_hero->GetCostumeId() == m_nCostumeID;
+    SetShown("ButtonInfo/EquipDoing", bEquipped);
+    SetShown("ButtonInfo/btnEquip", !bEquipped);
     SetShown("ButtonInfo/btnEquip/Dimmed", m_costume && m_costume->IsLocked());
 }
 
@@ -160,18 +160,17 @@ void UIPopupCharViewCostume::MoveChar(int direction)
         Show(*Player().Characters().GetCharacter(charId));
 }
 
-// Nothing but the hero.
 void UIPopupCharViewCostume::ToggleButtonInfo()
 {
-    ShowWhole(Find("ButtonInfo").IsActiveSelf());
+    ShowFullScreen(Find("ButtonInfo").IsActiveSelf());
 }
 
-// The costume alone, as large as the screen.
-void UIPopupCharViewCostume::ShowWhole(bool bWhole)
+// Shows only the model, as large as the screen.
+void UIPopupCharViewCostume::ShowFullScreen(bool bFullScreen)
 {
-    SetShown("Whole", bWhole);
-    for (const char* part : {"ButtonInfo", "Info", "TopInfo/Char"})
-        SetShown(part, !bWhole);
+    SetShown("Whole", bFullScreen);
+    for (const char* path : {"ButtonInfo", "Info", "TopInfo/Char"})
+        SetShown(path, !bFullScreen);
 }
 
 void UIPopupCharViewCostume::OnClickDesc()
@@ -196,7 +195,7 @@ Task<> UIPopupCharViewCostume::BuyAsync()
     Refresh();
 }
 
-// Here and below the player may look at another costume once it is saved.
+// The player may select another costume during this and the following saves.
 Task<> UIPopupCharViewCostume::EquipAsync()
 {
     OwnedCharacter& hero = *m_hero;
@@ -214,8 +213,8 @@ Task<> UIPopupCharViewCostume::EquipAsync()
             unit.SetCostumeId(hero.GetCostumeId());
             unit.SetReloadModel();
         }
-    for (const LobbyPart part : {LobbyPart::PROFILE, LobbyPart::CHAR_SLOTS})
-        Player().Host().RefreshLobby(part);
+    for (const LobbyPart path : {LobbyPart::PROFILE, LobbyPart::CHAR_SLOTS})
+        Player().Host().RefreshLobby(path);
     Player().Host().RefreshScreen(PopupId::UIPopupDPS);
     Refresh();
 }
@@ -237,7 +236,7 @@ Task<> UIPopupCharViewCostume::ReturnAsync()
 {
     if (!m_costume)
         co_return;
-    co_await ClaimAsync(m_costume->ReturnSpares(), RewardAddType::USER_COSTUME);
+    co_await ClaimAsync(m_costume->RefundSpareCopies(), RewardAddType::USER_COSTUME);
     Refresh();
 }
 

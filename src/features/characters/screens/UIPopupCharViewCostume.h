@@ -1,4 +1,4 @@
-// A hero's costumes: to look at, to buy, to wear, and to ascend.
+// Costumes of a hero: preview, purchase, equipping and ascension.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// A costume in the strip.
+// A costume in the list.
 class UIPopupCharViewCostumeItem : public View
 {
 public:
@@ -35,7 +35,7 @@ private:
     void Select(int costumeId);
     void MoveChar(int direction);
     void ToggleButtonInfo();
-    void ShowWhole(bool bWhole);
+    void ShowFullScreen(bool bFullScreen);
     void OnClickDesc();
     void OnClickBuy();
     Task<> BuyAsync();
@@ -44,8 +44,8 @@ private:
     Task<> ReturnAsync();
 
     OwnedCharacter* m_hero = nullptr;
-    int m_nCostumeID = 0;             // that is looked at; 0: the hero's own look
-    CostumeData* m_costume = nullptr; // the same; none for the own look
+    int m_nCostumeID = 0;             // selected costume; 0: none
+    CostumeData* m_costume = nullptr; // the same; null for none
     RowList<UIPopupCharViewCostumeItem> m_costumes;
     RowList<UIPopupCharCostumeTranscendResultItem> m_stats;
 };

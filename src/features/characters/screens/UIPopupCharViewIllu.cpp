@@ -18,7 +18,7 @@ namespace {
 
 constexpr int StoryText = 100; // times the hero's id
 constexpr float OpenY = 420;
-constexpr float FoldedY = -50;
+constexpr float ClosedY = -50;
 
 } // namespace
 
@@ -41,7 +41,7 @@ void UIPopupCharViewIllu::Show(OwnedCharacter& hero)
     RefreshStory();
 }
 
-// The hero's own screen below goes along.
+// Also switches the hero's screen below.
 void UIPopupCharViewIllu::MoveChar(int direction)
 {
     const int charId = Player().Characters().GetNeighbourCharacter(m_hero->GetId(), direction);
@@ -61,7 +61,7 @@ void UIPopupCharViewIllu::OnClickStory()
 
 void UIPopupCharViewIllu::RefreshStory()
 {
-    Find("TopInfo/btnStory").SetY(m_bStoryOpen ? OpenY : FoldedY);
+    Find("TopInfo/btnStory").SetY(m_bStoryOpen ? OpenY : ClosedY);
     Find("TopInfo/btnStory/Arrow").SetRotation({0, 0, m_bStoryOpen ? 180.0f : 0.0f});
     SceneObject& list = Find("TopInfo/btnStory/Scroll View");
     const bool bLocked = m_hero->IsLocked();

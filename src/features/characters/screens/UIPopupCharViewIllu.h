@@ -1,4 +1,4 @@
-// A hero as large as the screen, with the story that the player may read once the hero is found.
+// A hero in full screen, with its story, which is locked until the player owns the hero.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -20,7 +20,7 @@ private:
     void RefreshStory();
 
     OwnedCharacter* m_hero = nullptr;
-    bool m_bStoryOpen = false; // also the next time
+    bool m_bStoryOpen = false; // kept when the screen is opened again
 };
 
 } // namespace lantern

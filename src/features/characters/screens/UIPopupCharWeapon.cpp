@@ -17,7 +17,7 @@ namespace {
 constexpr EnumArray<WeaponStatType, TextId> Names{
     {TextId::DamageBonus, TextId::WeaponHp, TextId::StatAccuracy, TextId::StatEvasion}};
 
-std::string GetItem(WeaponStatType type)
+std::string GetItemPath(WeaponStatType type)
 {
     return fmt::format("Item/UIPopupCharWeaponItem ({})", ToInt(type) + 1);
 }
@@ -38,7 +38,7 @@ void UIPopupCharWeapon::OnCreate()
 {
     UpgradeScreen::OnCreate();
     for (const WeaponStatType type : EnumMembers<WeaponStatType>())
-        Bind(GetItem(type), &UIPopupCharWeapon::Select, type);
+        Bind(GetItemPath(type), &UIPopupCharWeapon::Select, type);
 }
 
 void UIPopupCharWeapon::Reset()
@@ -68,8 +68,8 @@ UpgradeResult UIPopupCharWeapon::LevelUp()
 void UIPopupCharWeapon::ShowLevels()
 {
     for (const WeaponStatType type : EnumMembers<WeaponStatType>()) {
-        SetShown(GetItem(type) + "/On", type == m_eCharWeaponType);
-        SetText(GetItem(type) + "/TextLevel", fmt::format("Lv.{}", m_hero->GetWeapon(type).GetLevel()));
+        SetShown(GetItemPath(type) + "/On", type == m_eCharWeaponType);
+        SetText(GetItemPath(type) + "/TextLevel", fmt::format("Lv.{}", m_hero->GetWeapon(type).GetLevel()));
     }
     const int level = m_hero->GetWeapon(m_eCharWeaponType).GetLevel();
     SetText("Info/Have/TextTitle", fmt::format("Lv.{}/{}", level, m_hero->GetTranscend()));

@@ -1,4 +1,4 @@
-// The four powers of a hero's weapon. Each can grow as high as the hero has ascended.
+// The four stats of a hero's weapon. Their maximum level is the number of the hero's ascensions.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -26,7 +26,7 @@ private:
     void Select(WeaponStatType type);
 
     OwnedCharacter* m_hero = nullptr;
-    WeaponStatType m_eCharWeaponType = WeaponStatType::DAMAGE_UP; // the one that grows
+    WeaponStatType m_eCharWeaponType = WeaponStatType::DAMAGE_UP; // selected for upgrades
 };
 
 } // namespace lantern

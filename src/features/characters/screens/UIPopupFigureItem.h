@@ -1,4 +1,4 @@
-// The figure of a hero in a list; a tap opens its own screen.
+// Card of a figure in a list. A tap opens its screen.
 #pragma once
 
 #include "ui/shared/CardItem.h"

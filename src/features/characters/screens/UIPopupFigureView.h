@@ -1,4 +1,4 @@
-// One figure: what it gives, and the button that raises its level.
+// One figure: its bonuses, and the button to level it up.
 #pragma once
 
 #include "ui/shared/UpgradeScreen.h"

@@ -1,4 +1,4 @@
-// A reward for every day played, in rounds. The day counts on once something was taken.
+// Progress in the daily login rewards, which repeat in rounds. Days only count after the first reward has been claimed.
 #pragma once
 
 #include "player/PlayerRecord.h"

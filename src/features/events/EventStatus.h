@@ -1,4 +1,4 @@
-// How far the player is in the events that run for some weeks: dice board, roulette, repeating event, event dungeons.
+// Progress in limited-time events: dice board, roulette, repeating event, event dungeons.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -18,7 +18,7 @@ public:
 
     void Clear();
 
-    int GetDiceIndex() const { return m_diceIndex; } // cell on the dice board
+    int GetDiceIndex() const { return m_diceIndex; } // position on the dice board
     void SetDiceIndex(int cell);
     int GetDiceFinishCount() const { return m_diceFinishCount; } // laps
     void SetDiceFinishCount(int laps) { m_diceFinishCount = laps; }
@@ -27,12 +27,12 @@ public:
     // Stages cleared of an event dungeon; 0 for the other events.
     int GetStageCount(EventType event) const;
     void SetStageCount(EventType event, int count);
-    EventType GetSelectedEvent() const { return m_eSelectedEvent; } // the dungeon that is shown or fought
+    EventType GetSelectedEvent() const { return m_eSelectedEvent; } // event dungeon on the screen or in battle
     void SetSelectedEvent(EventType event) { m_eSelectedEvent = event; }
     int GetSelectedStageCount() const { return GetStageCount(m_eSelectedEvent); }
 
-    static bool IsInWindow(EventType event); // it runs today
-    bool IsEventOpen(EventType event) const; // and holds something for the player
+    static bool IsInWindow(EventType event); // whether it runs today
+    bool IsEventOpen(EventType event) const; // runs today, and has something to claim or to play
     bool IsAnyEventOpen() const;
     // Resets the player's progress in the event. Nothing is saved here.
     void ResetEventProgress(EventType event);

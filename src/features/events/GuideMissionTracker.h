@@ -1,4 +1,4 @@
-// Endless missions for the lobby's panel, once guide and story have nothing left.
+// Endless missions, which the task panel of the lobby shows when tutorial and story have nothing to do.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -20,8 +20,8 @@ public:
     void Reset();
 
     int GetId() const { return m_id; }
-    void SetId(int id);                               // the first mission when no table knows it
-    std::int64_t GetStage() const { return m_stage; } // that this round's stage mission asks for
+    void SetId(int id);                               // falls back to the first mission for an unknown id
+    std::int64_t GetStage() const { return m_stage; } // goal of this round's stage mission
     void SetStage(std::int64_t stage) { m_stage = stage; }
     std::int64_t GetProgress() const { return m_progress; }
     void SetProgress(std::int64_t progress) { m_progress = progress; }
@@ -52,7 +52,7 @@ public:
     bool IsComplete() const { return m_current.IsComplete(); }
 
     void AddGuideProgress(MissionProgressType kind, std::int64_t count); // counts only while missions are shown
-    void SyncStage(); // the best stage may have been enough all along
+    void SyncStage();                                                    // counts the best stage so far
     void Receive(RewardList& rewards);
 
     void VisitFields(DocumentFields& document);

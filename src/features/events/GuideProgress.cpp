@@ -24,7 +24,7 @@ namespace lantern {
 
 namespace {
 
-// Levels, stages and floors: what counts is how far the player is.
+// For levels, stages and floors, the current value counts.
 ProgressMode GetMode(GuideProgressType kind)
 {
     using enum GuideProgressType;

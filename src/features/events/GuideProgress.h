@@ -1,5 +1,5 @@
-// The guide of a new player: 81 steps in a row, each asking for one thing. After it the same panel of the lobby shows
-// the story and the endless missions; this record says which of the three it is.
+// The tutorial ("guide"): 81 tasks in a fixed order. Afterwards, its panel in the lobby shows the tasks of the story
+// and endless missions. This record stores which of the three is shown.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -15,12 +15,12 @@ namespace lantern {
 
 class GuideRow;
 
-// The step that is asked for now.
+// The current task.
 class GuideMissionProgress
 {
 public:
     int GetId() const { return m_id; }
-    void SetId(int id); // and its progress to 0
+    void SetId(int id); // also resets the progress
     const GuideRow& GetRow() const { return *m_row; }
     std::int64_t GetCount() const { return m_progress; }
     void Set(int id, std::int64_t progress);
@@ -46,17 +46,17 @@ public:
     const GuideMissionProgress& GetCurrent() const { return m_current; }
     bool IsCurrentComplete() const { return m_current.IsComplete(); }
     bool IsAtFirstStep() const;              // no enemies yet
-    bool GetHide() const { return m_bHide; } // the panel is pushed aside
+    bool GetHide() const { return m_bHide; } // the panel is collapsed
     void SetHide(bool bHide) { m_bHide = bHide; }
     void ToggleHideAsync();
 
-    // Something happened that a step may ask for. States, such as levels, are reported as they are now.
+    // Reports an event that a task may count. For states, such as levels, `count` is the new value.
     void AddProgress(GuideProgressType kind, std::int64_t count);
-    // Opens the dialogue of the step and looks at what the player has reached before.
+    // Opens the dialogue of the task, and counts what the player has already reached.
     void StartCurrentGuide();
-    // Takes the reward and goes on to the next step.
+    // Claims the reward and starts the next task.
     void Receive(RewardList& rewards);
-    // Chooses what the panel shows: called whenever something was paid there.
+    // Selects what the panel shows. Called after each claimed reward.
     void Advance();
 
     void VisitFields(DocumentFields& document);

@@ -20,7 +20,7 @@ constexpr int FreeMailHours[] = {9, 18};
 constexpr int FreeMailText = 478;
 constexpr int FreeMailCrystal = 1000;
 constexpr int NoDays = 9999;
-constexpr int DaysToKeep = 100; // said, not done: mails stay until they are taken
+constexpr int DaysToKeep = 100; // only shown: mails don't expire
 
 struct MonthlyMails
 {
@@ -40,21 +40,21 @@ const MonthlyMails& GetMonthlyMails(PostMailKind kind)
     return kind == PostMailKind::MONTH_CRYSTAL ? crystal : dungeon;
 }
 
-// The seven numbers of a stored mail; none when there are not just as many.
-std::optional<std::array<std::int64_t, 7>> ReadNumbers(std::string_view text)
+// The seven numbers of a stored mail; nothing unless there are exactly seven.
+std::optional<std::array<std::int64_t, 7>> ParseNumbers(std::string_view text)
 {
     std::array<std::int64_t, 7> numbers{};
-    const char* place = text.data();
-    const char* const end = place + text.size();
+    const char* position = text.data();
+    const char* const end = position + text.size();
     for (std::int64_t& number : numbers) {
-        if (&number != numbers.data() && (place == end || *place++ != ' '))
+        if (&number != numbers.data() && (position == end || *position++ != ' '))
             return std::nullopt;
-        const auto [next, error] = std::from_chars(place, end, number);
+        const auto [next, error] = std::from_chars(position, end, number);
         if (error != std::errc())
             return std::nullopt;
-        place = next;
+        position = next;
     }
-    return place == end ? std::optional(numbers) : std::nullopt;
+    return position == end ? std::optional(numbers) : std::nullopt;
 }
 
 } // namespace
@@ -76,7 +76,7 @@ bool PostMailEntry::RefreshDayFree()
     const int now = GameUtil::GetServerDateHourNumber();
     const int next = GameUtil::GetDateKeyAfterDays(now % 100 >= m_dayValue ? 1 : 0) + m_dayValue;
     const bool bDue = now >= m_timeKey;
-    if (bDue || m_timeKey > next) // a clock that was ahead doesn't keep it back
+    if (bDue || m_timeKey > next) // a wrong clock may have set it too far ahead
         m_timeKey = next;
     m_bReceived &= !bDue;
     return bDue;
@@ -150,9 +150,9 @@ RewardList PostBox::ReceiveAll()
     return rewards;
 }
 
-// --- in the document: one text, mails with a comma between them, seven numbers with a space between them ---
+// --- stored as one text: mails separated by commas, each with seven numbers separated by spaces ---
 
-std::string PostBox::WriteMails() const
+std::string PostBox::FormatMails() const
 {
     std::string text;
     for (const PostMailEntry& mail : m_mails)
@@ -162,11 +162,11 @@ std::string PostBox::WriteMails() const
     return text;
 }
 
-void PostBox::ReadMails(std::string_view text)
+void PostBox::ParseMails(std::string_view text)
 {
     m_mails.clear();
     for (const auto part : std::views::split(text, ',')) {
-        const auto numbers = ReadNumbers(std::string_view(part.begin(), part.end()));
+        const auto numbers = ParseNumbers(std::string_view(part.begin(), part.end()));
         if (!numbers)
             continue;
         const auto [received, kind, timeKey, dayValue, textId, goods, count] = *numbers;
@@ -186,7 +186,7 @@ void PostBox::ReadMails(std::string_view text)
 void PostBox::VisitFields(DocumentFields& document)
 {
     document.Map("PostNew", [this](DocumentFields& fields) {
-        fields.Required("Info", WriteMails(), [this](const std::string& text) { ReadMails(text); });
+        fields.Required("Info", FormatMails(), [this](const std::string& text) { ParseMails(text); });
     });
 }
 

@@ -1,4 +1,4 @@
-// The player's mails. Two of them come again every day; monthly products send one a day.
+// The player's mailbox. Two free mails are renewed every day; monthly products send one a day.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -25,15 +25,15 @@ public:
     const RewardEntry& GetReward() const { return m_reward; }
     bool IsReceived() const { return m_bReceived; }
     void SetReceived(bool bReceived) { m_bReceived = bReceived; }
-    // Date and hour as yyyymmddhh: when a free mail comes again, or until when others are said to stay.
+    // Date and hour (yyyymmddhh) at which a free mail is renewed, or which others show as their expiry.
     int GetTimeKey() const { return m_timeKey; }
     void SetTimeKey(int key) { m_timeKey = key; }
-    // The hour at which a free mail comes, the days that a monthly product had left, or 9999 for none.
+    // Hour of a free mail, or the remaining days of a monthly product; 9999 for none.
     int GetDayValue() const { return m_dayValue; }
     void SetDayValue(int value) { m_dayValue = value; }
 
     void Receive(RewardList& rewards);
-    bool RefreshDayFree(); // true when a free mail has come again
+    bool RefreshDayFree(); // returns true when a free mail was renewed
 
 private:
     PostMailKind m_eKind;
@@ -49,26 +49,26 @@ class PostBox : public PlayerRecord
 public:
     using PlayerRecord::PlayerRecord;
 
-    void Clear(); // only the two free mails
+    void Clear(); // leaves only the two free mails
     void Tick();  // once a second
 
     std::vector<PostMailEntry>& GetMails() { return m_mails; }
     bool HasReceivable() const;
-    // What a monthly product sends: one mail a day, and a larger one with the purchase.
+    // Adds the daily mail of a monthly product; also the larger one that comes with a purchase.
     void AddMonthlyProductMails(PostMailKind kind, bool bPurchase);
     void RemoveReceivedMonthlyMails();
-    // Takes every mail that waits.
+    // Claims all mails.
     RewardList ReceiveAll();
 
     void VisitFields(DocumentFields& document);
 
 private:
     void AddFreeMail(int hour);
-    std::string WriteMails() const;
-    void ReadMails(std::string_view text);
+    std::string FormatMails() const;
+    void ParseMails(std::string_view text);
 
     std::vector<PostMailEntry> m_mails;
-    int m_lastHour = -1; // of the last look at the free mails
+    int m_lastHour = -1; // of the last check of the free mails
 };
 
 } // namespace lantern

@@ -74,9 +74,9 @@ void QuestProgress::Receive(RewardList& rewards)
 {
     const RewardList& paid = m_row->GetRewards();
     if (IsRepeating()) {
-        constexpr std::int64_t MostTimes = 1'000'000; // a damaged document may hold any number
+        constexpr std::int64_t MaxTimes = 1'000'000; // a damaged document may hold any number
         const int goal = std::max(m_row->GetProgress(), 1);
-        for (m_progress = std::min(m_progress, goal * MostTimes); m_progress >= goal; m_progress -= goal)
+        for (m_progress = std::min(m_progress, goal * MaxTimes); m_progress >= goal; m_progress -= goal)
             rewards.push_back(paid.front());
         return;
     }

@@ -1,5 +1,5 @@
-// All quests of the player: those of the day, those that repeat, those of events. Everything that happens in the game
-// is reported here; each quest knows what it counts.
+// Progress of all quests: daily, repeating and event quests. The game reports events here, and each quest counts those
+// of its kind.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -27,12 +27,12 @@ public:
     bool IsReceived() const { return m_bReceived; }
     void SetReceived(bool bReceived) { m_bReceived = bReceived; }
     bool IsComplete() const;
-    // Those that repeat pay for every time that they were fulfilled.
+    // Repeating quests give their reward once for each time that the goal was reached.
     bool IsRepeating() const;
 
-    // True when this report reached the goal.
+    // Returns true when this reaches the goal.
     bool AddProgressByKind(QuestProgressKind kind, std::int64_t count);
-    // Takes what it pays; nothing when it isn't complete.
+    // Claims the rewards; none if the quest isn't complete.
     void Receive(RewardList& rewards);
     void Restart();
 
@@ -52,21 +52,22 @@ public:
 
     void Init();
 
-    // Quests of events count only while their event runs.
+    // Event quests only count while their event runs.
     void AddQuestProgress(QuestProgressKind kind, std::int64_t count);
-    // What happened while the player was away: for all that repeat and for the roulette, whether it runs or not.
+    // For progress made while the player was away. Only counts for repeating quests and the roulette, even if that
+    // isn't running.
     void AddProgressAllWindows(QuestProgressKind kind, std::int64_t count);
 
     const QuestList& GetQuests(QuestType type) const { return m_quests.at(type); }
     bool HasCompleteQuest(QuestType type) const;
     bool HasCompletedDayOrRepeatQuest() const;
     int CountReceived(QuestType type) const;
-    // Receives a quest, and tells the guide.
+    // Claims the rewards of a quest, and reports it to the guide.
     void Receive(QuestProgress& quest, RewardList& rewards);
 
     void ResetDaily();
     void ResetRoulette();
-    void ResetQuests(QuestType type); // to the start, without refreshing screens
+    void ResetQuests(QuestType type); // doesn't refresh screens
 
     void VisitFields(DocumentFields& document);
 

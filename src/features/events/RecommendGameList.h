@@ -1,4 +1,4 @@
-// Rewards for a look at the team's other games.
+// One-time rewards for opening the store pages of the team's other games.
 #pragma once
 
 #include "player/PlayerRecord.h"

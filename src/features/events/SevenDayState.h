@@ -1,4 +1,4 @@
-// The rewards of a new player's first week.
+// Progress in the login rewards of a new player's first week.
 #pragma once
 
 #include "player/PlayerRecord.h"
@@ -15,7 +15,7 @@ public:
     int GetDay() const { return m_day; } // from 0
     void SetDay(int day) { m_day = day; }
     bool HasReceivablePassStep() const;
-    bool IsOpen() const; // it has begun or may still begin, and something is left in it
+    bool IsOpen() const; // started or still available, with rewards left
     void ResetDaily();
 
     void VisitFields(DocumentFields& document);

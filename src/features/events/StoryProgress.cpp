@@ -36,7 +36,7 @@ ProgressMode GetMode(StoryProgressType kind)
     }
 }
 
-// Battles are long: each one is saved.
+// Progress from these is saved after each battle.
 bool IsDungeon(StoryProgressType kind)
 {
     using enum StoryProgressType;

@@ -1,4 +1,4 @@
-// The story: tasks that open with the player's best stage, after the guide is over.
+// The story: tasks that unlock with the player's best stage, after the tutorial (GuideProgress).
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -46,13 +46,13 @@ public:
 
     void Init();
 
-    const StoryStepState* GetCurrent() const { return m_current; } // the step that is due; none between them
+    const StoryStepState* GetCurrent() const { return m_current; } // null when no step is unlocked
     void SelectCurrent();
     bool IsCurrentComplete() const;
 
-    // Something happened that a step may ask for. States, such as levels, are reported as they are now.
+    // Reports an event that a step may count. For states, such as levels, `count` is the new value.
     void AddProgress(StoryProgressType kind, std::int64_t count);
-    // Opens the dialogue of the step and looks at what the player has reached before.
+    // Opens the dialogue of the step, and counts what the player has already reached.
     void CheckStory();
     void Receive(RewardList& rewards);
 

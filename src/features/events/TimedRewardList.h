@@ -1,4 +1,4 @@
-// Rewards that come with notices, each for some days.
+// One-time rewards of the notices, which are shown for a limited time.
 #pragma once
 
 #include "player/PlayerRecord.h"

@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double MaxAtOnce = 100000; // what is left can be played afterwards
+constexpr double MaxAtOnce = 100000; // the rest can be played afterwards
 
 } // namespace
 
@@ -17,8 +17,8 @@ void ChancePage::OnCreate()
 {
     Bind("btnPlay", &ChancePage::OnClickPlay);
     Find<Button>("btnCheck").SetOnClick([this] {
-        m_all.Set(!m_all.IsOn());
-        SetShown("btnCheck/Check", m_all.IsOn());
+        m_rollAll.Set(!m_rollAll.IsOn());
+        SetShown("btnCheck/Check", m_rollAll.IsOn());
     });
 }
 
@@ -27,7 +27,7 @@ void ChancePage::Refresh(ListScroll /*scroll*/)
     const bool bPlayable = Player().Profile().GetGoods(m_eGoods) >= 1;
     SetShown("btnPlay/Noti", bPlayable);
     SetShown("btnPlay/Dimmed", !bPlayable);
-    SetShown("btnCheck/Check", m_all.IsOn());
+    SetShown("btnCheck/Check", m_rollAll.IsOn());
 }
 
 Task<> ChancePage::OnClickPlay()
@@ -35,24 +35,24 @@ Task<> ChancePage::OnClickPlay()
     const double held = Player().Profile().GetGoods(m_eGoods);
     if (IsPlaying() || held < 1)
         co_return;
-    const int count = m_all.IsOn() ? static_cast<int>(std::min(held, MaxAtOnce)) : 1;
-    struct Round
+    const int count = m_rollAll.IsOn() ? static_cast<int>(std::min(held, MaxAtOnce)) : 1;
+    struct Result
     {
         Rolls rolls;
         RewardList rewards;
     };
     const auto play = [this, count](DrawTransaction& draw) {
-        Round round{.rolls = Draw(draw.random, count)};
+        Result result{.rolls = Roll(draw.random, count)};
         Player().Profile().AddGoods(m_eGoods, -count);
-        round.rewards = draw.Grant(Player(), Take(round.rolls), RewardAddType::USER_EVENT);
-        return round;
+        result.rewards = draw.Grant(Player(), ApplyRolls(result.rolls), RewardAddType::USER_EVENT);
+        return result;
     };
-    Round round = co_await Player().Host().DrawAsync(play, GetTaskScope());
+    Result result = co_await Player().Host().DrawAsync(play, GetTaskScope());
     {
         const EventScreen::ScopedPlay playing(GetScreen());
-        co_await ShowAsync(std::move(round.rolls));
+        co_await ShowAsync(std::move(result.rolls));
     }
-    Player().Host().ShowPopupBuyComplete(std::move(round.rewards));
+    Player().Host().ShowPopupBuyComplete(std::move(result.rewards));
     RefreshScreen();
 }
 

@@ -14,16 +14,16 @@ namespace lantern {
 
 namespace {
 
-// What has been received comes last. The roulette also puts first what can be claimed.
-int GetRank(const QuestProgress& quest)
+// Sort key: received quests last. For the roulette, claimable ones first.
+int GetSortKey(const QuestProgress& quest)
 {
     if (quest.IsReceived())
         return 2;
     return quest.GetRow().GetType() == QuestType::ROULETTE && !quest.IsComplete() ? 1 : 0;
 }
 
-// The dice board asks new players for nothing that they can't do yet.
-bool IsWithinReach(const QuestRow& row)
+// Hides quests of the dice event for features that the player hasn't unlocked.
+bool IsUnlocked(const QuestRow& row)
 {
     if (row.GetType() != QuestType::DICE)
         return true;
@@ -38,7 +38,7 @@ bool IsWithinReach(const QuestRow& row)
     }
 }
 
-std::string WriteReset(QuestType type)
+std::string FormatResetTime(QuestType type)
 {
     switch (type) {
     case QuestType::DAY:
@@ -64,12 +64,13 @@ void QuestList::Reset(QuestType type, ListScroll scroll)
     m_eType = type;
     const QuestProgressBook& book = Player().Quests();
     std::vector<QuestProgress*> quests = book.GetQuests(type).GetOrder();
-    std::erase_if(quests, [](const QuestProgress* quest) { return !IsWithinReach(quest->GetRow()); });
-    StableSort(quests,
-               [](const QuestProgress* one, const QuestProgress* other) { return GetRank(*one) < GetRank(*other); });
+    std::erase_if(quests, [](const QuestProgress* quest) { return !IsUnlocked(quest->GetRow()); });
+    StableSort(quests, [](const QuestProgress* one, const QuestProgress* other) {
+        return GetSortKey(*one) < GetSortKey(*other);
+    });
     m_quests.Fill(quests, [](UIPopupQuestItem& row, QuestProgress* quest) { row.Reset(*quest); }, scroll);
     if (GetObject().Find("TextReset"))
-        SetText("TextReset", WriteReset(type));
+        SetText("TextReset", FormatResetTime(type));
     SetShown("btnAll/Noti", book.HasCompleteQuest(type));
     SetShown("btnAllDimmed", !book.HasCompleteQuest(type));
 }

@@ -1,5 +1,5 @@
-// The quests of one kind, and the button that claims what all of them pay. It drives these parts of any screen or page
-// that has them:
+// The quests of one type, and the button to claim all their rewards. Can be added to any screen or page whose layout
+// has these parts:
 //
 //     m_quests = &GetObject().AddComponent<QuestList>();
 //     m_quests->Reset(QuestType::DAY, ListScroll::ToStart);

@@ -1,4 +1,4 @@
-// Gifts for coming back: one for every day, and those of the first week.
+// Login rewards: the daily ones, and those of the first week.
 #pragma once
 
 #include "features/shop/screens/PassStepList.h"

@@ -34,7 +34,8 @@ void UIPopupDialogue::Show(int text, int image)
     BattleModeManager::Get().SetBattleHeld(true);
     for (const TeamSide side : EnumMembers<TeamSide>())
         BattleModeManager::Get().GetTeam(side).SetStateAlive(AnimState::IDLE);
-    SetText("Box/Text", GameUtil::Format(GetText(text), Player().Profile().GetNickName())); // some name the player
+    SetText("Box/Text",
+            GameUtil::Format(GetText(text), Player().Profile().GetNickName())); // some texts contain the name
     SetShown("Char", image > 0);
     if (image > 0)
         Find<Image>("Char").SetSprite(GetSprite(fmt::format("Story{}", image)));

@@ -1,4 +1,4 @@
-// A line of dialogue by one of the party, at steps of the guide and of the story. The fight is paused meanwhile.
+// Story dialogue at some steps of the tutorial and the story. Pauses the battle.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -9,7 +9,7 @@ class UIPopupDialogue : public UIPopupBase
 {
 public:
     void OnClickEsc() override;
-    void OnHide() override; // resumes the fight, however it closes
+    void OnHide() override; // resumes the battle, however the screen is closed
 
 protected:
     void Show(int text, int image);

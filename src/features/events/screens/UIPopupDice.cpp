@@ -32,14 +32,14 @@ constexpr std::array Goods = {EventScreen::GoodsLabel{"Goods/Goods (1)/Text", Go
 constexpr AutoOption AllDice{&GameOptions::GetEventPlayAll, &GameOptions::SetEventPlayAll};
 
 constexpr int Faces = 6;
-constexpr float TokenHeight = 110; // of its middle above that of the cell
+constexpr float TokenHeight = 110; // of its centre above that of the cell
 constexpr float StepSeconds = 0.12f;
-constexpr int Tumbles = 7; // faces that the die shows before it lies still
+constexpr int TumbleCount = 7; // faces shown before the result
 constexpr double TumbleSeconds = 0.06;
-constexpr double RestSeconds = 0.25;
+constexpr double PauseSeconds = 0.25;
 
-// Where the token is. The first cell is only the start: after the last one comes the second.
-struct Lap
+// Position of the token. The first cell is only used at the start: the last one is followed by the second.
+struct BoardPosition
 {
     int cell;
     int laps = 0;
@@ -71,9 +71,9 @@ void DicePage::Refresh(ListScroll scroll)
     ChancePage::Refresh(scroll);
     for (int cell = 0; cell < GameConstants::DiceBoardCellCount; ++cell) {
         const RewardEntry& reward = Tables().GetDiceBoardRow(cell).GetRewards().front();
-        const std::string place = fmt::format("Board/UIPopupDiceItem ({})", cell + 1);
-        Find<Image>(place + "/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(reward.GetGoodsType())));
-        SetText(place + "/Text", GameUtil::FormatThousands(reward.GetMaxCount()));
+        const std::string path = fmt::format("Board/UIPopupDiceItem ({})", cell + 1);
+        Find<Image>(path + "/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(reward.GetGoodsType())));
+        SetText(path + "/Text", GameUtil::FormatThousands(reward.GetMaxCount()));
     }
     if (const OwnedCharacter* hero = Player().Characters().GetCharacter(Player().Profile().GetProfileId()))
         Find<Image>("Board/Char/IconMask/Icon").SetSprite(GetSprite(hero->GetIconName()));
@@ -92,73 +92,73 @@ void DicePage::PlaceToken(int cell, float seconds) const
     Tween::Move(*m_token, {row.GetX(), row.GetY() + TokenHeight, 0}, seconds, Ease::OutSine);
 }
 
-DicePage::Rolls DicePage::Draw(Random& chance, int count) const
+DicePage::Rolls DicePage::Roll(Random& random, int count) const
 {
     Rolls faces(count);
     for (int& face : faces)
-        face = chance.NextInt(1, Faces + 1);
+        face = random.NextInt(1, Faces + 1);
     return faces;
 }
 
-RewardList DicePage::Take(const Rolls& faces)
+RewardList DicePage::ApplyRolls(const Rolls& faces)
 {
     EventStatus& events = Player().Events();
     m_start = events.GetDiceIndex();
-    Lap lap{m_start};
+    BoardPosition position{m_start};
     RewardList rewards;
     for (const int face : faces) {
-        lap.Move(face);
-        rewards.push_back(Tables().GetDiceBoardRow(lap.cell).GetRewards().front());
+        position.Move(face);
+        rewards.push_back(Tables().GetDiceBoardRow(position.cell).GetRewards().front());
     }
-    events.SetDiceIndex(lap.cell);
-    events.SetDiceFinishCount(events.GetDiceFinishCount() + lap.laps);
-    if (lap.laps > 0)
-        rewards.emplace_back(GoodsType::DICE_POINT, lap.laps);
+    events.SetDiceIndex(position.cell);
+    events.SetDiceFinishCount(events.GetDiceFinishCount() + position.laps);
+    if (position.laps > 0)
+        rewards.emplace_back(GoodsType::DICE_POINT, position.laps);
     return rewards;
 }
 
 Task<> DicePage::ShowAsync(Rolls faces)
 {
-    Lap lap{m_start};
+    BoardPosition position{m_start};
     if (faces.size() == 1) {
-        PlaceToken(lap.cell, 0);
-        co_await RollDie(faces.front());
+        PlaceToken(position.cell, 0);
+        co_await AnimateRoll(faces.front());
         for (int step = 0; step < faces.front(); ++step) {
-            lap.Move(1);
-            PlaceToken(lap.cell, StepSeconds);
+            position.Move(1);
+            PlaceToken(position.cell, StepSeconds);
             co_await Delay(StepSeconds);
         }
     } else {
         SoundService::Instance().PlaySound(SoundId::UI_DICE_PLAY);
         for (size_t roll = 0; roll < faces.size(); ++roll) {
-            lap.Move(faces[roll]);
+            position.Move(faces[roll]);
             if (roll + MaxShown < faces.size())
                 continue;
             ShowFace(faces[roll]);
-            PlaceToken(lap.cell, 0);
+            PlaceToken(position.cell, 0);
             co_await Delay(0.01);
         }
     }
-    co_await Delay(RestSeconds);
+    co_await Delay(PauseSeconds);
 }
 
-// It jumps, turns over and lands.
-Task<> DicePage::RollDie(int face)
+// The die jumps, turns and lands.
+Task<> DicePage::AnimateRoll(int face)
 {
     SoundService::Instance().PlaySound(SoundId::UI_DICE_PLAY);
-    constexpr auto Seconds = static_cast<float>(Tumbles * TumbleSeconds);
+    constexpr auto Seconds = static_cast<float>(TumbleCount * TumbleSeconds);
     const float ground = m_die->GetPosition().y;
     Tween::Value(*m_die, 0, 1, Seconds, Ease::Linear, [this, ground](float time) {
         m_die->SetY(ground + 4 * 130 * time * (1 - time));
         m_die->SetRotation({0, 0, -360 * time});
     });
-    for (int tumble = 0; tumble < Tumbles; ++tumble) {
+    for (int tumble = 0; tumble < TumbleCount; ++tumble) {
         ShowFace(Random::Get().NextInt(1, Faces + 1));
         co_await Delay(TumbleSeconds);
     }
     ShowFace(face);
     Tween::ShakeScale(*m_die, 0.2f, 1, 30);
-    co_await Delay(RestSeconds);
+    co_await Delay(PauseSeconds);
 }
 
 UIPopupDice::UIPopupDice() : EventScreen(Pages, Goods) {}

@@ -1,4 +1,4 @@
-// The dice event: a token that goes round a board of rewards, missions, and what laps are good for: a shop and a pass.
+// The dice event: a board game with a reward on each cell, missions, and a shop and a pass for completed laps.
 #pragma once
 
 #include "features/events/screens/ChancePage.h"
@@ -14,16 +14,16 @@ public:
     void Refresh(ListScroll scroll) override;
 
 protected:
-    Rolls Draw(Random& chance, int count) const override;
-    RewardList Take(const Rolls& faces) override;
+    Rolls Roll(Random& random, int count) const override;
+    RewardList ApplyRolls(const Rolls& faces) override;
     Task<> ShowAsync(Rolls faces) override;
 
 private:
-    Task<> RollDie(int face);
+    Task<> AnimateRoll(int face);
     void ShowFace(int face) const;
     void PlaceToken(int cell, float seconds) const;
 
-    int m_start = 0; // cell from which the token moves
+    int m_start = 0; // cell before the rolls, where the animation starts
     SceneObject* m_die = nullptr;
     SceneObject* m_token = nullptr;
 };

@@ -1,5 +1,5 @@
-// A dungeon that stays for some weeks: ten stages, each once, and a pass that grows with them. Which one is shown, and
-// fought, is the selected event.
+// Limited-time dungeon: ten stages that can be cleared once, and a pass. Shows the dungeon of the selected event
+// (EventStatus).
 #pragma once
 
 #include "features/events/screens/EventScreen.h"
@@ -23,7 +23,7 @@ protected:
     EventType GetEvent() const override;
 };
 
-// The next stage may follow by itself.
+// With "auto" on, the next stage starts by itself.
 class UIPopupEventDungeonResult : public ResultScreen
 {
 public:

@@ -1,4 +1,4 @@
-// The Lantern Hour: how many of today's kills still pay twice.
+// Double rewards ("Lantern Hour"): how many kills still earn them today.
 #pragma once
 
 #include "ui/UIPopupBase.h"

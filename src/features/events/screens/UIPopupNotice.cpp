@@ -22,13 +22,13 @@ namespace {
 
 constexpr int LineLength = 24; // in languages without spaces
 
-// What can be taken comes first, what has been taken last.
-int GetRank(const TimedRewardEntry& notice)
+// Sort key: claimable ones first, received ones last.
+int GetSortKey(const TimedRewardEntry& notice)
 {
     return notice.IsReceived() ? 2 : IsStageReached(notice.GetRow().GetStage()) ? 0 : 1;
 }
 
-std::string WriteLastDay(int date)
+std::string FormatLastDay(int date)
 {
     return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate),
                                        fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100))
@@ -44,13 +44,13 @@ void UIPopupNoticeItem::Reset(TimedRewardEntry& notice)
     SetText("TextStage", row.GetStage() > 0
                              ? GameUtil::Format(GetText(TextId::FromStage), GameUtil::FormatThousands(row.GetStage()))
                              : "");
-    SetText("TextDate", WriteLastDay(row.GetDate()));
+    SetText("TextDate", FormatLastDay(row.GetDate()));
 
     const RewardEntry& reward = row.GetRewards().front();
     UIGoodsItem& gift = Find("Reward").GetOrAddComponent<UIGoodsItem>();
     gift.GetObject().SetActive(reward.GetMaxCount() > 0);
     gift.Reset(reward);
-    const bool bReceivable = GetRank(notice) == 0;
+    const bool bReceivable = GetSortKey(notice) == 0;
     gift.SetShown("Noti", bReceivable);
     gift.SetShown("Dimmed", !bReceivable);
     gift.SetShown("Receive", notice.IsReceived());
@@ -83,7 +83,7 @@ void UIPopupNotice::Refresh()
         if (TimedRewardList::IsInWindow(notice.GetRow()))
             notices.push_back(&notice);
     StableSort(notices, [](const TimedRewardEntry* one, const TimedRewardEntry* other) {
-        return GetRank(*one) < GetRank(*other);
+        return GetSortKey(*one) < GetSortKey(*other);
     });
     m_notices.Fill(notices, [](UIPopupNoticeItem& row, TimedRewardEntry* notice) { row.Reset(*notice); });
 

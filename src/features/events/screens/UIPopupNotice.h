@@ -1,4 +1,4 @@
-// The notice board: news from the makers of the game, most with a gift.
+// Notice board: news from the developers, most with a one-time reward.
 #pragma once
 
 #include "engine/async/Task.h"

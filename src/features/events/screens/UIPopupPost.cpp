@@ -15,7 +15,7 @@ LANTERN_SCREEN(UIPopupPost);
 
 void UIPopupPostItem::Reset(const PostMailEntry& mail) const
 {
-    // Only the daily mails of monthly products have a place for the days that are left.
+    // Only the texts of monthly products use the remaining days.
     SetText("TextName", GameUtil::Format(GetText(mail.GetTextId()), mail.GetDayValue()));
     SetText("TextLimit", GameUtil::Format(GetText(TextId::UntilDate), GameUtil::FormatLocalTime(mail.GetTimeKey())));
     Find("Reward").GetOrAddComponent<UIGoodsItem>().Reset(mail.GetReward());
@@ -35,9 +35,9 @@ void UIPopupPost::Refresh()
     for (size_t i = 0; i < mails.size(); ++i)
         if (!mails[i].IsReceived())
             waiting.push_back(i);
-    m_mails.Fill(waiting, [&](UIPopupPostItem& row, size_t number) {
-        row.Reset(mails[number]);
-        row.Find("btnReceive").GetOrAddComponent<Button>().SetOnClick([this, number] { ReceiveAsync(number); });
+    m_mails.Fill(waiting, [&](UIPopupPostItem& row, size_t index) {
+        row.Reset(mails[index]);
+        row.Find("btnReceive").GetOrAddComponent<Button>().SetOnClick([this, index] { ReceiveAsync(index); });
     });
     SetShown("Empty", waiting.empty());
     SetShown("TextEmpty", waiting.empty());
@@ -45,13 +45,13 @@ void UIPopupPost::Refresh()
     SetShown("btnAllDimmed", waiting.empty());
 }
 
-Task<> UIPopupPost::ReceiveAsync(size_t number)
+Task<> UIPopupPost::ReceiveAsync(size_t index)
 {
     PostBox& box = Player().PostBox();
-    if (number >= box.GetMails().size())
+    if (index >= box.GetMails().size())
         co_return;
     RewardList rewards;
-    box.GetMails()[number].Receive(rewards);
+    box.GetMails()[index].Receive(rewards);
     box.RemoveReceivedMonthlyMails();
     co_await ClaimAsync(std::move(rewards), RewardAddType::USER_POST);
     Refresh();

@@ -1,4 +1,4 @@
-// The mail box: one mail at a time, or all of them.
+// The mailbox: claims mails one by one or all at once.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -24,7 +24,7 @@ public:
     void OnCreate() override;
 
 private:
-    Task<> ReceiveAsync(size_t number); // among all mails
+    Task<> ReceiveAsync(size_t index); // index among all mails
     Task<> OnClickReceiveAll();
 
     RowList<UIPopupPostItem> m_mails;

@@ -1,4 +1,4 @@
-// The quests of the day, and those that can be fulfilled again and again.
+// Daily and repeating quests.
 #pragma once
 
 #include "ui/shared/RowList.h"

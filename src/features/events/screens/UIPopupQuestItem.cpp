@@ -18,17 +18,17 @@ namespace {
 constexpr float SingleRewardX = 130;
 constexpr float FirstRewardX = 48;
 
-struct RowLook
+struct RowStyle
 {
-    std::string_view paper;
+    std::string_view background;
     Colour name;
     Colour gauge;
 };
-constexpr RowLook InProgress{"row", {1, 0.953f, 0.839f, 1}, {1, 0.812f, 0.420f, 1}};
-constexpr RowLook Complete{"row", {1, 0.953f, 0.839f, 1}, {0.435f, 0.863f, 0.478f, 1}};
-constexpr RowLook Received{"row_done", {0.812f, 0.792f, 0.941f, 1}, {0.486f, 0.455f, 0.769f, 1}};
+constexpr RowStyle InProgress{"row", {1, 0.953f, 0.839f, 1}, {1, 0.812f, 0.420f, 1}};
+constexpr RowStyle Complete{"row", {1, 0.953f, 0.839f, 1}, {0.435f, 0.863f, 0.478f, 1}};
+constexpr RowStyle Received{"row_done", {0.812f, 0.792f, 0.941f, 1}, {0.486f, 0.455f, 0.769f, 1}};
 
-// Quests that progress while this screen is open. All others count what is done on other screens.
+// Whether the quest can progress while this screen is open.
 bool CountsWhileShown(const QuestRow& row)
 {
     return row.GetProgressType() == QuestProgressKind::MONSTER_KILL ||
@@ -50,12 +50,12 @@ void UIPopupQuestItem::Reset(QuestProgress& quest)
     m_quest = &quest;
     const bool bReached = quest.GetProgress() >= quest.GetRow().GetProgress();
     const bool bReceived = bReached && quest.IsReceived();
-    const RowLook& look = bReceived ? Received : bReached ? Complete : InProgress;
-    GetObject().GetOrAddComponent<Image>().SetSprite(GetSprite(look.paper));
+    const RowStyle& style = bReceived ? Received : bReached ? Complete : InProgress;
+    GetObject().GetOrAddComponent<Image>().SetSprite(GetSprite(style.background));
     Text& name = Find<Text>("TextName");
     name.SetText(GetText(quest.GetId()));
-    name.SetColour(look.name);
-    m_gauge->SetColour(look.gauge);
+    name.SetColour(style.name);
+    m_gauge->SetColour(style.gauge);
     SetShown("textProgress", !bReached);
     SetShown("btnReceive", bReached && !bReceived);
     SetShown("Complete", bReceived);

@@ -1,4 +1,4 @@
-// One quest in a list of quests: how far it is, what it pays, and the button to claim that.
+// One quest in a list: progress, rewards, and the button to claim them.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -18,8 +18,8 @@ LANTERN_SCREEN(UIPopupRecommendGame);
 
 namespace {
 
-// What the player has come far enough for comes first, what has been taken last.
-int GetRank(const RecommendGameEntry& game)
+// Sort key: claimable ones first, received ones last.
+int GetSortKey(const RecommendGameEntry& game)
 {
     return game.IsReceived() ? 2 : IsStageReached(game.GetRow().GetStage()) ? 0 : 1;
 }
@@ -62,7 +62,7 @@ void UIPopupRecommendGame::Refresh()
     for (RecommendGameEntry& game : Player().RecommendGames().GetEntries())
         games.push_back(&game);
     StableSort(games, [](const RecommendGameEntry* one, const RecommendGameEntry* other) {
-        return GetRank(*one) < GetRank(*other);
+        return GetSortKey(*one) < GetSortKey(*other);
     });
     m_games.Fill(games, [](UIPopupRecommendGameItem& row, RecommendGameEntry* game) { row.Reset(*game); });
 }

@@ -1,4 +1,4 @@
-// The team's other games. The first look at each earns a reward.
+// Links to the team's other games. Opening one for the first time gives a reward.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// An event that stays for years: missions pay its pinwheels, a shop and a pass take them.
+// The repeating event: missions that give pinwheels, a shop that takes them, and a pass for spending them.
 #pragma once
 
 #include "features/events/screens/EventScreen.h"

@@ -1,4 +1,4 @@
-// Asks, after a good run, for a rating in the store. The first visit there earns a hero of the top rarity.
+// Asks the player to rate the game in the app store. The first visit there gives a random hero of the top rarity.
 #pragma once
 
 #include "engine/async/Task.h"

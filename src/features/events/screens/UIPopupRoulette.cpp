@@ -36,10 +36,10 @@ constexpr AutoOption AllTickets{&GameOptions::GetRoulettePlayAll, &GameOptions::
 constexpr int SlotCount = GameConstants::RouletteSlotCount;
 constexpr int NoSlot = -1;
 constexpr float SlotAngle = 360.0f / SlotCount;
-constexpr float SlotRadius = 346; // of their middles
-constexpr int Turns = 2;          // before it comes to the slot
+constexpr float SlotRadius = 346; // to their centres
+constexpr int Turns = 2;          // full ones before the winning slot
 constexpr float TurnSeconds = 2.4f;
-constexpr double RestSeconds = 0.5; // before the reward is shown
+constexpr double PauseSeconds = 0.5; // before the reward is shown
 
 } // namespace
 
@@ -89,7 +89,7 @@ void RoulettePage::SetAngle(float degrees)
     m_angle = std::fmod(degrees, 360.0f);
     m_wheel->SetRotation({0, 0, -m_angle});
     const Vec3& middle = m_wheel->GetPosition();
-    for (int slot = 0; slot < SlotCount; ++slot) { // they hang upright
+    for (int slot = 0; slot < SlotCount; ++slot) { // slots stay upright
         const float angle = (m_angle + SlotAngle * static_cast<float>(slot)) * std::numbers::pi_v<float> / 180;
         m_slots[slot]->GetObject().SetPosition(
             Vec2{middle.x + SlotRadius * std::sin(angle), middle.y + SlotRadius * std::cos(angle)});
@@ -110,19 +110,19 @@ void RoulettePage::Select(int slot)
         m_slots[slot]->ShowSelect(true);
 }
 
-RoulettePage::Rolls RoulettePage::Draw(Random& chance, int count) const
+RoulettePage::Rolls RoulettePage::Roll(Random& random, int count) const
 {
     std::vector<float> rates;
     for (const RouletteSlotRow& slot : Tables().GetRouletteSlots())
         rates.push_back(slot.GetRate());
     Rolls won;
     for (int spin = 0; spin < count; ++spin)
-        if (const int slot = PickByRate(rates, chance.NextPercent()); slot >= 0)
+        if (const int slot = PickByRate(rates, random.NextPercent()); slot >= 0)
             won.push_back(slot);
     return won;
 }
 
-RewardList RoulettePage::Take(const Rolls& slots)
+RewardList RoulettePage::ApplyRolls(const Rolls& slots)
 {
     RewardList rewards;
     for (const int slot : slots)
@@ -132,15 +132,15 @@ RewardList RoulettePage::Take(const Rolls& slots)
 
 Task<> RoulettePage::ShowAsync(Rolls slots)
 {
-    return slots.size() == 1 ? TurnTo(slots.front()) : ShowOneAfterTheOther(std::move(slots));
+    return slots.size() == 1 ? SpinTo(slots.front()) : ShowInSequence(std::move(slots));
 }
 
-// The wheel starts fast and takes its time to come to rest. A light stays on the slot that passes the pointer.
-Task<> RoulettePage::TurnTo(int slot)
+// Spins the wheel, which slows down until the slot is at the pointer. Highlights the slots that pass the pointer.
+Task<> RoulettePage::SpinTo(int slot)
 {
-    const float rest = 360 - SlotAngle * static_cast<float>(slot);
-    const float way = std::fmod(rest - m_angle + 360, 360.0f) + 360 * Turns;
-    co_await Tween::Value(GetObject(), m_angle, m_angle + way, TurnSeconds, Ease::OutCubic, [this](float degrees) {
+    const float target = 360 - SlotAngle * static_cast<float>(slot);
+    const float turn = std::fmod(target - m_angle + 360, 360.0f) + 360 * Turns;
+    co_await Tween::Value(GetObject(), m_angle, m_angle + turn, TurnSeconds, Ease::OutCubic, [this](float degrees) {
         SetAngle(degrees);
         if (FindTop() == m_selected)
             return;
@@ -150,15 +150,15 @@ Task<> RoulettePage::TurnTo(int slot)
     Select(slot);
     m_slots[slot]->ShowFade();
     SoundService::Instance().PlaySound(SoundId::UI_ROULETTE2);
-    co_await Delay(RestSeconds);
+    co_await Delay(PauseSeconds);
 }
 
-Task<> RoulettePage::ShowOneAfterTheOther(Rolls slots)
+Task<> RoulettePage::ShowInSequence(Rolls slots)
 {
     const size_t shown = std::min<size_t>(slots.size(), MaxShown);
-    for (size_t place = slots.size() - shown; place < slots.size(); ++place) {
-        Select(slots[place]);
-        m_slots[slots[place]]->ShowFade();
+    for (size_t index = slots.size() - shown; index < slots.size(); ++index) {
+        Select(slots[index]);
+        m_slots[slots[index]]->ShowFade();
         SoundService::Instance().PlaySound(SoundId::UI_ROULETTE2);
         co_await Delay(0.01);
     }

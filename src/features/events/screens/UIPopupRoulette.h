@@ -1,4 +1,4 @@
-// The roulette: a wheel of rewards that turns for tickets, its missions, and its pass.
+// The roulette event: a wheel of rewards that costs tickets, missions, and a pass.
 #pragma once
 
 #include "features/events/screens/ChancePage.h"
@@ -27,13 +27,13 @@ public:
     void Refresh(ListScroll scroll) override;
 
 protected:
-    Rolls Draw(Random& chance, int count) const override;
-    RewardList Take(const Rolls& slots) override;
+    Rolls Roll(Random& random, int count) const override;
+    RewardList ApplyRolls(const Rolls& slots) override;
     Task<> ShowAsync(Rolls slots) override;
 
 private:
-    Task<> TurnTo(int slot);
-    Task<> ShowOneAfterTheOther(Rolls slots);
+    Task<> SpinTo(int slot);
+    Task<> ShowInSequence(Rolls slots);
     void SetAngle(float degrees);
     int FindTop() const; // the slot below the pointer
     void Select(int slot);

@@ -1,4 +1,4 @@
-// The rewards on the wheel, and how likely each of them is.
+// Rewards on the wheel, with their chances.
 #pragma once
 
 #include "ui/shared/RowList.h"

@@ -57,9 +57,9 @@ BossRaidCombo BossRaidDiceRoll::FindCombo(const Dice& dice, std::vector<int>& ma
         combo = BossRaidCombo::STRAIGHT;
 
     marked.clear();
-    for (int place = 0; place < static_cast<int>(dice.size()); ++place)
-        if (bStraight || count(dice[place]) > 1)
-            marked.push_back(place);
+    for (int index = 0; index < static_cast<int>(dice.size()); ++index)
+        if (bStraight || count(dice[index]) > 1)
+            marked.push_back(index);
     return combo;
 }
 

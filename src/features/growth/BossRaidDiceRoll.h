@@ -1,4 +1,4 @@
-// The boss raid: the stage that the player has reached, and the dice that turn its coins into strength.
+// Progress in the boss raid, and its dice: each roll costs raid coins and adds to a permanent stat bonus.
 #pragma once
 
 #include "core/constants/Growth.h"
@@ -26,21 +26,21 @@ public:
     int GetIndex() const { return m_index; } // stage, from 0
     void SetIndex(int index) { m_index = index; }
     std::int64_t GetEnemyStage() const;       // level of its enemies
-    double GetStat() const { return m_stat; } // per cent won so far
+    double GetStat() const { return m_stat; } // total bonus in per cent
     void SetStat(double stat) { m_stat = stat; }
 
-    // Pays for a roll and makes it; false without enough coins.
+    // Pays for a roll and makes it. Returns false without enough coins.
     Task<bool> RollAsync();
     const Dice& GetDice() const { return m_dice; }
-    const std::vector<int>& GetMarkedDice() const { return m_markedDice; } // places of those that make the combination
+    const std::vector<int>& GetMarkedDice() const { return m_markedDice; } // indexes of the dice in the combination
     BossRaidCombo GetCombo() const { return m_eCombo; }
-    static double GetComboStat(BossRaidCombo combo); // per cent that a roll gives
-    // The best combination of these faces, and the places of the dice that make it.
+    static double GetComboStat(BossRaidCombo combo); // bonus of a roll in per cent
+    // Finds the best combination of these faces, and the indexes of its dice.
     static BossRaidCombo FindCombo(const Dice& dice, std::vector<int>& marked);
 
     bool CanRoll() const;
     bool HasTicket() const;
-    bool NeedsDeck() const;
+    bool NeedsDeck() const; // not all raid teams are filled
     bool HasNotice() const { return HasTicket() || NeedsDeck(); }
 
     void VisitFields(DocumentFields& document);

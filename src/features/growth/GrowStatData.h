@@ -1,4 +1,4 @@
-// Levels of the 49 tracks of the growth screen, and what the next ones cost.
+// Levels of the 49 stats on the growth screen, and the costs of their upgrades.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -22,24 +22,24 @@ public:
     void SetStatLevel(GrowStatType stat, std::int64_t level) { m_levels[stat] = level; }
     std::int64_t GetMaxLevel(GrowStatType stat) const;
     bool IsFinished(GrowStatType stat) const { return GetStatLevel(stat) >= GetMaxLevel(stat); }
-    bool IsOpen(GrowStatType stat) const;         // the last ones of a tab wait for all others there
+    bool IsOpen(GrowStatType stat) const;         // the last stats of a tab unlock when all others there are finished
     double GetStatBonus(GrowStatType stat) const; // per cent
-    double GetNextBonus(GrowStatType stat) const; // after the next step
+    double GetNextBonus(GrowStatType stat) const; // after the next upgrade
     static GrowTabType GetGrowTab(GrowStatType stat) { return GetGrowStatRow(stat).tab; }
 
-    // Levels that one press buys on a tab. Kept on this machine, not with the player.
+    // Levels per upgrade on a tab. Stored in the device's preferences, not in the player's document.
     GrowStepType GetStep(GrowTabType tab) const { return m_steps[tab]; }
     void SetStep(GrowTabType tab, GrowStepType step);
-    double GetLevelUpCost(GrowStatType stat) const; // of the whole step, in what its tab takes
+    double GetLevelUpCost(GrowStatType stat) const; // of the whole upgrade, in the currency of the tab
     bool CanLevelUp(GrowStatType stat) const;
-    // Buys the step and updates stats, quests and guide; false when it can't be bought.
+    // Buys an upgrade, and updates battle stats, quests and guide. Returns false if it can't be bought.
     bool LevelUp(GrowStatType stat);
 
-    // All tracks of a tab to level 0. What was ever spent of its goods comes back, for crystals. The caller awaits the
-    // save of the player's growth.
+    // Resets a tab to level 0 for crystals, and refunds all goods spent on it. The caller has to save UserPart::GROW.
     UpgradeResult ResetTab(GrowTabType tab);
 
-    // A player's levels give points; four tracks are paid with them. When all four are finished, they can go on.
+    // Points from the player's level pay for the stats of the tab LEVEL. When all of these are finished, the level
+    // point index goes up, which raises their maximum.
     std::int64_t GetLevelPointRemain() const;
     std::int64_t GetLevelPointUse() const { return m_levelPointUse; }
     void SetLevelPointUse(std::int64_t points) { m_levelPointUse = points; }

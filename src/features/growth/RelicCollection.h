@@ -1,4 +1,4 @@
-// Relics make all heroes stronger. Each copy is one attempt to raise its relic's level.
+// Relics give all heroes bonuses. Each copy of a relic is one attempt to raise its level.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -43,10 +43,10 @@ private:
     std::int64_t m_quantity = 0;
 };
 
-// What became of a copy.
+// Result of using a copy.
 enum class RelicUse
 {
-    None, // there was none
+    None, // no copies left
     Success,
     Failure,
     Sold
@@ -61,12 +61,12 @@ public:
 
     const RecordList<RelicRecord>& GetRelics(RelicType /*type*/ = RelicType::RELIC) const { return m_relics; }
     RelicRecord* FindRelic(int id) const { return m_relics.Find(id); }
-    std::int64_t GetCrystalReturn() const { return m_crystalReturn; } // ever paid for surplus copies
+    std::int64_t GetCrystalReturn() const { return m_crystalReturn; } // total paid for surplus copies
     void SetCrystalReturn(std::int64_t crystals) { m_crystalReturn = crystals; }
 
     float SumRelicValue(RelicEffectType effect) const; // per cent
     bool CanLevelUpAny() const;
-    // Uses one copy. Of a finished relic all copies become crystals at once.
+    // Uses one copy. If the relic is finished, exchanges all its copies for crystals.
     Task<RelicUse> UseCopyAsync(RelicRecord& relic);
     // Uses every copy of every relic.
     Task<> LevelUpAllAsync();
@@ -75,7 +75,7 @@ public:
 
 private:
     static bool TryLevelUp(DrawTransaction& draw, RelicRecord& relic);
-    std::int64_t SellCopies(RelicRecord& relic); // gives the crystals
+    std::int64_t SellCopies(RelicRecord& relic); // returns the crystals, which the player has got
     void Report(std::int64_t copies);
 
     RecordList<RelicRecord> m_relics;

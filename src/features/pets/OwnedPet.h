@@ -1,4 +1,4 @@
-// One pet with everything the player has put into it. There is one for every pet of the game, owned or not.
+// A pet in the player's collection: level, ascension, breakthrough and ifrit. Pets that aren't owned yet are locked.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -19,15 +19,16 @@ public:
 
     const PetData& GetRow() const { return *m_row; }
     int GetRarity() const override;
-    bool IsSelectedPet() const; // fights beside the party
+    bool IsSelectedPet() const; // whether it is equipped
 
     int GetMaxBreakThrough() const override { return 4; }
     GoodsType GetLevelGoods() const override { return GoodsType::EXP_PET; }
     std::int64_t GetLevelUpCardCost() const override;
 
     static constexpr int StatCount = 2;
-    BonusStatType GetStatType(int slot) const; // NONE: it has only one
-    // What it gives, per cent: slot 0 or 1, before its last ascension, with further levels of its ifrit.
+    BonusStatType GetStatType(int slot) const; // NONE if it has only one stat
+    // Bonus to the party in per cent, from stat slot 0 or 1. Can also be calculated as before the last ascension, or
+    // for higher levels of the ifrit.
     double GetStatValue(int slot, bool bPreviousTranscend = false, int extraIfritLevels = 0) const;
 
     using SummonedCard::GetIfrit;

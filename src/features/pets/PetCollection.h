@@ -1,4 +1,4 @@
-// All pets of the game as the player has them. One fights beside the party; each one that is owned makes it stronger.
+// All pets, owned or locked. The equipped one fights beside the party; every owned one gives the party a bonus.
 #pragma once
 
 #include "features/pets/OwnedPet.h"
@@ -16,10 +16,10 @@ public:
 
     void Init();
 
-    OwnedPet* GetPet(int id) const;                                // none, and a note, for an id that no pet has
-    const RecordList<OwnedPet>& GetPets() const { return m_pets; } // in the order of the list
+    OwnedPet* GetPet(int id) const;                                // null, with a log message, for an unknown id
+    const RecordList<OwnedPet>& GetPets() const { return m_pets; } // in display order
     int GetNeighbourPetId(int id, int offset) const { return GetNeighbour(id, offset); }
-    void SortPets(); // the one that fights first, then owned ones, by rarity, level and ascension
+    void SortPets(); // the equipped one first, then owned ones, by rarity, level and ascension
 
     int GetEquippedPetId() const { return m_equippedPetId; } // 0: none
     void SetEquippedPetId(int id) { m_equippedPetId = id; }

@@ -19,7 +19,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double Interval = 0.2;
+constexpr double RollInterval = 0.2;
 
 BossRaidDiceRoll& Dice()
 {
@@ -32,9 +32,9 @@ void GrowDicePage::OnCreate()
 {
     m_button = &Find("LevelUp").AddComponent<HoldButton>();
     m_button->SetAsyncStep(
-        {.delay = 0.2, .interval = Interval}, [this] { return RollAsync(); },
+        {.delay = 0.2, .interval = RollInterval}, [this] { return RollAsync(); },
         [this] {
-            m_bRollsOn = GameOptions::Instance().GetBossRaidPlayAll() && Dice().CanRoll();
+            m_bAutoRolling = GameOptions::Instance().GetBossRaidPlayAll() && Dice().CanRoll();
             m_time = 0;
         });
     SetText("LevelUp/TextPrice", std::to_string(GameConstants::BossRaidRollCost));
@@ -58,14 +58,14 @@ void GrowDicePage::ShowDice(bool bFlash) const
     SetShown("LevelUp/Noti", Dice().CanRoll());
     SetShown("LevelUp/Dimmed", !Dice().CanRoll());
     SetShown("btnCheck/Check", GameOptions::Instance().GetBossRaidPlayAll());
-    for (int place = 0; place < GameConstants::BossRaidDiceCount; ++place) {
-        const std::string card = fmt::format("Card/Item ({})", place + 1);
+    for (int index = 0; index < GameConstants::BossRaidDiceCount; ++index) {
+        const std::string card = fmt::format("Card/Item ({})", index + 1);
         SetShown(card + "/Icon", bRolled);
-        SetShown(card + "/Effect", bRolled && std::ranges::count(Dice().GetMarkedDice(), place) > 0);
+        SetShown(card + "/Effect", bRolled && std::ranges::count(Dice().GetMarkedDice(), index) > 0);
         if (!bRolled)
             continue;
         Find<Image>(card + "/Icon")
-            .SetSprite(GetSprite(fmt::format("{}{}", GameConstants::IconBossRaidCard, dice.at(place))));
+            .SetSprite(GetSprite(fmt::format("{}{}", GameConstants::IconBossRaidCard, dice.at(index))));
         if (!bFlash)
             continue;
         auto& fade = Find<Image>(card + "/Fade");
@@ -74,40 +74,40 @@ void GrowDicePage::ShowDice(bool bFlash) const
         Tween::Alpha(fade, 0, 0.1f, Ease::InSine);
     }
     if (bFlash)
-        for (const char* words : {"BgSum/TextSum", "Result/TextResult"})
-            Tween::ShakeScale(Find(words), 0.1f, 1.3f, 13);
+        for (const char* path : {"BgSum/TextSum", "Result/TextResult"})
+            Tween::ShakeScale(Find(path), 0.1f, 1.3f, 13);
 }
 
 Task<> GrowDicePage::RollAsync()
 {
     if (co_await Dice().RollAsync()) {
         if (!Dice().CanRoll())
-            RefreshScreen(); // its dot goes out
+            RefreshScreen(); // removes the dot on the tab
         ShowDice(true);
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
         co_return;
     }
-    m_bRollsOn = false;
+    m_bAutoRolling = false;
     if (!UIManager::Instance().GetMessageSystemActive())
         ShowMessage(TextId::NotEnoughRaidCoins);
 }
 
 void GrowDicePage::OnUpdate()
 {
-    if (!m_bRollsOn || m_button->IsHeld())
+    if (!m_bAutoRolling || m_button->IsHeld())
         return;
     m_time += Clock::Get().GetDelta();
-    if (m_time < Interval)
+    if (m_time < RollInterval)
         return;
     m_time = 0;
     if (!m_button->TryStep())
-        m_bRollsOn = false;
+        m_bAutoRolling = false;
 }
 
 void GrowDicePage::TogglePlayAll()
 {
-    m_bRollsOn = false;
+    m_bAutoRolling = false;
     GameOptions& options = GameOptions::Instance();
     options.SetBossRaidPlayAll(!options.GetBossRaidPlayAll());
     SetShown("btnCheck/Check", options.GetBossRaidPlayAll());

@@ -1,4 +1,4 @@
-// The raid's dice: coins are rolled for strength, and the better the hand, the more of it.
+// Boss raid dice: each roll costs coins and gives a stat bonus that depends on the combination.
 #pragma once
 
 #include "ui/shared/HoldButton.h"
@@ -12,7 +12,7 @@ public:
     void Refresh(ListScroll scroll) override;
 
     void OnCreate() override;
-    void OnHide() override { m_bRollsOn = false; }
+    void OnHide() override { m_bAutoRolling = false; }
     void OnUpdate() override;
 
 private:
@@ -21,8 +21,8 @@ private:
     void ShowDice(bool bFlash) const;
 
     HoldButton* m_button = nullptr;
-    bool m_bRollsOn = false; // by itself, after the button was released
-    double m_time = 0;       // since the last roll
+    bool m_bAutoRolling = false; // continues after the button is released
+    double m_time = 0;           // since the last roll
 };
 
 } // namespace lantern

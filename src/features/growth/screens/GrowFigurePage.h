@@ -1,4 +1,4 @@
-// The player's figures. Five of a kind make the next better one.
+// Figures page: lists all figures, and combines five copies of one into a copy of the next.
 #pragma once
 
 #include "engine/async/Task.h"

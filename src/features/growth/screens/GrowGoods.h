@@ -1,4 +1,4 @@
-// What pays for growth, as players see it. NONE stands for the points that their own levels give.
+// Currencies that pay for growth. NONE stands for the points from the player's level.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-double GetGrowGoods(GoodsType goods); // that the player holds
+double GetGrowGoods(GoodsType goods); // amount that the player has
 std::string_view GetGrowGoodsIcon(GoodsType goods);
 std::string FormatGrowGoods(GoodsType goods, double amount);
 

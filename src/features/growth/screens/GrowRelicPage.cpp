@@ -15,7 +15,7 @@
 namespace lantern {
 
 namespace {
-constexpr int HighestShownMaximum = 999999; // higher ones are as good as none
+constexpr int HighestShownMaximum = 999999; // higher ones stand for "no maximum"
 } // namespace
 
 void UIPopupRelicItem::OnCreate()
@@ -56,7 +56,7 @@ Task<> UIPopupRelicItem::UseCopyAsync()
 {
     const RelicRecord* relic = m_relic;
     const RelicUse use = co_await Player().Relics().UseCopyAsync(*m_relic);
-    if (use == RelicUse::None || relic != m_relic) // the row shows another one by now
+    if (use == RelicUse::None || relic != m_relic) // the row shows another relic by now
         co_return;
     const ScopedChangePop pop(Find("Desc"));
     Refresh();

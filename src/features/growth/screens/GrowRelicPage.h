@@ -1,4 +1,4 @@
-// Relics: each copy is one attempt to raise its relic's level.
+// Relics page. Each copy of a relic is one attempt to raise its level.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// All tracks of a growth page back to level 0, for what they have cost.
+// Asks whether to reset a growth page to level 0, which refunds the goods spent on it.
 #pragma once
 
 #include "core/TextId.h"

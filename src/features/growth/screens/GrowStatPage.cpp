@@ -21,7 +21,7 @@ constexpr std::pair<GrowTabType, PopupId> Resets[] = {
     {GrowTabType::EMBLEM, PopupId::UIPopupGrowEmblemReset},
 };
 
-// Those that can still grow come first.
+// Finished ones last, except on the tab LEVEL.
 std::vector<GrowStatType> GetStats(GrowTabType tab)
 {
     const GrowStatData& growth = Player().GrowStats();
@@ -43,8 +43,8 @@ void GrowStatPage::OnCreate()
     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupGrowStatItem",
                   {.pitch = 185, .margin = 10, .scrollTime = 0.01f});
     if (GetObject().Find("Stat/BtnDesc")) {
-        Bind("Stat/BtnDesc", &GrowStatPage::ShowTip, true);
-        Bind("Stat/BtnDescTooltip", &GrowStatPage::ShowTip, false);
+        Bind("Stat/BtnDesc", &GrowStatPage::ShowTooltip, true);
+        Bind("Stat/BtnDescTooltip", &GrowStatPage::ShowTooltip, false);
     }
     for (const auto& [tab, popup] : Resets)
         if (tab == m_eTab)
@@ -67,7 +67,7 @@ void GrowStatPage::Refresh(ListScroll scroll)
     if (m_eTab == GrowTabType::LEVEL)
         ShowTier();
     if (scroll == ListScroll::ToStart && GetObject().Find("Stat/BtnDescTooltip"))
-        ShowTip(false);
+        ShowTooltip(false);
 }
 
 void GrowStatPage::RefreshRows()

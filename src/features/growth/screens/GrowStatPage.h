@@ -1,4 +1,4 @@
-// A page of tracks that are all paid with the same goods: gold, the points of the player's own levels, stones ...
+// Growth page for stats that all cost the same currency: gold, level points, stones ...
 #pragma once
 
 #include "features/growth/screens/UIPopupGrowStatItem.h"
@@ -20,14 +20,14 @@ public:
 private:
     void RefreshRows();
     void LevelUp(UIPopupGrowStatItem& row);
-    void ShowTip(bool bShown) { SetShown("Stat/BtnDescTooltip", bShown); }
+    void ShowTooltip(bool bShown) { SetShown("Stat/BtnDescTooltip", bShown); }
     void ShowTier() const;
 
     const GrowTabType m_eTab;
-    const GoodsType m_eGoods; // that pay for its levels
+    const GoodsType m_eGoods; // currency
     RowList<UIPopupGrowStatItem> m_rows;
-    TabBar m_steps;    // 1, 10 or 100 levels at once
-    double m_held = 0; // when the rows were drawn
+    TabBar m_steps;    // 1, 10 or 100 levels per upgrade
+    double m_held = 0; // amount at the last update of the rows
 };
 
 } // namespace lantern

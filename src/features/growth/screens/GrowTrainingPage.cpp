@@ -30,11 +30,11 @@ void GrowTrainingPage::Refresh(ListScroll)
 {
     const GrowStatData& growth = Player().GrowStats();
     const GrowStatType next = Player().Training().GetNextTrainingStat();
-    const bool bPaid = growth.CanLevelUp(next);
+    const bool bAffordable = growth.CanLevelUp(next);
     SetText("LevelUp/Text", GameUtil::FormatThousands(growth.GetLevelUpCost(next)));
-    SetShown("LevelUp/Dimmed", !bPaid);
-    SetShown("LevelUp/Noti", bPaid);
-    SetShown("LevelUp/Bg2", next == Last && bPaid); // the last one costs more
+    SetShown("LevelUp/Dimmed", !bAffordable);
+    SetShown("LevelUp/Noti", bAffordable);
+    SetShown("LevelUp/Bg2", next == Last && bAffordable); // the last one costs more
     for (int number = 0; number < Count; ++number) {
         const auto stat = static_cast<GrowStatType>(ToInt(First) + number);
         SetText(fmt::format("Stat/Item ({})/Text", number + 1),
@@ -61,7 +61,7 @@ void GrowTrainingPage::LevelUp()
         const ScopedChangePop pop(Find("Stat"));
         Refresh(ListScroll::Keep);
         if (!Player().Training().CanTrain())
-            RefreshScreen(); // its dot goes out
+            RefreshScreen(); // removes the dot on the tab
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
     } else if (!UIManager::Instance().GetMessageSystemActive()) {

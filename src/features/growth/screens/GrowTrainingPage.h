@@ -1,4 +1,4 @@
-// Training: seven stats on a string of lanterns, raised in turn.
+// Training page: seven stats, shown as a string of lanterns, which are raised in turn.
 #pragma once
 
 #include "core/StatTypes.h"

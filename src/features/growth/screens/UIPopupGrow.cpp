@@ -44,7 +44,7 @@ constexpr EnumArray<GrowTabType, PageRow> Pages{{
             .hasNotification = [] { return Player().BossRaidDice().CanRoll(); }},
 }};
 
-// Shown above the page; none for relics, which are their own price.
+// Currency above each page; none for relics, which are paid with their own copies.
 constexpr EnumArray<GrowTabType, std::optional<GoodsType>> PageGoods{
     {GoodsType::GOLD, GoodsType::NONE, GoodsType::WORLDBOSS_STONE, GoodsType::TRAINING, std::nullopt, GoodsType::TOTEM,
      GoodsType::EXP_FIGURE, GoodsType::GUILD_EMBLEM, GoodsType::GUILD_SEAL, GoodsType::BOSS_RAID_COIN}};
@@ -61,7 +61,7 @@ void UIPopupGrow::Reset()
     OpenPage(ToInt(ENCHANT));
 }
 
-// --- the goods above the page ---
+// --- currency above the page ---
 
 void UIPopupGrow::ShowFrame(int page)
 {

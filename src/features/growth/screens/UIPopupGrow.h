@@ -1,5 +1,5 @@
-// The growth screen: everything that makes the whole party stronger. It leaves the upper half to the battle, so that
-// one sees what it does.
+// The growth screen, with upgrades for the whole party. It covers only the lower half of the screen, so that their
+// effect on the battle is visible.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -21,7 +21,7 @@ protected:
 private:
     void ShowGoods(GoodsType goods);
 
-    double m_held = 0; // as it is shown
+    double m_held = 0; // shown amount
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// The hands that the raid's dice can make: how likely each is, and what it gives.
+// Combinations of the boss raid dice, with their chances and bonuses.
 #pragma once
 
 #include "ui/UIPopupBase.h"

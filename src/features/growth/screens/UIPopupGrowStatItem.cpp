@@ -21,7 +21,7 @@ namespace {
 
 constexpr HoldButton::Timing HoldTiming{.delay = 0.2};
 
-// Levels of the LEVEL tab begin anew with each tier.
+// Levels on the tab LEVEL are counted from 0 in each tier.
 std::int64_t GetShownLevel(const GrowStatData& growth, GrowStatType stat)
 {
     const std::int64_t level = growth.GetStatLevel(stat);
@@ -75,7 +75,7 @@ void UIPopupGrowStatItem::ShowLevelUpEf() const
     m_flash->Show();
     Pop(Find("Desc/Value"));
     Pop(Find("Desc/Level"));
-    Find("Next").SetOpacity(0); // first what there is now
+    Find("Next").SetOpacity(0); // fades in after the new value
     Tween::Fade(Find("Next"), 1, Seconds, Ease::InSine);
 }
 
@@ -87,7 +87,7 @@ void UIPopupGrowStatItem::ShowPointIndexEf() const
     Tween::Value(fade.GetObject(), Seconds, 0, Seconds, Ease::Linear, [&fade](float rest) { fade.SetAlpha(rest * 8); });
 }
 
-// What the next step brings stands right behind what there is.
+// Places the bonus after the next upgrade right behind the current one.
 void UIPopupGrowStatItem::ShowNext(double bonus) const
 {
     constexpr float Gap = 14;

@@ -1,4 +1,4 @@
-// A track of growth: what it gives, its level, and the button that buys more of it.
+// A stat on a growth page: its bonus, its level, and the button to upgrade it.
 #pragma once
 
 #include "core/StatTypes.h"
@@ -13,13 +13,13 @@ namespace lantern {
 class UIPopupGrowStatItem : public View
 {
 public:
-    // `levelUp` is called for each step that is bought by holding the button.
+    // `levelUp` is called on a tap, and repeatedly while the button is held.
     void Reset(GrowStatType stat, std::function<void()> levelUp);
     void Refresh() const;
 
     GrowStatType GetStatType() const { return m_eStat; }
     void ShowLevelUpEf() const;
-    void ShowPointIndexEf() const; // its maximum has risen
+    void ShowPointIndexEf() const; // the maximum level has been raised
     void EndHold() const { m_button->Cancel(); }
 
     void OnCreate() override;

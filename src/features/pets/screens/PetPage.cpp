@@ -14,8 +14,8 @@ namespace lantern {
 
 namespace {
 
-// None when the party walks alone.
-OwnedPet* FindCompanion()
+// Null if no pet is equipped.
+OwnedPet* FindEquippedPet()
 {
     const PetCollection& pets = Player().Pets();
     return pets.GetEquippedPetId() > 0 ? pets.GetPet(pets.GetEquippedPetId()) : nullptr;
@@ -35,16 +35,16 @@ void PetPage::Refresh(ListScroll scroll)
     PetCollection& pets = Player().Pets();
     if (scroll == ListScroll::ToStart)
         pets.SortPets();
-    const OwnedPet* companion = FindCompanion();
-    ShowModel(Find("Equip/Char/Char"), companion ? companion->GetRow().GetModelName() : "");
+    const OwnedPet* equipped = FindEquippedPet();
+    ShowModel(Find("Equip/Char/Char"), equipped ? equipped->GetRow().GetModelName() : "");
     m_cards.Fill(pets.GetPets(), [](UIPopupPetItem& card, OwnedPet* pet) { card.Reset(*pet); }, scroll);
     SetReady(Find("BottomInfo/btnCompose"), pets.CanTranscendAny());
 }
 
 void PetPage::OnClickTopEquipPet()
 {
-    if (OwnedPet* companion = FindCompanion())
-        Open<UIPopupPetView>(*companion);
+    if (OwnedPet* equipped = FindEquippedPet())
+        Open<UIPopupPetView>(*equipped);
 }
 
 Task<> PetPage::OnClickCompose()

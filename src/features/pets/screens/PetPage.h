@@ -1,4 +1,4 @@
-// The pets' page of the heroes' screen: the one that runs with the party, and all of them to choose from.
+// Pets page of the hero screen: the equipped pet above a list of all pets.
 #pragma once
 
 #include "engine/async/Task.h"

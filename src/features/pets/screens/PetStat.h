@@ -1,4 +1,4 @@
-// One of a pet's two stats, in a row of a screen. A pet that has only one leaves the second row out.
+// Shows one of a pet's two stats in a row of a screen. The second row is hidden for pets with a single stat.
 //
 //     ShowPetStat(row, pet, 0);
 #pragma once
@@ -10,7 +10,7 @@ namespace lantern {
 class OwnedPet;
 class SceneObject;
 
-// Writes the stat's name into the row's text; its value is up to the screen.
+// Only sets the stat's name; the screen sets the value.
 void ShowPetStat(SceneObject& row, const OwnedPet& pet, int slot, std::string_view text = "Text");
 
 } // namespace lantern

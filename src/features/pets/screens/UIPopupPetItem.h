@@ -1,4 +1,4 @@
-// A pet in a list; a tap opens its own screen.
+// Card of a pet in a list. A tap opens its screen.
 #pragma once
 
 #include "ui/shared/SummonedCardItem.h"

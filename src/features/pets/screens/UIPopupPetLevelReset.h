@@ -1,4 +1,4 @@
-// A pet back to level 1.
+// Asks whether to reset a pet to level 1.
 #pragma once
 
 #include "ui/shared/LevelResetPopup.h"

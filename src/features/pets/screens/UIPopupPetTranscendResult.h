@@ -1,4 +1,4 @@
-// A pet has ascended: what it gave the party before, and what it gives now.
+// Result of a pet's ascension: its bonuses before and after.
 #pragma once
 
 #include "ui/UIPopupBase.h"

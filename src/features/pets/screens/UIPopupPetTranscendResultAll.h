@@ -1,4 +1,4 @@
-// All pets that have ascended at once.
+// Lists the pets that were ascended together.
 #pragma once
 
 #include "features/pets/screens/UIPopupPetItem.h"

@@ -86,9 +86,9 @@ void UIPopupPetView::ShowAscension(int id)
 
 void UIPopupPetView::OnClickEquip()
 {
-    const bool bAlong = !m_pet->IsSelectedPet();
-    Player().Pets().SetEquippedPetId(bAlong ? m_pet->GetId() : 0);
-    if (bAlong)
+    const bool bEquip = !m_pet->IsSelectedPet();
+    Player().Pets().SetEquippedPetId(bEquip ? m_pet->GetId() : 0);
+    if (bEquip)
         Player().Story().AddProgress(StoryProgressType::EQUIP_PET, 1);
     Player().Host().SaveInBackground(UserPart::PETS);
     BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetPet().Reset(true);

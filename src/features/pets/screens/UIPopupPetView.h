@@ -1,4 +1,4 @@
-// One pet: what it gives the party, all that makes it stronger, and whether it runs along.
+// One pet: its bonuses to the party, and buttons to upgrade and to equip it.
 #pragma once
 
 #include "ui/shared/CardScreen.h"
@@ -18,7 +18,7 @@ public:
     void Refresh() override;
     void OnClickEsc() override;
 
-    // The pet for the screens that open from here: the one that is shown, else the first one.
+    // The pet for screens that are opened from this one: the shown pet, else the first one.
     static OwnedPet& FindPet();
 
 protected:

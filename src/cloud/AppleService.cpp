@@ -25,12 +25,12 @@ namespace {
 using nlohmann::json;
 
 constexpr const char* Title = "Lanternroad";
-constexpr int ExchangesAtOnce = 32;
-constexpr double ExchangesPerSecond = 0.5; // of one address, once it has had as many as it may at once
-constexpr int AnswerSeconds = 10;
-constexpr std::chrono::minutes SecretLife{5};
-constexpr size_t HashLength = 64;          // of a digest in hexadecimal digits
-constexpr size_t MostConsentsToEnd = 1000; // while Apple doesn't answer
+constexpr int MaxConcurrentExchanges = 32;
+constexpr double ExchangesPerSecond = 0.5; // of one address, after its burst
+constexpr int AnswerTimeout = 10;
+constexpr std::chrono::minutes ClientSecretLifetime{5};
+constexpr size_t HashLength = 64;              // of a digest in hexadecimal digits
+constexpr size_t MaxPendingRevocations = 1000; // while Apple doesn't answer
 
 std::string GetPath(const std::string& address)
 {
@@ -82,12 +82,13 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file)
     return settings;
 }
 
-struct AppleService::Parts
+struct AppleService::Impl
 {
-    Parts(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key, Keep keep)
+    Impl(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key,
+         StoreConsent storeConsent)
         : settings(std::move(given)),
           privateKey(Read(settings.keyFile)),
-          keep(std::move(keep))
+          storeConsent(std::move(storeConsent))
     {
         try {
             SignEcdsa(privateKey, "");
@@ -98,13 +99,13 @@ struct AppleService::Parts
             server.emplace(
                 WebServerSettings{.certificate = certificate,
                                   .key = key,
-                                  .listenAt = settings.at,
+                                  .listenAt = settings.listenAt,
                                   .port = settings.port,
                                   .sharesPort = true, // the next host may start beside this one
                                   .isBehindBalancer = settings.isBehindBalancer,
-                                  .threads = ExchangesAtOnce,
+                                  .threads = MaxConcurrentExchanges,
                                   .connectionLimits = {.maxUnauthenticatedPerNetwork = settings.maxPerClient}},
-                [this](const PageRequest& request) { return Show(request); });
+                [this](const PageRequest& request) { return Serve(request); });
         } catch (const std::exception& error) {
             throw StoreError(
                 fmt::format("Can't listen on port {} for sign-in with Apple: {}", settings.port, error.what()));
@@ -117,13 +118,13 @@ struct AppleService::Parts
         return fmt::format("{}.{}", game, ToHex(HmacSha256(privateKey, "page " + game)));
     }
 
-    // An access token with an HMAC: the game returns it to end the consent.
-    std::string Seal(const std::string& accessToken) const
+    // An access token with an HMAC. The game sends it back to revoke the consent.
+    std::string SignAccessToken(const std::string& accessToken) const
     {
         return ToHex(HmacSha256(privateKey, "consent " + accessToken)) + accessToken;
     }
 
-    WebPage Show(const PageRequest& request)
+    WebPage Serve(const PageRequest& request)
     {
         if (request.path != GetPath(settings.returnAddress))
             return {};
@@ -142,7 +143,7 @@ struct AppleService::Parts
         const std::string game = state.substr(0, state.rfind('.'));
         WebPage page{Title, "Nobody was signed in. You can close this page."};
         if (state != MakeState(game))
-            return page; // no page of ours
+            return page; // not opened by this service
         const std::string nonceHash = game.substr(0, HashLength);
         page.next = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
         if (answer["code"].empty() || !exchanges.TryAcquire(network))
@@ -150,7 +151,7 @@ struct AppleService::Parts
         try {
             const auto [subject, accessToken] = Exchange(answer["code"], nonceHash);
             const std::string key = ToHex(RandomBytes(HashLength / 2));
-            keep(fmt::format("{} {}", nonceHash, key), subject, Seal(accessToken));
+            storeConsent(fmt::format("{} {}", nonceHash, key), subject, SignAccessToken(accessToken));
             page.text = "The game on this machine goes on by itself.";
             page.form = {{"key", key}};
         } catch (const std::exception& error) {
@@ -190,7 +191,7 @@ struct AppleService::Parts
         lock.unlock(); // Apple may take long to answer
         if (!known.contains(token.GetKeyId())) {
             const WebResponse answer = RequestWebBlocking({.address = settings.provider + "/auth/keys",
-                                                           .seconds = AnswerSeconds,
+                                                           .seconds = AnswerTimeout,
                                                            .caFile = settings.authorities});
             if (!answer.error.empty())
                 return answer.error;
@@ -208,7 +209,7 @@ struct AppleService::Parts
         const json header{{"alg", "ES256"}, {"kid", settings.keyId}};
         const json claims{{"iss", settings.teamId},
                           {"iat", now.count()},
-                          {"exp", (now + SecretLife).count()},
+                          {"exp", (now + ClientSecretLifetime).count()},
                           {"aud", "https://appleid.apple.com"},
                           {"sub", settings.clientId}};
         const std::string text = TextCodec::Encode(header.dump()) + "." + TextCodec::Encode(claims.dump());
@@ -216,17 +217,17 @@ struct AppleService::Parts
         form["client_secret"] = text + "." + TextCodec::Encode(SignEcdsa(privateKey, text));
         return RequestWebBlocking({.address = settings.provider + path,
                                    .body = WriteForm(form),
-                                   .seconds = AnswerSeconds,
+                                   .seconds = AnswerTimeout,
                                    .caFile = settings.authorities});
     }
 
-    // One at a time, in the background.
+    // Runs in the background.
     void RevokeConsents(std::stop_token stop)
     {
         std::unique_lock lock(mutex);
-        while (wake.wait(lock, stop, [this] { return !consents.empty(); }) && !stop.stop_requested()) {
-            const std::string accessToken = std::move(consents.front());
-            consents.pop_front();
+        while (wake.wait(lock, stop, [this] { return !revocations.empty(); }) && !stop.stop_requested()) {
+            const std::string accessToken = std::move(revocations.front());
+            revocations.pop_front();
             lock.unlock();
             const WebResponse answer =
                 PostToApple("/auth/revoke", {{"token", accessToken}, {"token_type_hint", "access_token"}});
@@ -238,20 +239,20 @@ struct AppleService::Parts
 
     const AppleSettings settings;
     const std::string privateKey;
-    const Keep keep;
+    const StoreConsent storeConsent;
     RateLimiter exchanges{settings.maxPerClient == 0 ? 0 : ExchangesPerSecond,
                           static_cast<double>(settings.maxPerClient)};
     std::mutex mutex;
-    json keys = json::object();       // guarded; Apple's, by their ids
-    std::deque<std::string> consents; // guarded; access tokens of those that are to end
+    json keys = json::object();          // guarded; Apple's, by their ids
+    std::deque<std::string> revocations; // guarded; access tokens
     std::condition_variable_any wake;
     std::optional<WebServer> server;
-    std::jthread ending{[this](std::stop_token stop) { RevokeConsents(stop); }};
+    std::jthread revoker{[this](std::stop_token stop) { RevokeConsents(stop); }};
 };
 
 AppleService::AppleService(AppleSettings settings, const std::filesystem::path& certificate,
-                           const std::filesystem::path& key, Keep keep)
-    : m_parts(std::make_unique<Parts>(std::move(settings), certificate, key, std::move(keep)))
+                           const std::filesystem::path& key, StoreConsent storeConsent)
+    : m_impl(std::make_unique<Impl>(std::move(settings), certificate, key, std::move(storeConsent)))
 {
 }
 
@@ -259,7 +260,7 @@ AppleService::~AppleService() = default;
 
 std::string AppleService::GetSignInUrl(const std::string& nonceHash, uint16_t port) const
 {
-    const AppleSettings& settings = m_parts->settings;
+    const AppleSettings& settings = m_impl->settings;
     if (nonceHash.size() != HashLength || nonceHash.find_first_not_of("0123456789abcdef") != std::string::npos)
         return "";
     if (port == 0)
@@ -269,20 +270,20 @@ std::string AppleService::GetSignInUrl(const std::string& nonceHash, uint16_t po
                                   {"redirect_uri", settings.returnAddress},
                                   {"response_type", "code"},
                                   {"response_mode", "form_post"},
-                                  {"state", m_parts->MakeState(fmt::format("{}.{}", nonceHash, port))},
+                                  {"state", m_impl->MakeState(fmt::format("{}.{}", nonceHash, port))},
                                   {"nonce", nonceHash}}));
 }
 
 void AppleService::RevokeConsent(const std::string& consent) const
 {
     const std::string accessToken = consent.substr(std::min(HashLength, consent.size()));
-    if (accessToken.empty() || consent != m_parts->Seal(accessToken))
+    if (accessToken.empty() || consent != m_impl->SignAccessToken(accessToken))
         return;
-    const std::lock_guard lock(m_parts->mutex);
-    std::deque<std::string>& consents = m_parts->consents;
-    if (consents.size() < MostConsentsToEnd && std::ranges::find(consents, accessToken) == consents.end())
-        consents.push_back(accessToken);
-    m_parts->wake.notify_one();
+    const std::lock_guard lock(m_impl->mutex);
+    std::deque<std::string>& revocations = m_impl->revocations;
+    if (revocations.size() < MaxPendingRevocations && std::ranges::find(revocations, accessToken) == revocations.end())
+        revocations.push_back(accessToken);
+    m_impl->wake.notify_one();
 }
 
 } // namespace lantern

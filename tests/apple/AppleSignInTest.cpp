@@ -233,7 +233,7 @@ TEST_F(AppleSignInTest, ListensOnlyWhereItShould)
 {
     service.reset();
     AppleSettings apple = ReadAppleSettings(folder.path / "apple.json");
-    apple.at = "127.0.0.1";
+    apple.listenAt = "127.0.0.1";
     const AppleService first(apple, settings.certificate, settings.key, {});
     EXPECT_NO_THROW(WebServer({.listenAt = "127.0.0.2", .port = apple.port}, {}))
         << "the first one listens on 127.0.0.1 only";

@@ -103,7 +103,7 @@ std::unique_ptr<AppleService> StartAppleService(const std::filesystem::path& fil
     if (file.empty())
         return nullptr;
     AppleSettings apple = ReadAppleSettings(file);
-    apple.at = settings.listenAt;
+    apple.listenAt = settings.listenAt;
     apple.isBehindBalancer = settings.isBehindBalancer;
     if (settings.signInsPerSecond == 0)
         apple.maxPerClient = 0;

@@ -18,47 +18,47 @@ namespace {
 
 using Changes = std::span<const DocumentChange>;
 
-Refusal Everybody(const AccessContext&, const DocumentReference&, Document&)
+Refusal AllowAll(const AccessContext&, const DocumentReference&, Document&)
 {
     return {};
 }
 
-Refusal SignedInPlayers(const AccessContext& context, const DocumentReference&, Document&)
+Refusal AllowSignedIn(const AccessContext& context, const DocumentReference&, Document&)
 {
     if (context.user.empty())
         return "only signed-in players can read this";
     return {};
 }
 
-constexpr const char* ForTheWorld = "only operators and the world's maintenance can write this";
+constexpr const char* WorldOnlyMessage = "only operators and the world's maintenance can write this";
 
-Refusal OnlyTheWorld(const AccessContext&, const DocumentChange&, Changes)
+Refusal RefuseWrite(const AccessContext&, const DocumentChange&, Changes)
 {
-    return ForTheWorld;
+    return WorldOnlyMessage;
 }
 
-// --- shapes ---
+// --- schemas ---
 
-constexpr FieldSchema Anything[] = {{"*"}};
+constexpr FieldSchema AnyFields[] = {{"*"}};
 
 constexpr std::size_t NameBytes = 36;
 constexpr std::size_t UserIdBytes = 24;
-constexpr std::size_t HighestId = std::numeric_limits<int>::max();
+constexpr std::size_t MaxId = std::numeric_limits<int>::max();
 
 // The fields of a player's document that others see.
 constexpr FieldSchema UserData[] = {{"NickName", FieldKind::Text, NameBytes},
                                     {"Level", FieldKind::Integer},
                                     {"StageBest", FieldKind::Integer},
-                                    {"ProfileID", FieldKind::Integer, HighestId},
-                                    {"CostumeID", FieldKind::Integer, HighestId},
-                                    {"DeckID", FieldKind::Integer, HighestId},
+                                    {"ProfileID", FieldKind::Integer, MaxId},
+                                    {"CostumeID", FieldKind::Integer, MaxId},
+                                    {"DeckID", FieldKind::Integer, MaxId},
                                     {"*"}};
 constexpr FieldSchema Membership[] = {{"GuildName", FieldKind::Text, NameBytes}, {"*"}};
-constexpr FieldSchema Maps[] = {{"*", FieldKind::Map, 1000}};
+constexpr FieldSchema AnyMaps[] = {{"*", FieldKind::Map, 1000}};
 constexpr FieldSchema UserSchema[] = {{"AAUserData", FieldKind::Map, 1000, UserData},
                                       {"Guild", FieldKind::Map, 100, Membership},
-                                      {"CharDeck", FieldKind::Map, 100, Maps},
-                                      {"Char", FieldKind::Map, 1000, Maps},
+                                      {"CharDeck", FieldKind::Map, 100, AnyMaps},
+                                      {"Char", FieldKind::Map, 1000, AnyMaps},
                                       {"*"}};
 constexpr FieldSchema Receipt[] = {{"*", FieldKind::Text, 200}};
 constexpr FieldSchema Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
@@ -69,7 +69,7 @@ constexpr FieldSchema NickNameSchema[] = {{"AAUID", FieldKind::Text, UserIdBytes
                                           {"LowerLook", FieldKind::Text, 10 * NameBytes}};
 
 constexpr FieldSchema HeroStats[] = {{"*", FieldKind::Number}};
-constexpr FieldSchema Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Integer, HighestId}};
+constexpr FieldSchema Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Integer, MaxId}};
 constexpr FieldSchema Team[] = {{"*", FieldKind::Map, 10, Hero}};
 constexpr FieldSchema ArenaSchema[] = {{"1NickName", FieldKind::Text, NameBytes},
                                        {"2Rating", FieldKind::Number},
@@ -79,12 +79,12 @@ constexpr FieldSchema ArenaSchema[] = {{"1NickName", FieldKind::Text, NameBytes}
                                        {"AAUID", FieldKind::Text, UserIdBytes},
                                        {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 
-constexpr FieldSchema ChatLine[] = {{"S", FieldKind::Text, 300},          {"U", FieldKind::Text, UserIdBytes},
-                                    {"G", FieldKind::Text, NameBytes},    {"P", FieldKind::Integer, HighestId},
-                                    {"C", FieldKind::Integer, HighestId}, {"L", FieldKind::Integer, HighestId},
-                                    {"A", FieldKind::Integer, HighestId}, {"T", FieldKind::Integer, HighestId},
-                                    {"R", FieldKind::Integer, HighestId}, {"RA", FieldKind::Integer, HighestId}};
-constexpr FieldSchema ChatSchema[] = {{"*", FieldKind::Map, std::size(ChatLine), ChatLine}};
+constexpr FieldSchema ChatMessage[] = {{"S", FieldKind::Text, 300},       {"U", FieldKind::Text, UserIdBytes},
+                                       {"G", FieldKind::Text, NameBytes}, {"P", FieldKind::Integer, MaxId},
+                                       {"C", FieldKind::Integer, MaxId},  {"L", FieldKind::Integer, MaxId},
+                                       {"A", FieldKind::Integer, MaxId},  {"T", FieldKind::Integer, MaxId},
+                                       {"R", FieldKind::Integer, MaxId},  {"RA", FieldKind::Integer, MaxId}};
+constexpr FieldSchema ChatSchema[] = {{"*", FieldKind::Map, std::size(ChatMessage), ChatMessage}};
 
 // --- the table ---
 
@@ -95,10 +95,10 @@ enum class Split
     ByGroup
 };
 
-struct Bytes
+struct SizeLimits // bytes
 {
-    std::size_t whole = 0;     // document
-    std::size_t write = whole; // of what one write brings: less where many write
+    std::size_t document = 0;
+    std::size_t write = document; // less where many players write
 };
 
 struct Rule
@@ -107,41 +107,43 @@ struct Rule
     Split split;
     Refusal (*read)(const AccessContext&, const DocumentReference&, Document& content);
     Refusal (*write)(const AccessContext&, const DocumentChange&, Changes);
-    Bytes most;
-    std::span<const FieldSchema> schema = Anything;
-    std::size_t maxResults = 0;     // by one query; 0: only the world looks for something there
-    std::string_view idSuffix = {}; // of the ids that this is about
+    SizeLimits limits;
+    std::span<const FieldSchema> schema = AnyFields;
+    std::size_t maxResults = 0;     // of one query; 0: players can't query the collection
+    std::string_view idSuffix = {}; // the rule applies to ids that end with it
 };
 
-constexpr std::size_t MaxChanges = 10;         // of documents in one transaction
-constexpr std::size_t MaxFields = 100;         // in one write
-constexpr std::size_t LargestFind = 8'000'000; // bytes; clients receive twice as much
+constexpr std::size_t MaxChanges = 10;           // documents in one transaction
+constexpr std::size_t MaxFields = 100;           // top-level fields in one write
+constexpr std::size_t MaxQueryBytes = 8'000'000; // clients accept twice as much
 
 constexpr Rule Rules[] = {
-    {Collections::World, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Login, Split::None, Everybody, OnlyTheWorld},
+    {Collections::World, Split::None, AllowSignedIn, RefuseWrite},
+    {Collections::Login, Split::None, AllowAll, RefuseWrite},
     // Clients subscribe to the first, so services keep it in memory. The second grows with every purchase.
-    {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {1'000}, Anything, 0, "DeviceID"},
+    {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {1'000}, AnyFields, 0, "DeviceID"},
     {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {2'000'000, 150'000}, Receipts, 0, "ReceiptID"},
     // A player who has everything takes 65,000 bytes.
     {Collections::User, Split::ByServer, CheckUserRead, CheckUserWrite, {300'000}, UserSchema},
-    {Collections::NickName, Split::None, SignedInPlayers, CheckNickNameChange, {2'000}, NickNameSchema, 100},
-    {Collections::Arena, Split::ByServer, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
-    {Collections::ArenaGlobal, Split::ByGroup, SignedInPlayers, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
-    {Collections::Ranking, Split::ByServer, SignedInPlayers, OnlyTheWorld},
-    {Collections::RankingArenaGlobal, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    // Lines are small and only the last 200 stay, so that no player can fill a channel and block it for all others.
+    {Collections::NickName, Split::None, AllowSignedIn, CheckNickNameChange, {2'000}, NickNameSchema, 100},
+    {Collections::Arena, Split::ByServer, AllowSignedIn, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
+    {Collections::ArenaGlobal, Split::ByGroup, AllowSignedIn, CheckArenaTeamChange, {100'000}, ArenaSchema, 20},
+    {Collections::Ranking, Split::ByServer, AllowSignedIn, RefuseWrite},
+    {Collections::RankingArenaGlobal, Split::ByGroup, AllowSignedIn, RefuseWrite},
+    // Messages are small and only the last 200 are kept, so that no player can fill a channel and block it.
     {Collections::Chat, Split::None, CheckChatRead, CheckChatWrite, {2'000'000, 1'000}, ChatSchema},
-    {Collections::SystemChat, Split::None, SignedInPlayers, OnlyTheWorld},
-    {Collections::Guild, Split::ByGroup, SignedInPlayers, CheckGuildChange, {300'000}, Anything, 20}, // see GuildRules
-    {Collections::GuildRanking, Split::ByGroup, SignedInPlayers, OnlyTheWorld},
-    {Collections::GuildName, Split::None, SignedInPlayers, CheckGuildNameChange, {2'000}, Anything, 100},
+    {Collections::SystemChat, Split::None, AllowSignedIn, RefuseWrite},
+    {Collections::Guild, Split::ByGroup, AllowSignedIn, CheckGuildChange, {300'000}, AnyFields, 20}, // see GuildRules
+    {Collections::GuildRanking, Split::ByGroup, AllowSignedIn, RefuseWrite},
+    {Collections::GuildName, Split::None, AllowSignedIn, CheckGuildNameChange, {2'000}, AnyFields, 100},
 };
 static_assert(std::ranges::all_of(Rules,
-                                  [](const Rule& rule) { return rule.most.whole * rule.maxResults <= LargestFind; }),
+                                  [](const Rule& rule) {
+                                      return rule.limits.document * rule.maxResults <= MaxQueryBytes;
+                                  }),
               "the largest result of a query must fit into an answer");
 
-bool IsSplit(Split split, std::string_view suffix)
+bool MatchesSplit(Split split, std::string_view suffix)
 {
     return suffix.empty() || (split == Split::ByServer && suffix != "_KOR1" && FindServer(suffix)) ||
            (split == Split::ByGroup && suffix == "2");
@@ -151,7 +153,7 @@ const Rule* FindRule(std::string_view collection, std::string_view id = {})
 {
     const auto rule = std::ranges::find_if(Rules, [=](const Rule& rule) {
         return collection.starts_with(rule.collection) &&
-               IsSplit(rule.split, collection.substr(rule.collection.size())) && id.ends_with(rule.idSuffix);
+               MatchesSplit(rule.split, collection.substr(rule.collection.size())) && id.ends_with(rule.idSuffix);
     });
     return rule != std::end(Rules) ? &*rule : nullptr;
 }
@@ -161,9 +163,9 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     const Rule* rule = FindRule(change.document.collection, change.document.id);
     if (!rule)
         return "unknown collection";
-    // What is larger from older times may stay so, and shrink.
-    if (change.bytes > rule->most.whole && change.bytes > change.bytesBefore)
-        return fmt::format("the document can have {} bytes at most, not {}", rule->most.whole, change.bytes);
+    // Documents that were larger under older limits stay writable as long as they don't grow.
+    if (change.bytes > rule->limits.document && change.bytes > change.bytesBefore)
+        return fmt::format("the document can have {} bytes at most, not {}", rule->limits.document, change.bytes);
     const Refusal refusal = CheckSchema(change.after, rule->schema);
     return refusal ? refusal : rule->write(context, change, changes);
 }
@@ -187,7 +189,7 @@ Refusal AccessRules::CheckQuery(const AccessContext& context, DocumentQuery& que
     const Rule* rule = FindRule(query.collection);
     if (context.user.empty() || !rule || rule->maxResults == 0)
         return "players can't query " + ShortenName(query.collection);
-    query.Limit(std::min(query.limit.value_or(rule->maxResults), rule->maxResults)).UpTo(rule->most.whole);
+    query.Limit(std::min(query.limit.value_or(rule->maxResults), rule->maxResults)).UpTo(rule->limits.document);
     return {};
 }
 
@@ -196,10 +198,10 @@ Refusal AccessRules::CheckSize(const DocumentReference& document, size_t bytes) 
     const Rule* rule = FindRule(document.collection, document.id);
     if (!rule)
         return "unknown collection " + ShortenName(document.collection);
-    if (rule->most.write == 0)
-        return document.collection + ": " + ForTheWorld;
-    if (bytes > rule->most.write)
-        return fmt::format("{}: one write can have {} bytes at most, not {}", document.collection, rule->most.write,
+    if (rule->limits.write == 0)
+        return document.collection + ": " + WorldOnlyMessage;
+    if (bytes > rule->limits.write)
+        return fmt::format("{}: one write can have {} bytes at most, not {}", document.collection, rule->limits.write,
                            bytes);
     return {};
 }

@@ -2,8 +2,8 @@
 // client; operators and maintenance bypass them. They need the tables, for reserved names, and take the time from the
 // request only.
 //
-// The table in AccessRules.cpp has a line for each collection: its sizes, its schema and its rules. What a line names
-// stands in PlayerRules, ChatRules and GuildRules.
+// The table in AccessRules.cpp has a row for each collection: its size limits, its schema and the functions that check
+// reads and writes, which are in PlayerRules, ChatRules and GuildRules.
 #pragma once
 
 #include "cloud/PlayerRules.h"

@@ -72,7 +72,7 @@ Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
         {.kind = NetworkOpKind::SaveArenaDB, .parts = GetSavedParts(SaveKind::DUNGEON), .writeOthers = write}, bBlock);
 }
 
-// The own entry may be among them.
+// The result may include the own entry.
 Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, int gap)
 {
     const DungeonDataSet& dungeons = m_cloud.Player().Dungeons();
@@ -97,7 +97,7 @@ Task<std::optional<Document>> ArenaEntries::GetUserAsync(std::string userId, Ser
     auto entry = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, document);
     if (entry)
         co_return entry;
-    // Some fight only among the players of all servers.
+    // Some players take part only in the global arena.
     const DocumentReference global{OfGroup(Collections::ArenaGlobal, server),
                                    fmt::format("{}_{}", userId, EnumName(server))};
     co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, global);

@@ -1,4 +1,4 @@
-// The parties that players leave in the arenas, for others to fight.
+// Arena entries: the teams that players save for asynchronous duels, and the search for opponents by rating.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -19,13 +19,13 @@ class ArenaEntries
 public:
     explicit ArenaEntries(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    // The player's own, as it stands after a match.
+    // Saves the player's own entry, with team and rating.
     Task<> SaveAsync(BattleType arena, bool bBlock = true);
 
-    // Some whose rating lies near the player's own: down to `gap` below it, and a fifth of that above it.
+    // Random opponents with a rating from `gap` below the player's own to a fifth of that above it.
     Task<std::vector<Document>> QueryByRatingAsync(BattleType arena, int gap);
 
-    // A player's entry in the server's arena, or else in that of all servers. NONE is the player's own server.
+    // A player's entry in the server's arena, or otherwise in the global arena. NONE is the own server.
     Task<std::optional<Document>> GetUserAsync(std::string userId, ServerType server);
 
     DocumentReference GetOwnDocument(BattleType arena) const;

@@ -1,7 +1,7 @@
 #include "cloud/BotActivity.h"
 
 #include "cloud/Collections.h"
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldBots.h"
 #include "core/constants/Growth.h"
@@ -32,7 +32,7 @@ Document Write(auto record)
 // --- players ---
 
 // A bot plays on every server; for a group of them it is listed under one.
-ServerType GetHome(const Bot& bot, ServerType group)
+ServerType GetHomeServer(const Bot& bot, ServerType group)
 {
     std::vector<ServerType> servers;
     for (const ServerType server : EnumMembers<ServerType>())
@@ -43,24 +43,24 @@ ServerType GetHome(const Bot& bot, ServerType group)
 
 std::string GetKey(const Bot& bot, ServerType group)
 {
-    return bot.id + "_" + std::string(EnumName(GetHome(bot, group)));
+    return bot.id + "_" + std::string(EnumName(GetHomeServer(bot, group)));
 }
 
 Document BuildTeam(const Bot& bot)
 {
     // The stats of a hero besides attack, defense and HP: for a bot that is new to the arena, and for one whose attack
     // has reached LateAttack.
-    struct Talent
+    struct StatRange
     {
         StatType stat;
         double early;
         double late;
     };
-    constexpr Talent Talents[] = {{StatType::CRI_RATE, 10, 40},      {StatType::CRI_DMG, 50, 190},
-                                  {StatType::HIT, 100, 1450},        {StatType::DODGE, 50, 700},
-                                  {StatType::DAMAGE_UP, 0, 450},     {StatType::DAMAGE_REDUCTION, 0, 56},
-                                  {StatType::CRI_RATE_DOWN, 0, 24},  {StatType::CRI_DMG_DOWN, 0, 61},
-                                  {StatType::REDUCTION_RATE, 0, 35}, {StatType::DAMAGE_MITIGATION, 0, 240}};
+    constexpr StatRange StatRanges[] = {{StatType::CRI_RATE, 10, 40},      {StatType::CRI_DMG, 50, 190},
+                                        {StatType::HIT, 100, 1450},        {StatType::DODGE, 50, 700},
+                                        {StatType::DAMAGE_UP, 0, 450},     {StatType::DAMAGE_REDUCTION, 0, 56},
+                                        {StatType::CRI_RATE_DOWN, 0, 24},  {StatType::CRI_DMG_DOWN, 0, 61},
+                                        {StatType::REDUCTION_RATE, 0, 35}, {StatType::DAMAGE_MITIGATION, 0, 240}};
     constexpr double EarlyAttack = 1.8e4;
     constexpr double LateAttack = 1.2e9;
     const double progress = std::log(bot.attack / EarlyAttack) / std::log(LateAttack / EarlyAttack);
@@ -75,8 +75,8 @@ Document BuildTeam(const Bot& bot)
         hero.SetStat(StatType::DEFENSE, bot.attack / 2);
         hero.SetStat(StatType::HP, bot.hp);
         hero.SetStat(StatType::HP_RECOVER, bot.hp / 11);
-        for (const Talent& talent : Talents)
-            hero.SetStat(talent.stat, talent.early + (talent.late - talent.early) * progress);
+        for (const StatRange& range : StatRanges)
+            hero.SetStat(range.stat, range.early + (range.late - range.early) * progress);
         team.Set(std::to_string(slot), Write(hero));
     }
     return team;
@@ -152,7 +152,7 @@ GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int place)
 {
     GuildMember member;
     member.SetAAUID(bot.id);
-    member.SetServerType(GetHome(bot, guild.group));
+    member.SetServerType(GetHomeServer(bot, guild.group));
     member.SetProfileID(bot.party.back().charId);
     member.SetNickName(std::string(bot.name));
     member.SetLevel(bot.level);
@@ -207,12 +207,13 @@ void LowerGuildLevel(DocumentTransaction& documents, const DocumentReference& re
             continue;
         --leaving;
         members.Set(key, DeleteField);
-        documents.Merge({OfServer(Collections::User, GetHome(bot, guild.group)), bot.id}, {{"Guild", DeleteField}});
+        documents.Merge({OfServer(Collections::User, GetHomeServer(bot, guild.group)), bot.id},
+                        {{"Guild", DeleteField}});
     }
     documents.Merge(reference, {{"GuildData", Document{{"Level", guild.level}}}, {"GuildMember", std::move(members)}});
 }
 
-void VisitGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime visitTime)
+void UpdateBotGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime visitTime)
 {
     const DocumentReference reference{OfGroup(Collections::Guild, guild.group), std::string(guild.name)};
     LowerGuildLevel(documents, reference, guild);
@@ -251,44 +252,45 @@ void VisitGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime v
 
 // --- chat ---
 
-constexpr int TalkEvery = 45 * 60; // seconds without other messages
+constexpr int QuietSeconds = 45 * 60; // seconds without other messages
 
-void Say(DocumentTransaction& documents, ChatCountry country, std::int64_t time, ServerType group)
+void PostBotMessage(DocumentTransaction& documents, ChatCountry country, std::int64_t time, ServerType group)
 {
-    std::vector<const Bot*> speakers;
+    std::vector<const Bot*> senders;
     for (const Bot& bot : GetBots())
         if (bot.country == country)
-            speakers.push_back(&bot);
-    const std::int64_t turn = time / TalkEvery;
-    const Bot& bot = *speakers[turn * 7 % speakers.size()];
-    const auto talk = GetBotChatLines(country);
+            senders.push_back(&bot);
+    const std::int64_t turn = time / QuietSeconds;
+    const Bot& bot = *senders[turn * 7 % senders.size()];
+    const auto lines = GetBotChatLines(country);
     ChatEntry entry;
     entry.profileId = bot.party.back().charId;
     entry.level = static_cast<int>(bot.level);
-    entry.server = GetHome(bot, group);                                            // where players can look up the bot
-    entry.text = talk[(turn + time / GameConstants::SecondsPerDay) % talk.size()]; // another one at this hour tomorrow
+    entry.server = GetHomeServer(bot, group); // where players can look up the bot
+    entry.text =
+        lines[(turn + time / GameConstants::SecondsPerDay) % lines.size()]; // another one at this hour tomorrow
     entry.userId = bot.id;
     documents.Merge({std::string(Collections::Chat), std::string(EnumName(country))},
                     {{std::to_string(time) + ":" + std::string(bot.name), Write(entry)}});
 }
 
 // Posts a line when a channel has been quiet for long. An empty channel gets some earlier lines, too.
-void PostWhenQuiet(DocumentReader& documents, MaintenanceSteps& work, ChatCountry country, ServerType group,
-                   UtcTime time)
+void PostInQuietChannel(DocumentReader& documents, MaintenanceSteps& steps, ChatCountry country, ServerType group,
+                        UtcTime time)
 {
     const Document messages = documents.Get({std::string(Collections::Chat), std::string(EnumName(country))}).data;
     const std::int64_t now = GameUtil::GetServerTimeSeconds(time);
-    const std::string silence = std::to_string(now - TalkEvery);
-    const std::string ahead = std::to_string(now + TalkEvery); // from a clock that was wrong
-    const bool bSilent = std::ranges::none_of(messages, [&](const Document::Field& message) {
+    const std::string silence = std::to_string(now - QuietSeconds);
+    const std::string ahead = std::to_string(now + QuietSeconds); // from a clock that was wrong
+    const bool bQuiet = std::ranges::none_of(messages, [&](const Document::Field& message) {
         return message.name > silence && message.name < ahead; // they begin with their time
     });
-    if (!bSilent)
+    if (!bQuiet)
         return;
     const int turns = messages.IsEmpty() ? 11 : 1;
-    work.push_back([=](DocumentTransaction& documents) {
+    steps.push_back([=](DocumentTransaction& documents) {
         for (int turn = turns - 1; turn >= 0; --turn)
-            Say(documents, country, now - turn * TalkEvery, group);
+            PostBotMessage(documents, country, now - turn * QuietSeconds, group);
     });
 }
 
@@ -296,8 +298,8 @@ void PostWhenQuiet(DocumentReader& documents, MaintenanceSteps& work, ChatCountr
 
 bool HasBots(DocumentReader& documents, ServerType group)
 {
-    const Bot& somebody = GetBots().front();
-    return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(somebody, group)}, {"AAUID"}).exists;
+    const Bot& bot = GetBots().front();
+    return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(bot, group)}, {"AAUID"}).exists;
 }
 
 void AddServerBots(DocumentTransaction& documents, ServerType server)
@@ -314,7 +316,7 @@ void AddServerBots(DocumentTransaction& documents, ServerType server)
 void AddGroupBots(DocumentTransaction& documents, ServerType group)
 {
     for (const Bot& bot : GetBots()) {
-        const ServerType home = GetHome(bot, group);
+        const ServerType home = GetHomeServer(bot, group);
         const Document team = BuildTeam(bot);
         Document entry = BuildEntry(bot);
         entry.Set("4Level", bot.level).Set("5Server", ToInt(home));
@@ -333,10 +335,10 @@ void AddGroupBots(DocumentTransaction& documents, ServerType group)
 
 bool EnsureServerBots(DocumentTransaction& documents, const DocumentReference& newcomer)
 {
-    const Bot& somebody = GetBots().front();
+    const Bot& bot = GetBots().front();
     for (const ServerType server : EnumMembers<ServerType>()) {
         if (newcomer.collection != OfServer(Collections::User, server) ||
-            documents.Get({OfServer(Collections::Arena, server), somebody.id}, {"AAUID"}).exists)
+            documents.Get({OfServer(Collections::Arena, server), bot.id}, {"AAUID"}).exists)
             continue;
         AddServerBots(documents, server);
         const ServerType group = ServerGroups[IsSecondServer(server)];
@@ -351,16 +353,16 @@ bool EnsureServerBots(DocumentTransaction& documents, const DocumentReference& n
 
 MaintenanceSteps SimulateBots(DocumentReader& documents, UtcTime now)
 {
-    MaintenanceSteps work;
+    MaintenanceSteps steps;
     for (const BotGuild& guild : GetBotGuilds())
         if (HasBots(documents, guild.group))
-            work.push_back([&guild, now](DocumentTransaction& documents) { VisitGuild(documents, guild, now); });
+            steps.push_back([&guild, now](DocumentTransaction& documents) { UpdateBotGuild(documents, guild, now); });
     // All servers share the chat's channels.
     const auto group = std::ranges::find_if(ServerGroups, [&](ServerType one) { return HasBots(documents, one); });
     if (group != std::end(ServerGroups)) // the world has players
         for (const ChatCountry country : EnumMembers<ChatCountry>())
-            PostWhenQuiet(documents, work, country, *group, now);
-    return work;
+            PostInQuietChannel(documents, steps, country, *group, now);
+    return steps;
 }
 
 } // namespace lantern

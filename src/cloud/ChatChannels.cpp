@@ -24,9 +24,9 @@ namespace lantern {
 namespace {
 
 constexpr int ShownStageRank = 3;
-constexpr std::int64_t SoonSeconds = 10; // a message sent within this time wasn't refused for its age
+constexpr std::int64_t RecentSeconds = 10; // a message sent within this time wasn't refused for its age
 
-std::string GetUnsaidName(const PlayerData& player)
+std::string GetUnsentTextKey(const PlayerData& player)
 {
     return "ChatUnsaid" + player.GetUserServerKey();
 }
@@ -92,7 +92,7 @@ void ChatChannels::Subscribe(ChatChannelType type)
     const DocumentReference before = std::exchange(channel.document, FindDocument(type));
     channel.listener.Stop();
     if (channel.document != before)
-        m_cloud.Player().Chat().ClearChannel(type); // what was said elsewhere
+        m_cloud.Player().Chat().ClearChannel(type); // messages of the previous channel
     if (!channel.document)
         return;
     channel.listener = m_cloud.Store().Listen(channel.document, [this, type](const DocumentSnapshot& messages) {
@@ -108,23 +108,23 @@ void ChatChannels::UnsubscribeAll()
 {
     for (Channel& channel : m_channels)
         channel = {};
-    m_unsentLines.clear();
+    m_unsentMessages.clear();
 }
 
 void ChatChannels::SaveUnsentText() const
 {
-    const std::string name = GetUnsaidName(m_cloud.Player());
-    if (m_unsentLines.empty())
+    const std::string name = GetUnsentTextKey(m_cloud.Player());
+    if (m_unsentMessages.empty())
         Preferences::Get().Remove(name);
     else
-        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsentLines, " ")));
+        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsentMessages, " ")));
 }
 
 std::string ChatChannels::TakeUnsentText()
 {
-    if (!m_unsentLines.empty()) // these aren't lost yet
+    if (!m_unsentMessages.empty()) // they may still be posted
         return {};
-    const std::string name = GetUnsaidName(m_cloud.Player());
+    const std::string name = GetUnsentTextKey(m_cloud.Player());
     std::string text = Preferences::Get().Read(name, "");
     if (!text.empty())
         Preferences::Get().Remove(name);
@@ -141,17 +141,17 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
                        message = BuildMessage(player, text, messageType)](bool bBlock) {
         return m_cloud.Requests().RunToCompletion(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
     };
-    const bool bOwnWords = messageType == ChatSystemType::COMMON;
-    if (bOwnWords) {
-        m_unsentLines.push_back(text);
+    const bool bTyped = messageType == ChatSystemType::COMMON;
+    if (bTyped) {
+        m_unsentMessages.push_back(text);
         SaveUnsentText();
     }
-    const bool bSaid = co_await m_cloud.Requests().RetryUntilDone(post);
-    if (bOwnWords) {
-        m_unsentLines.erase(std::ranges::find(m_unsentLines, text));
+    const bool bPosted = co_await m_cloud.Requests().RetryUntilDone(post);
+    if (bTyped) {
+        m_unsentMessages.erase(std::ranges::find(m_unsentMessages, text));
         SaveUnsentText();
     }
-    if (bSaid)
+    if (bPosted)
         co_return true;
     // The player may have been removed from the guild.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
@@ -168,9 +168,9 @@ Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
     const std::int64_t time = GameUtil::GetServerTimeSeconds();
     const auto post = [document, message, time,
                        name = ":" + m_cloud.Player().Profile().GetNickName()](DocumentTransaction& documents) {
-        constexpr int MostSeconds = 3;
+        constexpr int MaxSeconds = 3;
         std::string key = std::to_string(time) + name;
-        for (int second = 1; second <= MostSeconds && documents.Get(document, {key}).data.Has(key); ++second)
+        for (int second = 1; second <= MaxSeconds && documents.Get(document, {key}).data.Has(key); ++second)
             key = std::to_string(time + second) + name;
         documents.Merge(document, {{key, message}});
     };
@@ -178,7 +178,7 @@ Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
         co_await m_cloud.Store().Transact(post);
         co_return true;
     } catch (const AccessDenied&) {
-        if (std::abs(GameUtil::GetServerTimeSeconds() - time) < SoonSeconds)
+        if (std::abs(GameUtil::GetServerTimeSeconds() - time) < RecentSeconds)
             co_return false;
     }
     co_return co_await PostAsync(std::move(document), std::move(message)); // with a new time: the rules refuse old ones

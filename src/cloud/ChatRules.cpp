@@ -15,15 +15,15 @@ namespace lantern {
 
 namespace {
 
-constexpr std::string_view GuildChannel = "zGuild_";
-constexpr int64_t OldestSeconds = 60; // a line may be on its way for so long
-constexpr int64_t AheadSeconds = 5;
-constexpr int MaxLines = 20; // of one player within that time
+constexpr std::string_view GuildChannelPrefix = "zGuild_";
+constexpr int64_t MaxAgeSeconds = 60; // a message may be delayed for so long
+constexpr int64_t MaxAheadSeconds = 5;
+constexpr int MaxMessages = 20; // of one player within that time
 
 // Each message is a field "SECONDS:NICKNAME" of its channel's document.
-struct LineKey
+struct MessageKey
 {
-    explicit LineKey(std::string_view field)
+    explicit MessageKey(std::string_view field)
     {
         const std::size_t colon = std::min(field.find(':'), field.size());
         const auto [end, error] = std::from_chars(field.data(), field.data() + colon, seconds);
@@ -31,58 +31,58 @@ struct LineKey
             seconds = 0;
         nickName = field.substr(std::min(colon + 1, field.size()));
     }
-    int64_t seconds = 0; // 0: this is no such key
+    int64_t seconds = 0; // 0: not a valid key
     std::string_view nickName;
 };
 
-bool IsFrom(const Value& line, const std::string& user)
+bool IsSentBy(const Value& message, const std::string& user)
 {
-    return line.As<Document>() && line.As<Document>()->Get<std::string>("U", "") == user;
+    return message.As<Document>() && message.As<Document>()->Get<std::string>("U", "") == user;
 }
 
 Refusal CheckChannelAccess(const AccessContext& context, std::string_view channel)
 {
     if (context.user.empty())
         return "only signed-in players can chat";
-    if (channel.starts_with(GuildChannel))
-        return IsGuildMember(context, channel.substr(GuildChannel.size()))
+    if (channel.starts_with(GuildChannelPrefix))
+        return IsGuildMember(context, channel.substr(GuildChannelPrefix.size()))
                    ? Refusal()
                    : "only the guild's members can use this channel";
-    const bool bThere = std::ranges::any_of(EnumMembers<ChatCountry>(),
-                                            [channel](ChatCountry country) { return EnumName(country) == channel; });
-    return bThere ? Refusal() : "a channel's name must be a chat language, or zGuild_ and a guild's name";
+    const bool bExists = std::ranges::any_of(EnumMembers<ChatCountry>(),
+                                             [channel](ChatCountry country) { return EnumName(country) == channel; });
+    return bExists ? Refusal() : "a channel's name must be a chat language, or zGuild_ and a guild's name";
 }
 
-Refusal CheckLine(const AccessContext& context, const Document::Field& line)
+Refusal CheckMessage(const AccessContext& context, const Document::Field& message)
 {
-    const LineKey key(line.name);
+    const MessageKey key(message.name);
     const int64_t now = GameUtil::GetServerTimeSeconds(context.now);
-    if (key.seconds < now - OldestSeconds || key.seconds > now + AheadSeconds)
+    if (key.seconds < now - MaxAgeSeconds || key.seconds > now + MaxAheadSeconds)
         return fmt::format(
             "a message's name must begin with the second at which it is sent: {} ago or {} ahead at most",
-            OldestSeconds, AheadSeconds);
-    if (!IsFrom(line.value, context.user))
+            MaxAgeSeconds, MaxAheadSeconds);
+    if (!IsSentBy(message.value, context.user))
         return "\"U\" must be the sender's id";
-    const auto server = line.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
+    const auto server = message.value.As<Document>()->Get<int64_t>("A", ToInt(ServerType::KOR1));
     if (!IsOwnNickName(context, static_cast<ServerType>(server), key.nickName))
         return "a message's name must end with its sender's nickname on the server \"A\"";
     return {};
 }
 
-bool IsFlood(const AccessContext& context, const DocumentReference& channel)
+bool ExceedsMessageRate(const AccessContext& context, const DocumentReference& channel)
 {
     const int64_t now = GameUtil::GetServerTimeSeconds(context.now);
-    const Document lines = context.documents.Get(channel).data;
-    return std::ranges::count_if(lines, [&](const Document::Field& line) {
-               return LineKey(line.name).seconds >= now - OldestSeconds && IsFrom(line.value, context.user);
-           }) > MaxLines;
+    const Document messages = context.documents.Get(channel).data;
+    return std::ranges::count_if(messages, [&](const Document::Field& message) {
+               return MessageKey(message.name).seconds >= now - MaxAgeSeconds && IsSentBy(message.value, context.user);
+           }) > MaxMessages;
 }
 
 } // namespace
 
 std::string GetGuildChannel(std::string_view guildName)
 {
-    return std::string(GuildChannel) + std::string(guildName);
+    return std::string(GuildChannelPrefix) + std::string(guildName);
 }
 
 Refusal CheckChatRead(const AccessContext& context, const DocumentReference& document, Document&)
@@ -94,22 +94,22 @@ Refusal CheckChatWrite(const AccessContext& context, const DocumentChange& chang
                        std::span<const DocumentChange> changes)
 {
     const std::string_view channel = change.document.id;
-    if (!change.exists && channel.starts_with(GuildChannel) &&
-        IsGuildCreatedOrRemoved(changes, channel.substr(GuildChannel.size())))
+    if (!change.exists && channel.starts_with(GuildChannelPrefix) &&
+        IsGuildCreatedOrRemoved(changes, channel.substr(GuildChannelPrefix.size())))
         return {};
     if (const Refusal refusal = CheckChannelAccess(context, channel))
         return refusal;
-    if (!channel.starts_with(GuildChannel) && IsBannedFromChat(context))
+    if (!channel.starts_with(GuildChannelPrefix) && IsBannedFromChat(context))
         return "this player is banned from chat until the end of the day in \"ChatBlockTime\"";
     if (change.after.Size() != 1)
         return "a write must add one message, and remove none";
     if (!change.before.IsEmpty())
         return fmt::format("\"{}\" exists already, and can't be changed", ShortenName(change.before.begin()->name));
-    const Document::Field& line = *change.after.begin();
-    if (const Refusal refusal = CheckLine(context, line))
+    const Document::Field& message = *change.after.begin();
+    if (const Refusal refusal = CheckMessage(context, message))
         return refusal;
-    if (IsFlood(context, change.document))
-        return fmt::format("a player can send {} messages within {} seconds at most", MaxLines, OldestSeconds);
+    if (ExceedsMessageRate(context, change.document))
+        return fmt::format("a player can send {} messages within {} seconds at most", MaxMessages, MaxAgeSeconds);
     return {};
 }
 

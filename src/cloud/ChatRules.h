@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-// The channel of a guild. It comes and goes with the guild.
+// The channel of a guild, which is removed with the guild.
 std::string GetGuildChannel(std::string_view guildName);
 
 Refusal CheckChatRead(const AccessContext& context, const DocumentReference& document, Document& content);

@@ -35,8 +35,8 @@ bool CloudHost::CheckWorldReachable()
 // since, to look at a draw and to quit before a bad one is saved.
 Task<> CloudHost::ConfirmWorldReachableAsync()
 {
-    constexpr double Moment = 0.2;
-    if (m_cloud.Saves().GetUnsavedSeconds() > Moment)
+    constexpr double RecentSeconds = 0.2;
+    if (m_cloud.Saves().GetUnsavedSeconds() > RecentSeconds)
         co_await m_cloud.SaveNowAsync({});
 }
 

@@ -1,5 +1,6 @@
-// Implements what the records need of the cloud store, and declares what the cloud store needs of the screens. The game
-// derives its host from this class, implements the rest and gives it to CloudStoreService::Init.
+// Interface between the cloud store and its callers: implements the part of PlayerHost that needs the cloud store, and
+// declares what the cloud store needs of the screens. The game derives its host from this class and passes it to
+// CloudStoreService::Init.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -29,28 +30,27 @@ public:
     Task<std::optional<Document>> ReadRankingAsync(BattleType ranking, std::string name) override;
     bool CheckWorldReachable() override;
 
-    // --- for the game to fill ---
+    // --- implemented by the game ---
 
-    // The overlay that covers the screen while the player waits. Every operation shows it when it starts and hides it
-    // with the same kind when it ends, well or badly; it goes once all of them have.
+    // The overlay that blocks the screen while the player waits. Each operation shows it at its start and hides it at
+    // its end, with the same kind; it stays while any operation runs.
     virtual void ShowBlockNetwork(bool /*bShow*/, NetworkOpKind /*kind*/) {}
 
     virtual void ClosePopupOK(const std::string& /*text*/) {} // if it still shows this text
 
-    // An operation has failed, the player's session is over, and all its flows have ended. A box says so; its button
-    // leads to the title.
+    // After an error that has ended the session and all its flows: a message, whose button leads to the title.
     virtual void RestartWithMessage(NetworkErrorKind /*error*/) {}
 
-    // The same for an error that the player can fix, such as a full disk: the box says how. During play the game goes
-    // on behind it. False, without a box, for all other errors.
+    // For an error that the player can fix, such as a full disk: a message says how. During play the game continues
+    // behind it. False, without a message, for all other errors.
     virtual bool ShowFixableError(const std::exception& /*error*/, bool /*bPlaying*/) { return false; }
 
-    virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a box whose button leads to the store
-    virtual void ShowPopupBlockUser() {}                         // the operators have closed this account
+    virtual void ShowPopupVersionUpdate(std::string /*text*/) {} // a message whose button leads to the store
+    virtual void ShowPopupBlockUser() {}                         // operators have blocked this account
 
-    virtual void SetStartText() {}   // the player's document has been read
-    virtual void EnterLobby() {}     // the records are filled: the title makes way
-    virtual void StartPurchases() {} // all is loaded and settled: what was paid for may be delivered
+    virtual void SetStartText() {}   // the player's document was read
+    virtual void EnterLobby() {}     // the player is loaded
+    virtual void StartPurchases() {} // purchases may be delivered from now on
 
 protected:
     Task<> ConfirmWorldReachableAsync() override;

@@ -10,9 +10,9 @@ namespace lantern {
 
 namespace {
 
-constexpr double SecondsBetweenExplanations = 300; // of what keeps saves in the background from working
+constexpr double ErrorMessageInterval = 300; // seconds, for failed saves in the background
 
-// What the box says when an operation fails.
+// The message for a failed operation.
 NetworkErrorKind GetErrorKind(NetworkOpKind operation)
 {
     switch (operation) {
@@ -85,7 +85,7 @@ bool CloudRequests::IsStalled() const
     return m_saves.IsStalled();
 }
 
-bool CloudRequests::IsOver(const TaskScope& session) const
+bool CloudRequests::HasSessionEnded(const TaskScope& session) const
 {
     return session.IsCancelled() || !m_cloud.Player().IsLoaded();
 }
@@ -104,7 +104,7 @@ void CloudRequests::CancelTimeoutScope()
 
 void CloudRequests::HandleTimeout()
 {
-    ShowOutageMessage(); // first: flows that go on without an answer begin no other wait
+    ShowOutageMessage(); // first, so that flows which continue now don't wait again
     CancelTimeoutScope();
     RefreshScreens();
 }
@@ -115,27 +115,27 @@ void CloudRequests::ShowOutageMessage()
     const double now = Clock::Get().GetRealTime();
     if (!IsOutageShown()) {
         Host().ShowPopupOK(GetText(TextId::NoAnswer));
-        m_explainedAt = now;
-        m_answer = AwaitAnswerAsync();
-    } else if (now > m_explainedAt) {
+        m_outageShownAt = now;
+        m_recovery = AwaitRecoveryAsync();
+    } else if (now > m_outageShownAt) {
         Host().ShowMessageSystem(GetText(TextId::Connecting));
     }
 }
 
-Task<> CloudRequests::AwaitAnswerAsync()
+Task<> CloudRequests::AwaitRecoveryAsync()
 {
-    constexpr double SecondsToRead = 5;
-    constexpr double Pause = 1; // for a store that answers with a fault at once
-    const double read = Clock::Get().GetRealTime() + SecondsToRead;
+    constexpr double ReadingSeconds = 5;
+    constexpr double Pause = 1; // for a store that fails at once
+    const double readUntil = Clock::Get().GetRealTime() + ReadingSeconds;
     do {
         co_await DelayReal(Pause);
         co_await m_cloud.SaveAsync({}, false);
-        co_await DelayReal(read - Clock::Get().GetRealTime());
+        co_await DelayReal(readUntil - Clock::Get().GetRealTime());
     } while (IsStalled()); // it has stopped answering again
     Host().ClosePopupOK(GetText(TextId::NoAnswer));
 }
 
-Task<> CloudRequests::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
+Task<> CloudRequests::ShowOverlayAsync(TaskScope /*timeout*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
 {
     const Overlay overlay(Host(), kind);
     co_await *end;
@@ -143,7 +143,7 @@ Task<> CloudRequests::CoverAsync(TaskScope /*patience*/, NetworkOpKind kind, std
 
 void CloudRequests::RefreshScreens()
 {
-    for (const PopupId screen : EnumMembers<PopupId>()) // the flow that would have done it has ended
+    for (const PopupId screen : EnumMembers<PopupId>()) // the cancelled flows would have done it
         Host().RefreshScreen(screen);
 }
 
@@ -153,17 +153,17 @@ void CloudRequests::HandleFailure(NetworkOpKind kind, std::exception_ptr error, 
         std::rethrow_exception(error);
     } catch (const std::exception& reason) {
         LogProblem(fmt::format("{}: {}", EnumName(kind), reason.what()));
-        const bool bOver = !m_cloud.Player().IsLoaded() || // on the way into the game there is nothing to go on with
-                           dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
-                           dynamic_cast<const WorldRolledBack*>(&reason) ||
-                           dynamic_cast<const WorldUnreadable*>(&reason);
+        const bool bSessionOver =
+            !m_cloud.Player().IsLoaded() || // failed before the lobby
+            dynamic_cast<const AccessDenied*>(&reason) || dynamic_cast<const OtherVersion*>(&reason) ||
+            dynamic_cast<const WorldRolledBack*>(&reason) || dynamic_cast<const WorldUnreadable*>(&reason);
         const double now = Clock::Get().GetRealTime();
-        if (bOver)
-            return m_cloud.Fail(dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires
-                                                                          : GetErrorKind(kind),
-                                reason);
-        if ((bBlock || now >= m_nextExplanation) && Host().ShowFixableError(reason, true))
-            m_nextExplanation = now + SecondsBetweenExplanations;
+        if (bSessionOver)
+            return m_cloud.EndSessionWithError(
+                dynamic_cast<const SessionOver*>(&reason) ? NetworkErrorKind::SessionExpires : GetErrorKind(kind),
+                reason);
+        if ((bBlock || now >= m_nextErrorMessage) && Host().ShowFixableError(reason, true))
+            m_nextErrorMessage = now + ErrorMessageInterval;
         else if (bBlock)
             ShowOutageMessage();
         if (bBlock) {

@@ -1,5 +1,5 @@
-// Runs requests to the store while an overlay covers the screen. After a timeout the overlay goes, a message says that
-// the store doesn't answer, and:
+// Runs requests to the store under an overlay that blocks the screen. After a timeout the overlay is hidden, a message
+// says that the store doesn't answer, and:
 //
 //     co_await Requests().Run(kind, request);             // is cancelled: for reads, which the player can repeat
 //     co_await Requests().RunToCompletion(kind, request); // goes on in the background: for writes
@@ -31,19 +31,19 @@ public:
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
     {
-        return RunIn(bBlock ? GetTimeoutScope() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
+        return RunInScope(bBlock ? GetTimeoutScope() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
     }
     template <class T>
     Task<T> RunToCompletion(NetworkOpKind kind, Task<T> request, bool bBlock = true);
-    // When there is nothing else to do: the overlay stays as long as it takes.
+    // Without a timeout: the overlay stays until the request ends.
     template <class T>
     Task<T> RunBlocking(NetworkOpKind kind, Task<T> request)
     {
-        return RunIn(Scheduler::Get().Session(), kind, std::move(request), true);
+        return RunInScope(Scheduler::Get().Session(), kind, std::move(request), true);
     }
-    // Calls `ask(bBlock)` until it succeeds, only the first time under the overlay.
-    template <class Ask>
-    std::invoke_result_t<Ask&, bool> RetryUntilDone(Ask ask);
+    // Calls `request(bBlock)` until it succeeds, only the first time under the overlay.
+    template <class Request>
+    std::invoke_result_t<Request&, bool> RetryUntilDone(Request request);
     // Awaits `work`, but also returns after a failure or a timeout, and at once while the store is stalled. Throws
     // TaskCancelled only when the session is over.
     template <class T>
@@ -54,7 +54,7 @@ public:
     // Ends all waits under the overlay, and shows a box until the store answers.
     void HandleTimeout();
     void ShowOutageMessage(); // a box; for later attempts in the same outage, a line that fades
-    bool IsOutageShown() const { return !m_answer.IsDone(); }
+    bool IsOutageShown() const { return !m_recovery.IsDone(); }
 
 private:
     class Overlay
@@ -68,39 +68,39 @@ private:
         CloudHost& m_host;
         const NetworkOpKind m_eKind;
     };
-    struct End // tells CoverAsync that the request has ended, well or badly
+    struct Completion // notifies ShowOverlayAsync when the request has succeeded or failed
     {
-        ~End() { hasCome->Set(true); }
-        std::shared_ptr<Pending<bool>> hasCome = std::make_shared<Pending<bool>>();
+        ~Completion() { done->Set(true); }
+        std::shared_ptr<Pending<bool>> done = std::make_shared<Pending<bool>>();
     };
 
     template <class T>
-    Task<T> RunIn(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
+    Task<T> RunInScope(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
     template <class T>
-    static Task<> AwaitIn(TaskScope /*scope*/, Task<T> work)
+    static Task<> AwaitInScope(TaskScope /*scope*/, Task<T> work)
     {
         co_await work;
     }
-    Task<> CoverAsync(TaskScope patience, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
-    Task<> AwaitAnswerAsync();
+    Task<> ShowOverlayAsync(TaskScope timeout, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
+    Task<> AwaitRecoveryAsync();
     // Ends the session, or tells the player why the operation has failed.
     void HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
     void CancelTimeoutScope();
     void RefreshScreens();
     CloudHost& Host() const;
-    bool IsStalled() const;                      // the store is known not to answer
-    bool IsOver(const TaskScope& session) const; // there is nothing to go on with
+    bool IsStalled() const;                               // the store is known not to answer
+    bool HasSessionEnded(const TaskScope& session) const; // or no player is loaded
 
     CloudStoreService& m_cloud;
     PlayerSaves& m_saves;
     TaskScope m_timeoutScope;
-    Task<> m_answer;              // runs until the store answers again
-    double m_explainedAt = 0;     // real time of the box that says so
-    double m_nextExplanation = 0; // see HandleFailure
+    Task<> m_recovery;             // runs until the store answers again
+    double m_outageShownAt = 0;    // real time of the first message
+    double m_nextErrorMessage = 0; // real time; see HandleFailure
 };
 
 template <class T>
-Task<T> CloudRequests::RunIn(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
+Task<T> CloudRequests::RunInScope(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
 {
     std::exception_ptr error;
     try {
@@ -120,12 +120,12 @@ Task<T> CloudRequests::RunToCompletion(NetworkOpKind kind, Task<T> request, bool
 {
     std::exception_ptr error;
     try {
-        const End end;
+        const Completion completion;
         if (bBlock && IsStalled()) { // the player waits for one timeout in an outage, not for each
             bBlock = false;
             HandleTimeout();
         } else if (bBlock) {
-            CoverAsync(GetTimeoutScope(), kind, end.hasCome).Forget();
+            ShowOverlayAsync(GetTimeoutScope(), kind, completion.done).Forget();
         }
         co_return co_await request;
     } catch (const std::exception&) {
@@ -135,19 +135,19 @@ Task<T> CloudRequests::RunToCompletion(NetworkOpKind kind, Task<T> request, bool
     throw TaskCancelled{};
 }
 
-template <class Ask>
-std::invoke_result_t<Ask&, bool> CloudRequests::RetryUntilDone(Ask ask)
+template <class Request>
+std::invoke_result_t<Request&, bool> CloudRequests::RetryUntilDone(Request request)
 {
-    constexpr double SecondsBetweenAttempts = 5;
+    constexpr double RetryDelay = 5;
     const TaskScope session = Scheduler::Get().Session();
     for (bool bBlock = true;; bBlock = false) {
         try {
-            co_return co_await ask(bBlock);
+            co_return co_await request(bBlock);
         } catch (const TaskCancelled&) {
-            if (IsOver(session))
+            if (HasSessionEnded(session))
                 throw;
         }
-        co_await DelayReal(SecondsBetweenAttempts);
+        co_await DelayReal(RetryDelay);
     }
 }
 
@@ -158,9 +158,9 @@ Task<> CloudRequests::AwaitWithTimeout(Task<T> work)
     if (IsStalled())
         co_return;
     try {
-        co_await AwaitIn(GetTimeoutScope(), std::move(work));
+        co_await AwaitInScope(GetTimeoutScope(), std::move(work));
     } catch (const TaskCancelled&) { // a box has said why
-        if (IsOver(session))
+        if (HasSessionEnded(session))
             throw;
     }
 }

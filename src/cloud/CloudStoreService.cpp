@@ -32,7 +32,7 @@ Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
     co_return ReadLoginDocument(login.data, config);
 }
 
-// Leaves a chat ban in the document, so that a player can't end it by starting anew.
+// Keeps a chat ban in the document, so that a player can't lift it by starting over.
 void RemoveUser(DocumentTransaction& documents, const DocumentReference& user)
 {
     constexpr const char* Ban = "ChatBlockTime";
@@ -70,9 +70,9 @@ void CloudStoreService::Close()
     m_store.reset();
 }
 
-void CloudStoreService::Fail(NetworkErrorKind message, const std::exception& reason)
+void CloudStoreService::EndSessionWithError(NetworkErrorKind message, const std::exception& reason)
 {
-    m_player.Clear(); // what the records hold isn't what may be saved
+    m_player.Clear(); // the records must not be saved
     Reset();
     m_store->SetSession({}); // the title begins without one
     if (!m_host->ShowFixableError(reason, false))
@@ -96,7 +96,7 @@ void CloudStoreService::RestoreWorld(const std::filesystem::path& copy)
 void CloudStoreService::Reset()
 {
     if (m_player.IsLoaded())
-        SaveAsync(UserParts::All(), false).Forget(); // ends with the session, but the write is on its way
+        SaveAsync(UserParts::All(), false).Forget(); // the session ends, but the write has been sent
     m_deviceListener.Stop();
     m_chat.UnsubscribeAll();
     m_saves.Reset();
@@ -152,37 +152,37 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
     co_await EnterGame(*this);
 }
 
-// Only one client at a time plays for an account: each writes its mark here, which ends the one before it.
+// Only one client at a time plays for an account: each writes its id here, which ends the previous client's session.
 Task<> CloudStoreService::ClaimSessionAsync()
 {
     const DocumentReference device = GetUserDocument("DeviceID");
-    m_deviceMark = ToHex(RandomBytes(16));
+    m_deviceId = ToHex(RandomBytes(16));
     co_await m_requests.Run(
         NetworkOpKind::SetDeviceID,
-        m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceMark}}));
+        m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceId}}));
     m_deviceListener = m_store->Listen(device, [this](const DocumentSnapshot& document) {
-        if (document.data.Get("DeviceID", m_deviceMark) != m_deviceMark)
+        if (document.data.Get("DeviceID", m_deviceId) != m_deviceId)
             EndReplacedSession();
     });
 }
 
 void CloudStoreService::EndReplacedSession()
 {
-    m_player.Clear(); // nothing is saved over what the other one does
+    m_player.Clear(); // must not overwrite what the other client saves
     Reset();
     m_host->ShowQuitMessage(GetText(TextId::SignedInElsewhere));
 }
 
-std::function<bool(DocumentReader&)> CloudStoreService::MakeOwnerCheck() const
+std::function<bool(DocumentReader&)> CloudStoreService::MakeSessionCheck() const
 {
-    return [device = GetUserDocument("DeviceID"), mark = m_deviceMark](DocumentReader& documents) {
+    return [device = GetUserDocument("DeviceID"), mark = m_deviceId](DocumentReader& documents) {
         return documents.Get(device, {"DeviceID"}).data.Get("DeviceID", mark) == mark;
     };
 }
 
 Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
 {
-    if (!m_player.IsLoaded()) // the records would write a new player over the old one
+    if (!m_player.IsLoaded()) // the records would overwrite the player with a new one
         throw TaskCancelled{};
     const NetworkOpKind kind = write.kind;
     const TaskScope patience = m_requests.GetTimeoutScope();
@@ -245,7 +245,7 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     co_return std::move(grant.rewards);
 }
 
-// Goods and receipts together or neither.
+// Goods and receipts are saved in one transaction.
 UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const
 {
     std::vector<std::string> keys;
@@ -323,13 +323,13 @@ Task<> CloudStoreService::DeleteUserAsync()
         LeaveGuild(documents, guild, key);
     };
     co_await SaveNowAsync({}); // while the world is unreachable, the player stays and plays on
-    m_player.SetLoaded(false); // a save that came later would bring back half a player
+    m_player.SetLoaded(false); // a later save would restore a part of the player
     co_await m_requests.RunBlocking(
         NetworkOpKind::SetUserDelete,
-        m_store->Transact(remove, Durability::PowerCut)); // there is nothing else to do meanwhile
+        m_store->Transact(remove, Durability::PowerCut)); // no timeout: the player can't do anything else
 }
 
-// --- the others ---
+// --- other players ---
 
 Task<std::optional<Document>> CloudStoreService::GetRankingDocumentAsync(BattleType ranking, std::string name)
 {

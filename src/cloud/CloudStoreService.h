@@ -3,7 +3,7 @@
 //
 //     Player().Profile().SetProfileId(charId);        // change the records first,
 //     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
-//     Refresh();                                      // then show what came of it
+//     Refresh();                                      // then update the screen
 //
 // Callers needn't handle errors: a failed operation shows a message and cancels the flow that awaits it. Unsaved
 // changes stay in the records and are saved once the store works again. The session ends only when the records can't be
@@ -39,9 +39,9 @@ public:
 
     explicit CloudStoreService(PlayerData& player) : m_player(player) {}
 
-    // Opens the world and makes `host` the one that the player's records ask.
+    // Opens the world. `host` becomes the PlayerHost of the player's records.
     void Init(CloudHost& host, WorldDefinition world = MakeGameWorld());
-    // Before the program ends: what was started is finished, and the world is put away.
+    // Before the program ends: completes pending operations and closes the world.
     void Close();
     // Replaces a world that can't be read by a backup, or with an empty path by a new world. Not during play.
     void RestoreWorld(const std::filesystem::path& copy);
@@ -49,46 +49,47 @@ public:
 
     // --- from the title to the lobby and back ---
 
-    // Reads the operators' switches. Goes on when this version of the game may be played now; else a box says why not.
+    // Reads the operators' switches. Returns only if this version of the game may play now; otherwise a message says
+    // why not.
     Task<> CheckVersionAsync();
     // Fills the records from the player's document, or writes a new player's first one, and leads into the lobby.
     Task<> LoadPlayerAsync(std::string userId, LoginType loginType, ServerType server);
-    // Play on this account ends, and every flow with it. Whatever the player has done is on its way into the store.
+    // Ends the session and all its flows. A last save is sent in the background.
     void Reset();
     void Tick(); // each frame in which the game plays: delayed saves
 
     // --- the player ---
 
-    // Writes these parts of the player's document, and what else waits to be saved. Goes on once they are saved; when
-    // that took long, not before the player is free to look at something. `bBlock`: under the overlay.
+    // Writes these parts of the player's document, and all that are pending. Returns once they are saved; after a long
+    // wait, not before the player is free to see the result. `bBlock`: under the overlay.
     Task<> SaveAsync(UserParts parts, bool bBlock = true) { return AwaitSavedAsync({.parts = parts}, bBlock); }
-    // The same for what may happen only now, or not at all: when the store doesn't answer, the flow ends.
+    // The same for flows that must not continue later: they are cancelled when the store doesn't answer.
     Task<> SaveNowAsync(UserParts parts, bool bBlock = true);
     // The same without overlay, and without waiting for it.
     void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
-    // Saves later; another call for the same kind puts it off.
+    // Saves later (debounced): another call for the same kind restarts the delay.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
-    const PlayerSaves& Saves() const { return m_saves; } // how they fare
-    // Gives rewards, saves them with what their source has changed, and shows them. See PlayerHost. What was paid for
-    // with money comes with receipts: these are kept, and none is ever granted twice.
+    const PlayerSaves& Saves() const { return m_saves; } // their state
+    // Grants rewards, saves them with what their source has changed, and shows them. See PlayerHost. Purchases with
+    // money come with their receipts, which prevent that one is granted twice.
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
                                        std::vector<PurchaseReceipt> receipts = {});
-    // A store delivers a purchase again until it is confirmed. True: the player has got it already.
+    // Whether the purchase was granted already: a store delivers it again until it is confirmed.
     Task<bool> HasReceiptAsync(std::string transactionId);
-    // False when another player bears this name; a box says so. Costs mileage, or nothing.
+    // False when the name is taken; a message says so. `mileage` is the price, or 0.
     Task<bool> SetNickNameAsync(std::string nickName, int mileage);
     // Deletes the player's data on this server, the entries in guild and arenas included.
     Task<> DeleteUserAsync();
 
-    // --- the others ---
+    // --- other players ---
 
     ArenaEntries& Arena() { return m_arena; }
     ChatChannels& Chat() { return m_chat; }
     GuildDocuments& Guild() { return m_guild; }
     GuildWarDocuments& GuildWar() { return m_guildWar; }
-    // One of the rankings, such as "Stage"; nothing while there is none.
+    // One of the rankings, such as "Stage"; none before its first update.
     Task<std::optional<Document>> GetRankingDocumentAsync(BattleType ranking, std::string name);
-    // What a player shows to others. NONE is the player's own server.
+    // The public fields of a player's document. NONE is the own server.
     Task<std::optional<Document>> GetUserChatInfoAsync(std::string userId, ServerType server);
 
     // --- for the other classes of this folder ---
@@ -105,13 +106,13 @@ public:
 
     // Whether this client still plays for the account, to be checked in the transaction that writes. A client that has
     // taken over has read the player's document already: its next save would undo later writes.
-    std::function<bool(DocumentReader&)> MakeOwnerCheck() const;
+    std::function<bool(DocumentReader&)> MakeSessionCheck() const;
     void EndReplacedSession(); // another client has taken over
     // Ends the session and tells the player why: the records no longer agree with what may be saved.
-    void Fail(NetworkErrorKind message, const std::exception& reason);
+    void EndSessionWithError(NetworkErrorKind message, const std::exception& reason);
     // See PlayerSaves::WriteAsync. Waits until an outage is over.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
-    // Goes on once all of it is saved. True when that took so long that the player may have turned to other things.
+    // Returns once all of it is saved: true after a timeout, when the player may be doing something else by now.
     Task<bool> AwaitWrittenAsync(UserWrite write, bool bBlock);
 
 private:
@@ -126,7 +127,7 @@ private:
     PlayerSaves m_saves{*this};
     CloudRequests m_requests{*this, m_saves};
     DocumentListener m_deviceListener;
-    std::string m_deviceMark; // see ClaimSessionAsync
+    std::string m_deviceId; // see ClaimSessionAsync
     ArenaEntries m_arena{*this};
     ChatChannels m_chat{*this};
     GuildDocuments m_guild{*this};

@@ -33,17 +33,17 @@ std::string LowerName(std::string_view name)
 {
     std::string lower;
     const auto* letters = reinterpret_cast<const utf8proc_uint8_t*>(name.data());
-    for (size_t place = 0; place < name.size();) {
+    for (size_t index = 0; index < name.size();) {
         utf8proc_int32_t letter = 0;
         const auto length =
-            utf8proc_iterate(letters + place, static_cast<utf8proc_ssize_t>(name.size() - place), &letter);
+            utf8proc_iterate(letters + index, static_cast<utf8proc_ssize_t>(name.size() - index), &letter);
         if (length <= 0) { // no letter: stays as it is
-            lower += name[place++];
+            lower += name[index++];
             continue;
         }
         utf8proc_uint8_t bytes[4];
         lower.append(reinterpret_cast<char*>(bytes), utf8proc_encode_char(utf8proc_tolower(letter), bytes));
-        place += static_cast<size_t>(length);
+        index += static_cast<size_t>(length);
     }
     return lower;
 }

@@ -1,6 +1,5 @@
-// Where the shared documents stand. Some collections exist once for each server; some once for each of the two groups
-// into which the first and the second servers of all countries fall. Names are part of what is stored and stay as they
-// are.
+// Names of the collections of shared documents. Some collections exist once for each server; some once for each of the
+// two server groups: the first servers of all countries, and the second ones. The names are stored and can't change.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -11,7 +10,7 @@
 namespace lantern {
 
 namespace Collections {
-inline constexpr std::string_view World = "0World"; // what the world notes for itself
+inline constexpr std::string_view World = "0World"; // the state of its maintenance
 inline constexpr std::string_view Login = "1Login";
 inline constexpr std::string_view User = "2User";                              // of a server
 inline constexpr std::string_view NickName = "3NickName";                      // ids end with the server's suffix
@@ -26,7 +25,7 @@ inline constexpr std::string_view GuildRanking = "7Guild_Ranking"; // of a group
 inline constexpr std::string_view GuildName = "8GuildName";
 } // namespace Collections
 
-// One server of each group, to walk over both.
+// One server of each group.
 inline constexpr ServerType ServerGroups[] = {ServerType::KOR1, ServerType::KOR2};
 
 bool IsSecondServer(ServerType server);

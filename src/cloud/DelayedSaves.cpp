@@ -8,7 +8,7 @@ namespace lantern {
 
 void DelayedSaves::Reset()
 {
-    m_seconds.fill({});
+    m_secondsLeft.fill({});
     m_next = {};
     Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
 }
@@ -17,7 +17,7 @@ UserParts DelayedSaves::Tick(double seconds)
 {
     UserParts due = std::exchange(m_next, {});
     for (const SaveKind kind : EnumMembers<SaveKind>()) {
-        std::optional<double>& left = m_seconds[kind];
+        std::optional<double>& left = m_secondsLeft[kind];
         if (!left || (*left -= seconds) >= 0)
             continue;
         left.reset();
@@ -30,8 +30,8 @@ UserParts DelayedSaves::TakePending(UserParts parts)
 {
     parts |= std::exchange(m_next, {});
     for (const SaveKind kind : EnumMembers<SaveKind>())
-        if (kind != SaveKind::QUEST && m_seconds[kind]) {
-            m_seconds[kind].reset();
+        if (kind != SaveKind::QUEST && m_secondsLeft[kind]) {
+            m_secondsLeft[kind].reset();
             parts |= GetSavedParts(kind);
         }
     if (parts.Contains(UserPart::QUESTS)) // puts off the periodic full save

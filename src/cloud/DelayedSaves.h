@@ -11,21 +11,21 @@ namespace lantern {
 class DelayedSaves
 {
 public:
-    // Nothing waits but the full save, which comes by itself.
+    // Only the periodic full save stays scheduled.
     void Reset();
 
-    void Schedule(SaveKind kind, double seconds) { m_seconds[kind] = seconds; }
-    // With the next save, or at the next tick: what one tap has changed is saved together.
+    void Schedule(SaveKind kind, double seconds) { m_secondsLeft[kind] = seconds; }
+    // For the next save, or the next tick: all changes of one tap are saved together.
     void Add(UserParts parts) { m_next |= parts | UserPart::BASE; }
 
-    // Counts down; gives what has to be saved now.
+    // Returns the parts that are due.
     UserParts Tick(double seconds);
 
-    // What a save of these parts takes along. It no longer waits.
+    // Adds all pending parts to those of a save, and clears them here.
     UserParts TakePending(UserParts parts);
 
 private:
-    EnumArray<SaveKind, std::optional<double>> m_seconds; // left; none: nothing waits
+    EnumArray<SaveKind, std::optional<double>> m_secondsLeft; // none: not scheduled
     UserParts m_next;
 };
 

@@ -9,9 +9,9 @@ namespace lantern {
 
 namespace {
 
-constexpr int64_t HighestWhole = 1'000'000'000'000'000; // leaves room for sums and small products
+constexpr int64_t MaxInteger = 1'000'000'000'000'000; // leaves room for sums and small products
 
-bool Fits(std::string_view pattern, std::string_view name)
+bool MatchesPattern(std::string_view pattern, std::string_view name)
 {
     return pattern.ends_with('*') ? name.starts_with(pattern.substr(0, pattern.size() - 1)) : pattern == name;
 }
@@ -20,11 +20,11 @@ bool IsInRange(const int64_t* number, std::size_t most)
 {
     if (number && most > 0)
         return *number >= 0 && std::cmp_less_equal(*number, most);
-    return number && *number >= -HighestWhole && *number <= HighestWhole;
+    return number && *number >= -MaxInteger && *number <= MaxInteger;
 }
 
 // Texts that players type have a single line, since the screens have no room for more.
-bool IsLine(const std::string* text, std::size_t most)
+bool IsSingleLine(const std::string* text, std::size_t most)
 {
     return text && text->size() <= most && text->find_first_of(std::string_view("\n\0", 2)) == std::string::npos;
 }
@@ -39,7 +39,7 @@ bool IsOfKind(const Value& value, const FieldSchema& schema)
     case FieldKind::Boolean:
         return value.As<bool>();
     case FieldKind::Text:
-        return IsLine(value.As<std::string>(), schema.max);
+        return IsSingleLine(value.As<std::string>(), schema.max);
     case FieldKind::Map:
         return value.As<Document>() && value.As<Document>()->Size() <= schema.max;
     default:
@@ -52,7 +52,7 @@ std::string Describe(const FieldSchema& field)
     switch (field.kind) {
     case FieldKind::Integer:
         return field.max > 0 ? fmt::format("a whole number from 0 to {}", field.max)
-                             : fmt::format("a whole number from {} to {}", -HighestWhole, HighestWhole);
+                             : fmt::format("a whole number from {} to {}", -MaxInteger, MaxInteger);
     case FieldKind::Number:
         return "a number";
     case FieldKind::Boolean:
@@ -66,27 +66,29 @@ std::string Describe(const FieldSchema& field)
     }
 }
 
-// What is wrong with the field at this path.
-struct Fault
+// A field that breaks the schema, and the rule that it breaks.
+struct Violation
 {
     std::string path;
     std::string rule;
 };
 
-std::optional<Fault> FindFault(const Document& document, std::span<const FieldSchema> schema)
+std::optional<Violation> FindViolation(const Document& document, std::span<const FieldSchema> schema)
 {
     for (const auto& [name, value] : document) {
-        const auto row = std::ranges::find_if(schema, [&](const FieldSchema& field) { return Fits(field.name, name); });
-        std::optional<Fault> fault;
+        const auto row =
+            std::ranges::find_if(schema, [&](const FieldSchema& field) { return MatchesPattern(field.name, name); });
+        std::optional<Violation> violation;
         if (row == schema.end())
-            fault = {"", fmt::format("isn't known here, only {}",
-                                     fmt::join(schema | std::views::transform(&FieldSchema::name), ", "))};
+            violation = {"", fmt::format("isn't known here, only {}",
+                                         fmt::join(schema | std::views::transform(&FieldSchema::name), ", "))};
         else if (!IsOfKind(value, *row))
-            fault = {"", "must be " + Describe(*row)};
+            violation = {"", "must be " + Describe(*row)};
         else if (const auto* map = value.As<Document>(); map && !row->nested.empty())
-            fault = FindFault(*map, row->nested);
-        if (fault)
-            return Fault{ShortenName(name) + (fault->path.empty() ? "" : ".") + fault->path, std::move(fault->rule)};
+            violation = FindViolation(*map, row->nested);
+        if (violation)
+            return Violation{ShortenName(name) + (violation->path.empty() ? "" : ".") + violation->path,
+                             std::move(violation->rule)};
     }
     return {};
 }
@@ -95,9 +97,9 @@ std::optional<Fault> FindFault(const Document& document, std::span<const FieldSc
 
 std::string ShortenName(std::string_view name)
 {
-    constexpr std::size_t Longest = 40;
-    if (name.size() > Longest) {
-        name = name.substr(0, Longest + 1);
+    constexpr std::size_t MaxLength = 40;
+    if (name.size() > MaxLength) {
+        name = name.substr(0, MaxLength + 1);
         while (name.size() > 1 && (name.back() & 0xC0) == 0x80) // inside a letter
             name.remove_suffix(1);
         name.remove_suffix(1);
@@ -109,8 +111,8 @@ std::string ShortenName(std::string_view name)
 
 Refusal CheckSchema(const Document& document, std::span<const FieldSchema> schema)
 {
-    const std::optional<Fault> fault = FindFault(document, schema);
-    return fault ? fmt::format("\"{}\" {}", fault->path, fault->rule) : Refusal();
+    const std::optional<Violation> violation = FindViolation(document, schema);
+    return violation ? fmt::format("\"{}\" {}", violation->path, violation->rule) : Refusal();
 }
 
 } // namespace lantern

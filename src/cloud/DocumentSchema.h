@@ -34,8 +34,8 @@ struct FieldSchema
     std::span<const FieldSchema> nested = {};
 };
 
-// The first row whose name fits counts. What no row names may not be there. A refusal names the field and what it may
-// be.
+// The first row with a matching name applies. Fields that no row names are refused. The refusal names the field and its
+// rule.
 Refusal CheckSchema(const Document& document, std::span<const FieldSchema> schema);
 
 // A name for a refusal: players may have chosen it, so it stays short and on its line.

@@ -36,7 +36,7 @@ WorldDefinition MakeWorldWithoutBots()
                      {std::string(Collections::SystemChat), "*"},
                      {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
-    for (const std::string_view mark : BlockMarks)
+    for (const std::string_view mark : BlockFields)
         world.accountBlockFields.push_back({std::string(Collections::User) + "*", std::string(mark)});
     world.initialize = InitializeWorld;
     world.maintenance = {MaintainWorld};

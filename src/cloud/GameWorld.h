@@ -1,4 +1,4 @@
-// The world that all players share, as the document store must know it.
+// The game's WorldDefinition (indexes, access rules, maintenance), and the store of the shared world.
 #pragma once
 
 #include "engine/documents/DocumentStore.h"
@@ -12,9 +12,10 @@ WorldDefinition MakeGameWorld();
 WorldDefinition MakeWorldWithoutBots(); // for tests and measurements
 std::filesystem::path GetWorldFile();   // throws for a remote world
 
-// The world that the command line names, in its file or behind its service.
+// Opens the world that the command line names: a local file or a server.
 std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world);
-// Keeps the player's keys to that world. Each world has its own, so that none can use those of another one.
+// Where the player's sign-in keys for that world are stored. Each world has its own, so that no server can use those of
+// another one.
 std::filesystem::path GetAccountFolder();
 
 } // namespace lantern

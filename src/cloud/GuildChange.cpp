@@ -1,6 +1,6 @@
 #include "cloud/GuildChange.h"
 
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"
 #include "features/social/NameRules.h"
@@ -21,7 +21,7 @@ GuildChange::GuildChange(const AccessContext& context, const DocumentChange& cha
         before.Erase(field);
     for (const auto& [field, value] : change.before)
         before.Set(field, value);
-    for (const Document* document : {&before, &after}) // joins with this change, has asked to, or no longer wants
+    for (const Document* document : {&before, &after}) // joins or leaves with this change, or has asked to join
         for (const auto& [key, entry] : document->GetMap("GuildMember"))
             if (IsOwnEntry(context, key))
                 role = GuildRole::Applicant;

@@ -1,4 +1,5 @@
-// A change of a guild's document as the access rules see it: before and after, and the role of the player who makes it.
+// A change of a guild document for the access rules: the document before and after, and the role of the player who
+// makes the change.
 #pragma once
 
 #include "cloud/DocumentSchema.h"
@@ -25,13 +26,13 @@ enum class GuildRole
 struct GuildChange
 {
     static constexpr std::chrono::minutes ClockTolerance{1}; // between client and world
-    // A write may be on its way for so long.
+    // A write may be delayed for so long.
     static constexpr std::chrono::minutes MaxWriteDelay = std::chrono::hours(1);
 
     GuildChange(const AccessContext& context, const DocumentChange& change);
 
     Refusal RequireRole(GuildRole needed, std::string_view what) const;
-    // Around the turn of a week, writes of both are on their way.
+    // Delayed writes of the last week are accepted, too.
     bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = MaxWriteDelay) const;
     bool IsAhead(std::int64_t seconds) const;
 
@@ -46,7 +47,7 @@ struct GuildChange
 // A player has an entry for each server, with the key "ID_SERVER".
 bool IsOwnEntry(const AccessContext& context, std::string_view key);
 
-// One field of a map that has changed.
+// A field that differs between two versions of a map.
 struct Difference
 {
     std::string_view name;

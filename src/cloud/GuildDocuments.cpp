@@ -3,7 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/GuildWarDocuments.h"
 #include "cloud/NameClaims.h"
 #include "core/constants/Social.h"
@@ -42,21 +42,21 @@ bool IsJoined(const Document& guild, const std::string& memberKey)
     return member && member->Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
 }
 
-Document BuildMasterSuccession(const std::string& master, const std::string& heir)
+Document BuildMasterSuccession(const std::string& master, const std::string& successor)
 {
     return {{master, Document{{"MemberGradeType", ToInt(GuildGrade::NORMAL)}}},
-            {heir, Document{{"MemberGradeType", ToInt(GuildGrade::MASTER)}}}};
+            {successor, Document{{"MemberGradeType", ToInt(GuildGrade::MASTER)}}}};
 }
 
-bool HasPlace(const Document& document)
+bool HasFreePlace(const Document& document)
 {
     GuildInfo guild;
     guild.Load(document);
     return guild.TakesNewcomers();
 }
 
-// What all members have done together. Others may have added to it a moment ago, so it is reckoned from the document.
-Document SumUp(const Document& document, std::int64_t earnedExp)
+// Level and rating of the guild. Computed from the current document, since other members change them, too.
+Document BuildTotals(const Document& document, std::int64_t earnedExp)
 {
     GuildInfo guild;
     guild.Load(document);
@@ -97,12 +97,12 @@ bool GuildDocuments::UpdateRecords(const std::optional<Document>& document)
     if (document)
         guild.Load(*document);
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
-    // Keeps what the player has earned for the guild and couldn't save yet.
+    // Keeps the experience that the player has earned for the guild and that isn't saved yet.
     GuildInfo& before = player.GuildWar().GetGuild();
-    const std::int64_t owed = before.GetGuildName() == guild.GetGuildName() ? before.TakeEarnedExp() : 0;
+    const std::int64_t unsavedExp = before.GetGuildName() == guild.GetGuildName() ? before.TakeEarnedExp() : 0;
     player.GuildWar().SetGuild(std::move(guild));
-    if (owed > 0)
-        player.GuildWar().AddRating(owed);
+    if (unsavedExp > 0)
+        player.GuildWar().AddRating(unsavedExp);
 
     if (const GuildMember* member = player.GuildWar().GetMyGuildMember()) {
         if (member->GetJoinState() != player.Guild().GetJoinState())
@@ -149,7 +149,7 @@ Task<> GuildDocuments::ReplaceAbsentMasterAsync()
         UpdateRecords(guild);
 }
 
-// The one place where the player comes into a guild or leaves it. Its chat follows.
+// Called whenever the player joins or leaves a guild. Switches the guild chat.
 void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 {
     m_cloud.Player().Guild().SetGuildName(std::move(name));
@@ -157,7 +157,7 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
     m_cloud.Chat().Subscribe(ChatChannelType::GUILD);
 }
 
-// The guild changes together with the player's own document, or neither does.
+// Changes the guild and the player's own document in one transaction.
 Task<std::optional<Document>> GuildDocuments::ChangeAsync(NetworkOpKind kind, std::string name, Change change,
                                                           std::function<void()> rollBack, bool bBlock)
 {
@@ -236,8 +236,8 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
             return false;
         documents.Merge(guild, fields);
         if (attack)
-            documents.Merge(guild, BuildAttack(*attack, now));
-        documents.Merge(guild, SumUp(documents.Get(guild).data, exp));
+            documents.Merge(guild, BuildAttackChange(*attack, now));
+        documents.Merge(guild, BuildTotals(documents.Get(guild).data, exp));
         return true;
     };
     const auto rollBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
@@ -253,7 +253,7 @@ Task<> GuildDocuments::SaveMatchAsync(std::optional<GuildWarMember> target)
         [&](bool bBlock) { return SaveMemberAsync(target ? &*target : nullptr, bBlock); });
 }
 
-// --- coming and going ---
+// --- creating, joining, leaving ---
 
 Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::string desc, GuildJoinType joinType)
 {
@@ -285,8 +285,8 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     WriteBatch batch;
     batch.Merge(GetDocument(name), guild);
     batch.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, name));
-    batch.Remove({std::string(Collections::Chat), GetGuildChannel(name)}); // what another guild by this name has said
-    const auto found = [batch = std::move(batch)](DocumentTransaction& documents) {
+    batch.Remove({std::string(Collections::Chat), GetGuildChannel(name)}); // of an earlier guild with this name
+    const auto create = [batch = std::move(batch)](DocumentTransaction& documents) {
         batch.Apply(documents);
         return true;
     };
@@ -295,9 +295,9 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
         player.Guild().SetGuildName("");
         player.Guild().SetJoinState(GuildJoinState::NOT_JOIN);
     };
-    const bool bFounded = co_await m_cloud.WriteUserAsync(
-        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .writeOthers = found, .rollBack = rollBack});
-    if (!bFounded) {
+    const bool bCreated = co_await m_cloud.WriteUserAsync(
+        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .writeOthers = create, .rollBack = rollBack});
+    if (!bCreated) {
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
     }
@@ -325,7 +325,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
     const auto join = [joinType, key = player.GetUserServerKey(), fields = std::move(fields)](
                           DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (!HasPlace(now) || now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) != ToInt(joinType))
+        if (!HasFreePlace(now) || now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) != ToInt(joinType))
             return false;
         documents.Merge(guild, fields);
         documents.Merge(guild, {{"GuildMember", Document{{key, Document{{"JoinedAfter", FindLastVisit(now)}}}}}});
@@ -380,9 +380,9 @@ Task<bool> GuildDocuments::QuitAsync()
     co_return left.has_value();
 }
 
-// --- what a master does ---
+// --- for masters ---
 
-Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillRight)
+Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document fields, Check isStillValid)
 {
     const GuildMember* member = m_cloud.Player().GuildWar().GetMyGuildMember();
     if (!member || member->GetMemberGradeType() != GuildGrade::MASTER) {
@@ -392,9 +392,9 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
     // Counts as a visit, so that a member who is accepted now can succeed the master: see FindMasterSuccession.
     fields.Map("GuildMember").Map(member->GetMemberKey()).Set("RefreshTime", GameUtil::GetServerTimeSeconds());
     const auto write = [key = member->GetMemberKey(), fields = std::move(fields),
-                        isStillRight = std::move(isStillRight)](DocumentTransaction& documents,
+                        isStillValid = std::move(isStillValid)](DocumentTransaction& documents,
                                                                 const DocumentReference& guild, const Document& now) {
-        if (!IsMaster(now, key) || !isStillRight(now))
+        if (!IsMaster(now, key) || !isStillValid(now))
             return false;
         documents.Merge(guild, fields);
         return true;
@@ -468,17 +468,17 @@ Task<std::optional<GuildInfo>> GuildDocuments::ReadAsync(std::string name)
 
 Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
 {
-    std::optional<Document> asked;
+    std::optional<Document> own;
     if (const std::string& name = m_cloud.Player().Guild().GetGuildName(); !name.empty())
-        asked = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
+        own = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
     const auto query = DocumentQuery(GetDocument("").collection, "GuildData.EmptyMemberCount")
                            .AtLeast(1)
                            .HighestBy("GuildData.RefreshTime")
                            .Limit(JoinListLimit);
     std::vector<GuildInfo> guilds =
         ReadGuilds(co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
-    if (asked)
-        guilds.emplace(guilds.begin())->Load(*asked);
+    if (own)
+        guilds.emplace(guilds.begin())->Load(*own);
     co_return guilds;
 }
 

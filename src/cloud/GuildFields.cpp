@@ -1,4 +1,4 @@
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
@@ -55,7 +55,7 @@ int CountMasters(const Document& members)
         std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
 }
 
-std::int64_t GetWhole(const Value* value, std::int64_t otherwise)
+std::int64_t GetInteger(const Value* value, std::int64_t otherwise)
 {
     const auto* number = value ? value->As<std::int64_t>() : nullptr;
     return number ? *number : otherwise;
@@ -75,7 +75,7 @@ std::int64_t SumGuildRating(const Document& guild, int week)
         if (IsJoined(AsMap(&entry)))
             sum += GetWeeklyRating(AsMap(&entry), week);
     for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
-        sum += std::clamp<std::int64_t>(GetWhole(&bonus), 0, GuildWarOpponent::HighestBonus);
+        sum += std::clamp<std::int64_t>(GetInteger(&bonus), 0, GuildWarOpponent::HighestBonus);
     return sum;
 }
 

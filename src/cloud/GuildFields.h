@@ -1,5 +1,5 @@
-// Reads a guild's document: facts about each member, and sums over all of them. Clients compute by it what they write,
-// and the access rules check that.
+// Accessors for the fields of guild documents, and values derived from them. Clients use these for what they write, and
+// the access rules to check it.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -12,8 +12,8 @@
 
 namespace lantern {
 
-const Document& AsMap(const Value* value); // an empty one for all else
-std::int64_t GetWhole(const Value* value, std::int64_t otherwise = 0);
+const Document& AsMap(const Value* value); // empty if it isn't a map
+std::int64_t GetInteger(const Value* value, std::int64_t otherwise = 0);
 
 // --- a member's entry ---
 
@@ -28,7 +28,7 @@ std::int64_t GetWeeklyRating(const Document& member, int week);
 
 int CountMasters(const Document& members);
 int CountOpenPlaces(const Document& guild);
-// Of all members together, with what the war adds.
+// The ratings of all members and the war bonus.
 std::int64_t SumGuildRating(const Document& guild, int week);
 
 // The latest visit in the guild, in server seconds. A new member stores it as "JoinedAfter": compared with the master's

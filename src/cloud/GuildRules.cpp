@@ -4,7 +4,7 @@
 #include "cloud/Collections.h"
 #include "cloud/DocumentSchema.h"
 #include "cloud/GuildChange.h"
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/GuildWarRules.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerRules.h"
@@ -26,15 +26,15 @@ namespace {
 using Changes = std::span<const DocumentChange>;
 using namespace std::chrono_literals;
 
-constexpr std::size_t HighestId = std::numeric_limits<int>::max();
+constexpr std::size_t MaxId = std::numeric_limits<int>::max();
 constexpr FieldSchema MemberSchema[] = {{"AAUID", FieldKind::Text, 24},
-                                        {"ServerType", FieldKind::Integer, HighestId},
-                                        {"ProfileID", FieldKind::Integer, HighestId},
-                                        {"CostumeID", FieldKind::Integer, HighestId},
+                                        {"ServerType", FieldKind::Integer, MaxId},
+                                        {"ProfileID", FieldKind::Integer, MaxId},
+                                        {"CostumeID", FieldKind::Integer, MaxId},
                                         {"NickName", FieldKind::Text, 36},
                                         {"Level", FieldKind::Integer},
                                         {"StageBest", FieldKind::Integer},
-                                        {"AttendDate", FieldKind::Integer, HighestId},
+                                        {"AttendDate", FieldKind::Integer, MaxId},
                                         {"RefreshTime", FieldKind::Integer},
                                         {"MemberGradeType", FieldKind::Integer, ToInt(GuildGrade::MASTER_SUB)},
                                         {"JoinState", FieldKind::Integer, ToInt(GuildJoinState::APPROVAL_WAITING)},
@@ -46,14 +46,14 @@ constexpr FieldSchema DataSchema[] = {{"GuildName", FieldKind::Text, 36},
                                       {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
                                       {"MarkIndex", FieldKind::Integer, GameConstants::GuildMarkCount},
                                       {"JoinType", FieldKind::Integer, ToInt(GuildJoinType::APPROVAL)},
-                                      {"CreateTime", FieldKind::Integer, HighestId},
+                                      {"CreateTime", FieldKind::Integer, MaxId},
                                       {"EmptyMemberCount", FieldKind::Integer},
                                       {"RefreshTime", FieldKind::Integer},
                                       {"Level", FieldKind::Integer, GameConstants::GuildLevelLimit + 1},
-                                      {"EXP", FieldKind::Integer, HighestId}};
-constexpr std::int64_t HighestRating = 200'000; // of a member in a week, with the tickets of a year
+                                      {"EXP", FieldKind::Integer, MaxId}};
+constexpr std::int64_t MaxRating = 200'000; // of a member in a week, with the tickets of a year
 
-// All experience since the foundation.
+// All experience since the guild was founded.
 double SumExp(const Document& data)
 {
     const auto level = static_cast<double>(data.Get<std::int64_t>("Level", 1));
@@ -61,18 +61,18 @@ double SumExp(const Document& data)
            static_cast<double>(data.Get<std::int64_t>("EXP", 0));
 }
 
-// --- the parts of the document ---
+// --- the top-level fields of the document ---
 
-// What this player does for the guild with this change.
-double SumEfforts(const GuildChange& guild)
+// By how much this change raises the player's own ratings of the week.
+double SumOwnRatings(const GuildChange& guild)
 {
     const auto sum = [&guild](const Document& document) {
-        double efforts = 0;
+        double ratings = 0;
         for (const auto& [key, entry] : document.GetMap("GuildMember"))
             for (const auto& [name, value] : AsMap(&entry))
                 if (IsOwnEntry(guild.context, key) && guild.IsThisWeek(name))
-                    efforts += static_cast<double>(GetWhole(&value));
-        return efforts;
+                    ratings += static_cast<double>(GetInteger(&value));
+        return ratings;
     };
     return sum(guild.after) - sum(guild.before);
 }
@@ -83,10 +83,10 @@ Refusal CheckLevel(const GuildChange& guild)
     const Document& after = guild.after.GetMap("GuildData");
     const double earned = SumExp(after) - SumExp(before);
     const std::int64_t level = before.Get<std::int64_t>("Level", 1);
-    const bool bRight = level >= GameConstants::GuildLevelLimit
+    const bool bValid = level >= GameConstants::GuildLevelLimit
                             ? earned <= 0 && after.Get<std::int64_t>("Level", 1) == level
-                            : earned >= 0 && earned <= SumEfforts(guild);
-    return bRight ? Refusal()
+                            : earned >= 0 && earned <= SumOwnRatings(guild);
+    return bValid ? Refusal()
                   : fmt::format(
                         "\"Level\" and \"EXP\" rise by no more than this player's rating of the week, up to level {}",
                         GameConstants::GuildLevelLimit);
@@ -98,7 +98,7 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
         return fmt::format("\"{}\" must stay there", ShortenName(field.name));
     if (const Refusal refusal = CheckFieldSchema(field, DataSchema))
         return refusal;
-    const std::int64_t number = GetWhole(field.after);
+    const std::int64_t number = GetInteger(field.after);
     if (field.name == "EmptyMemberCount") {
         if (number != CountOpenPlaces(guild.after) && number != CountOpenPlaces(guild.before))
             return fmt::format("\"EmptyMemberCount\" must be {}", CountOpenPlaces(guild.after));
@@ -106,7 +106,7 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
     }
     if (field.name == "RefreshTime") {
         const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.context.now - 24h);
-        if (guild.IsAhead(number) || number < std::min(lowest, GetWhole(field.before, lowest)))
+        if (guild.IsAhead(number) || number < std::min(lowest, GetInteger(field.before, lowest)))
             return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
         return guild.RequireRole(GuildRole::Applicant, field.name);
     }
@@ -140,7 +140,7 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
         return field.name.starts_with("Rating_")
                    ? Refusal()
                    : fmt::format("\"{}\" must stay in a member's entry", ShortenName(field.name));
-    const std::int64_t number = GetWhole(field.after);
+    const std::int64_t number = GetInteger(field.after);
     if (field.name == "NickName" && !IsOwnNickName(guild.context, server, *field.after->As<std::string>()))
         return "\"NickName\" must be \"AAUserData.NickName\" of the member's own document";
     if (field.name == "RefreshTime" && guild.IsAhead(number))
@@ -151,9 +151,9 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
         return {};
     // Points of last week may come late, but not from new members: they had none, and could become master by them.
     if (!guild.IsThisWeek(field.name, field.before ? GuildChange::MaxWriteDelay : GuildChange::ClockTolerance) ||
-        number < GetWhole(field.before) || number > HighestRating)
+        number < GetInteger(field.before) || number > MaxRating)
         return fmt::format("\"{}\" must be of this week, and only rises, to {} at most", ShortenName(field.name),
-                           HighestRating);
+                           MaxRating);
     return number == 0 ? Refusal() : guild.RequireRole(GuildRole::Member, field.name);
 }
 
@@ -187,8 +187,8 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
     for (const Difference& field : Compare(AsMap(entry.before), member))
         if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))
             return refusal;
-    const bool bComesIn = !entry.before || IsJoined(member) != IsJoined(AsMap(entry.before));
-    const std::int64_t joinedAfter = bComesIn ? FindLastVisit(guild.before) : GetJoinedAfter(AsMap(entry.before));
+    const bool bJoins = !entry.before || IsJoined(member) != IsJoined(AsMap(entry.before));
+    const std::int64_t joinedAfter = bJoins ? FindLastVisit(guild.before) : GetJoinedAfter(AsMap(entry.before));
     return GetJoinedAfter(member) == joinedAfter
                ? Refusal()
                : fmt::format("\"JoinedAfter\" must be {}, the latest \"RefreshTime\" of the members so far",
@@ -238,7 +238,7 @@ Refusal CheckMember(const GuildChange& guild, const Difference& entry)
     return refusal ? refusal : CheckGrade(guild, entry);
 }
 
-// What holds for all members together. CheckMember checks each of them.
+// Limits of all members together; CheckMember checks each member.
 Refusal CheckMembers(const GuildChange& guild)
 {
     GuildInfo before;
@@ -248,7 +248,8 @@ Refusal CheckMembers(const GuildChange& guild)
     if (after.CountJoinedMembers() > std::max(before.CountJoinedMembers(), after.GetMaxMembers()))
         return fmt::format("the guild can have {} members", after.GetMaxMembers());
     if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MaxApplicants))
-        return fmt::format("{} players can apply at once", GuildInfo::MaxApplicants); // more would bury the guild
+        return fmt::format("{} players can apply at once",
+                           GuildInfo::MaxApplicants); // more entries would fill the guild's document
     const int masters = CountMasters(guild.after.GetMap("GuildMember"));
     if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
         return "\"MemberGradeType\" must be the master's in exactly one entry";
@@ -266,7 +267,7 @@ Refusal CheckEach(const GuildChange& guild, const Difference& map,
     return {};
 }
 
-Refusal CheckPart(const GuildChange& guild, const Difference& part)
+Refusal CheckTopLevelField(const GuildChange& guild, const Difference& part)
 {
     if (part.name == "GuildData")
         return CheckEach(guild, part, CheckData);
@@ -290,13 +291,13 @@ bool IsGuildCollection(std::string_view collection)
                        [&](ServerType group) { return collection == OfGroup(Collections::Guild, group); });
 }
 
-// The chat has to go with the guild, or a later guild of the same name could read it.
-Refusal CheckChatGone(const GuildChange& guild)
+// The chat must be removed with the guild: otherwise a later guild of the same name could read it.
+Refusal CheckChatRemoved(const GuildChange& guild)
 {
     const DocumentReference chat{std::string(Collections::Chat), GetGuildChannel(guild.name)};
-    const bool bThere = guild.context.documents.Get(chat, {"-"}).exists;
-    return bThere ? fmt::format("{}/{} must be removed together with this", chat.collection, ShortenName(chat.id))
-                  : Refusal();
+    const bool bExists = guild.context.documents.Get(chat, {"-"}).exists;
+    return bExists ? fmt::format("{}/{} must be removed together with this", chat.collection, ShortenName(chat.id))
+                   : Refusal();
 }
 
 Refusal CheckFoundation(const GuildChange& guild, Changes changes)
@@ -329,7 +330,7 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
     const Difference founder{members.begin()->name, nullptr, &members.begin()->value};
     if (const Refusal refusal = CheckOwnEntry(guild, founder, GuildJoinState::JOINED))
         return refusal;
-    return CheckChatGone(guild);
+    return CheckChatRemoved(guild);
 }
 
 } // namespace
@@ -374,10 +375,10 @@ Refusal CheckGuildChange(const AccessContext& context, const DocumentChange& cha
         const DocumentReference claim{std::string(Collections::GuildName), LowerName(guild.name)};
         return context.documents.Get(claim, {"-"}).exists
                    ? fmt::format("{}/{} must be removed together with this", claim.collection, ShortenName(claim.id))
-                   : CheckChatGone(guild);
+                   : CheckChatRemoved(guild);
     }
     for (const Difference& part : Compare(change.before, change.after))
-        if (const Refusal refusal = CheckPart(guild, part))
+        if (const Refusal refusal = CheckTopLevelField(guild, part))
             return refusal;
     return {};
 }

@@ -1,4 +1,4 @@
-// Access rules of a guild's document: who may change what, and what its numbers must be.
+// Access rules of guild documents: the role that each field requires, and its valid values.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -10,14 +10,14 @@
 
 namespace lantern {
 
-// `changes` is all that happens together with this change.
+// `changes` are all changes of the transaction, this one included.
 Refusal CheckGuildChange(const AccessContext& context, const DocumentChange& change,
                          std::span<const DocumentChange> changes);
 Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange& change,
                              std::span<const DocumentChange> changes);
 
 bool IsGuildMember(const AccessContext& context, std::string_view guildName);
-// The same for one server; requests to join count, too.
+// Whether the player has an entry for this server there, which may also be a request to join.
 bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerType server);
 // Whether the guild is founded or dissolved by these changes.
 bool IsGuildCreatedOrRemoved(std::span<const DocumentChange> changes, std::string_view guildName);

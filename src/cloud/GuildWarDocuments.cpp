@@ -88,33 +88,33 @@ GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)
     entry.SetTime(GameUtil::GetServerTimeSeconds());
     entry.SetNodeIndex(target.GetNodeIndex());
     return {.day = target.GetDay(),
-            .place = target.GetNodeIndex(),
+            .nodeIndex = target.GetNodeIndex(),
             .bBegins = target.GetDoingBattleTime() > 0,
             .bWon = target.GetHp() <= 0,
             .attacker = player.GetUserServerKey(),
             .log = WriteRecord(entry)};
 }
 
-Document BuildAttack(const GuildWarAttack& attack, const Document& guild)
+Document BuildAttackChange(const GuildWarAttack& attack, const Document& guild)
 {
     GuildWarOpponent war;
     ReadGuildWar(guild, war);
-    const auto place = std::ranges::find(war.GetMembers(), attack.place, &GuildWarMember::GetNodeIndex);
-    if (place == war.GetMembers().end() || place->GetDay() != attack.day)
+    const auto defender = std::ranges::find(war.GetMembers(), attack.nodeIndex, &GuildWarMember::GetNodeIndex);
+    if (defender == war.GetMembers().end() || defender->GetDay() != attack.day)
         return {}; // that war is over
-    place->SetDoingBattle(std::max(0, place->GetDoingBattle() + (attack.bBegins ? 1 : -1)));
-    if (attack.bBegins || place->GetDoingBattle() == 0)
-        place->SetDoingBattleTime(attack.bBegins ? GameUtil::GetServerTimeSeconds() : 0);
+    defender->SetDoingBattle(std::max(0, defender->GetDoingBattle() + (attack.bBegins ? 1 : -1)));
+    if (attack.bBegins || defender->GetDoingBattle() == 0)
+        defender->SetDoingBattleTime(attack.bBegins ? GameUtil::GetServerTimeSeconds() : 0);
     if (attack.bWon)
-        place->SetHp(0);
+        defender->SetHp(0);
     war.UpdateTodayBonus();
 
     Document change;
     Document& today = change.Map("GuildWar1").Map(GetToday());
     today.Map("GuildWarMember")
-        .Set(std::to_string(attack.place), Document{{"Hp", place->GetHp()},
-                                                    {"DoingBattle", place->GetDoingBattle()},
-                                                    {"DoingBattleTime", place->GetDoingBattleTime()}});
+        .Set(std::to_string(attack.nodeIndex), Document{{"Hp", defender->GetHp()},
+                                                        {"DoingBattle", defender->GetDoingBattle()},
+                                                        {"DoingBattleTime", defender->GetDoingBattleTime()}});
     today.Map("GuildWarBattleLog").Set(attack.attacker, attack.log);
     const int weekday = GameUtil::GetServerDayOfWeek();
     change.Map("GuildWar1").Map(GetBonusKey(0)).Set(Weekdays[weekday], war.GetBonus()[weekday]);
@@ -134,7 +134,7 @@ Task<bool> GuildWarDocuments::VisitAsync()
     co_return true;
 }
 
-// All members fight the guild that the first of them found.
+// The first member of the day finds the opponent for all members.
 Task<> GuildWarDocuments::FindOpponentAsync()
 {
     GuildWarService& war = m_cloud.Player().GuildWar();
@@ -151,7 +151,7 @@ Task<> GuildWarDocuments::FindOpponentAsync()
         found = co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildWarDBData, m_cloud.Store().Query(query));
     }
 
-    // One may have changed so much meanwhile that it is no match any more.
+    // A candidate's rating may have changed since the search.
     while (!found.empty() && war.GetOpponent().GetGuildName().empty()) {
         const auto pick = found.begin() + Random::Get().NextInt(0, static_cast<int>(found.size()));
         const DocumentReference enemy = m_cloud.Guild().GetDocument(pick->id);
@@ -183,13 +183,13 @@ Task<> GuildWarDocuments::ReleaseAbandonedAsync()
         GuildWarOpponent war;
         ReadGuildWar(now, war);
         Document change;
-        const auto place = std::ranges::find_if(war.GetMembers(), isAbandoned);
-        if (place != war.GetMembers().end())
+        const auto defender = std::ranges::find_if(war.GetMembers(), isAbandoned);
+        if (defender != war.GetMembers().end())
             change.Map("GuildWar1")
                 .Map(GetToday())
                 .Map("GuildWarMember")
-                .Set(std::to_string(place->GetNodeIndex()),
-                     Document{{"DoingBattle", place->GetDoingBattle() - 1}, {"DoingBattleTime", 0}});
+                .Set(std::to_string(defender->GetNodeIndex()),
+                     Document{{"DoingBattle", defender->GetDoingBattle() - 1}, {"DoingBattleTime", 0}});
         return change;
     });
     co_await m_cloud.Guild().LoadAsync();

@@ -1,4 +1,4 @@
-// The guild war in the guild's document: who is fought today, who attacked whom, and what the guild won by it.
+// The guild war, which is a part of the guild's document: the opponent of the day, its attacks and their log.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -19,8 +19,8 @@ class GuildWarDocuments
 public:
     explicit GuildWarDocuments(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    // Before the war's map opens: reads how the war stands, and finds an enemy when the day has none yet. False when
-    // the player is no member of a guild.
+    // To be called before the war's map opens: loads the war, and finds an opponent if the day has none yet. False when
+    // the player isn't a member of a guild.
     Task<bool> VisitAsync();
 
 private:
@@ -30,21 +30,21 @@ private:
     CloudStoreService& m_cloud;
 };
 
-// Today's war in the document of the player's guild.
+// Loads today's war from the guild's document.
 void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent);
 
-// An attack of the player that begins, or one that has ended.
+// The start or the end of the player's attack on an opponent.
 struct GuildWarAttack
 {
-    int day = 0; // of the war to which the place belongs
-    int place = 0;
+    int day = 0;       // of the war
+    int nodeIndex = 0; // of the opponent; see GuildWarMember
     bool bBegins = false;
     bool bWon = false;
     std::string attacker; // member's key
     Document log;         // the attacker's entry in the war's log
 };
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target);
-// What it changes in the guild's document as that is now. Others attack at the same time.
-Document BuildAttack(const GuildWarAttack& attack, const Document& guild);
+// The fields that the attack changes in the current document of the guild. Other members attack at the same time.
+Document BuildAttackChange(const GuildWarAttack& attack, const Document& guild);
 
 } // namespace lantern

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int FullHp = 100;
 
-std::string GetRatingPart(UtcTime now)
+std::string GetRatingField(UtcTime now)
 {
     return GetRatingKey(GameUtil::GetWeekKey(GuildWarMatchmaking::GetRatingWeek(now), now));
 }
@@ -29,7 +29,9 @@ int GuildWarMatchmaking::GetRatingWeek(UtcTime now)
 
 DocumentQuery GuildWarMatchmaking::MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now)
 {
-    return DocumentQuery(std::move(collection), GetRatingPart(now) + ".Rating").Above(rating - gap).Below(rating + gap);
+    return DocumentQuery(std::move(collection), GetRatingField(now) + ".Rating")
+        .Above(rating - gap)
+        .Below(rating + gap);
 }
 
 Document BuildWarDay(const Document& enemy, UtcTime now)
@@ -43,7 +45,7 @@ Document BuildWarDay(const Document& enemy, UtcTime now)
         GuildWarMember& defender = defenders.emplace_back();
         static_cast<PublicProfile&>(defender) = member;
         const Document& entry = enemy.GetMap("GuildMember").GetMap(member.GetMemberKey());
-        defender.SetRating(entry.Get<std::int64_t>(GetRatingPart(now), 0));
+        defender.SetRating(entry.Get<std::int64_t>(GetRatingField(now), 0));
         defender.SetHp(FullHp);
     }
     if (defenders.empty())
@@ -62,9 +64,9 @@ Document BuildWarDay(const Document& enemy, UtcTime now)
 bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other,
                         UtcTime now)
 {
-    const std::string part = GetRatingPart(now);
+    const std::string field = GetRatingField(now);
     const auto getRating = [&](const DocumentReference& document) {
-        return documents.Get(document, {part}).data.GetMap(part).Get<std::int64_t>("Rating", -1);
+        return documents.Get(document, {field}).data.GetMap(field).Get<std::int64_t>("Rating", -1);
     };
     const std::int64_t rating = getRating(guild);
     const std::int64_t otherRating = getRating(other);

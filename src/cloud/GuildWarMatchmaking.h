@@ -9,24 +9,24 @@
 
 namespace lantern {
 
-// The search covers `RatingStep` points on both sides and widens by as much, up to `MaxRatingSteps` times, until it has
-// found `EnoughCandidates` guilds.
+// The search for opponents begins with ratings that differ by up to `RatingStep`, and widens by that, up to
+// `MaxRatingSteps` times, until it has found `EnoughCandidates` guilds.
 namespace GuildWarMatchmaking {
 
 constexpr std::int64_t RatingStep = 10000;
 constexpr int MaxRatingSteps = 30;
 constexpr std::size_t EnoughCandidates = 6;
 
-int GetRatingWeek(UtcTime now); // how many weeks ago the rating was won that counts now
+int GetRatingWeek(UtcTime now); // the week whose rating counts now: 0 is this one, 1 the last one
 DocumentQuery MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now);
 
 } // namespace GuildWarMatchmaking
 
-// Whether the search for an opponent of `guild` can find the other one.
+// Whether the search for an opponent of `guild` can return `other`.
 bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guild, const DocumentReference& other,
                         UtcTime now);
 
-// A day's war against a guild, whose strongest members defend it. Empty when it has no defenders.
+// The map of a day's war against this guild, whose strongest members defend it. Empty when it has no members.
 Document BuildWarDay(const Document& enemy, UtcTime now);
 
 } // namespace lantern

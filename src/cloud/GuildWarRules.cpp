@@ -1,6 +1,6 @@
 #include "cloud/GuildWarRules.h"
 
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/GuildWarMatchmaking.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
@@ -17,7 +17,8 @@ namespace lantern {
 
 namespace {
 
-constexpr std::size_t WarDayBytes = 30'000;  // with all members of the day; three such days leave room for the others
+constexpr std::size_t WarDayBytes =
+    30'000; // with the logs of all members; three such days fit into the guild's document
 constexpr std::size_t LogEntryBytes = 1'000; // four times the longest
 constexpr FieldSchema WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                     {"NickName", FieldKind::Text, 72},
@@ -47,7 +48,7 @@ Document GetOpponent(const Document& day)
     return opponent;
 }
 
-// The opponent that the first member finds stays until the day is over.
+// The first member of the day chooses the opponent, which can't change afterwards.
 Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime time)
 {
     if (day.before)
@@ -88,11 +89,11 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
     const auto suffix = day.name.substr(end - day.name.data());
     const UtcTime first = guild.context.now - GuildChange::MaxWriteDelay;
     const UtcTime last = guild.context.now + GuildChange::ClockTolerance;
-    const bool bNow = suffix.empty()
-                          ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
-                          : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
-    const bool bPadded = day.name.starts_with('0'); // one day could stand there under many names
-    if (!bNow || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
+    const bool bCurrent = suffix.empty()
+                              ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
+                              : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
+    const bool bPadded = day.name.starts_with('0'); // the same day could be stored under several names
+    if (!bCurrent || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
         return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",
                            ShortenName(day.name), WarDayBytes);
     if (const Refusal refusal =

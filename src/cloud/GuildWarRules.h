@@ -1,11 +1,11 @@
-// What players may write into a guild's document of its wars and its ratings.
+// Access rules of guild wars and ratings, which are fields of guild documents.
 #pragma once
 
 #include "cloud/GuildChange.h"
 
 namespace lantern {
 
-// War days and bonuses, by day and week. Clearing away the old ones is the master's.
+// A day of the war, or the bonuses of a week. Only the master can remove old ones.
 Refusal CheckWar(const GuildChange& guild, const Difference& day);
 Refusal CheckRating(const GuildChange& guild, const Difference& rating);
 

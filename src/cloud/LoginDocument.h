@@ -1,4 +1,4 @@
-// The operators' document that every client reads at the start: which versions may play, and what is closed.
+// The operators' document that every client reads at the start: supported versions, and closed features.
 #pragma once
 
 #include "engine/documents/Document.h"
@@ -7,7 +7,8 @@ namespace lantern {
 
 class ServerConfig;
 
-// Takes over the switches. False when this version of the game is too old to play. Throws when a version can't be read.
+// Updates the switches in `config`. False when the game is closed or this version is too old. Throws when a version is
+// malformed.
 bool ReadLoginDocument(const Document& login, ServerConfig& config);
 
 } // namespace lantern

@@ -12,8 +12,8 @@ namespace lantern {
 
 namespace {
 
-// A name is seen as it is written, and in lower case where capitals make another picture: "iris" and "lris" aren't
-// alike, but "Iris" and "lris" are.
+// The fields with the confusable skeletons of the name as written and in lower case. Both are needed: "iris" and "lris"
+// don't look alike, but "Iris" and "lris" do.
 constexpr const char* Look = "Look";
 constexpr const char* LowerLook = "LowerLook";
 
@@ -85,15 +85,15 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
 
 MaintenanceSteps MigrateNameClaims(DocumentReader& documents)
 {
-    constexpr size_t AtOnce = 100;
+    constexpr size_t BatchSize = 100;
     const DocumentReference notes{std::string(Collections::World), "Names"};
-    const Document seen = documents.Get(notes).data; // the last claim of each register
-    if (seen.Has("Complete"))
+    const Document progress = documents.Get(notes).data; // the last migrated claim of each register
+    if (progress.Has("Complete"))
         return {};
     for (const NameRegister* names : {&NickNames, &GuildNames}) {
         const std::string collection(names->collection);
-        const std::vector<DocumentSnapshot> claims =
-            documents.Query(DocumentQuery(collection).After(seen.Get<std::string>(collection, "")).Limit(AtOnce));
+        const std::vector<DocumentSnapshot> claims = documents.Query(
+            DocumentQuery(collection).After(progress.Get<std::string>(collection, "")).Limit(BatchSize));
         if (claims.empty())
             continue;
         std::vector<std::pair<DocumentReference, std::string>> found; // with their names

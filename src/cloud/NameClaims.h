@@ -1,5 +1,5 @@
-// Names that players and guilds have taken. Each name stands in a document of its own, its claim, together with its
-// look: names that look alike count as one.
+// Unique names of players and guilds. Each name in use has a document, its claim, which also stores the name's skeleton
+// (see ConfusableSkeleton.h): names that look alike count as the same.
 #pragma once
 
 #include "engine/documents/WorldDefinition.h"
@@ -17,11 +17,12 @@ struct NameRegister
 extern const NameRegister NickNames;
 extern const NameRegister GuildNames;
 
-// "Name" as its owner writes it, and what it is compared by. Claims from older versions hold only the lower case.
+// "Name" as its owner writes it, and the forms by which it is compared. Claims from older versions have only the lower
+// case.
 Document MakeClaim(const NameRegister& names, std::string_view name);
 Document MakeNickNameClaim(std::string_view userId, std::string_view name);
 
-// Whether any claim but `own`, a document's id, stands against this name.
+// Whether a claim other than `own` (a document's id) has the same name or one that looks alike.
 bool IsNameTaken(DocumentReader& documents, const NameRegister& names, std::string_view name,
                  std::string_view own = {});
 

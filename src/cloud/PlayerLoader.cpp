@@ -44,21 +44,21 @@ Task<bool> IsBlockedAsync(CloudStoreService& cloud)
         std::vector<DocumentReference> users;
         for (const ServerType server : EnumMembers<ServerType>())
             users.push_back({OfServer(Collections::User, server), id});
-        Document marks;
+        Document fields;
         for (const DocumentSnapshot& user : documents.GetAll(users, {"Block", "block"}))
-            Merge(marks, user.data);
-        return marks;
+            Merge(fields, user.data);
+        return fields;
     };
-    const Document marks = co_await cloud.Store().Transact(read);
-    if (!marks.Has("Block") && !marks.Has("block"))
+    const Document fields = co_await cloud.Store().Transact(read);
+    if (!fields.Has("Block") && !fields.Has("block"))
         co_return false;
     LogUtil::Log("UserBlock!!");
-    if (marks.Get("Block", false))
+    if (fields.Get("Block", false))
         cloud.Host().ShowPopupBlockUser();
     co_return true;
 }
 
-Task<> FillRecords(CloudStoreService& cloud)
+Task<> LoadRecords(CloudStoreService& cloud)
 {
     const DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
     cloud.Host().SetStartText();
@@ -127,7 +127,7 @@ Task<> SettleAbandonedBattles(CloudStoreService& cloud)
         co_await cloud.SaveAsync(changed);
 }
 
-// A release may begin some events and products anew, once for every player.
+// A release may reset some events and products, once for every player.
 Task<> ResetOldData(CloudStoreService& cloud)
 {
     PlayerData& player = cloud.Player();
@@ -158,7 +158,7 @@ Task<> ResetOldData(CloudStoreService& cloud)
 
 Task<> EnterGame(CloudStoreService& cloud)
 {
-    co_await cloud.Requests().Run(NetworkOpKind::GetUserShapshot, FillRecords(cloud));
+    co_await cloud.Requests().Run(NetworkOpKind::GetUserShapshot, LoadRecords(cloud));
 
     PlayerData& player = cloud.Player();
     if (!HasEarnedWhileAway(player))

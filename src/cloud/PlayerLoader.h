@@ -1,5 +1,4 @@
-// Loads the player after the sign-in: fills the records from the document, settles what was interrupted, and enters the
-// lobby.
+// Loads the player after sign-in: fills the records from the document, enters the lobby, and ends interrupted battles.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -8,7 +7,7 @@ namespace lantern {
 
 class CloudStoreService;
 
-// The account and the server are set, the records are a new player's.
+// Requires records that are set to a new player, with the account and the server.
 Task<> EnterGame(CloudStoreService& cloud);
 
 } // namespace lantern

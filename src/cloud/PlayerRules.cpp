@@ -22,7 +22,7 @@ using Changes = std::span<const DocumentChange>;
 using Names = std::span<const std::string_view>;
 
 // What follows the user's id in a document's id; none when the document isn't the user's own.
-std::optional<std::string_view> FindOwnPart(const AccessContext& context, std::string_view id)
+std::optional<std::string_view> FindOwnSuffix(const AccessContext& context, std::string_view id)
 {
     if (context.user.empty() || !id.starts_with(context.user))
         return std::nullopt;
@@ -35,15 +35,16 @@ std::optional<ServerType> FindServerOf(std::string_view collection, std::string_
     return FindServer(collection.substr(std::min(base.size(), collection.size())));
 }
 
-// --- what is saved of a player ---
+// --- the player's own document ---
 
-// Others see what the screen about a player shows.
-constexpr std::string_view PublicMaps[] = {"AAUserData", "Guild", "CharDeck", "Char"};
-constexpr std::string_view PublicUserData[] = {"NickName", "Level", "StageBest", "ProfileID", "CostumeID", "DeckID"};
+// What other players can read.
+constexpr std::string_view PublicFields[] = {"AAUserData", "Guild", "CharDeck", "Char"};
+constexpr std::string_view PublicUserDataFields[] = {"NickName",  "Level",     "StageBest",
+                                                     "ProfileID", "CostumeID", "DeckID"};
 
-constexpr std::string_view ChatBanMark = "ChatBlockTime"; // operators set it: the last day without the right to chat
+constexpr std::string_view ChatBanField = "ChatBlockTime"; // the last day of a chat ban, which operators set
 
-void KeepOnly(Document& map, Names names)
+void KeepFields(Document& map, Names names)
 {
     Document kept;
     for (const std::string_view name : names)
@@ -60,16 +61,16 @@ Refusal CheckReceipts(const DocumentChange& change)
     return {};
 }
 
-// Deleting the document and writing it anew would lift the marks, too.
-Refusal CheckMarks(const AccessContext& context, const DocumentChange& change)
+// Removing the document isn't allowed either: a new one would lack these fields.
+Refusal CheckOperatorFields(const AccessContext& context, const DocumentChange& change)
 {
-    for (const std::string_view mark : BlockMarks)
-        if (change.before.Has(mark) || change.after.Has(mark))
-            return fmt::format("only operators can change \"{}\", which blocks an account", mark);
-    const int64_t lastDay = change.before.Get<int64_t>(ChatBanMark, 0);
+    for (const std::string_view field : BlockFields)
+        if (change.before.Has(field) || change.after.Has(field))
+            return fmt::format("only operators can change \"{}\", which blocks an account", field);
+    const int64_t lastDay = change.before.Get<int64_t>(ChatBanField, 0);
     const bool bOver = !change.exists && lastDay < GameUtil::GetServerDateKey(context.now);
-    if ((change.before.Has(ChatBanMark) && !bOver) || change.after.Has(ChatBanMark))
-        return fmt::format("only operators can change \"{}\", a chat ban", ChatBanMark);
+    if ((change.before.Has(ChatBanField) && !bOver) || change.after.Has(ChatBanField))
+        return fmt::format("only operators can change \"{}\", a chat ban", ChatBanField);
     return {};
 }
 
@@ -96,7 +97,7 @@ double GetRating(const Document& dungeons, BattleType arena)
 // Ratings rise by matches, and each match takes a ticket.
 Refusal CheckRatings(const DocumentChange& change)
 {
-    constexpr int64_t MostMatches = 50; // in one save, after an outage
+    constexpr int64_t MaxMatches = 50; // in one save, after an outage
     const Document& before = change.before.GetMap("Dungeon");
     const Document& after = change.after.GetMap("Dungeon");
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
@@ -105,9 +106,9 @@ Refusal CheckRatings(const DocumentChange& change)
             return map.GetMap(EnumName(arena)).Get<int64_t>("Ticket_Used", 0);
         };
         const double matches = static_cast<double>(getUsed(after)) - static_cast<double>(getUsed(before));
-        if (rise > 0 && rise > std::clamp(matches, 0.0, double(MostMatches)) * GameConstants::ArenaRatingStake)
+        if (rise > 0 && rise > std::clamp(matches, 0.0, double(MaxMatches)) * GameConstants::ArenaRatingStake)
             return fmt::format("\"Dungeon.{}.VN0\" rises by {} for each \"Ticket_Used\" at most, {} times at once",
-                               EnumName(arena), GameConstants::ArenaRatingStake, MostMatches);
+                               EnumName(arena), GameConstants::ArenaRatingStake, MaxMatches);
     }
     return {};
 }
@@ -139,7 +140,7 @@ Refusal CheckGuild(const AccessContext& context, const DocumentChange& change, S
 
 } // namespace
 
-// --- what other rules ask ---
+// --- for other rules ---
 
 std::optional<ServerType> FindServer(std::string_view suffix)
 {
@@ -173,15 +174,15 @@ std::vector<DocumentSnapshot> ReadOwnUsers(const AccessContext& context, const s
 
 bool IsClosedAccount(const AccessContext& context)
 {
-    return std::ranges::any_of(ReadOwnUsers(context, {std::begin(BlockMarks), std::end(BlockMarks)}),
+    return std::ranges::any_of(ReadOwnUsers(context, {std::begin(BlockFields), std::end(BlockFields)}),
                                [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });
 }
 
 bool IsBannedFromChat(const AccessContext& context)
 {
     const int today = GameUtil::GetServerDateKey(context.now);
-    return std::ranges::any_of(ReadOwnUsers(context, {std::string(ChatBanMark)}), [&](const DocumentSnapshot& user) {
-        return user.data.Get<int64_t>(ChatBanMark, 0) >= today;
+    return std::ranges::any_of(ReadOwnUsers(context, {std::string(ChatBanField)}), [&](const DocumentSnapshot& user) {
+        return user.data.Get<int64_t>(ChatBanField, 0) >= today;
     });
 }
 
@@ -195,7 +196,7 @@ Refusal CheckAccountSize(const AccessContext& context, Changes changes)
     constexpr double BytesPerDay = 20'000;
     constexpr size_t Step = 1'000; // measuring all documents for each save would be slow
     const bool bGrown = std::ranges::any_of(changes, [&](const DocumentChange& change) {
-        return FindOwnPart(context, change.document.id) && change.bytes / Step > change.bytesBefore / Step;
+        return FindOwnSuffix(context, change.document.id) && change.bytes / Step > change.bytesBefore / Step;
     });
     if (!bGrown)
         return {};
@@ -208,29 +209,30 @@ Refusal CheckAccountSize(const AccessContext& context, Changes changes)
 
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content)
 {
-    if (FindOwnPart(context, document.id))
+    if (FindOwnSuffix(context, document.id))
         return {};
     if (context.user.empty() || !IsUserId(document.id))
         return "only the player whose id begins its name can read this";
-    KeepOnly(content, PublicMaps);
+    KeepFields(content, PublicFields);
     if (content.Has("AAUserData"))
-        KeepOnly(content.Map("AAUserData"), PublicUserData);
+        KeepFields(content.Map("AAUserData"), PublicUserDataFields);
     return {};
 }
 
 Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(context, change.document.id);
+    const auto suffix = FindOwnSuffix(context, change.document.id);
     const auto server = FindServerOf(change.document.collection, Collections::User);
-    if (!part || !server || (!part->empty() && *part != "ReceiptID" && *part != "DeviceID"))
+    if (!suffix || !server || (!suffix->empty() && *suffix != "ReceiptID" && *suffix != "DeviceID"))
         return "players can write only documents named by their own id, alone or with DeviceID or ReceiptID appended";
-    if (!part->empty() && (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
+    if (!suffix->empty() &&
+        (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
         return "\"AAUserData\" and \"Dungeon\" belong into the document named by the player's id alone";
-    if (*part == "ReceiptID")
+    if (*suffix == "ReceiptID")
         return CheckReceipts(change);
-    if (*part == "DeviceID")
+    if (*suffix == "DeviceID")
         return {};
-    if (const Refusal refusal = CheckMarks(context, change))
+    if (const Refusal refusal = CheckOperatorFields(context, change))
         return refusal;
     if (const Refusal refusal = CheckName(context, change, *server))
         return refusal;
@@ -241,9 +243,9 @@ Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& chang
 
 Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(context, change.document.id);
-    const auto server = part ? FindServer(*part) : std::nullopt;
-    if (!server || *part != GetServerSuffix(*server))
+    const auto suffix = FindOwnSuffix(context, change.document.id);
+    const auto server = suffix ? FindServer(*suffix) : std::nullopt;
+    if (!server || *suffix != GetServerSuffix(*server))
         return "players can write only the claim named by their own id, with the server's suffix appended";
     if (!change.exists)
         return "a claim can be changed, but not removed";
@@ -263,12 +265,12 @@ Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& 
 
 Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange& change, Changes)
 {
-    const auto part = FindOwnPart(context, change.document.id);
+    const auto suffix = FindOwnSuffix(context, change.document.id);
     const bool bGlobal = change.document.collection.starts_with(Collections::ArenaGlobal);
-    const auto server = !part     ? std::nullopt
-                        : bGlobal ? FindServer(*part)
+    const auto server = !suffix   ? std::nullopt
+                        : bGlobal ? FindServer(*suffix)
                                   : FindServerOf(change.document.collection, Collections::Arena);
-    if (!server || part->empty() == bGlobal) // where servers share a collection, the id names the server
+    if (!server || suffix->empty() == bGlobal) // where servers share a collection, the id names the server
         return fmt::format("players can write only the team named by their own id{}", bGlobal ? " and server" : "");
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
         return "a team belongs into the collection of its own server's group";

@@ -10,15 +10,15 @@
 
 namespace lantern {
 
-// Marks by which operators close an account.
-inline constexpr std::string_view BlockMarks[] = {"Block", "block"};
+// Fields that operators set to block an account.
+inline constexpr std::string_view BlockFields[] = {"Block", "block"};
 
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content);
 
 // The space of an account grows with its age, so that many new accounts can't fill the disk. All game servers share it.
 Refusal CheckAccountSize(const AccessContext& context, std::span<const DocumentChange> changes);
 
-// `changes` is all that happens together with this change.
+// `changes` are all changes of the transaction, this one included.
 Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& change,
                        std::span<const DocumentChange> changes);
 Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& change,
@@ -26,7 +26,7 @@ Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& 
 Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange& change,
                              std::span<const DocumentChange> changes);
 
-// --- what other rules ask about the player who makes the request ---
+// --- for other rules: the player who makes the request ---
 
 // The server behind an own document's id or collection: "" and "_KOR1" are the first one.
 std::optional<ServerType> FindServer(std::string_view suffix);
@@ -37,7 +37,7 @@ Document ReadOwnUser(const AccessContext& context, ServerType server, const char
 // Whether this is the user's nickname on that server. Always true for the default one.
 bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name);
 
-// What operators have decided. It holds on every server.
+// Set by operators, and valid on every server.
 bool IsClosedAccount(const AccessContext& context);
 bool IsBannedFromChat(const AccessContext& context);
 

@@ -17,7 +17,7 @@ namespace lantern {
 namespace {
 
 constexpr double RetrySeconds = 5;
-constexpr double LateSeconds = 3;
+constexpr double StallSeconds = 3;
 
 enum class Outcome
 {
@@ -30,24 +30,24 @@ enum class Outcome
 
 void PlayerSaves::Reset()
 {
-    m_waiting.Reset();
+    m_pending.Reset();
     m_receipts.clear();
     m_onSaved.clear();
     m_save = {};
     m_nextSave = 0;
-    m_lateSince.reset();
+    m_unansweredSince.reset();
     m_savedAt = Clock::Get().GetRealTime();
 }
 
 void PlayerSaves::Tick()
 {
-    const UserParts due = m_waiting.Tick(Clock::Get().GetDelta());
+    const UserParts due = m_pending.Tick(Clock::Get().GetDelta());
     if (due == UserParts())
         return;
     if (m_save.IsDone() && Clock::Get().GetRealTime() >= m_nextSave)
         m_save = m_cloud.WriteUserAsync({.parts = due}, false);
     else
-        m_waiting.Add(due);
+        m_pending.Add(due);
 }
 
 Document PlayerSaves::BuildFields(UserParts parts) const
@@ -76,7 +76,7 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
 
 Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
-    const UserParts parts = m_waiting.TakePending(write.parts);
+    const UserParts parts = m_pending.TakePending(write.parts);
     std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
     receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
@@ -84,14 +84,14 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         onSaved.push_back(std::move(write.onSaved));
     const int number = ++m_lastWrite;
     const double began = Clock::Get().GetRealTime();
-    m_lateSince = m_lateSince.value_or(began);
+    m_unansweredSince = m_unansweredSince.value_or(began);
 
     // Functions are copied, large documents aren't.
-    const auto transact = [isOwner = m_cloud.MakeOwnerCheck(), others = write.writeOthers,
+    const auto transact = [isCurrentSession = m_cloud.MakeSessionCheck(), others = write.writeOthers,
                            user = m_cloud.GetUserDocument(), receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
                            fields = std::make_shared<const Document>(BuildFields(parts)),
                            receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
-        if (!isOwner(documents))
+        if (!isCurrentSession(documents))
             return Outcome::Replaced;
         if (others && !others(documents))
             return Outcome::Refused;
@@ -117,9 +117,9 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         m_nextSave = now + RetrySeconds;
         MarkStalled(); // however soon it failed
     } else if (number == m_lastWrite) {
-        m_lateSince.reset();
+        m_unansweredSince.reset();
     } else {
-        m_lateSince = now;
+        m_unansweredSince = now;
     }
     if (outcome == Outcome::Replaced) {
         m_cloud.EndReplacedSession();
@@ -128,13 +128,13 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     if (outcome == Outcome::Written) {
         m_savedAt = began;
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
-        for (std::function<void()>& tell : onSaved) // after the overlay has gone
-            Scheduler::Get().Post(std::move(tell));
+        for (std::function<void()>& callback : onSaved) // after the overlay has gone
+            Scheduler::Get().Post(std::move(callback));
         co_return true;
     }
     if (write.rollBack)
         write.rollBack();
-    m_waiting.Add(parts);
+    m_pending.Add(parts);
     m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)
@@ -144,12 +144,12 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 
 bool PlayerSaves::IsStalled() const
 {
-    return m_lateSince && Clock::Get().GetRealTime() - *m_lateSince > LateSeconds;
+    return m_unansweredSince && Clock::Get().GetRealTime() - *m_unansweredSince > StallSeconds;
 }
 
 void PlayerSaves::MarkStalled()
 {
-    m_lateSince = -std::numeric_limits<double>::infinity();
+    m_unansweredSince = -std::numeric_limits<double>::infinity();
 }
 
 double PlayerSaves::GetUnsavedSeconds() const

@@ -16,19 +16,19 @@ namespace lantern {
 
 class CloudStoreService;
 
-// A write that holds the player's document, and perhaps others that belong to the same step.
+// A transaction that writes the player's document, and others that must change together with it.
 struct UserWrite
 {
     NetworkOpKind kind = NetworkOpKind::SetUser;
     UserParts parts; // of the player's document
 
-    // Writes the other documents. False: it is no longer right to do so, and nothing at all is written.
+    // Writes the other documents. Returns false when that is no longer valid: then nothing is written.
     std::function<bool(DocumentTransaction&)> writeOthers;
-    // Puts the records back as they were, when nothing was written. Without it they stay, and are saved later.
+    // Restores the records when nothing was written. Without it they keep the change, which is saved later.
     std::function<void()> rollBack;
 
-    std::vector<PurchaseReceipt> receipts; // for what was paid for with money
-    std::function<void()> onSaved;         // once the parts are saved, be it with a later write
+    std::vector<PurchaseReceipt> receipts; // of purchases with money
+    std::function<void()> onSaved;         // once the parts are saved, with this or a later write
 };
 
 class PlayerSaves
@@ -36,34 +36,34 @@ class PlayerSaves
 public:
     explicit PlayerSaves(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    void Reset(); // another player, or the same anew
+    void Reset(); // for another player or session
     void Tick();  // each frame in which the game plays
 
-    void Add(UserParts parts) { m_waiting.Add(parts); }
-    void Schedule(SaveKind kind, double seconds) { m_waiting.Schedule(kind, seconds); }
+    void Add(UserParts parts) { m_pending.Add(parts); }
+    void Schedule(SaveKind kind, double seconds) { m_pending.Schedule(kind, seconds); }
 
     // False when nothing was written because `writeOthers` or the access rules refused it. Within the session it
     // completes even when the caller has been cancelled, so that the records always match the document.
     Task<bool> WriteAsync(UserWrite write);
 
-    bool IsStalled() const;           // the store hasn't taken anything for a while, or the last write failed
-    void MarkStalled();               // a read has: so would a write
+    bool IsStalled() const;           // no write was answered for a while, or the last one failed
+    void MarkStalled();               // after a read without an answer
     double GetUnsavedSeconds() const; // since the last save
 
-    Document BuildFields(UserParts parts) const; // what a save of them writes
+    Document BuildFields(UserParts parts) const; // the fields that a save of them writes
 
 private:
     Document BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const;
 
     CloudStoreService& m_cloud;
-    DelayedSaves m_waiting;
-    std::vector<PurchaseReceipt> m_receipts;      // of purchases that wait with the others
-    std::vector<std::function<void()>> m_onSaved; // of writes that are pending
-    Task<bool> m_save;                            // the one in the background
-    double m_nextSave = 0;                        // real time before which none is tried there
-    int m_lastWrite = 0;                          // number of the write that began last
-    std::optional<double> m_lateSince;            // real time at which the first one began that has no answer
-    double m_savedAt = 0;                         // real time at which the last one began that was written
+    DelayedSaves m_pending;
+    std::vector<PurchaseReceipt> m_receipts;      // of purchases whose write has failed
+    std::vector<std::function<void()>> m_onSaved; // callbacks of pending writes
+    Task<bool> m_save;                            // the running save in the background
+    double m_nextSave = 0;                        // real time of the next attempt there
+    int m_lastWrite = 0;                          // number of the latest write
+    std::optional<double> m_unansweredSince;      // real time; none: all writes were answered
+    double m_savedAt = 0;                         // real time at which the last successful write began
 };
 
 } // namespace lantern

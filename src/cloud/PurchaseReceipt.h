@@ -1,4 +1,4 @@
-// What is kept of a purchase with money.
+// The receipt of a purchase with money. Its transaction id is the idempotency key: no purchase is granted twice.
 #pragma once
 
 #include <string>
@@ -12,13 +12,13 @@ struct PurchaseReceipt
     std::string platform = {}; // the device's system
     std::string date = {};     // "2027/01/15 12:00:00"
 
-    // Its name among the player's receipts: some stores put their own mark before each id.
+    // Its field in the document of receipts: the transaction id without the prefix that some stores add.
     std::string GetKey() const
     {
-        constexpr std::string_view StoreMark = "GPA.";
+        constexpr std::string_view StorePrefix = "GPA.";
         std::string key = transactionId;
-        for (std::size_t place; (place = key.find(StoreMark)) != std::string::npos;)
-            key.erase(place, StoreMark.size());
+        for (std::size_t position; (position = key.find(StorePrefix)) != std::string::npos;)
+            key.erase(position, StorePrefix.size());
         return key;
     }
 };

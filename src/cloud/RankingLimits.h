@@ -1,5 +1,5 @@
-// The highest plausible scores for the age of an account. Higher ones come from modified clients and are left out of
-// the rankings; the player can play on.
+// Cheat detection: the highest plausible scores for the age of an account. Higher ones come from modified clients and
+// are left out of the rankings; the player can play on.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -26,41 +26,41 @@ constexpr std::string_view JapaneseNames[] = {"月夜", "灯火",       "ほた�
 constexpr std::string_view ChineseNames[] = {"星河", "夜行人", "青灯",   "小狐狸", "月半弯", "萤火", "墨竹", "听雨",
                                              "清风", "北极星", "提灯客", "云游",   "晚风",   "半夏", "小满"};
 
-constexpr std::string_view EnglishTalk[] = {"Good evening, travellers!",
-                                            "Finally past stage 8000. Which guild still has a place?",
-                                            "Does anyone else leave the game open just for the music?",
-                                            "Tip: do your daily dungeons before the day changes.",
-                                            "Whoever beat me in the arena just now: well played.",
-                                            "Which pet do you take along to the world boss?",
-                                            "Saving crystals for the next banner. Again.",
-                                            "My lantern says hello to yours."};
-constexpr std::string_view KoreanTalk[] = {"다들 좋은 밤이에요!",
-                                           "드디어 8000 스테이지 넘었어요. 길드 자리 있나요?",
-                                           "일일 던전 잊지 마세요!",
-                                           "월드 보스에는 어떤 펫이 좋아요?",
-                                           "방금 아레나 이기신 분, 멋졌어요.",
-                                           "다음 픽업까지 크리스탈 모으는 중..."};
-constexpr std::string_view JapaneseTalk[] = {
+constexpr std::string_view EnglishLines[] = {"Good evening, travellers!",
+                                             "Finally past stage 8000. Which guild still has a place?",
+                                             "Does anyone else leave the game open just for the music?",
+                                             "Tip: do your daily dungeons before the day changes.",
+                                             "Whoever beat me in the arena just now: well played.",
+                                             "Which pet do you take along to the world boss?",
+                                             "Saving crystals for the next banner. Again.",
+                                             "My lantern says hello to yours."};
+constexpr std::string_view KoreanLines[] = {"다들 좋은 밤이에요!",
+                                            "드디어 8000 스테이지 넘었어요. 길드 자리 있나요?",
+                                            "일일 던전 잊지 마세요!",
+                                            "월드 보스에는 어떤 펫이 좋아요?",
+                                            "방금 아레나 이기신 분, 멋졌어요.",
+                                            "다음 픽업까지 크리스탈 모으는 중..."};
+constexpr std::string_view JapaneseLines[] = {
     "こんばんは！今夜もよろしくお願いします。", "やっとステージ8000を超えました。ギルド空いてますか？",
     "デイリーダンジョン、忘れずに！",           "ワールドボスにはどのペットがいいですか？",
     "さっきのアリーナ、強かったです。",         "次のピックアップまでクリスタルを貯めます。"};
-constexpr std::string_view ChineseTalk[] = {"大家晚上好！",
-                                            "终于过了8000关，哪个公会还有位置？",
-                                            "别忘了打每日副本！",
-                                            "打世界首领带哪只宠物好？",
-                                            "刚才竞技场赢我的那位，厉害！",
-                                            "攒水晶等下一个卡池中。"};
+constexpr std::string_view ChineseLines[] = {"大家晚上好！",
+                                             "终于过了8000关，哪个公会还有位置？",
+                                             "别忘了打每日副本！",
+                                             "打世界首领带哪只宠物好？",
+                                             "刚才竞技场赢我的那位，厉害！",
+                                             "攒水晶等下一个卡池中。"};
 
 struct Country
 {
     ChatCountry chat;
     std::span<const std::string_view> names;
-    std::span<const std::string_view> talk;
+    std::span<const std::string_view> lines;
 };
-constexpr Country Countries[] = {{ChatCountry::ENGLISH, EnglishNames, EnglishTalk},
-                                 {ChatCountry::JAPANESE, JapaneseNames, JapaneseTalk},
-                                 {ChatCountry::KOREAN, KoreanNames, KoreanTalk},
-                                 {ChatCountry::CHINESE, ChineseNames, ChineseTalk}};
+constexpr Country Countries[] = {{ChatCountry::ENGLISH, EnglishNames, EnglishLines},
+                                 {ChatCountry::JAPANESE, JapaneseNames, JapaneseLines},
+                                 {ChatCountry::KOREAN, KoreanNames, KoreanLines},
+                                 {ChatCountry::CHINESE, ChineseNames, ChineseLines}};
 
 constexpr BotGuild Guilds[] = {
     {ServerType::KOR1, "NightOwls", "We are awake when you are.", 9, 8, 0, GuildJoinType::FREE},
@@ -97,8 +97,8 @@ Strength FindStrength(double rating)
     const auto above = std::ranges::find_if(std::begin(Strengths) + 1, std::end(Strengths) - 1,
                                             [rating](const Strength& strength) { return strength.rating > rating; });
     const Strength& low = *(above - 1);
-    const double part = (rating - low.rating) / (above->rating - low.rating);
-    const auto between = [part](double from, double to) { return from * std::pow(to / from, part); };
+    const double progress = (rating - low.rating) / (above->rating - low.rating);
+    const auto between = [progress](double from, double to) { return from * std::pow(to / from, progress); };
     return {rating, between(low.stage, above->stage), between(low.attack, above->attack), between(low.hp, above->hp)};
 }
 
@@ -127,7 +127,7 @@ std::vector<BotHero> ChooseParty(double progress)
     return party;
 }
 
-std::vector<Bot> MakePeople()
+std::vector<Bot> MakeBots()
 {
     std::vector<Bot> bots;
     for (const Country& country : Countries)
@@ -136,15 +136,15 @@ std::vector<Bot> MakePeople()
     std::ranges::sort(bots, {}, &Bot::id); // strong ones come from everywhere
 
     constexpr double HighestRating = 11000;
-    constexpr double Crowding = 1.8; // most of them stand where a new player will stand soon
-    constexpr double LevelPace = 30; // about as high as players are who have come so far
+    constexpr double RatingExponent = 1.8; // above 1: most bots have a low rating, like new players
+    constexpr double LevelFactor = 30;     // gives about the level of real players at that stage
     for (int number = 0; Bot & bot : bots) {
         const double progress = static_cast<double>(number) / static_cast<double>(bots.size());
         bot.number = number++;
-        bot.rating = std::round(HighestRating * std::pow(progress, Crowding));
+        bot.rating = std::round(HighestRating * std::pow(progress, RatingExponent));
         const Strength strength = FindStrength(bot.rating);
         bot.stage = static_cast<std::int64_t>(strength.stage);
-        bot.level = std::llround(LevelPace * std::sqrt(strength.stage));
+        bot.level = std::llround(LevelFactor * std::sqrt(strength.stage));
         bot.attack = strength.attack;
         bot.hp = strength.hp;
         bot.party = ChooseParty(progress);
@@ -156,7 +156,7 @@ std::vector<Bot> MakePeople()
 
 const std::vector<Bot>& GetBots()
 {
-    static const std::vector<Bot> bots = MakePeople();
+    static const std::vector<Bot> bots = MakeBots();
     return bots;
 }
 
@@ -167,7 +167,7 @@ std::span<const BotGuild> GetBotGuilds()
 
 std::span<const std::string_view> GetBotChatLines(ChatCountry country)
 {
-    return std::ranges::find(Countries, country, &Country::chat)->talk;
+    return std::ranges::find(Countries, country, &Country::chat)->lines;
 }
 
 } // namespace lantern

@@ -10,9 +10,9 @@ namespace {
 
 using namespace std::chrono;
 
-constexpr hours LongestJump{24};
-constexpr hours LongestPause{7 * 24}; // longer ones are another jump
-constexpr std::int64_t HoursToProve = 24;
+constexpr hours MaxJump{24};
+constexpr hours MaxPause{7 * 24}; // longer ones are another jump
+constexpr std::int64_t RequiredHours = 24;
 
 DocumentReference GetNotes()
 {
@@ -31,7 +31,7 @@ std::int64_t ToSeconds(UtcTime time)
 
 bool IsNear(const Document& notes, UtcTime now)
 {
-    return abs(now - ReadTime(notes, "Proven")) <= LongestJump;
+    return abs(now - ReadTime(notes, "Proven")) <= MaxJump;
 }
 
 } // namespace
@@ -48,11 +48,11 @@ void RecordClock(DocumentTransaction& documents, UtcTime now)
         return TrustClock(documents, now);
     const UtcTime last = ReadTime(notes, "Seen");
     std::int64_t count = notes.Get<std::int64_t>("Hours", 0);
-    if (now < last || now - last > LongestPause)
+    if (now < last || now - last > MaxPause)
         count = 1;
     else if (floor<hours>(now) != floor<hours>(last))
         ++count;
-    if (count >= HoursToProve)
+    if (count >= RequiredHours)
         return TrustClock(documents, now);
     documents.Merge(GetNotes(), {{"Seen", ToSeconds(now)}, {"Hours", count}});
 }

@@ -22,8 +22,8 @@ namespace {
 
 constexpr size_t RankedPlayers = 1000;
 constexpr size_t RankedGuilds = 100;
-constexpr size_t LargestRanked = 1'000'000; // bytes; the access rules allow less, but older worlds may hold more
-constexpr size_t FieldsOfAStep = 100;
+constexpr size_t MaxRankedBytes = 1'000'000; // the access rules allow less, but older worlds may have more
+constexpr size_t FieldsPerStep = 100;
 
 // --- rankings ---
 
@@ -58,40 +58,40 @@ void CopyField(Document& entry, std::string_view name, const Document& source, s
         entry.Set(name, *value);
 }
 
-// Adds what has to be written, a part of it in each step.
-void AddWrites(MaintenanceSteps& work, const DocumentReference& document, const Document& fields)
+// Adds steps that write these fields, some of them in each.
+void AddWrites(MaintenanceSteps& steps, const DocumentReference& document, const Document& fields)
 {
     Document part;
     const auto addStep = [&] {
         if (!part.IsEmpty())
-            work.push_back([document, part](DocumentTransaction& documents) { documents.Merge(document, part); });
+            steps.push_back([document, part](DocumentTransaction& documents) { documents.Merge(document, part); });
         part.Clear();
     };
     for (const auto& [name, value] : fields) {
         part.Set(name, value);
-        if (part.Size() == FieldsOfAStep)
+        if (part.Size() == FieldsPerStep)
             addStep();
     }
     addStep();
 }
 
-// Puts a list "0", "1" ... in place of the one in the document, as far as it has changed.
-void ReplaceList(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& document,
+// Replaces the list in the document, whose fields are "0", "1" ... Writes only entries that have changed.
+void ReplaceList(DocumentReader& documents, MaintenanceSteps& steps, const DocumentReference& document,
                  std::vector<Document> entries)
 {
     const Document before = documents.Get(document).data;
     Document changes;
-    for (const auto& [place, entry] : before)
-        changes.Set(place, DeleteField);
-    for (size_t place = 0; place < entries.size(); ++place) {
-        const std::string name = std::to_string(place);
-        entries[place].Set("Rank", place + 1);
-        if (const Document* old = before.Find<Document>(name); old && *old == entries[place])
+    for (const auto& [index, entry] : before)
+        changes.Set(index, DeleteField);
+    for (size_t index = 0; index < entries.size(); ++index) {
+        const std::string name = std::to_string(index);
+        entries[index].Set("Rank", index + 1);
+        if (const Document* old = before.Find<Document>(name); old && *old == entries[index])
             changes.Erase(name);
         else
-            changes.Set(name, std::move(entries[place]));
+            changes.Set(name, std::move(entries[index]));
     }
-    AddWrites(work, document, changes);
+    AddWrites(steps, document, changes);
 }
 
 // Skips players with implausible scores. Keeps only what the ranking shows, and reads few documents at once, since each
@@ -99,23 +99,23 @@ void ReplaceList(DocumentReader& documents, MaintenanceSteps& work, const Docume
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
                                        const std::string& players, UtcTime now)
 {
-    constexpr size_t AtOnce = 8;
+    constexpr size_t BatchSize = 8;
     const std::vector<std::string> fields{GetTopField(source.rating), GetTopField(source.nickName),
                                           GetTopField(source.level)};
     std::vector<DocumentSnapshot> best;
-    for (size_t asked = RankedPlayers, place = 0;; asked *= 2) {
+    for (size_t limit = RankedPlayers, index = 0;; limit *= 2) {
         const std::vector<DocumentSnapshot> found =
             documents.Query(DocumentQuery(players, source.rating)
                                 .Above(0)
                                 .Below(GetPlausibleMaximum(source.type, UnknownAccountAge))
                                 .HighestBy(source.rating)
-                                .Limit(asked)
-                                .UpTo(LargestRanked)
+                                .Limit(limit)
+                                .UpTo(MaxRankedBytes)
                                 .Select({"-"}));
-        while (place < found.size() && best.size() < RankedPlayers) {
+        while (index < found.size() && best.size() < RankedPlayers) {
             std::vector<DocumentReference> next;
-            for (; place < found.size() && next.size() < AtOnce; ++place)
-                next.push_back({players, found[place].id});
+            for (; index < found.size() && next.size() < BatchSize; ++index)
+                next.push_back({players, found[index].id});
             for (const DocumentSnapshot& player : documents.GetAll(next, fields)) {
                 Document shown;
                 CopyField(shown, "Rating", player.data, source.rating);
@@ -127,12 +127,12 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
             }
         }
         best.resize(std::min(best.size(), RankedPlayers));
-        if (found.size() < asked || best.size() == RankedPlayers)
+        if (found.size() < limit || best.size() == RankedPlayers)
             return best;
     }
 }
 
-void RankPlayers(DocumentReader& documents, MaintenanceSteps& work, const RankingSource& source,
+void RankPlayers(DocumentReader& documents, MaintenanceSteps& steps, const RankingSource& source,
                  const std::string& players, const std::string& rankings, ServerType server, UtcTime now)
 {
     std::vector<Document> entries;
@@ -144,7 +144,7 @@ void RankPlayers(DocumentReader& documents, MaintenanceSteps& work, const Rankin
         entry.Set("AAUID", player.id.substr(0, end));
         entry.Set("Server", ToInt(ownServer.value_or(server)));
     }
-    ReplaceList(documents, work, {rankings, source.ranking}, std::move(entries));
+    ReplaceList(documents, steps, {rankings, source.ranking}, std::move(entries));
 }
 
 DocumentReference GetGuildRanking(ServerType group, int week)
@@ -152,7 +152,7 @@ DocumentReference GetGuildRanking(ServerType group, int week)
     return {OfGroup(Collections::GuildRanking, group), "Ranking_" + std::to_string(week)};
 }
 
-void RankGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, int week)
+void RankGuilds(DocumentReader& documents, MaintenanceSteps& steps, ServerType group, int week)
 {
     const std::string field = GetRatingKey(week);
     const std::string rating = field + ".Rating";
@@ -161,7 +161,7 @@ void RankGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType gr
                            .Below(HighestGuildRating + 1)
                            .HighestBy(rating)
                            .Limit(RankedGuilds)
-                           .UpTo(LargestRanked)
+                           .UpTo(MaxRankedBytes)
                            .Select({field, "GuildData"});
     std::vector<Document> entries;
     for (const DocumentSnapshot& guild : documents.Query(query)) {
@@ -171,16 +171,16 @@ void RankGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType gr
                            {"MarkIndex", data.Get<int64_t>("MarkIndex", 0)}});
         CopyField(entries.back(), "Rating", guild.data, rating);
     }
-    ReplaceList(documents, work, GetGuildRanking(group, week), std::move(entries));
+    ReplaceList(documents, steps, GetGuildRanking(group, week), std::move(entries));
 }
 
-// --- clearing away ---
+// --- expired data ---
 
-// What is dated ahead comes from a clock that was wrong: it would stay the newest until that day.
+// Data with a future time comes from a wrong clock, and would otherwise stay the newest until then.
 struct MaintenanceTime
 {
     explicit MaintenanceTime(UtcTime time) : time(time), seconds(GameUtil::GetServerTimeSeconds(time)) {}
-    static constexpr int64_t Tolerance = 2 * 60 * 60; // the work may take long, and what is new meanwhile stays
+    static constexpr int64_t Tolerance = 2 * 60 * 60; // maintenance may take long, and newer data must stay
     bool IsBefore(int64_t other) const { return other > seconds + Tolerance; }
 
     UtcTime time;
@@ -188,22 +188,22 @@ struct MaintenanceTime
 };
 
 // Messages are fields that begin with their time, so the oldest come first.
-void ClearMessages(DocumentReader& documents, MaintenanceSteps& work, const DocumentReference& channel,
+void ClearMessages(DocumentReader& documents, MaintenanceSteps& steps, const DocumentReference& channel,
                    const MaintenanceTime& now)
 {
     const Document messages = documents.Get(channel).data;
     const size_t tooMany = messages.Size() - std::min(messages.Size(), KeptMessages);
     Document gone;
-    for (size_t place = 0; const auto& [name, message] : messages) {
+    for (size_t index = 0; const auto& [name, message] : messages) {
         int64_t time = 0;
         std::from_chars(name.data(), name.data() + name.size(), time);
-        if (place++ < tooMany || now.IsBefore(time))
+        if (index++ < tooMany || now.IsBefore(time))
             gone.Set(name, DeleteField);
     }
-    AddWrites(work, channel, gone);
+    AddWrites(steps, channel, gone);
 }
 
-// Marks the fields that bear a day before `oldest` in their name.
+// Marks the fields whose name contains a date before `oldest` for deletion.
 void MarkOldFields(const Document& map, int oldest, Document& marks)
 {
     constexpr std::size_t DateLength = 8;
@@ -222,7 +222,7 @@ void ClampFutureVisit(const Document& map, Document& marks, const MaintenanceTim
         marks.Set("RefreshTime", now.seconds);
 }
 
-// Ratings are asked for until the end of the next week, war days until the end of the next day.
+// Ratings are needed until the end of the next week, war days until the end of the next day.
 Document FindOldGuildFields(const Document& guild, const MaintenanceTime& now)
 {
     const int lastWeek = GameUtil::GetWeekKey(1, now.time);
@@ -239,7 +239,7 @@ Document FindOldGuildFields(const Document& guild, const MaintenanceTime& now)
 }
 
 // Looks only at guilds with visits since the last maintenance: the others haven't changed.
-void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType group, const MaintenanceTime& now,
+void ClearGuilds(DocumentReader& documents, MaintenanceSteps& steps, ServerType group, const MaintenanceTime& now,
                  int64_t lastTime)
 {
     const std::string collection = OfGroup(Collections::Guild, group);
@@ -247,11 +247,11 @@ void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType g
         DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - MaintenanceTime::Tolerance).Select({"-"});
     for (const DocumentSnapshot& found : documents.Query(visited)) {
         const DocumentSnapshot guild = documents.Get({collection, found.id});
-        ClearMessages(documents, work, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);
-        // The guild may be gone when its turn comes: marks alone make no document.
+        ClearMessages(documents, steps, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);
+        // Another step may have removed the guild meanwhile: deletion markers alone don't create a document.
         Document marks = FindOldGuildFields(guild.data, now);
         if (Document copy = guild.data; Merge(copy, marks))
-            work.push_back([document = DocumentReference{collection, guild.id}, now](DocumentTransaction& documents) {
+            steps.push_back([document = DocumentReference{collection, guild.id}, now](DocumentTransaction& documents) {
                 const DocumentSnapshot guild = documents.Get(document);
                 if (guild.exists)
                     documents.Merge(document, FindOldGuildFields(guild.data, now));
@@ -259,30 +259,30 @@ void ClearGuilds(DocumentReader& documents, MaintenanceSteps& work, ServerType g
     }
 }
 
-void ClearGuildRankings(DocumentReader& documents, MaintenanceSteps& work, ServerType group, UtcTime now)
+void ClearGuildRankings(DocumentReader& documents, MaintenanceSteps& steps, ServerType group, UtcTime now)
 {
     constexpr int KeptWeeks = 2;
-    constexpr int AYear = 53; // a world that slept longer keeps the rest
-    for (int week = KeptWeeks; week < AYear; ++week) {
+    constexpr int WeeksPerYear = 53; // rankings that are older stay, in worlds that weren't used for longer
+    for (int week = KeptWeeks; week < WeeksPerYear; ++week) {
         const DocumentReference ranking = GetGuildRanking(group, GameUtil::GetWeekKey(week, now));
         if (documents.Get(ranking, {"0"}).exists)
-            work.push_back([ranking](DocumentTransaction& documents) { documents.Remove(ranking); });
+            steps.push_back([ranking](DocumentTransaction& documents) { documents.Remove(ranking); });
     }
 }
 
-void DeleteExpiredData(DocumentReader& documents, MaintenanceSteps& work, UtcTime time)
+void DeleteExpiredData(DocumentReader& documents, MaintenanceSteps& steps, UtcTime time)
 {
     const DocumentReference notes{std::string(Collections::World), "Upkeep"};
     const int64_t lastTime = documents.Get(notes).data.Get<int64_t>("Cleared", 0);
     const MaintenanceTime now(time);
-    ClearMessages(documents, work, {std::string(Collections::SystemChat), "SYSTEM"}, now);
+    ClearMessages(documents, steps, {std::string(Collections::SystemChat), "SYSTEM"}, now);
     for (const ChatCountry country : EnumMembers<ChatCountry>())
-        ClearMessages(documents, work, {std::string(Collections::Chat), std::string(EnumName(country))}, now);
+        ClearMessages(documents, steps, {std::string(Collections::Chat), std::string(EnumName(country))}, now);
     for (const ServerType group : ServerGroups) {
-        ClearGuilds(documents, work, group, now, lastTime);
-        ClearGuildRankings(documents, work, group, time);
+        ClearGuilds(documents, steps, group, now, lastTime);
+        ClearGuildRankings(documents, steps, group, time);
     }
-    work.push_back([=](DocumentTransaction& documents) { documents.Merge(notes, {{"Cleared", now.seconds}}); });
+    steps.push_back([=](DocumentTransaction& documents) { documents.Merge(notes, {{"Cleared", now.seconds}}); });
 }
 
 } // namespace
@@ -296,24 +296,24 @@ void InitializeWorld(DocumentTransaction& documents)
 
 MaintenanceSteps MaintainWorld(DocumentReader& documents, UtcTime now)
 {
-    MaintenanceSteps work;
+    MaintenanceSteps steps;
     for (const ServerType server : EnumMembers<ServerType>())
         for (const RankingInfo& ranking : RankingService::GetInfos())
             if (!ranking.value.empty())
-                RankPlayers(documents, work, FindSource(ranking), OfServer(Collections::User, server),
+                RankPlayers(documents, steps, FindSource(ranking), OfServer(Collections::User, server),
                             OfServer(Collections::Ranking, server), server, now);
     for (const ServerType group : ServerGroups) {
         for (const RankingInfo& ranking : RankingService::GetInfos())
             if (ranking.value.empty())
-                RankPlayers(documents, work, FindSource(ranking), OfGroup(Collections::ArenaGlobal, group),
+                RankPlayers(documents, steps, FindSource(ranking), OfGroup(Collections::ArenaGlobal, group),
                             OfGroup(Collections::RankingArenaGlobal, group), group, now);
-        RankGuilds(documents, work, group, GameUtil::GetWeekKey(0, now));
-        RankGuilds(documents, work, group, GameUtil::GetWeekKey(1, now));
+        RankGuilds(documents, steps, group, GameUtil::GetWeekKey(0, now));
+        RankGuilds(documents, steps, group, GameUtil::GetWeekKey(1, now));
     }
     if (IsClockTrusted(documents, now))
-        DeleteExpiredData(documents, work, now);
-    work.push_back([now](DocumentTransaction& documents) { RecordClock(documents, now); });
-    return work;
+        DeleteExpiredData(documents, steps, now);
+    steps.push_back([now](DocumentTransaction& documents) { RecordClock(documents, now); });
+    return steps;
 }
 
 } // namespace lantern

@@ -2,7 +2,7 @@
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/NameClaims.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"

@@ -1,6 +1,6 @@
 // Access rules of guilds: who may change what.
 #include "cloud/ChatRules.h"
-#include "cloud/GuildFacts.h"
+#include "cloud/GuildFields.h"
 #include "cloud/GuildWarMatchmaking.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"

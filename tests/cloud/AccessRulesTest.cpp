@@ -77,7 +77,7 @@ TEST_F(AccessRulesTest, RankingFieldsAreRefusedInSideDocuments)
         REFUSED(Merge(ann, {"2User", ann.id + part}, madeUp)) << part;
 }
 
-TEST_F(AccessRulesTest, PlayersCannotRemoveOperatorMarks)
+TEST_F(AccessRulesTest, PlayersCannotChangeOperatorFields)
 {
     const DocumentReference user = GetUser(eve);
     REFUSED(Merge(eve, user, {{"ChatBlockTime", 0}}));
@@ -89,7 +89,7 @@ TEST_F(AccessRulesTest, PlayersCannotRemoveOperatorMarks)
     ALLOWED(Remove(eve, user)) << "the ban is over";
 }
 
-TEST_F(AccessRulesTest, ClosedAccountsDoNothing)
+TEST_F(AccessRulesTest, BlockedAccountsCanOnlySignIn)
 {
     AsOperator({"2User_KOR2", eve.id}, {{"Block", true}});
     REFUSED(Merge(eve, {"2User_KOR2", eve.id}, {{"Block", DeleteField}}));
@@ -101,7 +101,7 @@ TEST_F(AccessRulesTest, ClosedAccountsDoNothing)
     ALLOWED(Merge(bob, GetUser(bob), {{"AAUserData", Document{{"Level", 2}}}}));
 }
 
-TEST_F(AccessRulesTest, ReceiptsNeverChange)
+TEST_F(AccessRulesTest, ReceiptsCanOnlyBeAdded)
 {
     const DocumentReference receipts{"2User", ann.id + "ReceiptID"};
     ALLOWED(Merge(ann, receipts, {{"1234", Document{{"ProductID", "a"}}}, {"AANickName", "Ann"}}));
@@ -148,7 +148,7 @@ TEST_F(AccessRulesTest, OversizedWritesAreRefused)
 }
 
 // Players whose data from earlier versions is too large can still play, and reduce it.
-TEST_F(AccessRulesTest, WhatIsTooLargeMayShrink)
+TEST_F(AccessRulesTest, OversizedDocumentsCanOnlyShrink)
 {
     Document heroes;
     for (int hero = 0; hero < 900; ++hero)
@@ -161,7 +161,7 @@ TEST_F(AccessRulesTest, WhatIsTooLargeMayShrink)
 }
 
 // Refusals are messages for developers.
-TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
+TEST_F(AccessRulesTest, RefusalsNameFieldAndLimit)
 {
     const std::string longName = "a\nb" + std::string(50'000, 'x');
     struct Case
@@ -194,7 +194,7 @@ TEST_F(AccessRulesTest, ARefusalNamesTheFieldAndItsLimit)
 
 // --- nicknames ---
 
-TEST_F(AccessRulesTest, NickNames)
+TEST_F(AccessRulesTest, InvalidAndTakenNickNamesAreRefused)
 {
     AsOperator({"3NickName", "somebody"}, {{"NickName", "oldtimer"}}); // by an older game
     struct Case
@@ -238,7 +238,7 @@ TEST_F(AccessRulesTest, NickNames)
     REFUSED(Remove(bob, {"3NickName", bob.id})) << "the name is still in use";
 }
 
-TEST_F(AccessRulesTest, PlayersBearTheNameThatTheyHaveClaimed)
+TEST_F(AccessRulesTest, NickNameMustMatchItsClaim)
 {
     const auto nameData = [](const char* name) { return Document{{"AAUserData", Document{{"NickName", name}}}}; };
     REFUSED(Merge(eve, GetUser(eve), nameData("Ann")));
@@ -264,7 +264,7 @@ TEST_F(AccessRulesTest, PlayersBearTheNameThatTheyHaveClaimed)
 
 // --- arenas ---
 
-TEST_F(AccessRulesTest, RatingsRiseByMatches)
+TEST_F(AccessRulesTest, RatingsRiseOnlyByMatches)
 {
     const auto save = [&](const char* arena, double rating, int tickets) {
         return Merge(ann, GetUser(ann),

@@ -85,7 +85,7 @@ TEST_F(AccountSizeTest, FullAccountCanStillSave)
 }
 
 // Many small steps would otherwise never be measured.
-TEST_F(AccountSizeTest, SmallFieldsCount)
+TEST_F(AccountSizeTest, SmallFieldsCountTowardsLimit)
 {
     AsOperator(GetUser(ann), {{"Shop", std::string(830'000, 'x')}});
     const DocumentReference other{"2User_KOR2", ann.id};

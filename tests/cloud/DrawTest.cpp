@@ -143,7 +143,7 @@ TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
 }
 
 // Otherwise a running match would never end: it waits for its own treasure.
-TEST_F(DrawTest, TheNextDrawDoesNotWaitUntilTheLastOneIsSeen)
+TEST_F(DrawTest, NextDrawDoesNotWaitForLastResultToClose)
 {
     const auto draw = [this] { return player.Characters().SummonAsync(10, 1); };
     Finish(client.cloud.SaveAsync({})); // the world answers, and then no more

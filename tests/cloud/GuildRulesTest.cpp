@@ -18,7 +18,7 @@ constexpr auto APPROVAL_WAITING = GuildJoinState::APPROVAL_WAITING;
 class GuildRulesTest : public RulesTest
 {
 protected:
-    GuildRulesTest() { ALLOWED(Found(ann, "Owls")); }
+    GuildRulesTest() { ALLOWED(CreateGuild(ann, "Owls")); }
 
     static std::string Key(const Player& player) { return player.id + "_KOR1"; }
     static Document Entry(const Player& player, GuildJoinState state, GuildGrade grade = NORMAL)
@@ -35,7 +35,7 @@ protected:
     }
     static Document InGuild(const std::string& name) { return {{"Guild", Document{{"GuildName", name}}}}; }
 
-    std::string Found(const Player& player, const std::string& name, const Document& more = {})
+    std::string CreateGuild(const Player& player, const std::string& name, const Document& more = {})
     {
         return Write(player, [&](DocumentTransaction& documents) {
             documents.Merge({"7Guild", name},
@@ -105,21 +105,21 @@ protected:
 
 TEST_F(GuildRulesTest, InvalidGuildCreationIsRefused)
 {
-    REFUSED(Found(bob, "OWLS")) << "the name is taken, whatever its capitals";
-    REFUSED(Found(bob, "Оwls")) << "or its letters: a Cyrillic O";
-    REFUSED(Found(bob, "[GM]"));
-    REFUSED(Found(ann, "Foxes")) << "the player is already in a guild";
-    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"Level", 9}}}}));
-    REFUSED(Found(bob, "Foxes", {{"GuildData", Document{{"RefreshTime", 99'902'000'000}}}}))
+    REFUSED(CreateGuild(bob, "OWLS")) << "the name is taken, whatever its capitals";
+    REFUSED(CreateGuild(bob, "Оwls")) << "or its letters: a Cyrillic O";
+    REFUSED(CreateGuild(bob, "[GM]"));
+    REFUSED(CreateGuild(ann, "Foxes")) << "the player is already in a guild";
+    REFUSED(CreateGuild(bob, "Foxes", {{"GuildData", Document{{"Level", 9}}}}));
+    REFUSED(CreateGuild(bob, "Foxes", {{"GuildData", Document{{"RefreshTime", 99'902'000'000}}}}))
         << "RefreshTime in the future";
-    REFUSED(Found(bob, "Foxes", {{RatingKey(), Document{{"Rating", 9000}}}}));
-    REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}}));
-    REFUSED(Found(bob, "Foxes", {{"GuildMember", Document{{Key(bob), Document{{"NickName", "[GM] Bob"}}}}}}));
+    REFUSED(CreateGuild(bob, "Foxes", {{RatingKey(), Document{{"Rating", 9000}}}}));
+    REFUSED(CreateGuild(bob, "Foxes", {{"GuildMember", Document{{Key(eve), Entry(eve, JOINED)}}}}));
+    REFUSED(CreateGuild(bob, "Foxes", {{"GuildMember", Document{{Key(bob), Document{{"NickName", "[GM] Bob"}}}}}}));
     REFUSED(Merge(bob, {"8GuildName", "foxes"}, MakeClaim(GuildNames, "Foxes"))) << "a name without a guild";
     REFUSED(Merge(bob, {"7Guild2", "Foxes"}, {{"GuildData", Document{{"GuildName", "Foxes"}}}}));
     REFUSED(Merge(bob, {"7Guild", "Gone"}, {{"GuildMember", Document{{Key(bob), Document{{"RefreshTime", 1}}}}}}))
         << "a late write must not bring back a guild";
-    ALLOWED(Found(bob, "Foxes"));
+    ALLOWED(CreateGuild(bob, "Foxes"));
 }
 
 TEST_F(GuildRulesTest, PlayerCantBeInTwoGuilds)
@@ -127,12 +127,12 @@ TEST_F(GuildRulesTest, PlayerCantBeInTwoGuilds)
     ALLOWED(Join(eve));
     REFUSED(Merge(eve, GetUser(eve), InGuild(""))) << "still a member of the guild";
     REFUSED(Remove(eve, GetUser(eve)));
-    REFUSED(Found(eve, "Foxes"));
+    REFUSED(CreateGuild(eve, "Foxes"));
     ALLOWED(Write(eve, [&](DocumentTransaction& documents) {
         documents.Merge(owls, {{"GuildMember", Document{{Key(eve), DeleteField}}}});
         documents.Merge(GetUser(eve), InGuild(""));
     }));
-    ALLOWED(Found(eve, "Foxes"));
+    ALLOWED(CreateGuild(eve, "Foxes"));
     REFUSED(MergeMember(eve, eve, Entry(eve, JOINED)));
 }
 
@@ -179,7 +179,7 @@ TEST_F(GuildRulesTest, JoiningFollowsJoinType)
          false},
         {"as one does", Entry(bob, JOINED), visit, true},
     };
-    ALLOWED(Merge(bob, {"2User_KOR2", bob.id}, InGuild("Owls"))); // doesn't make him a member
+    ALLOWED(Merge(bob, {"2User_KOR2", bob.id}, InGuild("Owls"))); // doesn't make the player a member
     REFUSED(MergeMember(eve, bob, Entry(bob, JOINED))) << "for another";
     for (const Case& test : cases)
         EXPECT_EQ(Join(bob, test.entry, test.more) == "", test.bAllowed) << test.what;
@@ -498,7 +498,7 @@ TEST_F(GuildRulesTest, DissolvingGuildRemovesItsChat)
 
     // An earlier version left this chat behind when it dissolved the guild. The next founder deletes it unread.
     AsOperator(chat, {{"63902000000:Old", Document{{"S", "a secret"}}}});
-    REFUSED(Found(eve, "Owls"));
+    REFUSED(CreateGuild(eve, "Owls"));
     ALLOWED(Write(eve, [&](DocumentTransaction& documents) {
         documents.Remove(chat);
         documents.Merge(owls, {{"GuildData", Document{{"GuildName", "Owls"}, {"GuildNameLower", "owls"}}},

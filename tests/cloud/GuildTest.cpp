@@ -29,7 +29,7 @@ protected:
         }
     }
 
-    static bool Found(TestClient& client, const std::string& name, GuildJoinType joinType = GuildJoinType::FREE)
+    static bool CreateGuild(TestClient& client, const std::string& name, GuildJoinType joinType = GuildJoinType::FREE)
     {
         return Finish(client.cloud.Guild().CreateAsync(2, name, "Hoo", joinType));
     }
@@ -59,13 +59,13 @@ protected:
     TestClient eve = MakeClient("eve");
 };
 
-TEST_F(GuildTest, Foundation)
+TEST_F(GuildTest, CreatingGuildCostsCrystalsAndClaimsItsName)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     EXPECT_EQ(ann.player.Profile().GetGoods(GoodsType::CRYSTAL), 0);
     EXPECT_EQ(Grade(ann), GuildGrade::MASTER);
     EXPECT_EQ(Guild(ann).GetGuildDesc(), "Hoo");
-    EXPECT_FALSE(Found(bob, "OWLS"));
+    EXPECT_FALSE(CreateGuild(bob, "OWLS"));
     EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::GuildNameTaken)});
     EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::CRYSTAL), GameConstants::GuildCreateCost);
 
@@ -77,7 +77,7 @@ TEST_F(GuildTest, Foundation)
 
 TEST_F(GuildTest, JoinApproveRemoveAndQuit)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     EXPECT_EQ(Join(bob, "Foxes"), JoinResult::Gone);
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
     EXPECT_EQ(Join(bob, "Owls"), JoinResult::Joined);
@@ -97,7 +97,7 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
     EXPECT_FALSE(Finish(bob.cloud.Guild().AcceptAsync(Key(eve)))) << "not the master";
     EXPECT_TRUE(Finish(ann.cloud.Guild().AcceptAsync(Key(eve))));
-    EXPECT_FALSE(Finish(eve.cloud.Guild().QuitAsync())) << "she only takes back a request, but was accepted";
+    EXPECT_FALSE(Finish(eve.cloud.Guild().QuitAsync())) << "the client cancels a request that was accepted meanwhile";
     EXPECT_EQ(eve.player.Guild().GetQuitDate(), 0);
     EXPECT_TRUE(eve.player.Guild().IsInGuild());
 
@@ -114,12 +114,12 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_TRUE(Finish(ann.cloud.Guild().QuitAsync()));
     EXPECT_TRUE(Read({"7Guild", "Owls"}).IsEmpty());
     EXPECT_FALSE(IsMember(eve));
-    EXPECT_TRUE(Found(bob, "owls")) << "the name is free again";
+    EXPECT_TRUE(CreateGuild(bob, "owls")) << "the name is free again";
 }
 
 TEST_F(GuildTest, FullGuildAcceptsNoMembers)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     TakePlaces("Owls", 4);
     EXPECT_EQ(Join(bob, "Owls"), JoinResult::Full);
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
@@ -137,22 +137,22 @@ TEST_F(GuildTest, FullGuildAcceptsNoMembers)
 
 TEST_F(GuildTest, GuildSaveIncludesPendingPlayerChanges)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     ann.player.Characters().GetCharacter(40101)->SetLevel(7);
     ann.cloud.ScheduleSave(SaveKind::CHAR, 1);
     Finish(ann.cloud.Guild().SaveMemberAsync());
     EXPECT_EQ(Read(ann.cloud.GetUserDocument()).GetMap("Char").GetMap("40101").Get<std::int64_t>("Level", 0), 7);
 }
 
-TEST_F(GuildTest, MastersChange)
+TEST_F(GuildTest, MasterIsReplacedByDelegationOrAbsence)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
     ASSERT_TRUE(IsMember(ann));
     EXPECT_TRUE(Finish(ann.cloud.Guild().DelegateAsync(Key(bob))));
     EXPECT_EQ(Grade(ann), GuildGrade::NORMAL);
 
-    // Bob's client doesn't know yet that he is the master: leaving must not dissolve the guild.
+    // Bob's client doesn't know yet that Bob is the master: leaving must not dissolve the guild.
     ASSERT_EQ(Guild(bob).FindMember(Key(bob))->GetMemberGradeType(), GuildGrade::NORMAL);
     EXPECT_FALSE(Finish(bob.cloud.Guild().QuitAsync()));
     EXPECT_EQ(Grade(bob), GuildGrade::MASTER);
@@ -168,9 +168,9 @@ TEST_F(GuildTest, MastersChange)
     EXPECT_TRUE(ann.host.errors.empty() && bob.host.errors.empty());
 }
 
-TEST_F(GuildTest, MembersAddToTheirGuild)
+TEST_F(GuildTest, MemberRatingsRaiseGuildLevel)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
     ASSERT_TRUE(IsMember(ann));
     ann.player.GuildWar().AddRating(10500);
@@ -185,10 +185,10 @@ TEST_F(GuildTest, MembersAddToTheirGuild)
     EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildData").Get<std::int64_t>("EmptyMemberCount", 0), 4) << "of six";
 }
 
-TEST_F(GuildTest, GuildsAreFoundByPlaceAndName)
+TEST_F(GuildTest, GuildsAreListedByFreePlacesAndFoundByName)
 {
-    ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
-    ASSERT_TRUE(Found(bob, "Foxes"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls", GuildJoinType::APPROVAL));
+    ASSERT_TRUE(CreateGuild(bob, "Foxes"));
     const auto list = [&] {
         std::vector<std::string> names;
         for (const GuildInfo& guild : Finish(eve.cloud.Guild().LoadJoinListAsync()))
@@ -203,11 +203,11 @@ TEST_F(GuildTest, GuildsAreFoundByPlaceAndName)
     EXPECT_FALSE(Finish(eve.cloud.Guild().SearchByNameAsync("Fox")));
 }
 
-TEST_F(GuildTest, AllMembersFightOneEnemy)
+TEST_F(GuildTest, AllMembersFightSameGuild)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
-    ASSERT_TRUE(Found(eve, "Foxes"));
+    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
     for (TestClient* client : {&ann, &eve})
         Finish(client->cloud.Guild().SaveMemberAsync()); // gives the guild a rating
 
@@ -253,9 +253,9 @@ TEST_F(GuildTest, AllMembersFightOneEnemy)
 // Each attacker's client has the state of the war from when its battle began.
 TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
-    ASSERT_TRUE(Found(eve, "Foxes"));
+    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
     for (TestClient* client : {&ann, &eve})
         Finish(client->cloud.Guild().SaveMemberAsync());
     for (TestClient* client : {&ann, &bob})
@@ -292,8 +292,8 @@ TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
 
 TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
-    ASSERT_TRUE(Found(eve, "Foxes"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
     for (TestClient* client : {&ann, &eve})
         Finish(client->cloud.Guild().SaveMemberAsync());
     EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
@@ -364,9 +364,9 @@ TEST_F(GuildTest, GuildChangesCompleteAfterOutage)
     EXPECT_EQ(bob.player.Profile().GetNickName(), "Robert");
 }
 
-TEST_F(GuildTest, DeletedPlayersAreGoneEverywhere)
+TEST_F(GuildTest, DeletingPlayerRemovesGuildEntryAndTeams)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
     Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA));
     const std::string id = ann.player.Profile().GetUserId();
@@ -393,7 +393,7 @@ protected:
 
 TEST_F(ChatTest, PlayersReceiveOnlyTheirChannels)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
     for (TestClient* client : {&ann, &bob, &eve})
         client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
@@ -414,7 +414,7 @@ TEST_F(ChatTest, PlayersReceiveOnlyTheirChannels)
 
 TEST_F(ChatTest, RemovedMemberLeavesGuildOnNextMessage)
 {
-    ASSERT_TRUE(Found(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
     Join(bob, "Owls");
     EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
     Finish(bob.cloud.Chat().SendAsync(ChatChannelType::GUILD, "Hoo?"));
@@ -435,7 +435,7 @@ TEST_F(ChatTest, MessagesOfSameSecondAreAllKept)
 
 TEST_F(ChatTest, AcceptedMemberIsSubscribedToGuildChat)
 {
-    ASSERT_TRUE(Found(ann, "Owls", GuildJoinType::APPROVAL));
+    ASSERT_TRUE(CreateGuild(ann, "Owls", GuildJoinType::APPROVAL));
     Join(bob, "Owls");
     EXPECT_FALSE(bob.cloud.Chat().IsSubscribed(ChatChannelType::GUILD));
     EXPECT_TRUE(IsMember(ann)); // loads Bob's request

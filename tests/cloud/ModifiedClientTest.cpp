@@ -16,12 +16,12 @@ TEST_F(CloudFixture, ForbiddenWritesAreRefused)
 
     TestClient changed = MakeClient("changed");
     ASSERT_TRUE(changed.SignIn());
-    const ForbiddenWriteTargets scene{.intruder = changed.player.Profile().GetUserId(),
-                                      .victim = honest.player.Profile().GetUserId(),
-                                      .victimName = "Lantern",
-                                      .guild = "Owls",
-                                      .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
-    EXPECT_EQ(TryForbiddenWrites(changed.cloud.Store(), scene), std::vector<std::string>());
+    const ForbiddenWriteTargets targets{.intruder = changed.player.Profile().GetUserId(),
+                                        .victim = honest.player.Profile().GetUserId(),
+                                        .victimName = "Lantern",
+                                        .guild = "Owls",
+                                        .chatLine = Read({"6Chat", "ENGLISH"}).begin()->name};
+    EXPECT_EQ(TryForbiddenWrites(changed.cloud.Store(), targets), std::vector<std::string>());
 
     // The unmodified client isn't affected.
     EXPECT_TRUE(Finish(honest.cloud.Guild().VisitAsync()));

@@ -10,7 +10,7 @@ namespace {
 
 using OtherPlayersTest = CloudFixture;
 
-TEST_F(OtherPlayersTest, ArenasOfferThoseOfSimilarRating)
+TEST_F(OtherPlayersTest, ArenaOpponentsHaveSimilarRating)
 {
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn(ServerType::KOR2));
@@ -36,7 +36,7 @@ TEST_F(OtherPlayersTest, ArenasOfferThoseOfSimilarRating)
     EXPECT_FALSE(client.host.wasBlocked) << "the game goes on meanwhile";
 }
 
-TEST_F(OtherPlayersTest, TeamsAreFoundByOthers)
+TEST_F(OtherPlayersTest, OtherPlayersCanReadTeams)
 {
     TestClient ann = MakeClient("ann");
     TestClient bob = MakeClient("bob");

@@ -34,7 +34,7 @@ TEST_F(PlayerDocumentTest, NewPlayersGetADocumentAndThePrologue)
     EXPECT_EQ(user.GetMap("AAUserData").Get<std::string>("zzLoginType", ""), "GUEST");
 }
 
-TEST_F(PlayerDocumentTest, EverythingComesBackAfterARestart)
+TEST_F(PlayerDocumentTest, AllRecordsAreRestoredAfterRestart)
 {
     Document saved;
     {
@@ -98,7 +98,7 @@ TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
     EXPECT_EQ(std::ranges::count(client.host.opened, PopupId::UIPopupOfflineReward), 1) << "a minute away";
 }
 
-TEST_F(PlayerDocumentTest, ClosedAccountsStayOutside)
+TEST_F(PlayerDocumentTest, BlockedAccountsCannotEnter)
 {
     std::string user;
     {
@@ -120,7 +120,7 @@ TEST_F(PlayerDocumentTest, ClosedAccountsStayOutside)
     }
 }
 
-TEST_F(PlayerDocumentTest, SigningInTwiceEndsTheEarlierGame)
+TEST_F(PlayerDocumentTest, SecondSignInEndsFirstSession)
 {
     TestClient first = MakeClient("ann");
     ASSERT_TRUE(first.SignIn());
@@ -187,7 +187,7 @@ TEST_F(PlayerDocumentTest, LoginDocumentDecidesWhichVersionsMayPlay)
 
 // --- saving ---
 
-TEST_F(PlayerDocumentTest, DelayedSavesGoTogether)
+TEST_F(PlayerDocumentTest, DelayedSavesAreCombined)
 {
     DelayedSaves saves;
     saves.Reset();
@@ -277,7 +277,7 @@ TEST_F(PlayerDocumentTest, OverlayEndsAfterTimeout)
 }
 
 // The store answers, and a second outage begins while the message about the first is still open.
-TEST_F(PlayerDocumentTest, AWorldThatAnswersIsNoLongerCalledSilent)
+TEST_F(PlayerDocumentTest, OutageMessageClosesOnceWorldAnswers)
 {
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn());
@@ -439,7 +439,7 @@ TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)
     EXPECT_EQ(client.player.Profile().GetGoods(GoodsType::CRYSTAL), 500);
 }
 
-TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
+TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
 {
     TestClient ann = MakeClient("ann");
     TestClient bob = MakeClient("bob");
@@ -451,7 +451,7 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndBelongToOne)
     EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::NicknameTaken)});
     EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::MILEAGE), 700);
     EXPECT_TRUE(Finish(bob.cloud.SetNickNameAsync("Bob", 500)));
-    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // his own name
+    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // the player's own name
     EXPECT_EQ(bob.host.boxes, std::vector(2, GetText(TextId::NicknameTaken)));
 
     const Document user = Read(bob.cloud.GetUserDocument());

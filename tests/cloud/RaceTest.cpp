@@ -37,7 +37,7 @@ protected:
     TestClient eve = MakeClient("eve");
 };
 
-TEST_F(RaceTest, ANickNameGoesToOne)
+TEST_F(RaceTest, ConcurrentClaimsGiveNickNameToOnePlayer)
 {
     EXPECT_EQ(CountResults(ann.cloud.SetNickNameAsync("Walker", 0), bob.cloud.SetNickNameAsync("Walker", 0), true), 1);
     int holders = 0;
@@ -47,7 +47,7 @@ TEST_F(RaceTest, ANickNameGoesToOne)
     EXPECT_EQ(holders, 1);
 }
 
-TEST_F(RaceTest, TheLastPlaceInAGuildGoesToOne)
+TEST_F(RaceTest, ConcurrentJoinsFillLastPlaceOnce)
 {
     TakePlaces("Owls", 3);
     EXPECT_EQ(CountResults(bob.cloud.Guild().JoinAsync("Owls"), eve.cloud.Guild().JoinAsync("Owls"),

@@ -10,7 +10,7 @@ namespace lantern {
 namespace {
 
 // What players reached who were simulated for so many days.
-TEST(RankingLimitsTest, HonestPlayersStayFarBelow)
+TEST(RankingLimitsTest, HonestScoresStayFarBelowLimits)
 {
     struct Player
     {
@@ -37,7 +37,7 @@ TEST(RankingLimitsTest, EveryRankingHasItsLimit)
             << "no result is plausible for the ranking " << ranking.document;
 }
 
-TEST(RankingLimitsTest, AnAccountIsAsOldAsItsIdSays)
+TEST(RankingLimitsTest, AccountAgeComesFromItsId)
 {
     const auto getStage = [](const std::string& user, std::chrono::days later) {
         return GetPlausibleMaximum(BattleType::LOBBY_STAGE_BOSS, user, Clock::Get().GetUtcNow() + later);

@@ -299,7 +299,7 @@ TEST_F(WorldMaintenanceTest, NameMigrationRunsInSteps)
 }
 
 // The client that holds the world's lock runs the maintenance; when it ends, the next one takes over.
-TEST(WorldUpkeep, IsDoneByOneGameAtATime)
+TEST(MaintenanceLock, OneProcessMaintainsWorldAtATime)
 {
     const TestFolder folder;
     std::atomic<int> first = 0;

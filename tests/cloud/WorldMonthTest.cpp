@@ -1,4 +1,4 @@
-// Two friends play twice a week. What they leave behind doesn't pile up.
+// Two players play twice a week for two months, with all features that leave data in the shared documents.
 #include "cloud/GuildDocuments.h"
 #include "cloud/WorldClock.h"
 #include "CloudFixture.h"
@@ -52,7 +52,7 @@ protected:
     }
 };
 
-TEST_F(WorldMonthTest, OnlyTheirOwnDocumentsGrow)
+TEST_F(WorldMonthTest, MaintenanceKeepsWorldSizeConstant)
 {
     std::int64_t afterAMonth = 0;
     for (int visit = 1; visit <= 16; ++visit) {

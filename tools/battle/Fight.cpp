@@ -7,10 +7,10 @@
 namespace lantern {
 
 namespace {
-constexpr int StepsBetweenTouches = 15;
+constexpr int StepsBetweenTaps = 15;
 }
 
-Fight::Fight(BattleHost& host, std::uint64_t seed) : m_battle(seed), m_finger(seed)
+Fight::Fight(BattleHost& host, std::uint64_t seed) : m_battle(seed), m_tapRandom(seed)
 {
     m_battle.SetHost(&host);
     m_battle.SetObserver(this);
@@ -26,32 +26,32 @@ void Fight::Run(BattleType type, double seconds)
         m_battle.StartStageBoss();
 
     while (!IsOver() && GetSeconds() < seconds) {
-        if (type == BattleType::TOUCH_DUNGEON && m_steps % StepsBetweenTouches == 0)
-            TouchAnyEnemy();
+        if (type == BattleType::TOUCH_DUNGEON && m_steps % StepsBetweenTaps == 0)
+            TapRandomEnemy();
         m_battle.Step();
         ++m_steps;
     }
 }
 
-// Like a careful player, avoids touches that would also hit a friend among the enemies, which would end the fight.
-void Fight::TouchAnyEnemy()
+// Like a careful player, avoids taps that would also hit a friend, which would end the battle.
+void Fight::TapRandomEnemy()
 {
-    std::vector<BattleContext::Ray> touches;
+    std::vector<BattleContext::Ray> taps;
     for (const BattleUnit& unit : m_battle.GetTeam(TeamSide::ENEMY)) {
-        // From above and in front, at the middle of the figure.
+        // A ray from the camera's direction to the middle of the unit.
         const Vec3 middle = unit.GetPosition() + Vec3{0, 0.5f, 0.5f} * unit.GetScale();
-        const BattleContext::Ray touch{middle + Vec3{0, 10, -10}, {0, -1, 1}};
-        if (unit.IsFighting() && !TouchesFriend(touch))
-            touches.push_back(touch);
+        const BattleContext::Ray tap{middle + Vec3{0, 10, -10}, {0, -1, 1}};
+        if (unit.IsFighting() && !HitsFriend(tap))
+            taps.push_back(tap);
     }
-    if (!touches.empty())
-        m_battle.GetContext().touch = touches[m_finger.NextInt(0, static_cast<int>(touches.size()))];
+    if (!taps.empty())
+        m_battle.GetContext().touch = taps[m_tapRandom.NextInt(0, static_cast<int>(taps.size()))];
 }
 
-bool Fight::TouchesFriend(const BattleContext::Ray& touch)
+bool Fight::HitsFriend(const BattleContext::Ray& tap)
 {
-    return std::ranges::any_of(m_battle.GetTeam(TeamSide::ENEMY), [&touch](const BattleUnit& unit) {
-        return unit.IsFighting() && unit.GetCharId() == GameConstants::StartCharacterIds[4] && unit.IsTouchedBy(touch);
+    return std::ranges::any_of(m_battle.GetTeam(TeamSide::ENEMY), [&tap](const BattleUnit& unit) {
+        return unit.IsFighting() && unit.GetCharId() == GameConstants::StartCharacterIds[4] && unit.IsTouchedBy(tap);
     });
 }
 

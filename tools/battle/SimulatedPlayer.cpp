@@ -32,10 +32,10 @@
 namespace lantern {
 
 namespace {
-constexpr int RoadMinutes = 40; // a day
+constexpr int LobbyMinutes = 40; // a day
 constexpr int SummonsAtOnce = 10;
 constexpr double SummonPrice = 100;
-constexpr int SpendSeconds = 30; // how often the player looks at what there is to buy
+constexpr int SpendInterval = 30; // seconds
 } // namespace
 
 SimulatedPlayer::SimulatedPlayer(PlayerData& player, std::uint64_t seed)
@@ -59,31 +59,31 @@ std::vector<ArenaUserCharEntry> SimulatedPlayer::GetTeam(std::optional<int> deck
     return MakeArenaTeam(m_player, deck);
 }
 
-// --- the road ---
+// --- lobby ---
 
 void SimulatedPlayer::PlayMinutes(int minutes)
 {
     UserStateFlags& flags = m_player.StateFlags();
     std::int64_t stage = 0;
     int defeats = 0;
-    int rest = 0;
+    int pause = 0; // in intervals
     m_battle.ReturnToLobby();
-    for (int part = 0; part < minutes * 60 / SpendSeconds; ++part) {
-        Spend();
-        if (std::exchange(m_bChanged, false))
+    for (int interval = 0; interval < minutes * 60 / SpendInterval; ++interval) {
+        SpendGoods();
+        if (std::exchange(m_bStatsChanged, false))
             m_battle.ReturnToLobby();
-        // After a defeat it is better to earn something first, each time a little longer.
+        // After a defeat, collects goods before the next attempt; the pause grows with each defeat.
         if (m_player.Profile().GetStage() > stage)
             defeats = 0;
         stage = m_player.Profile().GetStage();
-        if (!flags.IsAutoBoss() && --rest <= 0) {
+        if (!flags.IsAutoBoss() && --pause <= 0) {
             defeats = std::min(defeats + 1, 5);
-            rest = defeats * 60 / SpendSeconds;
+            pause = defeats * 60 / SpendInterval;
             flags.SetAutoBoss(true);
         }
-        for (int step = 0; step < SpendSeconds * 60; ++step)
+        for (int step = 0; step < SpendInterval * 60; ++step)
             m_battle.Tick(BattleContext::StepSeconds, BattleContext::StepSeconds);
-        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(SpendSeconds));
+        Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(SpendInterval));
     }
 }
 
@@ -95,13 +95,13 @@ void SimulatedPlayer::PlayUntil(std::int64_t stage)
 
 void SimulatedPlayer::PlayDay()
 {
-    PlayMinutes(RoadMinutes / 4);
-    DoDungeons();
-    PlayMinutes(RoadMinutes - RoadMinutes / 4);
-    BeAway(23);
+    PlayMinutes(LobbyMinutes / 4);
+    PlayDungeons();
+    PlayMinutes(LobbyMinutes - LobbyMinutes / 4);
+    BeOffline(23);
 }
 
-void SimulatedPlayer::BeAway(int hours)
+void SimulatedPlayer::BeOffline(int hours)
 {
     const std::int64_t kills = std::int64_t(hours) * 3600 * GameConstants::IdleKillRate / 2;
     const StageRewards rewards = ComputeStageRewards(m_player, kills, m_player.Profile().GetStageBest());
@@ -118,10 +118,10 @@ void SimulatedPlayer::BeAway(int hours)
 
 // --- spending ---
 
-void SimulatedPlayer::Spend()
+void SimulatedPlayer::SpendGoods()
 {
     CollectRewards();
-    BuyHeroesAndPets();
+    SummonHeroesAndPets();
     LevelUpParty();
     LevelUpStats();
     m_player.Relics().LevelUpAllAsync().Forget();
@@ -130,7 +130,7 @@ void SimulatedPlayer::Spend()
 void SimulatedPlayer::CollectRewards()
 {
     RewardList rewards;
-    // Steps of the guide that only ask for a press are done as soon as they come.
+    // Completes guide steps at once, except for those that need progress in stages.
     GuideProgress& guide = m_player.Guide();
     if (guide.GetState() == GuideState::GUIDE) {
         const GuideRow& row = guide.GetCurrent().GetRow();
@@ -158,7 +158,7 @@ void SimulatedPlayer::CollectRewards()
     GrantRewards(m_player, std::move(rewards), RewardAddType::NONE);
 }
 
-void SimulatedPlayer::BuyHeroesAndPets()
+void SimulatedPlayer::SummonHeroesAndPets()
 {
     const auto canSummon = [&] {
         return m_player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsAtOnce * SummonPrice;
@@ -169,39 +169,39 @@ void SimulatedPlayer::BuyHeroesAndPets()
         if (bPets && canSummon())
             m_player.Pets().SummonAsync(SummonsAtOnce, SummonCollection::StandingBanner).Forget();
     }
-    const bool bStronger = !m_player.Characters().TranscendAll().empty();
+    const bool bTranscended = !m_player.Characters().TranscendAll().empty();
     m_player.Pets().TranscendAll();
 
     const Deck::Slots party = m_player.Characters().GetCurrentDeck().GetSlots();
     ChooseParty();
-    m_bChanged |= bStronger || party != m_player.Characters().GetCurrentDeck().GetSlots();
+    m_bStatsChanged |= bTranscended || party != m_player.Characters().GetCurrentDeck().GetSlots();
     for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck) {
         m_player.ArenaGlobalDeck().AutoFill(deck);
         m_player.BossRaidDeck().AutoFill(deck);
     }
 }
 
-// By what heroes can become, whatever their level is now; with a sensible mix of roles.
+// Selects the heroes with the highest potential at equal levels, in a balanced mix of roles.
 void SimulatedPlayer::ChooseParty()
 {
     CharacterCollection& heroes = m_player.Characters();
     const int size = heroes.GetDeckSlotLimit();
-    EnumArray<RoleType, int> places{{std::max(1, size / 5), size / 2, size / 2, std::max(1, size / 4)}};
+    EnumArray<RoleType, int> roleLimits{{std::max(1, size / 5), size / 2, size / 2, std::max(1, size / 4)}};
     std::vector<const OwnedCharacter*> all;
     for (const OwnedCharacter* hero : heroes.GetCharacters())
         if (!hero->IsLocked())
             all.push_back(hero);
-    const auto getPromise = [](const OwnedCharacter* hero) {
-        constexpr EnumArray<RoleType, double> usual{{0.22, 0.37, 0.39, 0.31}}; // attack of equally good heroes
-        return hero->GetRow().GetStat(StatType::ATTACK) / usual[hero->GetRoleType()] *
+    const auto getPotential = [](const OwnedCharacter* hero) {
+        constexpr EnumArray<RoleType, double> typicalAttack{{0.22, 0.37, 0.39, 0.31}}; // of equally good heroes
+        return hero->GetRow().GetStat(StatType::ATTACK) / typicalAttack[hero->GetRoleType()] *
                std::pow(1.3, hero->GetTranscend());
     };
     StableSort(all, [&](const OwnedCharacter* one, const OwnedCharacter* other) {
-        return getPromise(one) > getPromise(other);
+        return getPotential(one) > getPotential(other);
     });
     std::vector<const OwnedCharacter*> party;
     for (const OwnedCharacter* hero : all)
-        if (static_cast<int>(party.size()) < size && places[hero->GetRoleType()]-- > 0)
+        if (static_cast<int>(party.size()) < size && roleLimits[hero->GetRoleType()]-- > 0)
             party.push_back(hero);
     heroes.GetDeck(heroes.GetCurrentDeckIndex()).Fill(party);
     heroes.SetDeckMainToStrongest();
@@ -209,7 +209,7 @@ void SimulatedPlayer::ChooseParty()
 
 void SimulatedPlayer::LevelUpParty()
 {
-    const auto raise = [](std::vector<SummonedCard*> cards) {
+    const auto levelUp = [](std::vector<SummonedCard*> cards) {
         const auto isCheaper = [](const SummonedCard* one, const SummonedCard* other) {
             return one->GetLevelUpExpCost() < other->GetLevelUpExpCost();
         };
@@ -223,27 +223,28 @@ void SimulatedPlayer::LevelUpParty()
     for (const int charId : m_player.Characters().GetCurrentDeck().GetSlots())
         if (charId > 0)
             heroes.push_back(m_player.Characters().GetCharacter(charId));
-    raise(std::move(heroes));
+    levelUp(std::move(heroes));
 
     std::vector<SummonedCard*> pets;
     for (OwnedPet* pet : m_player.Pets().GetPets())
         if (!pet->IsLocked())
             pets.push_back(pet);
-    raise(std::move(pets));
+    levelUp(std::move(pets));
 }
 
-// On each page of the growth screen the track that has been raised least; attack a little ahead of the others.
+// On each tab of the growth screen, levels up the lowest stat first, with a preference for attack.
 void SimulatedPlayer::LevelUpStats()
 {
     GrowStatData& stats = m_player.GrowStats();
-    const auto getRank = [&](GrowStatType stat) {
+    const auto getWeightedLevel = [&](GrowStatType stat) {
         return static_cast<double>(stats.GetStatLevel(stat)) * (stat == GrowStatType::ATTACK_GOLD ? 1 : 1.7);
     };
     for (const GrowTabType tab : EnumMembers<GrowTabType>())
         for (;;) {
             std::optional<GrowStatType> lowest;
             for (const GrowStatRow& row : GetGrowStatRows())
-                if (row.tab == tab && stats.CanLevelUp(row.stat) && (!lowest || getRank(row.stat) < getRank(*lowest)))
+                if (row.tab == tab && stats.CanLevelUp(row.stat) &&
+                    (!lowest || getWeightedLevel(row.stat) < getWeightedLevel(*lowest)))
                     lowest = row.stat;
             if (!lowest)
                 break;
@@ -253,15 +254,15 @@ void SimulatedPlayer::LevelUpStats()
 
 // --- dungeons ---
 
-void SimulatedPlayer::DoDungeons()
+void SimulatedPlayer::PlayDungeons()
 {
-    Spend();
+    SpendGoods();
     const std::int64_t best = m_player.Profile().GetStageBest();
     for (const DungeonInfo& dungeon : GetDungeonInfos()) {
         if (best < dungeon.unlockStage)
             continue;
         DungeonProgress& record = m_player.Dungeons().GetDungeonRecord(dungeon.type);
-        // The hardest stage that is open; the one before it after a defeat.
+        // Plays the highest unlocked stage, and after a defeat the one before it.
         while (record.GetTickets() > 0) {
             int stage = 0;
             while (!record.IsStageLocked(stage + 1) && stage + 1 < record.GetValueCount())
@@ -276,12 +277,12 @@ void SimulatedPlayer::DoDungeons()
             }
         }
     }
-    ClimbWhileWinning(BattleType::ADVENTURE);
-    ClimbWhileWinning(BattleType::TOWER);
+    PlayStageLadder(BattleType::ADVENTURE);
+    PlayStageLadder(BattleType::TOWER);
     if (best >= GameConstants::TowerCharUnlockStage)
-        ClimbWhileWinning(BattleType::TOWER_CHAR);
+        PlayStageLadder(BattleType::TOWER_CHAR);
     if (best >= GameConstants::AdvancementUnlockStage)
-        ClimbWhileWinning(BattleType::ADVANCEMENT);
+        PlayStageLadder(BattleType::ADVANCEMENT);
     if (best >= GameConstants::TrainingUnlockStage)
         Fight(BattleType::TRAINING);
     while (best >= GameConstants::DailyDungeonUnlockStage &&
@@ -289,10 +290,10 @@ void SimulatedPlayer::DoDungeons()
     }
 }
 
-void SimulatedPlayer::ClimbWhileWinning(BattleType type)
+void SimulatedPlayer::PlayStageLadder(BattleType type)
 {
-    const bool bKeys = type != BattleType::ADVANCEMENT;
-    while ((!bKeys || m_player.Profile().GetGoods(GoodsType::GOLDEN_KEY) > 0) && m_host.GetStage(type).level > 1 &&
+    const bool bNeedsKey = type != BattleType::ADVANCEMENT;
+    while ((!bNeedsKey || m_player.Profile().GetGoods(GoodsType::GOLDEN_KEY) > 0) && m_host.GetStage(type).level > 1 &&
            Fight(type)) {
     }
 }

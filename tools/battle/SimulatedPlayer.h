@@ -1,5 +1,5 @@
-// Plays like a sensible player who does everything there is to do and spends at once what it brings. Shows how far one
-// gets, and makes the parties against which stages are balanced. Buys nothing and watches no adverts.
+// A bot for balancing: plays all daily activities and spends the rewards at once, without purchases and adverts. It
+// shows how fast players progress, and with which parties they reach a stage.
 #pragma once
 
 #include "battle/BattleModeManager.h"
@@ -17,28 +17,28 @@ public:
     SimulatedPlayer(PlayerData& player, std::uint64_t seed);
     ~SimulatedPlayer() override;
 
-    void PlayMinutes(int minutes); // on the road, with automatic bosses
-    void PlayDay();                // once through all dungeons, forty minutes on the road, and the rest of the day away
+    void PlayMinutes(int minutes); // in the lobby, with auto boss
+    void PlayDay();                // all dungeons once, forty minutes in the lobby, and the rest of the day offline
 
     void PlayUntil(std::int64_t stage);
     double GetPower() { return m_battle.GetTeam(TeamSide::PLAYER).GetPower(); }
 
 private:
-    void RecalcStats() override { m_bChanged = true; }
+    void RecalcStats() override { m_bStatsChanged = true; }
     std::vector<ArenaUserCharEntry> GetTeam(std::optional<int> deck) override;
     void OnBattleEnded(const BattleResult& result) override { m_result = result; }
 
-    void Spend();
+    void SpendGoods();
     void CollectRewards();
-    void BuyHeroesAndPets();
+    void SummonHeroesAndPets();
     void ChooseParty();
     void LevelUpParty();
     void LevelUpStats();
 
-    void DoDungeons();
-    void ClimbWhileWinning(BattleType type);
+    void PlayDungeons();
+    void PlayStageLadder(BattleType type);
     bool Fight(BattleType type);
-    void BeAway(int hours);
+    void BeOffline(int hours);
 
     PlayerData& m_player;
     PlayerHost& m_oldHost;
@@ -46,7 +46,7 @@ private:
     BattleModeManager m_battle;
     std::optional<BattleResult> m_result;
     int m_minutes = 0;
-    bool m_bChanged = false; // in what the stats depend on
+    bool m_bStatsChanged = false;
 };
 
 } // namespace lantern

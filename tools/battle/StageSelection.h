@@ -1,4 +1,4 @@
-// Puts a player at any stage of any kind of battle.
+// Selects a player's stage for any battle type.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -1,5 +1,5 @@
-// Simulates battles and prints their results. A seed always gives the same fight; with --times the rate
-// of victories shows how hard a stage is, which is how the tables are balanced.
+// Simulates battles and prints their results. The same seed always gives the same battle. For balancing, --times shows
+// the win rate of a stage.
 #include "battle/PlayerBattleHost.h"
 #include "core/constants/Events.h"
 #include "core/Random.h"
@@ -24,7 +24,7 @@ namespace {
 struct Options
 {
     std::vector<BattleType> types;
-    int stage = -1; // as far as the player has come
+    int stage = -1; // the player's next one
     int seconds = 600;
     int times = 1;
     int days = 0;
@@ -47,12 +47,12 @@ void PrintFight(Fight& fight, BattleType type)
     for (const auto& [goods, amount] : fight.GetRewards())
         fmt::print("  {:12} {:>23.0f}\n", EnumName(goods), amount);
     if (result && type != BattleType::LOBBY)
-        fmt::print("  reward {}, rating {:+}, {} kinds of things\n", result->reward, result->ratingChange,
+        fmt::print("  reward {}, rating {:+}, {} other rewards\n", result->reward, result->ratingChange,
                    result->rewards.size() + result->items.size());
     fmt::print("  state {:016x}\n", battle.GetStateHash());
 }
 
-// In a duel the own party meets that of another player.
+// In duels, the opponent is the party of another player.
 class DuelHost : public PlayerBattleHost
 {
 public:
@@ -60,16 +60,16 @@ public:
 
     std::vector<PartyMember> GetParty(TeamSide side, BattleType type, int round) override
     {
-        const bool bOther = side == TeamSide::ENEMY && type != BattleType::ADVANCEMENT;
-        return bOther ? m_opponent.GetParty(TeamSide::PLAYER, type, round)
-                      : PlayerBattleHost::GetParty(side, type, round);
+        const bool bOpponent = side == TeamSide::ENEMY && type != BattleType::ADVANCEMENT;
+        return bOpponent ? m_opponent.GetParty(TeamSide::PLAYER, type, round)
+                         : PlayerBattleHost::GetParty(side, type, round);
     }
 
 private:
     PlayerBattleHost m_opponent;
 };
 
-// Heroes attack only after the first step of the guide.
+// Without it, battles have no enemies.
 void FinishFirstGuideStep(PlayerData& player)
 {
     if (player.Guide().GetCurrent().GetId() != GameConstants::FirstGuideId)
@@ -80,28 +80,28 @@ void FinishFirstGuideStep(PlayerData& player)
     GrantRewards(player, std::move(rewards), RewardAddType::USER_GUIDE);
 }
 
-void Travel(PlayerData& player, const Options& options)
+void SimulateProgress(PlayerData& player, const Options& options)
 {
-    SimulatedPlayer traveller(player, options.seed);
-    traveller.PlayMinutes(options.minutes);
+    SimulatedPlayer bot(player, options.seed);
+    bot.PlayMinutes(options.minutes);
     for (int day = 0; day < options.days; ++day)
-        traveller.PlayDay();
-    traveller.PlayUntil(options.until);
+        bot.PlayDay();
+    bot.PlayUntil(options.until);
     fmt::print("stage {}, level {}, power {:.3g}\n", player.Profile().GetStageBest(), player.Profile().GetLevel(),
-               traveller.GetPower());
+               bot.GetPower());
 }
 
 void FightAll(PlayerData& player, PlayerData& opponent, BattleType type, const Options& options)
 {
     DuelHost host(player, opponent);
     const BattleStage next = host.GetStage(type);
-    const bool bRoad = type <= BattleType::LOBBY_STAGE_BOSS;
-    const int stage = options.stage >= 0 ? options.stage : bRoad ? static_cast<int>(next.level) : next.index;
+    const bool bLobby = type <= BattleType::LOBBY_STAGE_BOSS;
+    const int stage = options.stage >= 0 ? options.stage : bLobby ? static_cast<int>(next.level) : next.index;
     fmt::print("{} {}: ", EnumName(type), stage);
     int wins = 0;
     double seconds = 0;
     for (int time = 0; time < options.times; ++time) {
-        SelectStage(player, type, stage); // a victory has moved it on
+        SelectStage(player, type, stage); // the last victory has selected the next one
         Fight fight(host, options.seed + time);
         fight.Run(type, options.seconds);
         wins += fight.IsWon();
@@ -132,16 +132,16 @@ int main(int argc, char** argv)
     using namespace lantern;
     Options options;
     std::vector<std::string> names;
-    std::string against;
-    Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // the same every time
+    std::string opponentName;
+    Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027)); // for reproducible results
     CommandLine line("Simulates battles and prints their results.");
     CommonOptions common(line, {"--player", "--seed", "--date", "--language"});
     line.AddPositional("TYPE...", "battle types, such as LOBBY or TOWER", names);
-    line.Add("--against", "FILE|starter|late", "opponent in a duel; by default a copy of the player", against);
+    line.Add("--against", "FILE|starter|late", "opponent in a duel; by default a copy of the player", opponentName);
     line.Add("--stage", "N", "stage of the battle; by default the player's next one", options.stage);
     line.Add("--seconds", "N", "time limit of a battle", options.seconds);
     line.Add("--times", "N", "repeat N times, each with the next seed, and count the victories", options.times);
-    line.Add("--minutes", "N", "first let the player advance on the road for N minutes", options.minutes);
+    line.Add("--minutes", "N", "first simulate the player's progress for N minutes in the lobby", options.minutes);
     line.Add("--days", "N", "or for N days, with all daily activities", options.days);
     line.Add("--until", "STAGE", "or until this stage", options.until);
     line.Parse(argc, argv);
@@ -156,11 +156,11 @@ int main(int argc, char** argv)
         LoadPlayer(player, ReadPlayerFile(common.player.empty() ? "starter" : common.player));
         FinishFirstGuideStep(player);
         if (options.minutes > 0 || options.days > 0 || options.until > 0)
-            Travel(player, options);
+            SimulateProgress(player, options);
         else if (options.types.empty())
             throw ArgumentError("Nothing to do: give a battle type, or --minutes, --days or --until.");
         PlayerData opponent;
-        LoadPlayer(opponent, against.empty() ? WritePlayer(player) : ReadPlayerFile(against));
+        LoadPlayer(opponent, opponentName.empty() ? WritePlayer(player) : ReadPlayerFile(opponentName));
         for (const BattleType type : options.types)
             FightAll(player, opponent, type, options);
     } catch (const std::runtime_error& error) {

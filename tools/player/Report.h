@@ -1,4 +1,4 @@
-// A player on one page of text.
+// Prints a summary of a player.
 #pragma once
 
 namespace lantern {

@@ -34,13 +34,13 @@ void Summon(SummonCollection& cards, int count)
 
 void LevelUp(PlayerData& player, int times)
 {
-    const auto raise = [times](const auto& cards) {
+    const auto levelUp = [times](const auto& cards) {
         for (SummonedCard* card : cards)
             for (int time = 0; time < times && card->LevelUp() == UpgradeResult::Done; ++time) {
             }
     };
-    raise(player.Characters().GetCharacters());
-    raise(player.Pets().GetPets());
+    levelUp(player.Characters().GetCharacters());
+    levelUp(player.Pets().GetPets());
 }
 
 void Grow(PlayerData& player, int times)
@@ -100,7 +100,7 @@ void Claim(PlayerData& player, int)
     for (const PassType pass : EnumMembers<PassType>())
         grant(player.PassProgress().ReceiveAll(pass), RewardAddType::USER_PASS);
     grant(player.PostBox().ReceiveAll(), RewardAddType::USER_POST);
-    // One at a time: each may bring the next one with it.
+    // One step of each: claiming it starts the next one.
     player.Guide().Receive(rewards);
     player.Story().Receive(rewards);
     player.GuideMission().Receive(rewards);
@@ -119,7 +119,7 @@ constexpr Step Steps[] = {
     {"summon", "summons N heroes", [](PlayerData& player, int count) { Summon(player.Characters(), count); }},
     {"pets", "summons N pets", [](PlayerData& player, int count) { Summon(player.Pets(), count); }},
     {"level", "raises all heroes and pets by up to N levels, as far as goods suffice", LevelUp},
-    {"grow", "raises all tracks of the growth screen in the same way", Grow},
+    {"grow", "raises all stats of the growth screen in the same way", Grow},
     {"transcend", "ascends all heroes and pets that can, up to N times", Transcend},
     {"equip", "puts the strongest heroes and the best pet into the party", Equip},
     {"tickets", "spends N tickets of each dungeon", SpendTickets},
@@ -131,10 +131,10 @@ constexpr Step Steps[] = {
     {"claim", "claims all rewards of quests, passes, mails and the guide", Claim},
 };
 
-// Goods go by their words in the tables: "crystal 5000", and "char 40101" for one card of this hero.
-bool Give(PlayerData& player, const std::string& word, int number)
+// Goods have the same keys as in the tables: "crystal 5000", or "char 40101" for one card of this hero.
+bool GrantGoods(PlayerData& player, const std::string& key, int number)
 {
-    const GoodsInfo* goods = FindGoodsInfo(word);
+    const GoodsInfo* goods = FindGoodsInfo(key);
     if (!goods)
         return false;
     const RewardEntry reward = goods->hasId ? RewardEntry(goods->type, number, 1, 1) : RewardEntry(goods->type, number);
@@ -152,20 +152,20 @@ std::string DescribeSteps()
     return text + "  GOODS        adds goods: \"crystal 5000\", or one by its id: \"char 40101\"";
 }
 
-void DoSteps(PlayerData& player, std::span<const std::string> words)
+void RunSteps(PlayerData& player, std::span<const std::string> words)
 {
-    for (std::size_t place = 0; place < words.size(); ++place) {
-        const std::string& word = words[place];
+    for (std::size_t index = 0; index < words.size(); ++index) {
+        const std::string& word = words[index];
         int number = 1;
-        if (place + 1 < words.size()) {
-            const std::string& next = words[place + 1];
+        if (index + 1 < words.size()) {
+            const std::string& next = words[index + 1];
             const auto [end, error] = std::from_chars(next.data(), next.data() + next.size(), number);
             if (error == std::errc() && end == next.data() + next.size())
-                ++place;
+                ++index;
         }
         if (const auto step = std::ranges::find(Steps, word, &Step::name); step != std::end(Steps))
             step->run(player, number);
-        else if (!Give(player, word, number))
+        else if (!GrantGoods(player, word, number))
             throw ArgumentError(fmt::format("Unknown step \"{}\"; --help lists the steps.", word));
     }
 }

@@ -1,4 +1,4 @@
-// The actions of a player that the command line names.
+// The steps of the command line: actions of a player such as "summon 30".
 #pragma once
 
 #include <span>
@@ -9,7 +9,7 @@ namespace lantern {
 class PlayerData;
 
 std::string DescribeSteps();
-// Does them in their order. A number belongs to the word before it. Throws an ArgumentError for an unknown word.
-void DoSteps(PlayerData& player, std::span<const std::string> words);
+// Runs the steps in order. A number is the argument of the step before it. Throws an ArgumentError for an unknown step.
+void RunSteps(PlayerData& player, std::span<const std::string> words);
 
 } // namespace lantern

@@ -31,7 +31,7 @@ int main(int argc, char** argv)
         Player().ResetAll();
         if (!common.player.empty())
             LoadPlayer(Player(), ReadPlayerFile(common.player));
-        DoSteps(Player(), words);
+        RunSteps(Player(), words);
         PrintPlayer(Player());
         if (!save.empty())
             WritePlayerFile(save, Player());

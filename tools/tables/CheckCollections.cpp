@@ -1,4 +1,4 @@
-// Pets, figures and relics, and the banners and chances of summons.
+// Checks pets, figures, relics, and the rates and banners of summons.
 #include "Checker.h"
 #include "core/constants/Chance.h"
 #include "core/constants/Growth.h"
@@ -17,13 +17,13 @@ void CheckPets(Checker& checker)
 {
     std::set<int> rarities;
     for (const PetData& row : checker.GetTables().GetPetRows()) {
-        const std::string place = fmt::format("Pet {}", row.GetId());
+        const std::string location = fmt::format("Pet {}", row.GetId());
         const bool hasSecond = row.GetStatType2() != BonusStatType::NONE;
-        checker.NeedText(row.GetId(), place);
+        checker.RequireText(row.GetId(), location);
         if (row.IsEnabled())
             rarities.insert(row.GetRarity());
         if (row.GetStatType() == BonusStatType::NONE || row.GetValue() <= 0 || hasSecond != (row.GetValue2() > 0))
-            checker.Fail(place, "it raises {} by {} and {} by {}", EnumName(row.GetStatType()), row.GetValue(),
+            checker.Fail(location, "it raises {} by {} and {} by {}", EnumName(row.GetStatType()), row.GetValue(),
                          EnumName(row.GetStatType2()), row.GetValue2());
     }
     if (rarities.size() != RarityCount)
@@ -35,12 +35,12 @@ void CheckFigures(Checker& checker)
     std::map<int, int> countByRarity;
     std::set<int> orders;
     for (const FigureRow& row : checker.GetTables().GetFigureRows()) {
-        const std::string place = fmt::format("Figure {}", row.GetId());
-        checker.NeedText(row.GetCharId(), place);
+        const std::string location = fmt::format("Figure {}", row.GetId());
+        checker.RequireText(row.GetCharId(), location);
         ++countByRarity[row.GetRarity()];
         orders.insert(row.GetOrder());
         if (row.GetGrade() < 0 || row.GetGrade() > 10 || row.GetValue() <= 0 || row.GetExp() <= 0)
-            checker.Fail(place, "it is of grade {} and gives {} % for {} EXP", row.GetGrade(), row.GetValue(),
+            checker.Fail(location, "it is of grade {} and gives {} % for {} EXP", row.GetGrade(), row.GetValue(),
                          row.GetExp());
     }
     const int count = static_cast<int>(checker.GetTables().GetFigureRows().size());
@@ -53,46 +53,46 @@ void CheckFigures(Checker& checker)
 
 void CheckRelics(Checker& checker)
 {
-    std::map<RelicEffectType, float> most; // of each effect, with every relic at its highest level
+    std::map<RelicEffectType, float> maxBonuses; // with all relics at their highest level
     for (const RelicRow& row : checker.GetTables().GetRelicRows(RelicType::RELIC)) {
-        const std::string place = fmt::format("Relic {}", row.GetId());
-        checker.NeedText(row.GetId(), place);
-        most[row.GetEffectType()] += row.GetValue() * static_cast<float>(row.GetLevelMax());
+        const std::string location = fmt::format("Relic {}", row.GetId());
+        checker.RequireText(row.GetId(), location);
+        maxBonuses[row.GetEffectType()] += row.GetValue() * static_cast<float>(row.GetLevelMax());
         if (std::ranges::count(EnumMembers<RelicEffectType>(), row.GetEffectType()) == 0 || row.GetRarity() < 0 ||
             row.GetRarity() > GameConstants::TopRarity)
-            checker.Fail(place, "effect {} of rarity {}", ToInt(row.GetEffectType()), row.GetRarity());
+            checker.Fail(location, "effect {} of rarity {}", ToInt(row.GetEffectType()), row.GetRarity());
         if (row.GetValue() <= 0 || row.GetLevelMax() < 1 || row.GetLevelMax() > 999'999)
-            checker.Fail(place, "{} % up to level {}", row.GetValue(), row.GetLevelMax());
+            checker.Fail(location, "{} % up to level {}", row.GetValue(), row.GetLevelMax());
     }
-    // From 100 on growth would be free, and monsters would have nothing left.
+    // At 100 per cent, growth would be free, and monsters would have no stats.
     const std::pair<RelicEffectType, float> limits[] = {{RelicEffectType::GOLD_SAIL, 90},
                                                         {RelicEffectType::MONSTER_ATK_REDUCE, 50},
                                                         {RelicEffectType::MONSTER_DEF_REDUCE, 50},
                                                         {RelicEffectType::MONSTER_HP_REDUCE, 50}};
     for (const auto& [effect, limit] : limits)
-        if (most[effect] > limit)
-            checker.Fail("Relic", "{} reaches {} % at the highest level", EnumName(effect), most[effect]);
+        if (maxBonuses[effect] > limit)
+            checker.Fail("Relic", "{} reaches {} % at the highest level", EnumName(effect), maxBonuses[effect]);
 }
 
 void CheckSummonLevels(Checker& checker)
 {
     for (int level = 1; level <= GameConstants::SummonLevelMax; ++level) {
         const SummonRateRow& row = checker.GetTables().GetSummonRate(level);
-        const std::string place = fmt::format("SummonRate {}", level);
+        const std::string location = fmt::format("SummonRate {}", level);
         if (row.GetLevel() != level) {
-            checker.Fail(place, "it is missing");
+            checker.Fail(location, "it is missing");
             continue;
         }
-        checker.NeedFullRates(row.GetRates(), place);
+        checker.CheckRates(row.GetRates(), location);
         if (row.GetCount() < 1 || !checker.Exists(GoodsType::CHAR, row.GetRewardChar()) ||
             !checker.Exists(GoodsType::PET, row.GetRewardPet()))
-            checker.Fail(place, "{} summons lead to hero {} and pet {}", row.GetCount(), row.GetRewardChar(),
+            checker.Fail(location, "{} summons lead to hero {} and pet {}", row.GetCount(), row.GetRewardChar(),
                          row.GetRewardPet());
     }
 }
 
-// Only the rarest ones come more often on a featured banner.
-bool IsTop(const Checker& checker, SummonType type, int id)
+// Banners may only feature cards of the top rarity.
+bool HasTopRarity(const Checker& checker, SummonType type, int id)
 {
     if (type == SummonType::CHAR)
         return checker.Exists(GoodsType::CHAR, id) &&
@@ -103,26 +103,26 @@ bool IsTop(const Checker& checker, SummonType type, int id)
 
 void CheckBanner(Checker& checker, const SummonPickUpRow& row)
 {
-    const std::string place = fmt::format("SummonPickUp {} {}", EnumName(row.GetType()), row.GetId());
+    const std::string location = fmt::format("SummonPickUp {} {}", EnumName(row.GetType()), row.GetId());
     if (row.GetId() == 1) {
         if (!row.GetPickUpIds().empty() || !row.GetChoices().empty())
-            checker.Fail(place, "the standing banner must not feature anything");
+            checker.Fail(location, "the standing banner must not feature anything");
         return;
     }
     if (row.GetPickUpIds().empty())
-        checker.Fail(place, "it features nothing");
+        checker.Fail(location, "it features nothing");
     for (const int id : row.GetPickUpIds())
-        if (!IsTop(checker, row.GetType(), id))
-            checker.Fail(place, "{} is not one of the rarest", id);
+        if (!HasTopRarity(checker, row.GetType(), id))
+            checker.Fail(location, "{} doesn't have the top rarity", id);
     int threshold = 0;
     for (const SummonPickUpChoice& choice : row.GetChoices()) {
         if (choice.GetThreshold() <= std::exchange(threshold, choice.GetThreshold()))
-            checker.Fail(place, "its steps don't rise at {}", threshold);
-        if (!IsTop(checker, row.GetType(), choice.GetRewardId()) || choice.GetRewardCount() < 1)
-            checker.Fail(place, "step {} gives {} of {}", threshold, choice.GetRewardCount(), choice.GetRewardId());
+            checker.Fail(location, "its steps don't rise at {}", threshold);
+        if (!HasTopRarity(checker, row.GetType(), choice.GetRewardId()) || choice.GetRewardCount() < 1)
+            checker.Fail(location, "step {} gives {} of {}", threshold, choice.GetRewardCount(), choice.GetRewardId());
     }
     if (threshold != GameConstants::PickUpStepLimit)
-        checker.Fail(place, "its last step is at {} instead of {}", threshold, GameConstants::PickUpStepLimit);
+        checker.Fail(location, "its last step is at {} instead of {}", threshold, GameConstants::PickUpStepLimit);
 }
 
 } // namespace

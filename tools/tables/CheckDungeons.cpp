@@ -1,4 +1,4 @@
-// Everything that is climbed step by step.
+// Checks dungeons, towers and adventures.
 #include "Checker.h"
 #include "core/constants/Dungeons.h"
 #include "core/constants/UnlockStages.h"
@@ -10,17 +10,17 @@ namespace lantern {
 
 namespace {
 
-constexpr int FirstStage = 10; // dungeons that are always open have to be possible from here on
+constexpr int FirstStage = 10; // from which dungeons without an unlock stage have to be possible
 
 template <class Rows>
-void NeedClimb(Checker& checker, const Rows& rows, int opensAt, const std::string& place)
+void CheckStages(Checker& checker, const Rows& rows, int unlockStage, const std::string& location)
 {
     std::vector<int> stages;
     for (const auto& row : rows)
         stages.push_back(row.GetStage());
-    checker.NeedSmoothClimb(stages, place);
-    if (stages.empty() || stages.front() > opensAt)
-        checker.Fail(place, "it has no step that is easy enough for stage {}, which opens it", opensAt);
+    checker.CheckDifficulty(stages, location);
+    if (stages.empty() || stages.front() > unlockStage)
+        checker.Fail(location, "the first step is too hard for stage {}, which unlocks it", unlockStage);
 }
 
 void CheckDungeonSteps(Checker& checker)
@@ -33,33 +33,33 @@ void CheckDungeonSteps(Checker& checker)
         std::vector<DungeonRow> rows;
         for (int step = 0; step < count; ++step)
             rows.push_back(checker.GetTables().GetDungeon(dungeon.type, step));
-        NeedClimb(checker, rows, std::max(dungeon.unlockStage, FirstStage), name);
+        CheckStages(checker, rows, std::max(dungeon.unlockStage, FirstStage), name);
 
-        const bool paysByStage = dungeon.reward == GoodsType::GOLD || dungeon.reward == GoodsType::EXP;
+        const bool hasStageReward = dungeon.reward == GoodsType::GOLD || dungeon.reward == GoodsType::EXP;
         for (const DungeonRow& row : rows) {
-            const std::string place = fmt::format("{}, stage {}", name, row.GetStage());
-            checker.NeedFighter(row.GetMonster1(), place);
-            checker.NeedFighter(row.GetMonster2(), place);
+            const std::string location = fmt::format("{}, stage {}", name, row.GetStage());
+            checker.RequireCharacter(row.GetMonster1(), location);
+            checker.RequireCharacter(row.GetMonster2(), location);
             if (dungeon.rewardRule == DungeonRewardRule::Cards)
-                checker.NeedFullRates(row.GetRates(), place);
-            if (!paysByStage && row.GetRewardCount() < 1)
-                checker.Fail(place, "it pays nothing");
+                checker.CheckRates(row.GetRates(), location);
+            if (!hasStageReward && row.GetRewardCount() < 1)
+                checker.Fail(location, "it has no reward");
         }
     }
 }
 
-// Towers and adventures count from 0 and pay into the profile.
+// Towers and adventures: ids start at 0, and rewards are currencies.
 template <class Rows>
-void CheckTower(Checker& checker, const Rows& rows, int opensAt, std::size_t rewardCount, const std::string& name)
+void CheckTower(Checker& checker, const Rows& rows, int unlockStage, std::size_t rewardCount, const std::string& name)
 {
-    checker.NeedIdsFrom(0, rows, name);
-    NeedClimb(checker, rows, opensAt, name);
+    checker.RequireConsecutiveIds(0, rows, name);
+    CheckStages(checker, rows, unlockStage, name);
     for (const auto& row : rows) {
-        const std::string place = fmt::format("{} {}", name, row.GetId());
-        checker.NeedRewards(row.GetRewards(), rewardCount, place, &GoodsInfo::inProfile);
+        const std::string location = fmt::format("{} {}", name, row.GetId());
+        checker.CheckRewards(row.GetRewards(), rewardCount, location, &GoodsInfo::inProfile);
         if constexpr (requires { row.GetBoss(); })
-            for (const int foe : {row.GetMonster1(), row.GetMonster2(), row.GetBoss()})
-                checker.NeedFighter(foe, place);
+            for (const int id : {row.GetMonster1(), row.GetMonster2(), row.GetBoss()})
+                checker.RequireCharacter(id, location);
     }
 }
 
@@ -83,12 +83,12 @@ void CheckDungeons(Checker& checker)
     CheckTower(checker, tables.GetTowerCharRows(), GameConstants::TowerCharUnlockStage, 1, "TowerChar");
 
     const TableRows<RelicDungeonRow>& relics = tables.GetRelicDungeonRows();
-    checker.NeedIdsFrom(1, relics, "RelicDungeon");
-    NeedClimb(checker, relics, GameConstants::RelicUnlockStage, "RelicDungeon");
+    checker.RequireConsecutiveIds(1, relics, "RelicDungeon");
+    CheckStages(checker, relics, GameConstants::RelicUnlockStage, "RelicDungeon");
     for (const RelicDungeonRow& row : relics)
         if (!checker.Exists(GoodsType::RELIC, row.GetRelicId()) || row.GetRelicCount() < 1)
-            checker.Fail(fmt::format("RelicDungeon {}", row.GetId()), "it gives {} of relic {}", row.GetRelicCount(),
-                         row.GetRelicId());
+            checker.Fail(fmt::format("RelicDungeon {}", row.GetId()), "invalid reward: {} of relic {}",
+                         row.GetRelicCount(), row.GetRelicId());
 }
 
 } // namespace lantern

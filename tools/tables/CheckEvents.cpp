@@ -1,4 +1,4 @@
-// Events, notices, games of chance, servers and names.
+// Checks events, notices, games of chance, servers and nicknames.
 #include "Checker.h"
 #include "core/constants/Chance.h"
 
@@ -27,33 +27,33 @@ std::vector<float> GetRates(const Row& rows)
 void CheckChanceGames(Checker& checker)
 {
     const TableManager& tables = checker.GetTables();
-    constexpr int GoldClover = 96002; // its amount follows the best stage, which the screen says
-    checker.NeedFullRates(GetRates(tables.GetCloverRows()), "Clover");
+    constexpr int GoldClover = 96002; // the only one whose amount depends on the best stage
+    checker.CheckRates(GetRates(tables.GetCloverRows()), "Clover");
     for (const CloverRow& row : tables.GetCloverRows()) {
-        const std::string place = fmt::format("Clover {}", row.GetId());
-        checker.NeedText(row.GetId(), place);
-        checker.NeedRewards(row.GetRewards(), 1, place, [&](const GoodsInfo& goods) {
+        const std::string location = fmt::format("Clover {}", row.GetId());
+        checker.RequireText(row.GetId(), location);
+        checker.CheckRewards(row.GetRewards(), 1, location, [&](const GoodsInfo& goods) {
             return !goods.icon.empty() && (goods.type == GoodsType::GOLD) == (row.GetId() == GoldClover);
         });
     }
 
     const auto fits = [](const GoodsInfo& goods) { return !goods.hasId && goods.type != GoodsType::GOLD; };
     const TableRows<RouletteSlotRow>& slots = tables.GetRouletteSlots();
-    checker.NeedFullRates(GetRates(slots), "RouletteBoard");
+    checker.CheckRates(GetRates(slots), "RouletteBoard");
     if (slots.size() != GameConstants::RouletteSlotCount)
         checker.Fail("RouletteBoard", "{} fields instead of {}", slots.size(), GameConstants::RouletteSlotCount);
     for (const RouletteSlotRow& row : slots) {
-        const std::string place = fmt::format("RouletteBoard {}", row.GetId());
-        checker.NeedText(row.GetId(), place);
-        checker.NeedRewards(row.GetRewards(), 1, place, fits);
+        const std::string location = fmt::format("RouletteBoard {}", row.GetId());
+        checker.RequireText(row.GetId(), location);
+        checker.CheckRewards(row.GetRewards(), 1, location, fits);
     }
 
     const std::size_t cells = checker.GetSources().GetTable("DiceBoard").size();
     if (cells != GameConstants::DiceBoardCellCount)
         checker.Fail("DiceBoard", "{} cells instead of {}", cells, GameConstants::DiceBoardCellCount);
     for (int cell = 0; cell < static_cast<int>(cells); ++cell)
-        checker.NeedRewards(tables.GetDiceBoardRow(cell).GetRewards(), 1, fmt::format("DiceBoard, cell {}", cell),
-                            fits);
+        checker.CheckRewards(tables.GetDiceBoardRow(cell).GetRewards(), 1, fmt::format("DiceBoard, cell {}", cell),
+                             fits);
     if (const RewardList& start = tables.GetDiceBoardRow(0).GetRewards(); !start.empty() && start[0].GetMaxCount() > 0)
         checker.Fail("DiceBoard, cell 0", "it has a reward, but no player can stop there");
 }
@@ -65,13 +65,13 @@ void CheckCalendar(Checker& checker)
         if (!events.Find(type))
             checker.Fail("Event", "{} is missing", EnumName(type));
     for (const EventRow& row : events) {
-        const std::string place = fmt::format("Event {}", EnumName(row.GetEventType()));
-        checker.NeedText(row.GetTitleText(), place);
+        const std::string location = fmt::format("Event {}", EnumName(row.GetEventType()));
+        checker.RequireText(row.GetTitleText(), location);
         if (row.GetStartDate() < FirstDay || row.GetEndDate() < row.GetStartDate() || row.GetEndDate() > LastDay)
-            checker.Fail(place, "it lasts from {} to {}", row.GetStartDate(), row.GetEndDate());
+            checker.Fail(location, "it lasts from {} to {}", row.GetStartDate(), row.GetEndDate());
     }
 
-    // Some event is open on every day, and at first there are several.
+    // At least one event is open on every day, and four until 2028.
     for (sys_days day = 2026y / 12 / 31; day < sys_days(2031y / 1 / 1); day += days(1)) {
         const year_month_day date(day);
         const int key = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
@@ -84,18 +84,18 @@ void CheckCalendar(Checker& checker)
 
 void CheckNotices(Checker& checker)
 {
-    constexpr int UpdateNotice = 90000; // every update opens it again
+    constexpr int UpdateNotice = 90000; // reset by every update
     bool hasUpdate = false;
     for (int index = 0; index < checker.GetTables().GetNoticeCount(); ++index) {
         const NoticeRow& row = checker.GetTables().GetNotice(index);
-        const std::string place = fmt::format("Notice {}", row.GetId());
+        const std::string location = fmt::format("Notice {}", row.GetId());
         hasUpdate |= row.GetId() == UpdateNotice;
-        checker.NeedText(row.GetId(), place);
-        checker.NeedRewards(row.GetRewards(), 1, place, [](const GoodsInfo& goods) {
+        checker.RequireText(row.GetId(), location);
+        checker.CheckRewards(row.GetRewards(), 1, location, [](const GoodsInfo& goods) {
             return !goods.icon.empty() && goods.type != GoodsType::GOLD;
         });
         if (row.GetDateStart() < FirstDay || row.GetDate() < row.GetDateStart() || row.GetDate() > LastDay)
-            checker.Fail(place, "it is shown from {} to {}", row.GetDateStart(), row.GetDate());
+            checker.Fail(location, "it is shown from {} to {}", row.GetDateStart(), row.GetDate());
     }
     if (!hasUpdate)
         checker.Fail("Notice", "{} is missing", UpdateNotice);
@@ -108,24 +108,24 @@ void CheckServers(Checker& checker)
             checker.Fail("Server", "{} is missing", EnumName(type));
     for (const ServerCountry country : EnumMembers<ServerCountry>())
         for (const ServerRow& row : checker.GetTables().GetServers(country)) {
-            const std::string place = fmt::format("Server {}", EnumName(row.GetServerType()));
-            checker.NeedText(row.GetCountryText(), place);
+            const std::string location = fmt::format("Server {}", EnumName(row.GetServerType()));
+            checker.RequireText(row.GetCountryText(), location);
             if (EnumName(row.GetServerType()) != fmt::format("{}{}", EnumName(country), row.GetIndex() + 1))
-                checker.Fail(place, "its country or its index is another one's");
+                checker.Fail(location, "its country or its index is another one's");
         }
 }
 
-// Names of made-up opponents. Players could choose them as well, and may not.
+// Nicknames of generated opponents have to be valid for players, too.
 void CheckNickNames(Checker& checker)
 {
-    constexpr std::size_t Least = 200;
+    constexpr std::size_t MinCount = 200;
     const TableRows<std::string>& names = checker.GetTables().GetNickNameList();
-    if (const std::set<std::string> different(names.begin(), names.end()); different.size() < Least)
-        checker.Fail("NickName", "{} different names instead of {}", different.size(), Least);
+    if (const std::set<std::string> unique(names.begin(), names.end()); unique.size() < MinCount)
+        checker.Fail("NickName", "{} different names instead of {}", unique.size(), MinCount);
     for (const std::string& name : names)
         if (name.size() < 2 || name.size() > 12 ||
             !std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter); }))
-            checker.Fail("NickName", "no player could be called {}", name);
+            checker.Fail("NickName", "{} isn't a valid nickname", name);
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// Heroes, monsters, their skills and costumes, and what makes heroes stronger.
+// Checks heroes, monsters, skills, costumes, advancement trials and growth.
 #include "Checker.h"
 #include "core/constants/Battle.h"
 #include "core/constants/Growth.h"
@@ -12,8 +12,8 @@ namespace lantern {
 
 namespace {
 
-// Fighters that the battles ask for by their id.
-std::set<int> GetNeededFighters()
+// Characters with hard-coded ids in EnemySpawner and EnemyStats.
+std::set<int> GetRequiredCharacters()
 {
     std::set<int> ids = {42001, 42002, 42003, 42011, 43211, 43401, 43501, 43601, 43602, 43603, 43701, 43801};
     ids.insert(GameConstants::DailyDungeonCharIds.begin(), GameConstants::DailyDungeonCharIds.end());
@@ -24,20 +24,20 @@ std::set<int> GetNeededFighters()
     return ids;
 }
 
-// An effect looks right only in one way of casting.
-class EffectUse
+// Checks that each visual effect is used with one cast type only.
+class EffectUsage
 {
 public:
-    explicit EffectUse(Checker& checker) : m_checker(checker) {}
+    explicit EffectUsage(Checker& checker) : m_checker(checker) {}
 
-    void Add(const std::vector<SkillSlotType>& slots, const std::string& place)
+    void Add(const std::vector<SkillSlotType>& slots, const std::string& location)
     {
         for (const SkillSlotType& slot : slots) {
             if (slot.effect.empty() != (slot.castType == SkillCastType::NONE))
-                m_checker.Fail(place, "effect {} is cast as {}", slot.effect, EnumName(slot.castType));
+                m_checker.Fail(location, "effect {} is cast as {}", slot.effect, EnumName(slot.castType));
             const auto [use, isNew] = m_uses.try_emplace(slot.effect, slot.castType);
             if (!isNew && use->second != slot.castType)
-                m_checker.Fail(place, "effect {} is cast as {}, and elsewhere as {}", slot.effect,
+                m_checker.Fail(location, "effect {} is cast as {}, and elsewhere as {}", slot.effect,
                                EnumName(slot.castType), EnumName(use->second));
         }
     }
@@ -47,109 +47,109 @@ private:
     std::map<std::string, SkillCastType> m_uses;
 };
 
-void CheckSkillSlot(Checker& checker, const CharacterRow& row, std::size_t slot, const std::string& fighter)
+void CheckSkillSlot(Checker& checker, const CharacterRow& row, std::size_t slot, const std::string& character)
 {
     const SkillSlotTiming& timing = row.GetSkillTimings()[slot];
     const SkillCastType castType = row.GetSkillTypes()[slot].castType;
-    const std::string place = fmt::format("{}, skill {}", fighter, slot + 1);
+    const std::string location = fmt::format("{}, skill {}", character, slot + 1);
     std::vector<float> times = timing.hitTimes;
     times.push_back(timing.endTime);
     if (std::ranges::adjacent_find(times, std::greater_equal()) != times.end())
-        checker.Fail(place, "its times don't rise");
+        checker.Fail(location, "its times don't rise");
     if (timing.skillId == 0 && slot > 0 && castType == SkillCastType::NONE)
-        return; // monsters have fewer
+        return; // monsters have fewer skills
 
     const TableRows<SkillRow>& effects = checker.GetTables().GetSkillRows(timing.skillId);
     if (effects.empty())
-        return checker.Fail(place, "unknown skill {}", timing.skillId);
+        return checker.Fail(location, "unknown skill {}", timing.skillId);
     if (timing.hitTimes.empty() || effects[0].GetDistance() <= 0)
-        checker.Fail(place, "it has no hit times or no distance");
+        checker.Fail(location, "it has no hit times or no distance");
     if (castType == SkillCastType::RANGE && !effects[0].IsShowRange())
-        checker.Fail(place, "its range isn't shown on the ground");
+        checker.Fail(location, "its range isn't shown on the ground");
     if (effects[0].GetActivation() == SkillActivation::PASSIVE && slot != 1)
-        checker.Fail(place, "a passive skill works in the second place only");
+        checker.Fail(location, "passive skills only work in slot 2");
     if (slot > 0)
-        checker.NeedText(timing.skillId, place);
-    const auto withers = [](const SkillRow& effect) {
+        checker.RequireText(timing.skillId, location);
+    const auto dealsHpPercent = [](const SkillRow& effect) {
         return effect.GetSkillType() == SkillEffectType::ACTION_DOT_WORLDBOSS;
     };
-    if (row.IsPlayer() && std::ranges::any_of(effects, withers))
-        checker.Fail(place, "it withers the world boss, whose HP have no end");
+    if (row.IsPlayer() && std::ranges::any_of(effects, dealsHpPercent))
+        checker.Fail(location, "its damage is a percentage of HP, which are unlimited for the world boss");
 }
 
-void CheckFighters(Checker& checker, EffectUse& effects)
+void CheckCharacters(Checker& checker, EffectUsage& effects)
 {
     const TableManager& tables = checker.GetTables();
-    for (const int id : GetNeededFighters())
-        checker.NeedFighter(id, "Character");
+    for (const int id : GetRequiredCharacters())
+        checker.RequireCharacter(id, "Character");
     std::set<int> rarities;
     for (const CharacterRow& row : tables.GetCharacters()) {
-        const std::string place = fmt::format("Character {}", row.GetId());
-        checker.NeedText(row.GetId(), place);
-        effects.Add(row.GetSkillTypes(), place);
+        const std::string location = fmt::format("Character {}", row.GetId());
+        checker.RequireText(row.GetId(), location);
+        effects.Add(row.GetSkillTypes(), location);
         if (row.GetRoleType() == RoleType::NONE || row.GetRarity() < 0 || row.GetRarity() > GameConstants::TopRarity)
-            checker.Fail(place, "{} of rarity {}", EnumName(row.GetRoleType()), row.GetRarity());
+            checker.Fail(location, "{} of rarity {}", EnumName(row.GetRoleType()), row.GetRarity());
         for (const StatType stat : {StatType::ATTACK, StatType::DEFENSE, StatType::HP})
             if (row.GetStat(stat) <= 0)
-                checker.Fail(place, "no {}", EnumName(stat));
+                checker.Fail(location, "no {}", EnumName(stat));
         for (std::size_t slot = 0; slot < row.GetSkillTimings().size(); ++slot)
-            CheckSkillSlot(checker, row, slot, place);
+            CheckSkillSlot(checker, row, slot, location);
         if (row.IsPlayer()) {
             rarities.insert(row.GetRarity());
-            checker.NeedText(row.GetId() * 10, place);  // who it is
-            checker.NeedText(row.GetId() * 100, place); // the story of the picture
+            checker.RequireText(row.GetId() * 10, location);  // description
+            checker.RequireText(row.GetId() * 100, location); // text of the illustration
         }
     }
     if (rarities.size() != GameConstants::TopRarity + 1)
         checker.Fail("Character", "one of the rarities has no hero");
-    const auto guards = [&](int id) { return tables.GetCharacter(id).GetRoleType() == RoleType::DEFENSE; };
-    if (std::ranges::none_of(GameConstants::StartCharacterIds, guards))
+    const auto isDefender = [&](int id) { return tables.GetCharacter(id).GetRoleType() == RoleType::DEFENSE; };
+    if (std::ranges::none_of(GameConstants::StartCharacterIds, isDefender))
         checker.Fail("Character", "the first party has no defender");
 }
 
 // --- skills ---
 
 // Effects without a function in battles.
-const std::set<SkillEffectType> IdleEffects = {SkillEffectType::BUFF_SPEED_UP, SkillEffectType::BUFF_ATTACK_AP_UP,
-                                               SkillEffectType::BUFF_DEFENCE_AP_UP,
-                                               SkillEffectType::ACTION_ATTACK_AP_DOWN};
+const std::set<SkillEffectType> UnusedEffects = {SkillEffectType::BUFF_SPEED_UP, SkillEffectType::BUFF_ATTACK_AP_UP,
+                                                 SkillEffectType::BUFF_DEFENCE_AP_UP,
+                                                 SkillEffectType::ACTION_ATTACK_AP_DOWN};
 // Targets that never match a unit.
-const std::set<SkillTargetType> IdleTargets = {SkillTargetType::MY_HP_LOW_DEBUFF, SkillTargetType::ENEMY_ALL,
-                                               SkillTargetType::ENEMY_HP_LOW_BUFF};
+const std::set<SkillTargetType> UnusedTargets = {SkillTargetType::MY_HP_LOW_DEBUFF, SkillTargetType::ENEMY_ALL,
+                                                 SkillTargetType::ENEMY_HP_LOW_BUFF};
 
 void CheckSkillRow(Checker& checker, const SkillRow& row)
 {
-    const std::string place = fmt::format("Skill {}, effect {}", row.GetId(), ToInt(row.GetSkillType()));
+    const std::string location = fmt::format("Skill {}, effect {}", row.GetId(), ToInt(row.GetSkillType()));
     const SkillTargetType target = row.GetTarget();
     const bool isRay = target == SkillTargetType::RAY || target == SkillTargetType::RAY4;
     const bool isRandom = target == SkillTargetType::RANDOM_RANGE || target == SkillTargetType::ENEMY_RANDOM_RANGE;
     const bool hasArea =
         isRay || isRandom || target == SkillTargetType::ENEMY_RANGE || target == SkillTargetType::MY_RANGE;
-    const bool lasts = row.GetBuffCategory() != BuffCategory::NONE;
-    checker.NeedText(ToInt(row.GetSkillType()), place);
+    const bool isBuff = row.GetBuffCategory() != BuffCategory::NONE;
+    checker.RequireText(ToInt(row.GetSkillType()), location);
     if (std::ranges::count(EnumMembers<SkillEffectType>(), row.GetSkillType()) == 0 ||
-        IdleEffects.contains(row.GetSkillType()))
-        checker.Fail(place, "it does nothing");
-    if (IdleTargets.contains(target) ||
+        UnusedEffects.contains(row.GetSkillType()))
+        checker.Fail(location, "it does nothing");
+    if (UnusedTargets.contains(target) ||
         (row.GetSkillType() == SkillEffectType::ACTION_SPAWN_BOMB && target != SkillTargetType::MY))
-        checker.Fail(place, "it finds no target as {}", EnumName(target));
+        checker.Fail(location, "it finds no target as {}", EnumName(target));
     if (hasArea != (row.GetRange() > 0) || isRay != (row.GetRayDistance() > 0))
-        checker.Fail(place, "its range or ray doesn't fit its target {}", EnumName(target));
+        checker.Fail(location, "its range or ray doesn't fit its target {}", EnumName(target));
     if (isRandom && !row.IsShowRange())
-        checker.Fail(place, "it needs places on the ground");
-    if (lasts != (row.GetBuffTime() > 0) || lasts != !row.GetBuffIcon().empty())
-        checker.Fail(place, "it lasts {} seconds with icon {}", row.GetBuffTime(), row.GetBuffIcon());
+        checker.Fail(location, "random targets need a shown range");
+    if (isBuff != (row.GetBuffTime() > 0) || isBuff != !row.GetBuffIcon().empty())
+        checker.Fail(location, "it lasts {} seconds with icon {}", row.GetBuffTime(), row.GetBuffIcon());
     if (row.GetRate() <= 0 || row.GetRate() > 100)
-        checker.Fail(place, "its chance is {} %", row.GetRate());
+        checker.Fail(location, "its chance is {} %", row.GetRate());
 }
 
 void CheckSkills(Checker& checker)
 {
-    constexpr int Barrier = 24051; // comes with some buffs
-    const SkillRow* barrier = checker.GetTables().GetSkill(Barrier, SkillEffectType::BUFF_SHIELD_COUNT);
-    if (!barrier || barrier->GetBuffCategory() != BuffCategory::BUFF)
-        checker.Fail(fmt::format("Skill {}", Barrier), "its barrier is missing");
-    for (const int id : {21101, 21103, 21105, 24002, 24142, 24182}) // they wait before their first use
+    constexpr int BombShield = 24051; // of BattleTeam::SpawnBombs
+    const SkillRow* shield = checker.GetTables().GetSkill(BombShield, SkillEffectType::BUFF_SHIELD_COUNT);
+    if (!shield || shield->GetBuffCategory() != BuffCategory::BUFF)
+        checker.Fail(fmt::format("Skill {}", BombShield), "its shield is missing");
+    for (const int id : {21101, 21103, 21105, 24002, 24142, 24182}) // see UnitSkillSlot.cpp
         if (checker.GetTables().GetSkillRows(id).empty())
             checker.Fail("Skill", "{} is missing", id);
 
@@ -157,63 +157,63 @@ void CheckSkills(Checker& checker)
     for (const nlohmann::json& row : checker.GetSources().GetTable("Skill"))
         ids.insert(row["id"].get<int>());
     for (const int id : ids) {
-        std::set<SkillEffectType> lasting;
+        std::set<SkillEffectType> buffs;
         for (const SkillRow& row : checker.GetTables().GetSkillRows(id)) {
             CheckSkillRow(checker, row);
-            if (row.GetBuffCategory() != BuffCategory::NONE && !lasting.insert(row.GetSkillType()).second)
-                checker.Fail(fmt::format("Skill {}", id), "effect {} lasts twice", ToInt(row.GetSkillType()));
+            if (row.GetBuffCategory() != BuffCategory::NONE && !buffs.insert(row.GetSkillType()).second)
+                checker.Fail(fmt::format("Skill {}", id), "duplicate buff {}", ToInt(row.GetSkillType()));
         }
     }
 }
 
 // --- costumes and growth ---
 
-void CheckCostumes(Checker& checker, EffectUse& effects)
+void CheckCostumes(Checker& checker, EffectUsage& effects)
 {
     std::set<int> ids;
     for (const auto& [charId, rows] : checker.GetTables().GetCostumeRows())
         for (const CostumeRow& row : rows) {
-            const std::string place = fmt::format("Costume {}", row.GetId());
-            checker.NeedText(row.GetId(), place);
-            effects.Add(row.GetSkillTypes(), place);
+            const std::string location = fmt::format("Costume {}", row.GetId());
+            checker.RequireText(row.GetId(), location);
+            effects.Add(row.GetSkillTypes(), location);
             if (!ids.insert(row.GetId()).second)
-                checker.Fail(place, "another hero has a costume with this id");
+                checker.Fail(location, "another hero has a costume with this id");
             if (!checker.Exists(GoodsType::CHAR, charId)) {
-                checker.Fail(place, "unknown hero {}", charId);
+                checker.Fail(location, "unknown hero {}", charId);
                 continue;
             }
             const std::vector<SkillSlotType>& own = checker.GetTables().GetCharacter(charId).GetSkillTypes();
             for (std::size_t slot = 0; slot < own.size(); ++slot)
                 if (row.GetSkillTypes()[slot].castType == SkillCastType::RANGE &&
                     own[slot].castType != SkillCastType::RANGE)
-                    checker.Fail(place, "skill {} has no place on the ground to be seen at", slot + 1);
+                    checker.Fail(location, "skill {} has no area for its effect", slot + 1);
         }
 }
 
 void CheckTrials(Checker& checker)
 {
-    constexpr int MostFoes = 20;
+    constexpr int MaxEnemies = 20;
     const TableRows<AdvancementRow>& rows = checker.GetTables().GetAdvancementRows();
     std::vector<int> stages;
     int statUp = 0;
     for (const AdvancementRow& row : rows) {
-        const std::string place = fmt::format("Advancement {}", row.GetId());
+        const std::string location = fmt::format("Advancement {}", row.GetId());
         stages.push_back(row.GetStage());
-        checker.NeedText(row.GetId(), place);
-        checker.NeedRewards(row.GetRewards(), 1, place,
-                            [](const GoodsInfo& goods) { return goods.type == GoodsType::CHAR; });
-        int foes = 0;
+        checker.RequireText(row.GetId(), location);
+        checker.CheckRewards(row.GetRewards(), 1, location,
+                             [](const GoodsInfo& goods) { return goods.type == GoodsType::CHAR; });
+        int enemies = 0;
         for (const int id : row.GetCharIds()) {
-            foes += id != 0;
+            enemies += id != 0;
             if (id != 0 && !checker.Exists(GoodsType::CHAR, id))
-                checker.Fail(place, "unknown hero {}", id);
+                checker.Fail(location, "unknown hero {}", id);
         }
-        if (foes < 1 || foes > MostFoes)
-            checker.Fail(place, "it is against {}", foes);
+        if (enemies < 1 || enemies > MaxEnemies)
+            checker.Fail(location, "{} enemies instead of 1 to {}", enemies, MaxEnemies);
         if (row.GetStatUp() <= std::exchange(statUp, row.GetStatUp()))
-            checker.Fail(place, "its stat bonus doesn't rise");
+            checker.Fail(location, "its stat bonus doesn't rise");
     }
-    checker.NeedSmoothClimb(stages, "Advancement");
+    checker.CheckDifficulty(stages, "Advancement");
     if (stages.size() < 5 || stages.front() > GameConstants::AdvancementUnlockStage)
         checker.Fail("Advancement", "there are too few, or the first is harder than the stage that opens them");
 }
@@ -242,8 +242,8 @@ void CheckGrowth(Checker& checker)
 
 void CheckHeroes(Checker& checker)
 {
-    EffectUse effects(checker);
-    CheckFighters(checker, effects);
+    EffectUsage effects(checker);
+    CheckCharacters(checker, effects);
     CheckSkills(checker);
     CheckCostumes(checker, effects);
     CheckTrials(checker);

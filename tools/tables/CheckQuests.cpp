@@ -1,4 +1,4 @@
-// Guide, story, quests and missions: everything that they ask for must be possible when they ask for it.
+// Checks guide, story, quests and missions: each goal has to be possible at the time of its step.
 #include "Checker.h"
 #include "core/constants/Chance.h"
 #include "core/constants/Events.h"
@@ -27,58 +27,58 @@ bool HasIconAndIsNoGold(const GoodsInfo& goods)
     return HasIcon(goods) && goods.type != GoodsType::GOLD;
 }
 
-// A line of a dialogue and the portrait of who says it.
+// A line of a dialogue and the speaker's portrait.
 template <class Row>
-void CheckLine(Checker& checker, const Row& row, const std::string& place)
+void CheckLine(Checker& checker, const Row& row, const std::string& location)
 {
     constexpr int PortraitCount = 6;
     if (row.GetStoryText() != 0)
-        checker.NeedText(row.GetStoryText(), place);
+        checker.RequireText(row.GetStoryText(), location);
     if (row.GetStoryImage() < 0 || row.GetStoryImage() > PortraitCount ||
         (row.GetStoryText() != 0) != (row.GetStoryImage() != 0))
-        checker.Fail(place, "a line needs a portrait from 1 to {}, and the other way round", PortraitCount);
+        checker.Fail(location, "a line needs a portrait from 1 to {}, and the other way round", PortraitCount);
 }
 
 // --- the guide ---
 
-// Walks through the guide with nothing but what it pays.
-class GuideWalk
+// Simulates the guide, to check that its rewards cover the costs of its steps.
+class GuideSimulation
 {
 public:
-    explicit GuideWalk(Checker& checker) : m_checker(checker) {}
+    explicit GuideSimulation(Checker& checker) : m_checker(checker) {}
 
-    void Take(const GuideRow& row)
+    void Complete(const GuideRow& row)
     {
         const Guide type = row.GetProgressType();
         const int goal = row.GetProgress();
-        m_place = fmt::format("Guide {}", row.GetId());
+        m_location = fmt::format("Guide {}", row.GetId());
         if (type == Guide::CHAR_SUMMON)
             m_summons += goal;
         if (type == Guide::STAGE)
             m_stage = goal;
         Pay(type, goal);
-        if (const char* fault = FindFault(type, goal))
-            m_checker.Fail(m_place, "{} {}: {}", EnumName(type), goal, fault);
+        if (const char* problem = FindProblem(type, goal))
+            m_checker.Fail(m_location, "{} {}: {}", EnumName(type), goal, problem);
         m_reached[type] = type == Guide::CHAR_LEVEL_RESET ? 0 : goal;
         if (type == Guide::CHAR_LEVEL_RESET)
             m_reached[Guide::CHAR_LEVELUP] = 0;
         if (!row.GetRewards().empty())
-            m_purse[row.GetRewards()[0].GetGoodsType()] += row.GetRewards()[0].GetMaxCount();
+            m_goods[row.GetRewards()[0].GetGoodsType()] += row.GetRewards()[0].GetMaxCount();
     }
 
 private:
     void Spend(GoodsType goods, std::int64_t amount)
     {
-        if (m_purse[goods] < amount)
-            m_checker.Fail(m_place, "it needs {} {}, and the guide has left {}", amount, GetGoodsInfo(goods).key,
-                           m_purse[goods]);
-        m_purse[goods] -= amount;
+        if (m_goods[goods] < amount)
+            m_checker.Fail(m_location, "it costs {} {}, but only {} are left from the rewards of the guide", amount,
+                           GetGoodsInfo(goods).key, m_goods[goods]);
+        m_goods[goods] -= amount;
     }
 
     void Pay(Guide type, int goal)
     {
         constexpr int SummonCost = 100;
-        constexpr int StonesOfABossFight = 888; // the least that a fight pays
+        constexpr int MinBossReward = 888; // stones for the weakest result
         switch (type) {
         case Guide::CHAR_SUMMON:
             return Spend(GoodsType::CRYSTAL, std::int64_t(SummonCost) * goal);
@@ -89,7 +89,7 @@ private:
         case Guide::EXP_DUNGEON:
             return Spend(GoodsType::EXP_TICKET, goal);
         case Guide::WORLDBOSS_DUNGEON:
-            m_purse[GoodsType::WORLDBOSS_STONE] += std::int64_t(StonesOfABossFight) * goal;
+            m_goods[GoodsType::WORLDBOSS_STONE] += std::int64_t(MinBossReward) * goal;
             return Spend(GoodsType::WORLDBOSS_TICKET, goal);
         case Guide::ADVENTURE:
         case Guide::TOWER:
@@ -104,7 +104,7 @@ private:
         }
     }
 
-    const char* FindFault(Guide type, int goal)
+    const char* FindProblem(Guide type, int goal)
     {
         const TableManager& tables = m_checker.GetTables();
         switch (type) {
@@ -131,7 +131,7 @@ private:
         case Guide::QUEST_RECEIVE:
         case Guide::NICKNAME:
         case Guide::AUTO_BOSS:
-            return goal > 1 ? "only once is sure" : nullptr;
+            return goal > 1 ? "only possible once" : nullptr;
         case Guide::CHAR_LEVEL_RESET:
             return m_reached[Guide::CHAR_LEVELUP] == 0 ? "there is nothing to reset" : nullptr;
         case Guide::CHAR_TRANSCEND:
@@ -157,8 +157,8 @@ private:
     }
 
     Checker& m_checker;
-    std::string m_place;
-    std::map<GoodsType, std::int64_t> m_purse = {
+    std::string m_location;
+    std::map<GoodsType, std::int64_t> m_goods = {
         {GoodsType::GOLD_TICKET, 6}, {GoodsType::EXP_TICKET, 6}, {GoodsType::WORLDBOSS_TICKET, 6}};
     std::map<Guide, int> m_reached;
     int m_stage = 1;
@@ -173,56 +173,56 @@ void CheckGuide(Checker& checker)
         checker.Fail("Guide", "{} rows instead of 81 steps and one that ends them", count);
     if (tables.GetGuide(GameConstants::FirstGuideId).GetProgressType() != Guide::MOVE)
         checker.Fail("Guide", "the first step is not MOVE");
-    GuideWalk walk(checker);
+    GuideSimulation simulation(checker);
     for (int id = GameConstants::FirstGuideId; id < GameConstants::GuideEndId; ++id) {
         const GuideRow& row = tables.GetGuide(id);
-        const std::string place = fmt::format("Guide {}", id);
-        checker.NeedText(id, place);
-        CheckLine(checker, row, place);
-        checker.NeedRewards(row.GetRewards(), 1, place, HasIconAndIsNoGold);
-        walk.Take(row);
+        const std::string location = fmt::format("Guide {}", id);
+        checker.RequireText(id, location);
+        CheckLine(checker, row, location);
+        checker.CheckRewards(row.GetRewards(), 1, location, HasIconAndIsNoGold);
+        simulation.Complete(row);
     }
 }
 
 // --- the story ---
 
-// The best stage that opens what a step asks for, beside dungeons: those say it themselves.
-const std::map<Story, int> StoryOpens = {{Story::DAILY_DUNGEON, GameConstants::DailyDungeonUnlockStage},
-                                         {Story::TOUCH_DUNGEON, GameConstants::DailyDungeonUnlockStage},
-                                         {Story::EQUIP_CHAR, 1},
-                                         {Story::AVOID_DUNGEON, GameConstants::TreasureCharUnlockStage},
-                                         {Story::TRAINING, GameConstants::TrainingUnlockStage},
-                                         {Story::TRAINING_LEVELUP, GameConstants::TrainingUnlockStage},
-                                         {Story::RELIC_LEVELUP, GameConstants::RelicUnlockStage},
-                                         {Story::EQUIP_PET, GameConstants::PetUnlockStage},
-                                         {Story::ADVANCEMENT, GameConstants::AdvancementUnlockStage},
-                                         {Story::TOWER_CHAR_DUNGEON, GameConstants::TowerCharUnlockStage},
-                                         {Story::POTENTIAL_RESET, GameConstants::ArenaUnlockStage},
-                                         {Story::IFRIT_LEVELUP, GameConstants::IfritUnlockStage},
-                                         {Story::TOTEM_LEVELUP, GameConstants::TotemUnlockStage},
-                                         {Story::FIGURE_COMPOSE, GameConstants::FigureUnlockStage},
-                                         {Story::FIGURE_LEVELUP, GameConstants::FigureUnlockStage},
-                                         {Story::GUILD, GameConstants::GuildUnlockStage},
-                                         {Story::BREAKTHROUGH_CHAR, GameConstants::BreakThroughUnlockStage},
-                                         {Story::FAME_LEVELUP, GameConstants::ArenaGlobalUnlockStage},
-                                         {Story::BOSS_RAID_DUNGEON, GameConstants::BossRaidUnlockStage},
-                                         {Story::BOSS_RAID_LEVELUP, GameConstants::BossRaidUnlockStage}};
+// Unlock stages of the features that steps need. Those of ticket dungeons are in DungeonTable.
+const std::map<Story, int> StoryUnlockStages = {{Story::DAILY_DUNGEON, GameConstants::DailyDungeonUnlockStage},
+                                                {Story::TOUCH_DUNGEON, GameConstants::DailyDungeonUnlockStage},
+                                                {Story::EQUIP_CHAR, 1},
+                                                {Story::AVOID_DUNGEON, GameConstants::TreasureCharUnlockStage},
+                                                {Story::TRAINING, GameConstants::TrainingUnlockStage},
+                                                {Story::TRAINING_LEVELUP, GameConstants::TrainingUnlockStage},
+                                                {Story::RELIC_LEVELUP, GameConstants::RelicUnlockStage},
+                                                {Story::EQUIP_PET, GameConstants::PetUnlockStage},
+                                                {Story::ADVANCEMENT, GameConstants::AdvancementUnlockStage},
+                                                {Story::TOWER_CHAR_DUNGEON, GameConstants::TowerCharUnlockStage},
+                                                {Story::POTENTIAL_RESET, GameConstants::ArenaUnlockStage},
+                                                {Story::IFRIT_LEVELUP, GameConstants::IfritUnlockStage},
+                                                {Story::TOTEM_LEVELUP, GameConstants::TotemUnlockStage},
+                                                {Story::FIGURE_COMPOSE, GameConstants::FigureUnlockStage},
+                                                {Story::FIGURE_LEVELUP, GameConstants::FigureUnlockStage},
+                                                {Story::GUILD, GameConstants::GuildUnlockStage},
+                                                {Story::BREAKTHROUGH_CHAR, GameConstants::BreakThroughUnlockStage},
+                                                {Story::FAME_LEVELUP, GameConstants::ArenaGlobalUnlockStage},
+                                                {Story::BOSS_RAID_DUNGEON, GameConstants::BossRaidUnlockStage},
+                                                {Story::BOSS_RAID_LEVELUP, GameConstants::BossRaidUnlockStage}};
 
-bool IsOpen(Story type, int stage)
+bool IsUnlocked(Story type, int stage)
 {
     const auto dungeon = std::ranges::find(GetDungeonInfos(), type, &DungeonInfo::story);
     if (type != Story::NONE && dungeon != GetDungeonInfos().end())
         return stage >= dungeon->unlockStage;
-    const auto opens = StoryOpens.find(type);
-    return opens != StoryOpens.end() && stage >= opens->second;
+    const auto unlock = StoryUnlockStages.find(type);
+    return unlock != StoryUnlockStages.end() && stage >= unlock->second;
 }
 
-// Places of the party at a best stage.
-int CountPartyPlaces(int stage)
+// Maximum size of the party at this best stage.
+int GetPartySize(int stage)
 {
-    const auto& opens = GameConstants::SlotUnlockStages;
-    const auto open = std::ranges::upper_bound(opens, stage) - opens.begin();
-    return static_cast<int>(GameConstants::StartCharacterIds.size() + open);
+    const auto& unlockStages = GameConstants::SlotUnlockStages;
+    const auto unlocked = std::ranges::upper_bound(unlockStages, stage) - unlockStages.begin();
+    return static_cast<int>(GameConstants::StartCharacterIds.size() + unlocked);
 }
 
 void CheckStory(Checker& checker)
@@ -232,18 +232,18 @@ void CheckStory(Checker& checker)
     int lastStage = 0;
     for (const StoryRow& row : checker.GetTables().GetStoryRows()) {
         const Story type = row.GetProgressType();
-        const std::string place = fmt::format("Story {}", row.GetId());
-        checker.NeedText(row.GetId(), place);
-        CheckLine(checker, row, place);
-        checker.NeedRewards(row.GetRewards(), 1, place, HasIconAndIsNoGold);
+        const std::string location = fmt::format("Story {}", row.GetId());
+        checker.RequireText(row.GetId(), location);
+        CheckLine(checker, row, location);
+        checker.CheckRewards(row.GetRewards(), 1, location, HasIconAndIsNoGold);
         if (row.GetStage() < std::exchange(lastStage, row.GetStage()))
-            checker.Fail(place, "it is due before the step that comes first");
-        if (!IsOpen(type, row.GetStage()))
-            checker.Fail(place, "{} is asked for before it opens", EnumName(type));
+            checker.Fail(location, "its stage is lower than that of the step before");
+        if (!IsUnlocked(type, row.GetStage()))
+            checker.Fail(location, "{} isn't unlocked yet", EnumName(type));
         if (row.GetProgress() < 1 || (onlyOnce.contains(type) && row.GetProgress() != 1))
-            checker.Fail(place, "{} can't be done {} times", EnumName(type), row.GetProgress());
-        if (type == Story::EQUIP_CHAR && row.GetProgress() > CountPartyPlaces(row.GetStage()))
-            checker.Fail(place, "the party has no place for {}", row.GetProgress());
+            checker.Fail(location, "{} can't be done {} times", EnumName(type), row.GetProgress());
+        if (type == Story::EQUIP_CHAR && row.GetProgress() > GetPartySize(row.GetStage()))
+            checker.Fail(location, "the party is limited to fewer than {}", row.GetProgress());
     }
 }
 
@@ -251,11 +251,11 @@ void CheckStory(Checker& checker)
 
 void CheckQuestRows(Checker& checker)
 {
-    // Players can repeat these without limit, by resetting a hero, losing on purpose or signing in again.
-    const std::set<Quest> endless = {Quest::CHAR_LEVELUP, Quest::TRY_STAGE_BOSS, Quest::TRY_ADVENTURE_TOWER,
-                                     Quest::TRAINING, Quest::DAILY_ACCESS};
-    const std::set<Quest> lateOnes = {Quest::PET_SUMMON, Quest::RELIC_LEVELUP, Quest::POTENTIAL_RESET, Quest::TRAINING,
-                                      Quest::REPEAT_MISSION_CLEAR};
+    // Exploitable: players can repeat these without limit, by resetting a hero, losing on purpose or signing in again.
+    const std::set<Quest> exploitable = {Quest::CHAR_LEVELUP, Quest::TRY_STAGE_BOSS, Quest::TRY_ADVENTURE_TOWER,
+                                         Quest::TRAINING, Quest::DAILY_ACCESS};
+    const std::set<Quest> lockedAtStart = {Quest::PET_SUMMON, Quest::RELIC_LEVELUP, Quest::POTENTIAL_RESET,
+                                           Quest::TRAINING, Quest::REPEAT_MISSION_CLEAR};
     std::set<int> ids;
     for (const QuestType type : EnumMembers<QuestType>()) {
         const TableRows<QuestRow>& rows = checker.GetTables().GetQuestRows().Find(type);
@@ -264,21 +264,22 @@ void CheckQuestRows(Checker& checker)
         const bool repeats = type == QuestType::REPEAT || type == QuestType::REPEAT_EVENT;
         for (const QuestRow& row : rows) {
             const Quest counts = row.GetProgressType();
-            const std::string place = fmt::format("Quest {}", row.GetId());
-            checker.NeedText(row.GetId(), place);
-            checker.NeedRewards(row.GetRewards(), type == QuestType::DAY ? 2 : 1, place, [&](const GoodsInfo& goods) {
-                return HasIcon(goods) && !(repeats && goods.type == GoodsType::GOLD_STAGE);
-            });
+            const std::string location = fmt::format("Quest {}", row.GetId());
+            checker.RequireText(row.GetId(), location);
+            checker.CheckRewards(row.GetRewards(), type == QuestType::DAY ? 2 : 1, location,
+                                 [&](const GoodsInfo& goods) {
+                                     return HasIcon(goods) && !(repeats && goods.type == GoodsType::GOLD_STAGE);
+                                 });
             if (!ids.insert(row.GetId()).second)
-                checker.Fail(place, "another quest has this id");
+                checker.Fail(location, "another quest has this id");
             if (std::ranges::count(EnumMembers<Quest>(), counts) == 0 || row.GetProgress() < 1)
-                checker.Fail(place, "it counts nothing");
-            if (repeats && endless.contains(counts))
-                checker.Fail(place, "{} can be repeated without end", EnumName(counts));
+                checker.Fail(location, "it counts nothing");
+            if (repeats && exploitable.contains(counts))
+                checker.Fail(location, "{} can be repeated without end", EnumName(counts));
             if (counts == Quest::DAILY_ACCESS && row.GetProgress() != 1)
-                checker.Fail(place, "a day begins only once");
-            if (type == QuestType::DAY && lateOnes.contains(counts))
-                checker.Fail(place, "a new player can't do {} yet", EnumName(counts));
+                checker.Fail(location, "a day begins only once");
+            if (type == QuestType::DAY && lockedAtStart.contains(counts))
+                checker.Fail(location, "a new player can't do {} yet", EnumName(counts));
         }
     }
 }
@@ -289,14 +290,14 @@ void CheckMissions(Checker& checker)
     int stageMissions = 0;
     int id = GameConstants::FirstGuideMissionId;
     for (; const MissionRow* row = checker.GetTables().GetMission(id); ++id) {
-        const std::string place = fmt::format("Mission {}", id);
+        const std::string location = fmt::format("Mission {}", id);
         const Mission type = row->GetProgressType();
-        checker.NeedText(id, place);
+        checker.RequireText(id, location);
         stageMissions += type == Mission::STAGE;
         if (std::ranges::count(EnumMembers<Mission>(), type) == 0 || (row->GetProgress() < 1 && type != Mission::STAGE))
-            checker.Fail(place, "it counts nothing");
+            checker.Fail(location, "it counts nothing");
         if (type == Mission::PET_SUMMON && checker.GetTables().GetMission(id + 1))
-            checker.Fail(place, "new players have no pets; it has to be the last one");
+            checker.Fail(location, "new players have no pets; it has to be the last one");
     }
     const std::size_t count = checker.GetSources().GetTable("Mission").size();
     if (id != GameConstants::FirstGuideMissionId + static_cast<int>(count))

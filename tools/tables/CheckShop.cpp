@@ -1,4 +1,4 @@
-// Products and passes: what stands on the card must be in the box, and the box must be worth its price.
+// Checks products and passes: contents have to match the cards of the shop and be worth the price.
 #include "Checker.h"
 #include "core/constants/Dungeons.h"
 #include "core/constants/Events.h"
@@ -11,15 +11,16 @@ namespace lantern {
 
 namespace {
 
-// The money of the shelves with small cards.
-const std::map<ShopType, ShopBuyType> ShelfMoney = {{ShopType::MILEAGE, ShopBuyType::MILEAGE},
-                                                    {ShopType::CLOVER, ShopBuyType::CLOVER},
-                                                    {ShopType::GOLDEN_KEY, ShopBuyType::GOLDEN_KEY},
-                                                    {ShopType::GOODS, ShopBuyType::CRYSTAL},
-                                                    {ShopType::DICE_POINT, ShopBuyType::DICE_POINT},
-                                                    {ShopType::GUILD_COIN, ShopBuyType::GUILD_COIN},
-                                                    {ShopType::REPEAT_EVENT, ShopBuyType::REPEAT_EVENT},
-                                                    {ShopType::DAILY_DUNGEON_COIN, ShopBuyType::DAILY_DUNGEON_COIN}};
+// Currencies of the categories with small cards.
+const std::map<ShopType, ShopBuyType> CategoryCurrencies = {
+    {ShopType::MILEAGE, ShopBuyType::MILEAGE},
+    {ShopType::CLOVER, ShopBuyType::CLOVER},
+    {ShopType::GOLDEN_KEY, ShopBuyType::GOLDEN_KEY},
+    {ShopType::GOODS, ShopBuyType::CRYSTAL},
+    {ShopType::DICE_POINT, ShopBuyType::DICE_POINT},
+    {ShopType::GUILD_COIN, ShopBuyType::GUILD_COIN},
+    {ShopType::REPEAT_EVENT, ShopBuyType::REPEAT_EVENT},
+    {ShopType::DAILY_DUNGEON_COIN, ShopBuyType::DAILY_DUNGEON_COIN}};
 const std::set<ShopType> LargeCards = {ShopType::PACKAGE, ShopType::CRYSTAL, ShopType::GROW, ShopType::SPECIAL_SHOP};
 
 constexpr int AdvertRemoval = 50001;
@@ -28,8 +29,8 @@ const std::map<int, GoodsType> MonthlyProducts = {{GameConstants::ProductIdMonth
                                                   {GameConstants::ProductIdMonthCrystal, GoodsType::MONTH_CRYSTAL},
                                                   {GameConstants::ProductIdMonthDungeon, GoodsType::MONTH_DUNGEON}};
 
-// Updates open these products again. Only they may end.
-bool IsReopened(int id)
+// Products that updates offer again. Only these may have an end date.
+bool IsRenewable(int id)
 {
     constexpr std::pair<int, int> Ranges[] = {
         {51001, 51001}, {51004, 51004}, {51010, 51014}, {51025, 51028}, {51031, 51060}};
@@ -41,109 +42,112 @@ bool IsPass(int id)
     return !EnumName(static_cast<PassType>(id)).empty();
 }
 
-// The worth of one piece, in crystals. Goods without one are reported, and give NaN, which fails no further check.
-double GetWorth(Checker& checker, std::string_view word, const std::string& place)
+// Value of one unit in crystals. Reports missing values and returns NaN, which passes all further checks.
+double GetValue(Checker& checker, std::string_view key, const std::string& location)
 {
     const nlohmann::json& worth = checker.GetSources().GetWorth();
-    if (const auto found = worth.find(word); found != worth.end() && found->is_number())
+    if (const auto found = worth.find(key); found != worth.end() && found->is_number())
         return found->get<double>();
-    checker.Fail(place, "worth.json lacks a number for \"{}\"", word);
+    checker.Fail(location, "worth.json lacks a number for \"{}\"", key);
     return std::nan("");
 }
 
-double GetWorth(Checker& checker, const RewardEntry& entry, const std::string& place)
+double GetValue(Checker& checker, const RewardEntry& entry, const std::string& location)
 {
-    constexpr double StagesAnHour = 1800; // what a gold_stage reward counts
+    constexpr double StagesAnHour = 1800; // of a gold_stage reward
     const auto count = static_cast<double>(entry.GetMaxCount());
     switch (entry.GetGoodsType()) {
     case GoodsType::GOLD_STAGE:
-        return GetWorth(checker, "gold_hours", place) * entry.GetGoodsId() / StagesAnHour;
+        return GetValue(checker, "gold_hours", location) * entry.GetGoodsId() / StagesAnHour;
     case GoodsType::CHAR:
-        return GetWorth(checker, "char_myth", place) * count;
+        return GetValue(checker, "char_myth", location) * count;
     case GoodsType::PET:
-        return GetWorth(checker, "pet_myth", place) * count;
+        return GetValue(checker, "pet_myth", location) * count;
     default:
-        return GetWorth(checker, GetGoodsInfo(entry.GetGoodsType()).key, place) * count;
+        return GetValue(checker, GetGoodsInfo(entry.GetGoodsType()).key, location) * count;
     }
 }
 
-void CheckHonesty(Checker& checker, const ShopProductRow& row, const std::string& place)
+void CheckExtraValue(Checker& checker, const ShopProductRow& row, const std::string& location)
 {
-    double worth = 0;
+    double value = 0;
     if (row.GetProductType() == ShopType::PASS) {
         for (const PassLevelRow& step : checker.GetTables().GetPassRows().Find(static_cast<PassType>(row.GetId())))
             for (const RewardEntry& entry : step.GetPassRewards())
-                worth += GetWorth(checker, entry, place);
+                value += GetValue(checker, entry, location);
     } else {
         for (const RewardEntry& entry : row.GetRewards())
-            worth += GetWorth(checker, entry, place);
+            value += GetValue(checker, entry, location);
     }
-    const double price = GetWorth(checker, "crystals for a cent", place) * row.GetBuyPrice();
-    const double percent = 100 * worth / price;
+    const double price = GetValue(checker, "crystals for a cent", location) * row.GetBuyPrice();
+    const double percent = 100 * value / price;
     if (row.GetExtraValue() > percent || (percent < 100 && row.GetId() != AdvertRemoval))
-        checker.Fail(place, "its badge says {} %, and it holds {:.0f} % of its price", row.GetExtraValue(), percent);
+        checker.Fail(location, "its badge promises {} %, but its contents are worth {:.0f} % of the price",
+                     row.GetExtraValue(), percent);
 }
 
-void CheckLimits(Checker& checker, const ShopProductRow& row, const std::string& place)
+void CheckLimits(Checker& checker, const ShopProductRow& row, const std::string& location)
 {
     const bool isGift = row.GetBuyType() == ShopBuyType::FREE || row.GetBuyType() == ShopBuyType::AD;
     const bool isLimited = row.GetLimitType() != ShopLimitType::NONE;
     if (isLimited != (row.GetLimitCount() > 0))
-        checker.Fail(place, "its limit is {} {}", EnumName(row.GetLimitType()), row.GetLimitCount());
+        checker.Fail(location, "its limit is {} {}", EnumName(row.GetLimitType()), row.GetLimitCount());
     if (isGift ? row.GetBuyPrice() != 0 || !isLimited || row.GetStage() != 0 : row.GetBuyPrice() < 1)
-        checker.Fail(place, "it is sold for {} {}", row.GetBuyPrice(), EnumName(row.GetBuyType()));
+        checker.Fail(location, "it is sold for {} {}", row.GetBuyPrice(), EnumName(row.GetBuyType()));
     if ((IsPass(row.GetId()) || row.GetId() == AdvertRemoval || row.GetId() == NameChange) && !isLimited)
-        checker.Fail(place, "it needs a limit, which records that it was bought");
-    if (row.GetDate() != 0 && !IsReopened(row.GetId()))
-        checker.Fail(place, "an offer that ends needs an id that updates open again");
+        checker.Fail(location, "it needs a limit, which records that it was bought");
+    if (row.GetDate() != 0 && !IsRenewable(row.GetId()))
+        checker.Fail(location, "only products in the ranges of IsRenewable may end");
 }
 
-// What the card of its shelf can show.
-void CheckCard(Checker& checker, const ShopProductRow& row, const std::string& place)
+// Checks that the card of the category can show the product.
+void CheckCard(Checker& checker, const ShopProductRow& row, const std::string& location)
 {
     const RewardList& rewards = row.GetRewards();
-    const ShopBuyType money = row.GetBuyType();
+    const ShopBuyType currency = row.GetBuyType();
     if (LargeCards.contains(row.GetProductType())) {
-        constexpr std::size_t Places = 4;
-        if (rewards.size() > Places || (money != ShopBuyType::FREE && money != ShopBuyType::CASH))
-            checker.Fail(place, "a large card has {} places and takes no goods", Places);
-    } else if (const auto shelf = ShelfMoney.find(row.GetProductType()); shelf != ShelfMoney.end()) {
-        if (rewards.size() != 1 || (money != ShopBuyType::FREE && money != ShopBuyType::AD && money != shelf->second))
-            checker.Fail(place, "a small card shows one reward and takes the money of its shelf");
+        constexpr std::size_t MaxRewards = 4;
+        if (rewards.size() > MaxRewards || (currency != ShopBuyType::FREE && currency != ShopBuyType::CASH))
+            checker.Fail(location, "a large card shows up to {} rewards, for money or free", MaxRewards);
+    } else if (const auto category = CategoryCurrencies.find(row.GetProductType());
+               category != CategoryCurrencies.end()) {
+        if (rewards.size() != 1 ||
+            (currency != ShopBuyType::FREE && currency != ShopBuyType::AD && currency != category->second))
+            checker.Fail(location, "a small card shows one reward, for the currency of its category");
         if (rewards[0].GetGoodsType() == GoodsType::GOLD_STAGE && row.GetLimitCount() != 1)
-            checker.Fail(place, "several at once would pay only one");
+            checker.Fail(location, "stage gold needs a limit of 1, since buying several would grant only one");
     } else if (row.GetProductType() == ShopType::MONTH) {
         const auto product = MonthlyProducts.find(row.GetId());
         if (product == MonthlyProducts.end() || rewards[0].GetGoodsType() != product->second ||
             row.GetLimitType() != ShopLimitType::MONTH_PACK)
-            checker.Fail(place, "it isn't a monthly product");
+            checker.Fail(location, "it isn't a monthly product");
     } else if (row.GetProductType() != ShopType::PASS || !IsPass(row.GetId()) ||
                rewards[0].GetGoodsId() != row.GetId()) {
-        checker.Fail(place, "nothing like it belongs on shelf {}", EnumName(row.GetProductType()));
+        checker.Fail(location, "unsupported product for category {}", EnumName(row.GetProductType()));
     }
 }
 
 void CheckProducts(Checker& checker)
 {
     std::set<int> ids;
-    for (const ShopType shelf : EnumMembers<ShopType>())
-        for (const ShopProductRow& row : checker.GetTables().GetShopProducts(shelf)) {
-            const std::string place = fmt::format("Shop {}", row.GetId());
+    for (const ShopType category : EnumMembers<ShopType>())
+        for (const ShopProductRow& row : checker.GetTables().GetShopProducts(category)) {
+            const std::string location = fmt::format("Shop {}", row.GetId());
             if (!ids.insert(row.GetId()).second)
-                checker.Fail(place, "another product has this id");
-            checker.NeedText(row.GetId(), place);
+                checker.Fail(location, "another product has this id");
+            checker.RequireText(row.GetId(), location);
             if (row.GetSubTextId() != 0)
-                checker.NeedText(row.GetSubTextId(), place);
-            checker.NeedRewards(row.GetRewards(), place);
+                checker.RequireText(row.GetSubTextId(), location);
+            checker.CheckRewards(row.GetRewards(), location);
             const auto isEmpty = [](const RewardEntry& entry) { return entry.GetMinCount() < 1; };
             if (row.GetRewards().empty() || std::ranges::any_of(row.GetRewards(), isEmpty)) {
-                checker.Fail(place, "it holds nothing");
+                checker.Fail(location, "it is empty");
                 continue;
             }
-            CheckLimits(checker, row, place);
-            CheckCard(checker, row, place);
+            CheckLimits(checker, row, location);
+            CheckCard(checker, row, location);
             if (row.GetBuyType() == ShopBuyType::CASH)
-                CheckHonesty(checker, row, place);
+                CheckExtraValue(checker, row, location);
         }
 
     std::set<int> needed = {AdvertRemoval, NameChange};
@@ -155,10 +159,11 @@ void CheckProducts(Checker& checker)
         if (!ids.contains(id))
             checker.Fail("Shop", "product {} is missing", id);
 
-    constexpr int NamePrice = 99; // which the name screen takes
+    constexpr int NamePrice = 99; // hard-coded in the name screen
     const ShopProductRow* name = checker.GetTables().GetShopProduct(NameChange);
     if (name && (name->GetBuyPrice() != NamePrice || name->GetRewards()[0].GetGoodsType() != GoodsType::NICKNAME))
-        checker.Fail(fmt::format("Shop {}", NameChange), "the name screen takes {} mileage for a name", NamePrice);
+        checker.Fail(fmt::format("Shop {}", NameChange), "the name screen needs a price of {} mileage and a nickname",
+                     NamePrice);
 }
 
 // --- passes ---
@@ -170,8 +175,9 @@ std::size_t CountSteps(PassType type)
     return type >= PassType::EVENT_DUNGEON01 ? GameConstants::EventDungeonStageCount : 20;
 }
 
-// Level and stage passes promise their crystals on the screen, and follow each other without a gap.
-void CheckLadderPass(Checker& checker, PassType type, const TableRows<PassLevelRow>& steps, const std::string& place)
+// Level and stage passes have to contain the crystals that their screen promises, and to cover consecutive ranges.
+void CheckProgressPass(Checker& checker, PassType type, const TableRows<PassLevelRow>& steps,
+                       const std::string& location)
 {
     constexpr int PassLength = 400; // levels or stages
     const int tier = (ToInt(type) - ToInt(PassType::LEVEL1)) % GameConstants::PassTabCount;
@@ -182,39 +188,39 @@ void CheckLadderPass(Checker& checker, PassType type, const TableRows<PassLevelR
                 crystals += entry.GetGoodsType() == GoodsType::CRYSTAL ? entry.GetMaxCount() : 0;
     const int promised = tier == 0 ? 40'000 : tier < 3 ? 130'000 : 260'000;
     if (crystals != promised)
-        checker.Fail(place, "the screen promises {} crystals, the rows hold {}", promised, crystals);
+        checker.Fail(location, "the screen promises {} crystals, the rows hold {}", promised, crystals);
     if (steps.front().GetValue() <= PassLength * tier || steps.back().GetValue() > PassLength * (tier + 1))
-        checker.Fail(place, "it goes from {} to {}", steps.front().GetValue(), steps.back().GetValue());
+        checker.Fail(location, "it goes from {} to {}", steps.front().GetValue(), steps.back().GetValue());
 }
 
 void CheckPasses(Checker& checker)
 {
-    const auto fits = [](const GoodsInfo& goods) {
+    const auto isAllowed = [](const GoodsInfo& goods) {
         return goods.type != GoodsType::RELIC && goods.type != GoodsType::COSTUME && goods.type != GoodsType::PASS &&
                goods.type != GoodsType::GOLD;
     };
     for (const PassType type : EnumMembers<PassType>()) {
-        const std::string place = fmt::format("Pass {}", EnumName(type));
+        const std::string location = fmt::format("Pass {}", EnumName(type));
         const TableRows<PassLevelRow>& steps = checker.GetTables().GetPassRows().Find(type);
         if (steps.size() != CountSteps(type)) {
-            checker.Fail(place, "{} steps instead of {}", steps.size(), CountSteps(type));
+            checker.Fail(location, "{} steps instead of {}", steps.size(), CountSteps(type));
             continue;
         }
-        const auto rises = [](const PassLevelRow& step, const PassLevelRow& next) {
+        const auto isNotRising = [](const PassLevelRow& step, const PassLevelRow& next) {
             return next.GetValue() <= step.GetValue();
         };
-        if (std::ranges::adjacent_find(steps, rises) != steps.end())
-            checker.Fail(place, "its goals don't rise");
+        if (std::ranges::adjacent_find(steps, isNotRising) != steps.end())
+            checker.Fail(location, "its goals don't rise");
         const bool countsDays = type == PassType::SEVENDAY || type == PassType::ATTEND;
         if (countsDays && (steps.front().GetValue() != 0 || steps.back().GetValue() + 1u != steps.size()))
-            checker.Fail(place, "it has no step for each day from 0");
+            checker.Fail(location, "it has no step for each day from 0");
         for (const PassLevelRow& step : steps) {
-            const std::string goal = fmt::format("{}, goal {}", place, step.GetValue());
-            checker.NeedRewards(step.GetFreeRewards(), 1, goal, fits);
-            checker.NeedRewards(step.GetPassRewards(), 1, goal, fits);
+            const std::string goal = fmt::format("{}, goal {}", location, step.GetValue());
+            checker.CheckRewards(step.GetFreeRewards(), 1, goal, isAllowed);
+            checker.CheckRewards(step.GetPassRewards(), 1, goal, isAllowed);
         }
         if (type <= PassType::STAGE10)
-            CheckLadderPass(checker, type, steps, place);
+            CheckProgressPass(checker, type, steps, location);
     }
 }
 

@@ -1,4 +1,4 @@
-// Every text in every language, with places for the same values, and numbers as the screens around it write them.
+// Checks texts in all languages: missing translations, placeholders and number formats.
 #include "Checker.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
@@ -10,17 +10,17 @@ namespace lantern {
 
 namespace {
 
-// "{0} of {1}" has the places 0 and 1.
-std::set<char> FindPlaces(const std::string& text)
+// "{0} of {1}" has the placeholders 0 and 1.
+std::set<char> FindPlaceholders(const std::string& text)
 {
-    std::set<char> places;
-    for (auto place = text.find('{'); place != text.npos; place = text.find('{', place + 1))
-        if (place + 2 < text.size() && text[place + 2] == '}')
-            places.insert(text[place + 1]);
-    return places;
+    std::set<char> placeholders;
+    for (auto position = text.find('{'); position != text.npos; position = text.find('{', position + 1))
+        if (position + 2 < text.size() && text[position + 2] == '}')
+            placeholders.insert(text[position + 1]);
+    return placeholders;
 }
 
-// Those of four digits and more, as they stand there. "{0}0,000" is one, too.
+// Numbers with four digits or more, as written, including those with placeholders such as "{0}0,000".
 std::vector<std::string> FindNumbers(const std::string& text)
 {
     static const std::regex grouped("\\d+(?:(?:[.,' ]|\u00A0|\u202F)\\d{3})+(?!\\d)|\\d{4,}");
@@ -28,8 +28,8 @@ std::vector<std::string> FindNumbers(const std::string& text)
     return {std::sregex_token_iterator(filled.begin(), filled.end(), grouped), {}};
 }
 
-// A level or a stage is written without separators, an amount with those of the language: as the English text has it.
-void CheckNumbers(Checker& checker, const std::string& place, const std::string& text, const std::string& english)
+// Levels and stages have no separators, amounts have those of the language. The English text decides which it is.
+void CheckNumbers(Checker& checker, const std::string& location, const std::string& text, const std::string& english)
 {
     std::set<std::string> known;
     for (const std::string& number : FindNumbers(english)) {
@@ -39,7 +39,7 @@ void CheckNumbers(Checker& checker, const std::string& place, const std::string&
     }
     for (const std::string& number : FindNumbers(text))
         if (!known.contains(number))
-            checker.Fail(place, "the number {} is written otherwise elsewhere, or isn't in the English text", number);
+            checker.Fail(location, "the number {} isn't in the English text, or has wrong separators", number);
 }
 
 } // namespace
@@ -51,16 +51,16 @@ void CheckTexts(Checker& checker)
     for (const TextList& list : languages) {
         GameUtil::SetThousandsSeparator(GameOptions::GetThousandsSeparator(list.language));
         for (const auto& [id, text] : list.texts) {
-            const std::string place = fmt::format("Text {}, {}", id, list.column);
+            const std::string location = fmt::format("Text {}, {}", id, list.column);
             const auto original = english.find(id);
             if (original == english.end())
-                checker.Fail(place, "the English text is missing");
-            else if (FindPlaces(text) != FindPlaces(original->second))
-                checker.Fail(place, "its places for values are not those of the English text");
+                checker.Fail(location, "the English text is missing");
+            else if (FindPlaceholders(text) != FindPlaceholders(original->second))
+                checker.Fail(location, "its placeholders differ from the English text");
             else
-                CheckNumbers(checker, place, text, original->second);
+                CheckNumbers(checker, location, text, original->second);
             if (text.empty())
-                checker.Fail(place, "it is empty");
+                checker.Fail(location, "it is empty");
         }
         for (const auto& [id, text] : english)
             if (!list.texts.contains(id))

@@ -13,10 +13,10 @@ int Checker::Run()
         for (const auto check :
              {CheckHeroes, CheckCollections, CheckDungeons, CheckQuests, CheckEvents, CheckShop, CheckTexts})
             check(*this);
-    return m_faultCount;
+    return m_errorCount;
 }
 
-// Reports the first fault of every table that doesn't load. Only whole tables are worth a closer look.
+// Reports the first error of every table that doesn't load. The other checks need complete tables.
 bool Checker::LoadTables()
 {
     for (const std::string_view name : TableNames) {
@@ -26,31 +26,31 @@ bool Checker::LoadTables()
         try {
             TableManager().Load(LanguageType::ENG, source, name != "Text");
         } catch (const TableError& error) {
-            AddFault("", error.what());
+            AddError("", error.what());
         }
     }
-    if (m_faultCount > 0)
+    if (m_errorCount > 0)
         return false;
     m_tables.Load(LanguageType::ENG, [&](std::string_view table) { return m_sources.GetTable(table).dump(); });
     return true;
 }
 
-void Checker::AddFault(const std::string& place, const std::string& what)
+void Checker::AddError(const std::string& location, const std::string& problem)
 {
-    ++m_faultCount;
-    fmt::print("{}{}{}\n", place, place.empty() ? "" : ": ", what);
+    ++m_errorCount;
+    fmt::print("{}{}{}\n", location, location.empty() ? "" : ": ", problem);
 }
 
-void Checker::NeedText(int id, const std::string& place)
+void Checker::RequireText(int id, const std::string& location)
 {
     if (!m_sources.GetTexts().front().texts.contains(id))
-        Fail(place, "unknown text {}", id);
+        Fail(location, "unknown text {}", id);
 }
 
-void Checker::NeedFighter(int id, const std::string& place)
+void Checker::RequireCharacter(int id, const std::string& location)
 {
     if (!m_tables.GetCharacters().Find(id))
-        Fail(place, "unknown fighter {}", id);
+        Fail(location, "unknown character {}", id);
 }
 
 bool Checker::Exists(GoodsType type, int id) const
@@ -81,45 +81,45 @@ bool Checker::Exists(GoodsType type, int id) const
     }
 }
 
-void Checker::NeedFullRates(std::span<const float> rates, const std::string& place)
+void Checker::CheckRates(std::span<const float> rates, const std::string& location)
 {
     float sum = 0;
     for (const float rate : rates)
         sum += rate;
     if (sum != 100 || std::ranges::min(rates) < 0)
-        Fail(place, "the chances add up to {}", sum);
+        Fail(location, "the chances add up to {} instead of 100", sum);
 }
 
-void Checker::NeedRewards(const RewardList& rewards, const std::string& place)
+void Checker::CheckRewards(const RewardList& rewards, const std::string& location)
 {
     for (const RewardEntry& entry : rewards) {
         const GoodsInfo& goods = GetGoodsInfo(entry.GetGoodsType());
         if (entry.GetMinCount() < 0 || entry.GetMaxCount() < entry.GetMinCount())
-            Fail(place, "it pays from {} to {} {}", entry.GetMinCount(), entry.GetMaxCount(), goods.key);
+            Fail(location, "invalid amount: from {} to {} {}", entry.GetMinCount(), entry.GetMaxCount(), goods.key);
         if (goods.hasId && !Exists(goods.type, entry.GetGoodsId()))
-            Fail(place, "unknown {} {}", goods.key, entry.GetGoodsId());
+            Fail(location, "unknown {} {}", goods.key, entry.GetGoodsId());
     }
 }
 
-void Checker::NeedRewards(const RewardList& rewards, std::size_t count, const std::string& place,
-                          const std::function<bool(const GoodsInfo&)>& fits)
+void Checker::CheckRewards(const RewardList& rewards, std::size_t count, const std::string& location,
+                           const std::function<bool(const GoodsInfo&)>& isAllowed)
 {
-    NeedRewards(rewards, place);
+    CheckRewards(rewards, location);
     if (rewards.size() != count)
-        Fail(place, "it has {} rewards instead of {}", rewards.size(), count);
+        Fail(location, "it has {} rewards instead of {}", rewards.size(), count);
     for (const RewardEntry& entry : rewards)
-        if (!fits(GetGoodsInfo(entry.GetGoodsType())))
-            Fail(place, "{} can't be paid or shown here", GetGoodsInfo(entry.GetGoodsType()).key);
+        if (!isAllowed(GetGoodsInfo(entry.GetGoodsType())))
+            Fail(location, "{} isn't allowed here", GetGoodsInfo(entry.GetGoodsType()).key);
 }
 
-void Checker::NeedSmoothClimb(const std::vector<int>& stages, const std::string& place)
+void Checker::CheckDifficulty(const std::vector<int>& stages, const std::string& location)
 {
-    constexpr double Wall = 2.2;
+    constexpr double MaxGrowth = 2.2;
     for (std::size_t step = 1; step < stages.size(); ++step) {
         const double growth = GetStrength(stages[step]) / GetStrength(stages[step - 1]);
-        if (growth <= 1 || growth >= Wall)
-            Fail(fmt::format("{}, step {}", place, step), "its enemies are {:.2f} times as strong as the last ones",
-                 growth);
+        if (growth <= 1 || growth >= MaxGrowth)
+            Fail(fmt::format("{}, step {}", location, step),
+                 "its enemies are {:.2f} times as strong as on the step before", growth);
     }
 }
 

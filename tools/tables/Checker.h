@@ -1,5 +1,5 @@
-// Rules for the game's data beyond what loading checks: no stage is too hard, no product gives less than its card
-// promises, no text is missing. Each check looks at some tables and reports what breaks a rule.
+// Validates the data tables beyond what loading checks, such as difficulty curves, the value of products and missing
+// texts. Each check reports errors of some tables.
 #pragma once
 
 #include "core/GoodsInfo.h"
@@ -21,35 +21,34 @@ class Checker
 public:
     explicit Checker(const Sources& sources) : m_sources(sources) {}
 
-    // Tries every rule, prints what is wrong and returns how much that is.
+    // Runs all checks, prints the errors and returns their number.
     int Run();
 
     template <class... Values>
-    void Fail(const std::string& place, fmt::format_string<Values...> what, Values&&... values)
+    void Fail(const std::string& location, fmt::format_string<Values...> problem, Values&&... values)
     {
-        AddFault(place, fmt::format(what, std::forward<Values>(values)...));
+        AddError(location, fmt::format(problem, std::forward<Values>(values)...));
     }
 
     const TableManager& GetTables() const { return m_tables; }
     const Sources& GetSources() const { return m_sources; }
 
-    // --- rules that many tables share ---
+    // --- rules for several tables ---
 
-    void NeedText(int id, const std::string& place);
-    void NeedFighter(int id, const std::string& place);
-    // There is something of this kind with this id, and players can have it.
+    void RequireText(int id, const std::string& location);
+    void RequireCharacter(int id, const std::string& location);
+    // Goods of this type with this id exist, and players can own them.
     bool Exists(GoodsType type, int id) const;
-    // Chances are added up in single precision, and below 100 some draws would come out empty.
-    void NeedFullRates(std::span<const float> rates, const std::string& place);
-    // So many rewards, each with sound counts, an id that exists and `fits` true.
-    void NeedRewards(const RewardList& rewards, std::size_t count, const std::string& place,
-                     const std::function<bool(const GoodsInfo&)>& fits);
-    void NeedRewards(const RewardList& rewards, const std::string& place); // any number of any kind
-    // Every step harder than the one before it, none a wall.
-    void NeedSmoothClimb(const std::vector<int>& stages, const std::string& place);
-    // Ids one after the other.
+    // Rates have to add up to exactly 100 in single precision, or some draws would give nothing.
+    void CheckRates(std::span<const float> rates, const std::string& location);
+    // Requires `count` rewards with valid amounts and ids, of goods that `isAllowed` accepts.
+    void CheckRewards(const RewardList& rewards, std::size_t count, const std::string& location,
+                      const std::function<bool(const GoodsInfo&)>& isAllowed);
+    void CheckRewards(const RewardList& rewards, const std::string& location); // any number of any goods
+    // Difficulty curve: each stage has to be harder than the one before, but not by too much.
+    void CheckDifficulty(const std::vector<int>& stages, const std::string& location);
     template <class Rows>
-    void NeedIdsFrom(int first, const Rows& rows, const std::string& table)
+    void RequireConsecutiveIds(int first, const Rows& rows, const std::string& table)
     {
         for (const auto& row : rows)
             if (row.GetId() != first++)
@@ -58,14 +57,14 @@ public:
 
 private:
     bool LoadTables();
-    void AddFault(const std::string& place, const std::string& what);
+    void AddError(const std::string& location, const std::string& problem);
 
     const Sources& m_sources;
     TableManager m_tables;
-    int m_faultCount = 0;
+    int m_errorCount = 0;
 };
 
-void CheckHeroes(Checker& checker);      // heroes, monsters, skills, costumes and what makes heroes stronger
+void CheckHeroes(Checker& checker);      // heroes, monsters, skills, costumes and growth
 void CheckCollections(Checker& checker); // pets, figures, relics, summons
 void CheckDungeons(Checker& checker);
 void CheckQuests(Checker& checker); // guide, story, quests, missions

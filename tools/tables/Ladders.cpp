@@ -25,8 +25,8 @@ double FindStage(double strength)
     return high;
 }
 
-// The enemies' stage on every step of a short ladder: each is stronger than the last one by the same factor.
-std::vector<int> ClimbEvenly(int steps, double first, double last)
+// The enemy level of each step. Strength grows by the same factor with every step.
+std::vector<int> InterpolateStages(int steps, double first, double last)
 {
     const double factor = std::pow(GetSmoothStrength(last) / GetSmoothStrength(first), 1.0 / (steps - 1));
     std::vector<int> stages;
@@ -35,20 +35,20 @@ std::vector<int> ClimbEvenly(int steps, double first, double last)
     return stages;
 }
 
-// Rounds to two digits, but to whole numbers at least.
-int MakeTidy(double amount)
+// Rounds to a whole number with two significant digits.
+int RoundToTwoDigits(double amount)
 {
     const double unit =
         std::pow(10, std::max(0, static_cast<int>(std::to_string(static_cast<int>(amount)).size()) - 2));
     return static_cast<int>(std::lrint(amount / unit) * std::lrint(unit));
 }
 
-int GetBetween(double first, double last, int step, int lastStep)
+int Interpolate(double first, double last, int step, int lastStep)
 {
-    return MakeTidy(first + (last - first) * step / lastStep);
+    return RoundToTwoDigits(first + (last - first) * step / lastStep);
 }
 
-// "crystal 500" or "char 40404 1" as a reward column has it.
+// Converts "crystal 500" or "char 40404 1" to the format of reward columns.
 json MakeReward(const std::string& text)
 {
     std::istringstream words(text);
@@ -63,31 +63,31 @@ json MakeReward(const std::string& text)
 }
 
 constexpr int FirstMonster = 41000;
-constexpr int FirstGreatBoss = 41101;
+constexpr int FirstSpecialBoss = 41101;
 
-// Adventure, tower and hero tower: hundreds of steps, a great boss on every tenth.
-json BuildClimb(const json& ladder)
+// Adventure, tower and hero tower: hundreds of steps, with a special boss on every tenth.
+json BuildStageLadder(const json& ladder)
 {
     const int steps = ladder.at("steps");
     const double first = ladder.at("stages").at(0);
     const double last = ladder.at("stages").at(1);
     json rows = json::array();
     for (int step = 0; step < steps; ++step) {
-        const bool great = step % 10 == 9;
-        const double way = std::pow(step / (steps - 1.0), ladder.at("bend").get<double>());
-        json row = {{"id", step}, {"stage", std::lrint(first + (last - first) * way)}};
+        const bool bSpecial = step % 10 == 9;
+        const double progress = std::pow(step / (steps - 1.0), ladder.at("bend").get<double>());
+        json row = {{"id", step}, {"stage", std::lrint(first + (last - first) * progress)}};
         if (ladder.contains("monsters")) {
             const int group = step / ladder.at("monsters").get<int>();
             row["monster1"] = FirstMonster + group % 40;
             row["monster2"] = FirstMonster + group % 40 + 1;
-            row["boss"] = great ? FirstGreatBoss + step / 10 % 5 : FirstMonster + (group + 7) % 41;
+            row["boss"] = bSpecial ? FirstSpecialBoss + step / 10 % 5 : FirstMonster + (group + 7) % 41;
         }
         if (ladder.contains("maps"))
             row["map"] = step / 10 % ladder.at("maps").get<int>() + 1;
         json& reward = row["reward"] = json::array();
         for (const json& pay : ladder.at("pay")) {
             const int amount =
-                GetBetween(pay.at(1), pay.at(2), step, steps - 1) * (great && pay.at(0) == "crystal" ? 5 : 1);
+                Interpolate(pay.at(1), pay.at(2), step, steps - 1) * (bSpecial && pay.at(0) == "crystal" ? 5 : 1);
             reward.insert(reward.end(), {pay.at(0), amount, amount});
         }
         rows.push_back(std::move(row));
@@ -95,14 +95,14 @@ json BuildClimb(const json& ladder)
     return rows;
 }
 
-// Chances in eighths, which a computer adds up without a rest.
-json MixRates(const json& first, const json& last, double way)
+// Interpolates rates and rounds them to eighths, whose sum is exact in floating point.
+json InterpolateRates(const json& first, const json& last, double progress)
 {
     json rates = json::array();
     double others = 0;
     for (std::size_t rarity = 0; rarity < first.size(); ++rarity) {
         const double from = first[rarity];
-        rates.push_back(std::nearbyint((from + (last[rarity].get<double>() - from) * way) * 8) / 8);
+        rates.push_back(std::nearbyint((from + (last[rarity].get<double>() - from) * progress) * 8) / 8);
         others += rarity > 0 ? rates.back().get<double>() : 0;
     }
     rates[0] = 100 - others;
@@ -114,11 +114,12 @@ json BuildDungeons(const json& dungeons)
     json rows = json::array();
     for (const json& dungeon : dungeons) {
         const int steps = dungeon.at("steps");
-        const std::vector<int> stages = ClimbEvenly(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
+        const std::vector<int> stages =
+            InterpolateStages(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
         for (int step = 0; step < steps; ++step) {
             json rates = {0, 0, 0, 0, 0};
             if (dungeon.contains("rates"))
-                rates = MixRates(dungeon.at("rates").at(0), dungeon.at("rates").at(1), step / (steps - 1.0));
+                rates = InterpolateRates(dungeon.at("rates").at(0), dungeon.at("rates").at(1), step / (steps - 1.0));
             const int pair = FirstMonster + 2 * step % 40;
             const json monsters = dungeon.value("monsters", json{pair, pair + 1});
             rows.push_back(
@@ -128,8 +129,8 @@ json BuildDungeons(const json& dungeons)
                  {"c", rates[2]},
                  {"d", rates[3]},
                  {"e", rates[4]},
-                 {"rewardcount", GetBetween(dungeon.at("reward").at(0), dungeon.at("reward").at(1), step, steps - 1)},
-                 {"stage", MakeTidy(stages[step])},
+                 {"rewardcount", Interpolate(dungeon.at("reward").at(0), dungeon.at("reward").at(1), step, steps - 1)},
+                 {"stage", RoundToTwoDigits(stages[step])},
                  {"monster1", monsters[0]},
                  {"monster2", monsters[1]}});
         }
@@ -141,14 +142,14 @@ json BuildRelicDungeon(const json& dungeon)
 {
     const json& relics = dungeon.at("relics");
     const int steps = static_cast<int>(relics.size());
-    const std::vector<int> stages = ClimbEvenly(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
+    const std::vector<int> stages = InterpolateStages(steps, dungeon.at("stages").at(0), dungeon.at("stages").at(1));
     json rows = json::array();
     for (int step = 0; step < steps; ++step)
         rows.push_back(
             {{"id", step + 1},
              {"stage", stages[step]},
              {"relicid", relics[step]},
-             {"reliccount", GetBetween(dungeon.at("copies").at(0), dungeon.at("copies").at(1), step, steps - 1)}});
+             {"reliccount", Interpolate(dungeon.at("copies").at(0), dungeon.at("copies").at(1), step, steps - 1)}});
     return rows;
 }
 
@@ -191,7 +192,7 @@ json BuildLadderTable(std::string_view table, const json& ladders)
         return BuildRelicDungeon(ladder);
     if (table == "Pass")
         return BuildPasses(ladder, ladders.at("LadderPass"));
-    return BuildClimb(ladder);
+    return BuildStageLadder(ladder);
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Tables whose rows follow a rule: long climbs, dungeons and passes. What differs stands in assets/tables/ladders.json.
+// Generates the tables of stage ladders, dungeons and passes from the rules in assets/tables/ladders.json.
 #pragma once
 
 #include <nlohmann/json.hpp>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// The rows of a table that the file describes.
+// `ladders` is the content of that file.
 nlohmann::json BuildLadderTable(std::string_view table, const nlohmann::json& ladders);
 
 } // namespace lantern

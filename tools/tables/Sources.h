@@ -1,4 +1,4 @@
-// The data of the game as people edit it, in assets/tables and assets/texts.
+// Loads the editable sources of the data tables from assets/tables and assets/texts.
 #pragma once
 
 #include "Texts.h"
@@ -14,12 +14,12 @@ namespace lantern {
 class Sources
 {
 public:
-    // Reads everything below `folder`. Throws a TableError for a file that can't be read.
+    // Throws a TableError for a missing or invalid file.
     explicit Sources(const std::filesystem::path& folder);
 
     const nlohmann::json& GetTable(std::string_view name) const { return m_tables.find(name)->second; }
     const std::vector<TextList>& GetTexts() const { return m_texts; }
-    const nlohmann::json& GetWorth() const { return m_worth; } // of each kind of goods, in crystals
+    const nlohmann::json& GetWorth() const { return m_worth; } // value of each goods type in crystals
 
 private:
     std::map<std::string, nlohmann::json, std::less<>> m_tables;

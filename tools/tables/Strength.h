@@ -1,4 +1,4 @@
-// How strong the enemies of a stage are; attack, defense and HP grow alike.
+// Strength of the enemies by level, for difficulty curves. Attack, defense and HP grow in the same way.
 #pragma once
 
 #include <cmath>
@@ -9,7 +9,7 @@ namespace lantern {
 inline constexpr std::pair<double, double> EnemyGrowth[] = {{10, .15},    {100, .015},  {1000, .02},  {5000, .03},
                                                             {10000, .05}, {20000, .07}, {50000, .09}, {100000, .1}};
 
-// In battle they grow in jumps of ten stages and more.
+// As in battle, where strength grows in steps of ten levels and more.
 inline double GetStrength(int stage)
 {
     double strength = stage;
@@ -18,7 +18,7 @@ inline double GetStrength(int stage)
     return strength;
 }
 
-// The smooth curve through the jumps.
+// Smooth approximation of these steps.
 inline double GetSmoothStrength(double stage)
 {
     double strength = stage;

@@ -11,11 +11,11 @@ namespace lantern {
 
 namespace {
 
-// A line break stands there as \n, since each text has one line.
-std::string Unfold(std::string text)
+// Replaces \n by a line break.
+std::string Unescape(std::string text)
 {
-    for (auto place = text.find("\\n"); place != text.npos; place = text.find("\\n", place))
-        text.replace(place, 2, "\n");
+    for (auto position = text.find("\\n"); position != text.npos; position = text.find("\\n", position))
+        text.replace(position, 2, "\n");
     return text;
 }
 
@@ -24,14 +24,14 @@ void ReadList(const std::filesystem::path& path, std::map<int, std::string>& tex
 {
     std::ifstream file(path);
     std::string line;
-    std::getline(file, line); // the names of the columns
+    std::getline(file, line); // column names
     if (!file)
         throw TableError(fmt::format("The text list {} can't be read.", path.string()));
     for (int number = 2; std::getline(file, line); ++number) {
         int id = 0;
         const auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), id);
         const bool hasId = error == std::errc() && *end == '\t';
-        if (!hasId || !texts.emplace(id, Unfold(line.substr(line.rfind('\t') + 1))).second)
+        if (!hasId || !texts.emplace(id, Unescape(line.substr(line.rfind('\t') + 1))).second)
             throw TableError(fmt::format("{}, line {}: the id is {}.", path.string(), number,
                                          hasId ? "used twice" : "not a number"));
     }

@@ -1,4 +1,4 @@
-// The texts of the game from their sources: lists of English texts by id, and one list of translations for each
+// Loads the game's texts from their sources: lists of English texts by id, and one list of translations for each
 // language.
 #pragma once
 
@@ -20,10 +20,10 @@ struct TextList
     std::map<int, std::string> texts;
 };
 
-// English first. Throws a TableError for a list that can't be read or an id that stands there twice.
+// English first. Throws a TableError for an unreadable list or a duplicate id.
 std::vector<TextList> ReadTexts(const std::filesystem::path& folder);
 
-// A text that a language lacks is given in English.
+// Uses the English text for missing translations.
 nlohmann::json BuildTextTable(const std::vector<TextList>& languages);
 
 } // namespace lantern

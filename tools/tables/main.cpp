@@ -1,4 +1,4 @@
-// Checks the data tables as people edit them, packs them for the game, and prints packed ones.
+// Checks the sources of the data tables, packs them for the game, and prints packed tables.
 #include "Checker.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
@@ -17,12 +17,12 @@ namespace {
 
 int Check(const Sources& sources)
 {
-    const int faults = Checker(sources).Run();
+    const int errors = Checker(sources).Run();
     std::size_t rows = 0;
     for (const std::string_view name : TableNames)
         rows += sources.GetTable(name).size();
-    fmt::print("{} tables, {} rows, {} errors\n", TableNames.size(), rows, faults);
-    return faults > 0 ? 1 : 0;
+    fmt::print("{} tables, {} rows, {} errors\n", TableNames.size(), rows, errors);
+    return errors > 0 ? 1 : 0;
 }
 
 std::string MakeKey()

@@ -26,7 +26,7 @@ public:
     int GetLimitCount() const { return m_nLimitCount; }
     int GetDate() const { return m_nDate; }             // last day; 0: unlimited
     std::int64_t GetStage() const { return m_nStage; }  // required best stage
-    int GetExtraValue() const { return m_nExtraValue; } // extra value in per cent on its badge; 0: no badge
+    int GetExtraValue() const { return m_nExtraValue; } // value in per cent on its badge; 0: no badge
     const RewardList& GetRewards() const { return m_rewards; }
 
     void Read(const TableRow& row);

@@ -46,7 +46,7 @@ void BattleTest::SetSkill(std::vector<json> rows)
     battle.ReturnToLobby();
 }
 
-BattleUnit& BattleTest::AddFoe(const StatBlock& stats, UnitKind kind, int charId)
+BattleUnit& BattleTest::AddEnemy(const StatBlock& stats, UnitKind kind, int charId)
 {
     BattleTeam& team = battle.GetTeam(TeamSide::ENEMY);
     for (BattleUnit& unit : team) {

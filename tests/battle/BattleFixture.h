@@ -1,4 +1,4 @@
-// A battle with fighters and skills of its own, in which every number is known.
+// A battle with units and skills of the test, so that all numbers are known.
 #pragma once
 
 #include "battle/BattleModeManager.h"
@@ -17,12 +17,12 @@ public:
     std::vector<PartyMember> GetParty(TeamSide side, BattleType, int round) override
     {
         lastRound = round;
-        return side == TeamSide::PLAYER ? party : foes;
+        return side == TeamSide::PLAYER ? party : enemies;
     }
     int GetMainChar(BattleType, int) override { return party.empty() ? 0 : party.front().charId; }
     StatBlock CalcStats(int) override { return party.front().stats; }
     BattleStage GetStage(BattleType) override { return stage; }
-    bool AreEnemiesDisabled() override { return bPeaceful; }
+    bool AreEnemiesDisabled() override { return bEnemiesDisabled; }
     bool IsAutoBoss() override { return bAutoBoss; }
     void StopAutoBoss() override { bAutoBoss = false; }
     void EndStageBoss(bool bClear, BattleObserver&) override { bossEnds += bClear ? 'w' : 'l'; }
@@ -33,10 +33,10 @@ public:
     }
 
     std::vector<PartyMember> party;
-    std::vector<PartyMember> foes;
+    std::vector<PartyMember> enemies;
     BattleStage stage;
-    int lastRound = 0;     // for which a party was requested
-    bool bPeaceful = true; // no enemies but those of the test
+    int lastRound = 0;            // for which a party was requested
+    bool bEnemiesDisabled = true; // except for those of the test
     bool bAutoBoss = false;
     std::string bossEnds; // w: won, l: lost
 };
@@ -51,14 +51,14 @@ protected:
 
     BattleTest() { SetSkill({}); }
 
-    // An effect of a skill: certain, on the target, without a buff. `changes` holds the columns that differ.
+    // A table row of a skill effect. By default, it always affects the target and is no buff.
     static nlohmann::json Row(SkillEffectType type, double value, nlohmann::json changes = nlohmann::json::object());
-    // Gives heroes and monsters this second skill, and restarts with one hero in a lobby without spawns.
+    // Sets the second skill of heroes and monsters, and restarts with one hero in the lobby.
     void SetSkill(std::vector<nlohmann::json> rows);
-    BattleUnit& AddFoe(const StatBlock& stats = Plain, UnitKind kind = UnitKind::CHAR, int charId = Monster);
+    BattleUnit& AddEnemy(const StatBlock& stats = Plain, UnitKind kind = UnitKind::CHAR, int charId = Monster);
 
     BattleUnit& GetHero() { return battle.GetTeam(TeamSide::PLAYER).GetUnit(0); }
-    BattleUnit& GetFoe(int index) { return battle.GetTeam(TeamSide::ENEMY).GetUnit(index); }
+    BattleUnit& GetEnemy(int index) { return battle.GetTeam(TeamSide::ENEMY).GetUnit(index); }
     // One hit of the second skill, with the nearest enemy as its target.
     void Strike(BattleUnit& caster, int hit = 2);
     void Steps(int count);

@@ -1,4 +1,4 @@
-// Players compare numbers: enemies of a level always have the same ones.
+// Stats of enemies by level and battle type.
 #include "battle/EnemyStats.h"
 
 #include <gtest/gtest.h>
@@ -8,7 +8,7 @@ namespace lantern {
 
 using enum StatType;
 
-TEST(EnemyStats, FollowLevelAndBattle)
+TEST(EnemyStats, DependOnLevelAndBattleType)
 {
     struct Case
     {
@@ -46,7 +46,7 @@ TEST(EnemyStats, FollowLevelAndBattle)
             << EnumName(test.type) << " " << test.level << " " << EnumName(test.stat);
 }
 
-TEST(EnemyStats, RelicsWeakenThem)
+TEST(EnemyStats, AreReducedByRelics)
 {
     const StatBlock stats = MakeEnemyStats(BattleType::LOBBY, {.level = 100, .weakness = {20, 0, 50}});
     EXPECT_DOUBLE_EQ(stats[ATTACK], 34.25625 * 0.8);

@@ -1,4 +1,4 @@
-// How battles begin and end: rounds, time, bosses of the stage, and that a seed always gives the same fight.
+// Begin and end of battles: rounds, time limits and stage bosses. The same seed always gives the same battle.
 #include "battle/BattleTypeInfo.h"
 #include "BattleFixture.h"
 #include "tables/TableManager.h"
@@ -14,7 +14,7 @@ TEST_F(BattleTest, DeadLobbyPartyRevives)
     EXPECT_EQ(GetHero().GetState(), AnimState::IDLE);
 }
 
-TEST_F(BattleTest, AMatchIsDecidedByItsRounds)
+TEST_F(BattleTest, RoundsDecideTheMatch)
 {
     struct Case
     {
@@ -27,12 +27,12 @@ TEST_F(BattleTest, AMatchIsDecidedByItsRounds)
                              Case{BattleType::ARENA_GLOBAL, "ll", false}, Case{BattleType::BOSS_RAID, "www", true},
                              Case{BattleType::BOSS_RAID, "wl", false}}) {
         result.reset();
-        host.bPeaceful = false;
-        host.foes = host.party;
+        host.bEnemiesDisabled = false;
+        host.enemies = host.party;
         battle.PrepareBattleAsync(test.type).Forget();
         for (const char round : test.rounds) {
             EXPECT_FALSE(result) << EnumName(test.type) << " " << test.rounds;
-            Seconds(3); // the opening, and the enemies
+            Seconds(3); // for the intro and the spawn
             for (BattleUnit& unit : battle.GetTeam(round == 'w' ? TeamSide::ENEMY : TeamSide::PLAYER))
                 unit.Kill(false);
             Seconds(2);
@@ -44,7 +44,7 @@ TEST_F(BattleTest, AMatchIsDecidedByItsRounds)
     }
 }
 
-TEST_F(BattleTest, GivingUpEndsAMatchAtOnce)
+TEST_F(BattleTest, GivingUpEndsMatchAtOnce)
 {
     battle.PrepareBattleAsync(BattleType::ARENA_GLOBAL).Forget();
     battle.EndBattle(true);
@@ -57,32 +57,32 @@ TEST_F(BattleTest, GivingUpEndsAMatchAtOnce)
 
 TEST_F(BattleTest, NextGuildBossSpawnsUntilTimeIsUp)
 {
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     host.party.front().stats[StatType::ATTACK] = 0;
     battle.PrepareBattleAsync(BattleType::GUILD_BOSS).Forget();
     Seconds(1);
-    GetFoe(0).Kill(false);
+    GetEnemy(0).Kill(false);
     Seconds(2);
     EXPECT_EQ(host.stage.index, 1);
     EXPECT_GT(battle.GetRemainTime(), 38);
 
-    // Time runs out while the next one is falling: that is the end, and no third one comes.
+    // Time runs out during the death animation of the second boss: the match ends without a third one.
     while (battle.GetRemainTime() > 0.3f)
         Steps(1);
-    GetFoe(0).Kill(false);
+    GetEnemy(0).Kill(false);
     Seconds(3);
     EXPECT_TRUE(result);
     EXPECT_EQ(host.stage.index, 1);
 }
 
-TEST_F(BattleTest, AStageBossIsWonOnceAllOfItHaveFallen)
+TEST_F(BattleTest, StageBossIsDefeatedWhenAllBossesAreDead)
 {
     struct Case
     {
         std::int64_t stage;
         int count;
     };
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     for (const Case& test : {Case{7, 1}, Case{1999, 1}, Case{11999, 7}, Case{15999, 3}, Case{13999, 1}}) {
         host.stage.level = test.stage;
         host.bossEnds.clear();
@@ -91,11 +91,11 @@ TEST_F(BattleTest, AStageBossIsWonOnceAllOfItHaveFallen)
         Seconds(1.3);
         for (int i = 0; i < test.count; ++i) {
             EXPECT_EQ(host.bossEnds, "") << test.stage;
-            GetFoe(i).Kill(false);
+            GetEnemy(i).Kill(false);
             Steps(1);
         }
         EXPECT_EQ(host.bossEnds, "w") << test.stage;
-        // A party that falls now has still won.
+        // The party's death after the victory changes nothing.
         GetHero().Kill(false);
         Seconds(1.4);
         EXPECT_EQ(host.bossEnds, "w") << test.stage;
@@ -108,14 +108,14 @@ TEST_F(BattleTest, StageBossCannotStartWhileEnemiesAreDisabled)
 {
     battle.StartStageBoss();
     EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY);
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     battle.StartStageBoss();
     EXPECT_EQ(battle.GetBattleType(), BattleType::LOBBY_STAGE_BOSS);
 }
 
 TEST_F(BattleTest, StageBossTimerRunsOnlyWhileBossIsAlive)
 {
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     battle.SetBattleHeld(true);
     battle.StartStageBoss();
     Seconds(1);
@@ -124,10 +124,10 @@ TEST_F(BattleTest, StageBossTimerRunsOnlyWhileBossIsAlive)
     EXPECT_EQ(host.bossEnds, "l");
 }
 
-TEST_F(BattleTest, SameSeedGivesSameFightAtAnyFrameRate)
+TEST_F(BattleTest, SameSeedGivesSameBattleAtAnyFrameRate)
 {
     Tables().Load(LanguageType::ENG);
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     host.party.clear();
     for (int i = 0; i < 5; ++i)
         host.party.push_back({.slot = i, .charId = 40001 + i, .stats = Plain});
@@ -145,13 +145,13 @@ TEST_F(BattleTest, SameSeedGivesSameFightAtAnyFrameRate)
     EXPECT_NE(fight(1.0 / 64, 2, nullptr), state);
 }
 
-TEST_F(BattleTest, EveryBattleComesToItsEnd)
+TEST_F(BattleTest, EveryBattleEnds)
 {
     Tables().Load(LanguageType::ENG);
-    host.bPeaceful = false;
+    host.bEnemiesDisabled = false;
     host.stage = {.level = 10, .monster1 = 41000, .monster2 = 41001, .boss = 40401};
     host.party =
-        host.foes = {{.slot = 0, .charId = 40001, .stats = Plain}, {.slot = 5, .charId = 40003, .stats = Plain}};
+        host.enemies = {{.slot = 0, .charId = 40001, .stats = Plain}, {.slot = 5, .charId = 40003, .stats = Plain}};
     for (const BattleType type : EnumMembers<BattleType>()) {
         if (type <= BattleType::LOBBY_STAGE_BOSS)
             continue;

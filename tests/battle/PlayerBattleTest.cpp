@@ -1,4 +1,4 @@
-// The player's own records in battle: stats, rewards, ratings, automatic bosses, and what a match leaves behind.
+// PlayerBattleHost: stats, rewards, ratings, auto boss, and changes of the player's records after a match.
 #include "../player/PlayerFixture.h"
 #include "battle/AutoBoss.h"
 #include "battle/BattleObserver.h"
@@ -22,28 +22,28 @@ namespace lantern {
 using PlayerBattleTest = PlayerFixture;
 using enum StatType;
 
-TEST_F(PlayerBattleTest, EverythingOwnedRaisesTheStats)
+TEST_F(PlayerBattleTest, BonusesOfOneStageAddUpAndStagesMultiply)
 {
-    constexpr int wick = 40001;
-    const StatBlock bare = CalcPlayerStats(player, wick);
-    const double own = player.Characters().GetCharacter(wick)->GetStat(ATTACK);
+    constexpr int charId = 40001;
+    const StatBlock bare = CalcPlayerStats(player, charId);
+    const double own = player.Characters().GetCharacter(charId)->GetStat(ATTACK);
     EXPECT_EQ(bare[ATTACK], own + player.Characters().GetCollectionStatBonus(ATTACK));
     EXPECT_EQ(bare[HIT], 100);
-    EXPECT_EQ(CalcPlayerStats(player, wick, false)[ATTACK], 1);
+    EXPECT_EQ(CalcPlayerStats(player, charId, false)[ATTACK], 1);
 
-    // Per cents of one stage add up; those of the next one work on the result.
+    // In per cent.
     player.GrowStats().SetStatLevel(GrowStatType::ATTACK_GOLD, 2000);   // 20
     player.GrowStats().SetStatLevel(GrowStatType::ATTACK_LEVEL, 2000);  // 10
     player.GrowStats().SetStatLevel(GrowStatType::ATTACK_EMBLEM, 2000); // 10, of a later stage
     player.AdBuffs().Activate(AdBuffType::ATK);                         // 30
-    const StatBlock grown = CalcPlayerStats(player, wick);
+    const StatBlock grown = CalcPlayerStats(player, charId);
     EXPECT_DOUBLE_EQ(grown[ATTACK], bare[ATTACK] * 1.6 * 1.1);
     EXPECT_DOUBLE_EQ(grown[DEFENSE], bare[DEFENSE] * 1.3);
     EXPECT_DOUBLE_EQ(grown[HP], bare[HP]);
     EXPECT_EQ(CalcPlayerStats(player, 1)[HP], 0); // no such hero
 }
 
-TEST_F(PlayerBattleTest, TheWorldBossPaysByDigits)
+TEST_F(PlayerBattleTest, WorldBossRewardGrowsWithDigitsOfDamage)
 {
     struct Case
     {
@@ -55,7 +55,7 @@ TEST_F(PlayerBattleTest, TheWorldBossPaysByDigits)
         EXPECT_EQ(ComputeDungeonReward(player, BattleType::WORLDBOSS, 0, test.damage), test.reward) << test.damage;
 }
 
-TEST_F(PlayerBattleTest, TheDailyDungeonGrowsInHundreds)
+TEST_F(PlayerBattleTest, DailyDungeonLevelsAreMultiplesOfHundred)
 {
     for (const auto& [index, level] : {std::pair{0, 100}, {1, 300}, {9, 5500}}) {
         player.Profile().SetDailyDungeonIndex(index);
@@ -81,56 +81,57 @@ TEST_F(PlayerBattleTest, RatingChangeFollowsRatingDifference)
     EXPECT_EQ(player.Dungeons().GetArenaLose(), 3);
 }
 
-// Each letter is something that happens; the state after it: automatic or not, and defeats that are still forgiven.
+// Each letter is an event: d defeat, w victory, a toggle, r toggle retries, g give up. The text is the state after it:
+// auto boss and remaining retries.
 TEST_F(PlayerBattleTest, AutoBossStopsAfterAllowedDefeats)
 {
     AutoBoss autoBoss(player);
     UserStateFlags& flags = player.StateFlags();
     const std::pair<char, std::string> steps[] = {
         {'d', "off 0"},                                                               // nothing to count
-        {'r', "on 5"},  {'d', "on 4"}, {'d', "on 3"},  {'w', "on 5"},                 // a victory forgives all
-        {'d', "on 4"},  {'d', "on 3"}, {'d', "on 2"},  {'d', "on 1"},  {'d', "on 0"}, // five are forgiven
-        {'d', "off 0"}, {'a', "on 0"}, {'d', "off 0"},                                // the next one is not
+        {'r', "on 5"},  {'d', "on 4"}, {'d', "on 3"},  {'w', "on 5"},                 // a victory restores the retries
+        {'d', "on 4"},  {'d', "on 3"}, {'d', "on 2"},  {'d', "on 1"},  {'d', "on 0"}, // five retries
+        {'d', "off 0"}, {'a', "on 0"}, {'d', "off 0"},                                // none left
         {'r', "on 5"},  {'r', "on 0"}, {'r', "on 5"},  {'a', "off 0"}, {'r', "on 5"}, {'g', "off 0"}};
-    for (const auto& [deed, state] : steps) {
+    for (const auto& [event, state] : steps) {
         flags.SetBossAttemptCount(flags.GetBossAttemptCount() + 1);
-        if (deed == 'a')
+        if (event == 'a')
             autoBoss.Toggle();
-        if (deed == 'r')
+        if (event == 'r')
             autoBoss.ToggleRetry();
-        if (deed == 'g')
+        if (event == 'g')
             autoBoss.Stop();
-        if (deed == 'w')
+        if (event == 'w')
             autoBoss.CountVictory();
-        if (deed == 'd') { // reported twice, counted once
+        if (event == 'd') { // reported twice, counted once
             autoBoss.CountDefeat();
             autoBoss.CountDefeat();
         }
-        EXPECT_EQ(fmt::format("{} {}", flags.IsAutoBoss() ? "on" : "off", flags.GetBossRetryCount()), state) << deed;
+        EXPECT_EQ(fmt::format("{} {}", flags.IsAutoBoss() ? "on" : "off", flags.GetBossRetryCount()), state) << event;
     }
 }
 
-TEST_F(PlayerBattleTest, AStageBossPaysMostTheFirstTime)
+TEST_F(PlayerBattleTest, StageBossGivesMostAtFirstVictory)
 {
     PlayerBattleHost battle(player);
-    BattleObserver nobody;
+    BattleObserver observer;
     PlayerProfile& profile = player.Profile();
     profile.SetStage(20);
     const double before = profile.GetGoods(GoodsType::GOLD);
-    battle.EndStageBoss(true, nobody);
+    battle.EndStageBoss(true, observer);
     const double first = profile.GetGoods(GoodsType::GOLD) - before;
     EXPECT_EQ(profile.GetStage(), 21);
 
     profile.SetStage(20);
-    battle.EndStageBoss(true, nobody);
+    battle.EndStageBoss(true, observer);
     EXPECT_EQ(profile.GetGoods(GoodsType::GOLD) - before - first, first / 300);
     EXPECT_EQ(profile.GetStageBest(), 21);
 
-    battle.EndStageBoss(false, nobody);
+    battle.EndStageBoss(false, observer);
     EXPECT_EQ(profile.GetStage(), 21);
 }
 
-TEST_F(PlayerBattleTest, TicketsAreSpentAsTheDungeonSays)
+TEST_F(PlayerBattleTest, SomeDungeonsCostNoTicketAfterDefeat)
 {
     struct Case
     {
@@ -154,7 +155,7 @@ TEST_F(PlayerBattleTest, TicketsAreSpentAsTheDungeonSays)
     }
 }
 
-TEST_F(PlayerBattleTest, SweepPaysLikeBattles)
+TEST_F(PlayerBattleTest, SweepsGiveSameRewardsAsBattles)
 {
     PlayerBattleHost battle(player);
     for (const BattleType type :
@@ -187,7 +188,7 @@ TEST_F(PlayerBattleTest, AdventureVictoryUnlocksNextStage)
 TEST_F(PlayerBattleTest, StoreReviewIsRequestedThreeTimesAtMost)
 {
     PlayerBattleHost battle(player);
-    const auto countQuestions = [&](std::string page, BattleType type, double score) {
+    const auto countRequests = [&](std::string page, BattleType type, double score) {
         GameConstants::StorePageUrl = std::move(page);
         host.opened.clear();
         for (int run = 0; run < 5; ++run)
@@ -195,10 +196,10 @@ TEST_F(PlayerBattleTest, StoreReviewIsRequestedThreeTimesAtMost)
         GameConstants::StorePageUrl.clear();
         return std::ranges::count(host.opened, PopupId::UIPopupReview);
     };
-    EXPECT_EQ(countQuestions("", BattleType::TREASURE_CHAR, 20), 0);
-    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_PET, 20), 0);
-    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_CHAR, 19), 0);
-    EXPECT_EQ(countQuestions("https://store.example", BattleType::TREASURE_CHAR, 20), 3);
+    EXPECT_EQ(countRequests("", BattleType::TREASURE_CHAR, 20), 0);
+    EXPECT_EQ(countRequests("https://store.example", BattleType::TREASURE_PET, 20), 0);
+    EXPECT_EQ(countRequests("https://store.example", BattleType::TREASURE_CHAR, 19), 0);
+    EXPECT_EQ(countRequests("https://store.example", BattleType::TREASURE_CHAR, 20), 3);
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// What one hit does: damage and everything that changes it, shields, and buffs.
+// Hits of skills: damage, shields, buffs, damage over time and areas of effect.
 #include "BattleFixture.h"
 
 namespace lantern {
@@ -17,11 +17,11 @@ StatBlock With(StatBlock stats, StatType stat, double value)
 
 } // namespace
 
-TEST_F(BattleTest, DamageFollowsTheStatsOfBothSides)
+TEST_F(BattleTest, DamageDependsOnStatsOfBothUnits)
 {
     struct Case
     {
-        const char* what;
+        const char* name;
         double damage;
         StatType stat;
         double value;
@@ -29,19 +29,19 @@ TEST_F(BattleTest, DamageFollowsTheStatsOfBothSides)
         nlohmann::json other = nullptr; // another row of the skill
     };
     const Case cases[] = {
-        {"a plain hit adds 1", 101, DEFENSE, 0},
-        {"defense is taken off", 61, DEFENSE, 40},
-        {"but a tenth always gets through", 11, DEFENSE, 1000},
-        {"a critical hit adds its share", 250, CRI_RATE, 1000, true},
-        {"a miss halves what it was", 51, DODGE, 1e30},
-        {"more damage", 121, DAMAGE_UP, 20, true},
+        {"plain hit: 1 is added", 101, DEFENSE, 0},
+        {"defense is subtracted", 61, DEFENSE, 40},
+        {"defense leaves at least 10 %", 11, DEFENSE, 1000},
+        {"critical hit", 250, CRI_RATE, 1000, true},
+        {"dodged hit: half the damage", 51, DODGE, 1e30},
+        {"damage bonus", 121, DAMAGE_UP, 20, true},
         {"reduction up to 60", 40, DAMAGE_REDUCTION, 60},
-        {"reduction beyond 60 works on the rest", 24, DAMAGE_REDUCTION, 100},
-        {"reduction without end", 0, DAMAGE_REDUCTION, 1e300},
+        {"reduction above 60 applies to the remaining damage", 24, DAMAGE_REDUCTION, 100},
+        {"unlimited reduction", 0, DAMAGE_REDUCTION, 1e300},
         {"mitigation", 51, DAMAGE_MITIGATION, 160},
-        {"a chance to halve it", 51, REDUCTION_RATE, 101},
-        {"another row of the skill adds to it", 152, DEFENSE, 0, false, Row(ACTION_DAMAGE_UP, 50)},
-        {"a row for bosses does nothing to others", 101, DEFENSE, 0, false, Row(ACTION_DAMAGE_UP_BOSS, 50)},
+        {"chance of half damage", 51, REDUCTION_RATE, 101},
+        {"damage bonus from another row of the skill", 152, DEFENSE, 0, false, Row(ACTION_DAMAGE_UP, 50)},
+        {"bonus against bosses has no effect on others", 101, DEFENSE, 0, false, Row(ACTION_DAMAGE_UP_BOSS, 50)},
     };
     for (const Case& test : cases) {
         std::vector rows{Row(ACTION_ATTACK_DAMAGE, 1)};
@@ -49,52 +49,52 @@ TEST_F(BattleTest, DamageFollowsTheStatsOfBothSides)
             rows.push_back(test.other);
         SetSkill(rows);
         StatBlock caster = With(Plain, CRI_DMG, 150);
-        BattleUnit& foe = AddFoe(test.bOfCaster ? Plain : With(Plain, test.stat, test.value));
+        BattleUnit& enemy = AddEnemy(test.bOfCaster ? Plain : With(Plain, test.stat, test.value));
         GetHero().SetStats(test.bOfCaster ? With(caster, test.stat, test.value) : caster, true);
         Strike(GetHero());
-        EXPECT_EQ(1000 - foe.GetHp(), test.damage) << test.what;
-        EXPECT_EQ(GetHero().GetTotalDamage(), test.damage) << test.what;
+        EXPECT_EQ(1000 - enemy.GetHp(), test.damage) << test.name;
+        EXPECT_EQ(GetHero().GetTotalDamage(), test.damage) << test.name;
     }
 }
 
-TEST_F(BattleTest, LastRowsWorkWithTheLastHitOnly)
+TEST_F(BattleTest, LastHitEffectsNeedTheLastHit)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1), Row(ACTION_ATTACK_DAMAGE, 2, {{"invoketype", "LAST"}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     Strike(GetHero(), 1);
-    EXPECT_EQ(foe.GetHp(), 899);
+    EXPECT_EQ(enemy.GetHp(), 899);
     Strike(GetHero(), 2);
-    EXPECT_EQ(foe.GetHp(), 899 - 101 - 201);
+    EXPECT_EQ(enemy.GetHp(), 899 - 101 - 201);
 }
 
 TEST_F(BattleTest, ShieldsAbsorbDamageBeforeHp)
 {
-    BattleUnit& foe = AddFoe();
-    foe.SetShieldCount(3);
-    foe.SetShield(10);
-    foe.ChangeHp(-5);
-    EXPECT_EQ(foe.GetShieldCount(), 0);
-    EXPECT_EQ(foe.GetShield(), 8);
-    foe.ChangeHp(-28);
-    EXPECT_EQ(foe.GetShield(), 0);
-    EXPECT_EQ(foe.GetHp(), 980);
-    foe.ChangeHp(100);
-    EXPECT_EQ(foe.GetHp(), 1000);
+    BattleUnit& enemy = AddEnemy();
+    enemy.SetShieldCount(3);
+    enemy.SetShield(10);
+    enemy.ChangeHp(-5);
+    EXPECT_EQ(enemy.GetShieldCount(), 0);
+    EXPECT_EQ(enemy.GetShield(), 8);
+    enemy.ChangeHp(-28);
+    EXPECT_EQ(enemy.GetShield(), 0);
+    EXPECT_EQ(enemy.GetHp(), 980);
+    enemy.ChangeHp(100);
+    EXPECT_EQ(enemy.GetHp(), 1000);
 }
 
 TEST_F(BattleTest, ShieldCountAbsorbsWholeHits)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1), Row(BUFF_SHIELD_COUNT, 2, {{"target", "my"}, {"bufftype", "buff"}})});
-    BattleUnit& foe = AddFoe();
-    Strike(foe);
-    EXPECT_EQ(foe.GetShieldCount(), 2);
+    BattleUnit& enemy = AddEnemy();
+    Strike(enemy);
+    EXPECT_EQ(enemy.GetShieldCount(), 2);
     GetHero().SetStats(Plain, true);
     Strike(GetHero());
     Strike(GetHero());
-    EXPECT_EQ(foe.GetHp(), 1000);
-    EXPECT_FALSE(foe.HasBuff(BUFF_SHIELD_COUNT));
+    EXPECT_EQ(enemy.GetHp(), 1000);
+    EXPECT_FALSE(enemy.HasBuff(BUFF_SHIELD_COUNT));
     Strike(GetHero());
-    EXPECT_EQ(foe.GetHp(), 899);
+    EXPECT_EQ(enemy.GetHp(), 899);
 }
 
 TEST_F(BattleTest, BuffsChangeStats)
@@ -102,15 +102,15 @@ TEST_F(BattleTest, BuffsChangeStats)
     SetSkill({Row(BUFF_ATTACK_UP, 10, {{"target", "my"}, {"bufftype", "buff"}}),
               Row(BUFF_CRI_RATE_UP, 5, {{"target", "my"}, {"bufftype", "buff"}}),
               Row(ACTION_ATTACK_DOWN, 40, {{"bufftype", "debuff"}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
     Strike(GetHero());
     EXPECT_EQ(GetHero().GetStat(ATTACK), 109.99999977648258);
     EXPECT_EQ(GetHero().GetStat(CRI_RATE), 5);
-    // No more than 30 per cent are lost, of what the buff had raised.
-    Strike(foe);
+    // Debuffs are capped at 30 per cent, and apply after buffs.
+    Strike(enemy);
     EXPECT_DOUBLE_EQ(GetHero().GetStat(ATTACK), 77.00000058114529);
-    // The same hero's buff replaces the first one, another one's adds to it.
+    // A buff of the same hero replaces the first one.
     Strike(GetHero());
     EXPECT_EQ(GetHero().GetBuffs().SumBuffValue(BUFF_ATTACK_UP), 10);
     Seconds(10.1);
@@ -136,10 +136,10 @@ TEST_F(BattleTest, ImmuneUnitsGetNoDebuff)
     };
     for (const Case& test : cases) {
         SetSkill({Row(test.effect, 1, {{"bufftype", "debuff"}})});
-        BattleUnit& foe = AddFoe(Plain, test.kind);
+        BattleUnit& enemy = AddEnemy(Plain, test.kind);
         texts.clear();
         Strike(GetHero());
-        EXPECT_EQ(foe.HasBuff(test.effect), test.bTaken) << EnumName(test.effect) << " on " << EnumName(test.kind);
+        EXPECT_EQ(enemy.HasBuff(test.effect), test.bTaken) << EnumName(test.effect) << " on " << EnumName(test.kind);
         EXPECT_EQ(texts.size(), test.bTaken ? 0u : 1u);
     }
 }
@@ -148,78 +148,78 @@ TEST_F(BattleTest, OverlappingStunsLastUntilTheLastEnds)
 {
     SetSkill({Row(ACTION_STUN, 0, {{"bufftype", "debuff"}, {"bufftime", 1}}),
               Row(ACTION_STUN_NOBOSS, 0, {{"bufftype", "debuff"}, {"bufftime", 2}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
     Strike(GetHero());
     Seconds(1.5);
-    EXPECT_EQ(foe.GetState(), AnimState::STUN);
+    EXPECT_EQ(enemy.GetState(), AnimState::STUN);
     Seconds(1);
-    EXPECT_EQ(foe.GetState(), AnimState::IDLE);
+    EXPECT_EQ(enemy.GetState(), AnimState::IDLE);
 }
 
 TEST_F(BattleTest, DamageOverTimeTicksAtOnceAndEverySecond)
 {
     SetSkill({Row(ACTION_DOT_DAMAGE, 50, {{"bufftype", "debuff"}, {"bufftime", 3}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
     Strike(GetHero());
     Steps(1);
-    EXPECT_EQ(foe.GetHp(), 950);
+    EXPECT_EQ(enemy.GetHp(), 950);
     Seconds(5);
-    EXPECT_EQ(foe.GetHp(), 850);
+    EXPECT_EQ(enemy.GetHp(), 850);
 }
 
-TEST_F(BattleTest, DamageOverTimeMayEndOtherBuffs)
+TEST_F(BattleTest, DamageOverTimeCanRemoveOtherBuffs)
 {
     SetSkill({Row(BUFF_SHIELD, 1, {{"target", "my"}, {"bufftype", "buff"}}),
               Row(BUFF_ATTACK_UP, 1, {{"target", "my"}, {"bufftype", "buff"}}),
               Row(ACTION_DOT_DAMAGE, 50, {{"bufftype", "debuff"}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    Strike(foe);
+    Strike(enemy);
     Strike(GetHero());
     Steps(1); // breaks the shield of 10
-    EXPECT_EQ(foe.GetHp(), 960);
-    EXPECT_FALSE(foe.HasBuff(BUFF_SHIELD));
-    foe.LoseHpFifth();
-    foe.ChangeHp(20 - foe.GetHp());
+    EXPECT_EQ(enemy.GetHp(), 960);
+    EXPECT_FALSE(enemy.HasBuff(BUFF_SHIELD));
+    enemy.LoseHpFifth();
+    enemy.ChangeHp(20 - enemy.GetHp());
     Seconds(1); // kills it
-    EXPECT_TRUE(foe.IsDead());
-    EXPECT_TRUE(foe.GetBuffs().GetBuffs().empty());
+    EXPECT_TRUE(enemy.IsDead());
+    EXPECT_TRUE(enemy.GetBuffs().GetBuffs().empty());
 }
 
-TEST_F(BattleTest, ALastStandSavesOnce)
+TEST_F(BattleTest, LastStandPreventsOneDeath)
 {
     SetSkill({Row(PASSIVE_NO_DIE, 0, {{"target", "my"}, {"bufftype", "buff"}, {"bufftime", 2}})});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    foe.ChangeHp(-5000);
-    EXPECT_EQ(foe.GetHp(), 1);
-    foe.ChangeHp(-5000); // as long as it lasts, nothing kills
-    EXPECT_EQ(foe.GetHp(), 1);
+    enemy.ChangeHp(-5000);
+    EXPECT_EQ(enemy.GetHp(), 1);
+    enemy.ChangeHp(-5000); // protected while the buff lasts
+    EXPECT_EQ(enemy.GetHp(), 1);
     Seconds(2.1);
-    foe.ChangeHp(-5000);
-    EXPECT_TRUE(foe.IsDead());
+    enemy.ChangeHp(-5000);
+    EXPECT_TRUE(enemy.IsDead());
 
-    BattleUnit& other = AddFoe();
-    other.Kill(false); // an execution leaves no such chance
+    BattleUnit& other = AddEnemy();
+    other.Kill(false); // executions ignore the last stand
     EXPECT_TRUE(other.IsDead());
 }
 
-TEST_F(BattleTest, AStunnedUnitStillExecutesTheHitsOfItsSkill)
+TEST_F(BattleTest, StunDoesNotInterruptSkillHits)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1)});
-    BattleUnit& foe = AddFoe();
+    BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
     GetHero().FindTarget();
     GetHero().SetState(AnimState::SKILL2);
     Seconds(0.6);
-    EXPECT_EQ(foe.GetHp(), 899);
+    EXPECT_EQ(enemy.GetHp(), 899);
     GetHero().SetState(AnimState::STUN);
     Seconds(0.6);
-    EXPECT_EQ(foe.GetHp(), 798);
+    EXPECT_EQ(enemy.GetHp(), 798);
     Seconds(5);
-    EXPECT_EQ(foe.GetHp(), 798);
+    EXPECT_EQ(enemy.GetHp(), 798);
 }
 
 TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
@@ -227,7 +227,7 @@ TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
     struct Case
     {
         const char* target;
-        int hit; // foes, of four that stand 1, 1.6, 2.2 and 2.8 in front
+        int hit; // enemies, of four at distances 1, 1.6, 2.2 and 2.8
         float range;
         float ray;
     };
@@ -237,38 +237,39 @@ TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
         SetSkill({Row(ACTION_ATTACK_DAMAGE, 1,
                       {{"target", test.target}, {"range", test.range}, {"raydistance", test.ray}})});
         for (int i = 0; i < 4; ++i)
-            AddFoe();
+            AddEnemy();
         Strike(GetHero());
         int hit = 0;
         for (int i = 0; i < 4; ++i)
-            hit += GetFoe(i).GetHp() < 1000;
+            hit += GetEnemy(i).GetHp() < 1000;
         EXPECT_EQ(hit, test.hit) << test.target;
     }
 }
 
-// An effect that the battle doesn't implement would show its text and icon, and do nothing.
-TEST_F(BattleTest, EveryEffectChangesAFight)
+// Finds effects without an implementation.
+TEST_F(BattleTest, EverySkillEffectChangesABattle)
 {
     constexpr SkillEffectType NotUsed[] = {BUFF_SPEED_UP, BUFF_ATTACK_AP_UP, BUFF_DEFENCE_AP_UP, ACTION_ATTACK_AP_DOWN};
     constexpr StatBlock Fighter{{100, 20, 3000, 10, 30, 50, 100, 50, 20}};
-    const nlohmann::json ways[] = {
+    const nlohmann::json variants[] = {
         {{"target", "my"}, {"bufftype", "buff"}}, {{"target", "enemy"}, {"bufftype", "debuff"}}, {{"target", "enemy"}}};
-    const auto fight = [&](SkillEffectType effect, nlohmann::json way) {
-        way["cooltime"] = 4;
-        SetSkill({Row(effect, 30, way), Row(ACTION_ATTACK_DAMAGE, 1),
+    const auto fight = [&](SkillEffectType effect, nlohmann::json columns) {
+        columns["cooltime"] = 4;
+        SetSkill({Row(effect, 30, columns), Row(ACTION_ATTACK_DAMAGE, 1),
                   Row(ACTION_STUN, 0, {{"bufftype", "debuff"}, {"bufftime", 1}}),
                   Row(ACTION_DOT_DAMAGE, 5, {{"bufftype", "debuff"}, {"bufftime", 3}}),
                   Row(BUFF_ATTACK_UP, 10, {{"target", "my"}, {"bufftype", "buff"}})});
         battle.GetContext().random.Seed(1);
         GetHero().SetStats(Fighter, true);
-        AddFoe(Fighter);
-        AddFoe(Fighter, UnitKind::STAGE_BOSS);
+        AddEnemy(Fighter);
+        AddEnemy(Fighter, UnitKind::STAGE_BOSS);
         Seconds(40);
         return battle.GetStateHash();
     };
     for (const SkillEffectType effect : EnumMembers<SkillEffectType>()) {
-        const bool bChanges = std::ranges::any_of(
-            ways, [&](const nlohmann::json& way) { return fight(effect, way) != fight(BUFF_SPEED_UP, way); });
+        const bool bChanges = std::ranges::any_of(variants, [&](const nlohmann::json& columns) {
+            return fight(effect, columns) != fight(BUFF_SPEED_UP, columns);
+        });
         EXPECT_EQ(bChanges, std::ranges::find(NotUsed, effect) == std::end(NotUsed))
             << EnumName(effect) << " changes " << (bChanges ? "a fight" : "nothing");
     }

@@ -1,4 +1,4 @@
-// Identity tokens that must pass, and all that must not.
+// Verification of valid and invalid identity tokens.
 #include "core/AppleTokenVerifier.h"
 
 #include "SignedTokens.h"
@@ -16,25 +16,25 @@ class AppleTokenVerifierTest : public testing::Test
 protected:
     std::string Verify(std::string token)
     {
-        const auto ask = [this]() -> Task<WebResponse> {
+        const auto fetchKeys = [this]() -> Task<WebResponse> {
             ++requests;
             if (offline)
                 co_return WebResponse{.error = "No route"};
-            co_return WebResponse{.body = json{{"keys", published}}.dump()};
+            co_return WebResponse{.body = json{{"keys", publishedKeys}}.dump()};
         };
-        const AppleTokenVerifier verifier(std::move(token), cache, ask);
+        const AppleTokenVerifier verifier(std::move(token), cache, fetchKeys);
         return verifier.Verify("lantern").Result();
     }
 
     const TokenKey key;
     const TempFolder folder;
     Preferences cache{folder.path / "keys"};
-    json published = json::array({key.Publish("one")});
+    json publishedKeys = json::array({key.Publish("one")});
     bool offline = false;
     int requests = 0;
 };
 
-TEST_F(AppleTokenVerifierTest, SaysWhatIsWrong)
+TEST_F(AppleTokenVerifierTest, InvalidTokensAreRefusedWithReason)
 {
     const std::pair<std::string, const char*> cases[] = {
         {key.Sign(), ""},
@@ -47,8 +47,8 @@ TEST_F(AppleTokenVerifierTest, SaysWhatIsWrong)
         {key.Sign().substr(0, key.Sign().rfind('.')) + "." + TextCodec::Encode(std::string(256, 'x')),
          "Invalid JWT signature."},
     };
-    for (const auto& [token, complaint] : cases)
-        EXPECT_EQ(Verify(token), complaint) << token;
+    for (const auto& [token, error] : cases)
+        EXPECT_EQ(Verify(token), error) << token;
     EXPECT_THROW(Verify("two.parts"), std::invalid_argument);
 }
 
@@ -60,7 +60,7 @@ TEST_F(AppleTokenVerifierTest, KeysAreFetchedOnlyWhenMissing)
     EXPECT_EQ(Verify(key.Sign()), "");
     EXPECT_EQ(Verify(key.Sign()), "");
     EXPECT_EQ(requests, 2);
-    published = json::array({key.Publish("two")}); // the old one has been taken back
+    publishedKeys = json::array({key.Publish("two")}); // the old one is revoked
     EXPECT_EQ(Verify(key.Sign({{"kid", "two"}})), "");
     EXPECT_EQ(Verify(key.Sign()), "Public key not found (kid=one).");
 }

@@ -38,7 +38,7 @@ TEST(Enumeration, StoredNumbersStay)
     EXPECT_EQ(ToInt(GuildGrade::MASTER_SUB), 2);
 }
 
-TEST(Enumeration, NamesAndNumbersFindEachOther)
+TEST(Enumeration, NamesAndNumbersAreConverted)
 {
     EXPECT_EQ(EnumName(ServerType::TAI1), "TAI1");
     EXPECT_EQ(EnumName(NetworkErrorKind::SessionExpires), "SessionExpires");
@@ -49,7 +49,7 @@ TEST(Enumeration, NamesAndNumbersFindEachOther)
     EXPECT_FALSE(ParseEnum<ServerType>(""));
 }
 
-TEST(Enumeration, WalksRealMembersOnly)
+TEST(Enumeration, MembersExcludeNoneAndMax)
 {
     const std::vector<ServerConfigKind> expected = {ServerConfigKind::Game,
                                                     ServerConfigKind::Chat,
@@ -64,12 +64,12 @@ TEST(Enumeration, WalksRealMembersOnly)
     EXPECT_EQ(EnumMembers<PassType>().size(), 34u);
 }
 
-TEST(Enumeration, EveryMemberHasItsOwnIndex)
+TEST(Enumeration, DenseIndexesAreUniqueAndHaveNoGaps)
 {
-    std::set<std::size_t> places{GetDenseIndex(SkillEffectType::NONE)};
+    std::set<std::size_t> indexes{GetDenseIndex(SkillEffectType::NONE)};
     for (const SkillEffectType type : EnumMembers<SkillEffectType>())
-        EXPECT_TRUE(places.insert(GetDenseIndex(type)).second) << EnumName(type);
-    EXPECT_EQ(places.size(), DenseIndexCount<SkillEffectType>);
-    EXPECT_EQ(*places.rbegin(), places.size() - 1);
+        EXPECT_TRUE(indexes.insert(GetDenseIndex(type)).second) << EnumName(type);
+    EXPECT_EQ(indexes.size(), DenseIndexCount<SkillEffectType>);
+    EXPECT_EQ(*indexes.rbegin(), indexes.size() - 1);
     EXPECT_EQ(GetDenseIndex(SkillEffectType::MAX), GetDenseIndex(SkillEffectType::NONE));
 }

@@ -12,7 +12,7 @@ static void SetNow(year_month_day day, milliseconds time = {})
     Clock::Get().SetUtcNow(sys_days(day) + time);
 }
 
-TEST(GameDate, KeysOfAFriday)
+TEST(GameDate, KeysContainDateAndTime)
 {
     SetNow(2026y / 12 / 25, 14h + 5min + 9s);
     EXPECT_EQ(GameUtil::GetServerDateKey(), 20261225);
@@ -25,7 +25,7 @@ TEST(GameDate, KeysOfAFriday)
     EXPECT_EQ(GameUtil::GetDateKeyAfterDays(7), 2027010100);
 }
 
-TEST(GameDate, Weeks)
+TEST(GameDate, WeeksEndOnSunday)
 {
     struct Case
     {
@@ -44,7 +44,7 @@ TEST(GameDate, Weeks)
     }
 }
 
-TEST(GameDate, DistancesInDays)
+TEST(GameDate, DaysBetweenDatesAreLimited)
 {
     SetNow(2026y / 12 / 31, 23h);
     EXPECT_EQ(GameUtil::GetDaysUntilDateKey(20270102), 2);
@@ -52,7 +52,7 @@ TEST(GameDate, DistancesInDays)
     EXPECT_EQ(GameUtil::GetDaysUntilDateKey(20301231), 0); // too far away
     EXPECT_EQ(GameUtil::GetExtendedEndDate(20270102), 20270201);
     EXPECT_EQ(GameUtil::GetExtendedEndDate(20261001), 20270130);
-    EXPECT_EQ(GameUtil::GetExtendedEndDate(20301231), 20310130) << "nothing of what was paid is lost";
+    EXPECT_EQ(GameUtil::GetExtendedEndDate(20301231), 20310130) << "extending must not shorten a paid product";
     const std::pair<int, int> indices[] = {{20261231, 1}, {20261202, 30}, {20261201, 31}, {20270101, 31}, {0, 31}};
     for (const auto& [start, index] : indices)
         EXPECT_EQ(GameUtil::GetDayIndexSince(start), index) << start;

@@ -19,7 +19,7 @@ TEST(GameNumber, BigNumbersAreCutToThreeDigits)
         EXPECT_EQ(GameUtil::FormatBigNumber(number), text) << number;
 }
 
-TEST(GameNumber, Thousands)
+TEST(GameNumber, ThousandsAreGrouped)
 {
     EXPECT_EQ(GameUtil::FormatThousands(0), "0");
     EXPECT_EQ(GameUtil::FormatThousands(1234567), "1,234,567");
@@ -28,13 +28,13 @@ TEST(GameNumber, Thousands)
     EXPECT_EQ(GameUtil::FormatThousands(0.3), "");
 }
 
-TEST(GameNumber, Decimals)
+TEST(GameNumber, DecimalsHaveNoRoundingErrors)
 {
     EXPECT_EQ(GameUtil::FormatDecimals(110.005), "110.005");
     EXPECT_EQ(GameUtil::FormatDecimals(0.1f), "0.1");
 }
 
-TEST(GameNumber, SeparatorsFollowTheLanguage)
+TEST(GameNumber, SeparatorsDependOnLanguage)
 {
     GameOptions::Instance().SetLanguage(LanguageType::German); // there 110.005 is more than a hundred thousand
     EXPECT_EQ(GameUtil::Format("+{0}%", 110.005), "+110,005%");
@@ -45,20 +45,20 @@ TEST(GameNumber, SeparatorsFollowTheLanguage)
     GameOptions::Instance().SetLanguage(LanguageType::ENG);
 }
 
-TEST(GameNumber, FillsPlaceholdersOnly)
+TEST(GameNumber, OnlyPlaceholdersAreReplaced)
 {
     EXPECT_EQ(GameUtil::Format("{1} {0} {1}", 5.0, "a"), "a 5 a");
     EXPECT_EQ(GameUtil::Format("{0} {9} {x} {", "{1}", "b"), "{1} {9} {x} {");
 }
 
-TEST(GameNumber, Tiers)
+TEST(GameNumber, TiersDependOnRating)
 {
     const std::pair<double, int> cases[] = {{-1, 0}, {0, 1}, {99, 1}, {100, 2}, {9999, 19}, {10000, 20}, {1e9, 20}};
     for (const auto& [rating, tier] : cases)
         EXPECT_EQ(GameUtil::GetTierIndex(rating), tier) << rating;
 }
 
-TEST(GameConstants, LongScreensRaiseTheCamera)
+TEST(GameConstants, TallScreensRaiseCamera)
 {
     GameConstants::SetupCameraPositions(1080, 2400);
     EXPECT_FLOAT_EQ(GameConstants::CameraOffset.y, 15.35f);

@@ -7,7 +7,7 @@
 
 using namespace lantern;
 
-TEST(Random, StaysInItsRangeAndReachesBothEnds)
+TEST(Random, NumbersCoverTheirRange)
 {
     Random random(7);
     std::set<std::int64_t> halfOpen, closed;
@@ -24,7 +24,7 @@ TEST(Random, StaysInItsRangeAndReachesBothEnds)
     EXPECT_TRUE(lowest >= 0 && lowest < 1 && highest > 99 && highest <= 100);
 }
 
-TEST(Random, EmptyAndWidestRanges)
+TEST(Random, EmptyAndFullRangesWork)
 {
     Random random(7);
     EXPECT_EQ(random.NextInt(5, 5), 5);
@@ -35,14 +35,14 @@ TEST(Random, EmptyAndWidestRanges)
     EXPECT_NE(random.NextBetween(Limits::min(), Limits::max()), random.NextBetween(Limits::min(), Limits::max()));
 }
 
-TEST(Random, SameSeedSameDraws)
+TEST(Random, SameSeedGivesSameNumbers)
 {
     Random first(42), second(42);
     for (int draw = 0; draw < 100; ++draw)
         EXPECT_EQ(first.NextInt(0, 1'000'000), second.NextInt(0, 1'000'000));
 }
 
-TEST(Random, PicksTheFirstSumAboveTheRoll)
+TEST(Random, PickByRateComparesCumulativeRates)
 {
     const float rates[] = {10, 20, 30, 30, 10};
     EXPECT_EQ(PickByRate(rates, 0), 0);

@@ -7,7 +7,7 @@
 
 using namespace lantern;
 
-TEST(Reward, CountsStayBetweenTheirBounds)
+TEST(Reward, RolledAmountsStayInRange)
 {
     constexpr std::int64_t Largest = std::numeric_limits<std::int32_t>::max();
     EXPECT_EQ(RewardEntry(GoodsType::GOLD, Largest).RollCount(), Largest);
@@ -19,7 +19,7 @@ TEST(Reward, CountsStayBetweenTheirBounds)
     }
 }
 
-TEST(Reward, WhatComesToNothingIsLeftOut)
+TEST(Reward, EmptyRewardsAreRemoved)
 {
     Random::Get().Seed(3);
     const RewardList rewards = {

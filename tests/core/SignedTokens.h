@@ -1,4 +1,4 @@
-// Identity tokens as Apple signs them, and the public half of the key.
+// Signs identity tokens like Apple, and publishes the public key.
 #pragma once
 
 #include "core/TextCodec.h"
@@ -23,10 +23,10 @@ public:
 
     nlohmann::json Publish(const std::string& id) const
     {
-        return {{"kid", id}, {"n", GetPart(OSSL_PKEY_PARAM_RSA_N)}, {"e", GetPart(OSSL_PKEY_PARAM_RSA_E)}};
+        return {{"kid", id}, {"n", GetParameter(OSSL_PKEY_PARAM_RSA_N)}, {"e", GetParameter(OSSL_PKEY_PARAM_RSA_E)}};
     }
 
-    // A valid token for the game "lantern", but for these fields.
+    // A valid token for the client id "lantern", with these changes.
     std::string Sign(const nlohmann::json& headerChanges = {}, const nlohmann::json& payloadChanges = {}) const
     {
         nlohmann::json header{{"alg", "RS256"}, {"kid", "one"}};
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    std::string GetPart(const char* name) const
+    std::string GetParameter(const char* name) const
     {
         BIGNUM* number = nullptr;
         EVP_PKEY_get_bn_param(m_key.get(), name, &number);

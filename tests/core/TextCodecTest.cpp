@@ -24,6 +24,6 @@ TEST(WebRequestUtil, DescribesFailuresInOneLine)
          "Cannot connect to destination host: a.org"},
         {{.error = "HTTP status 404"}, "HTTP status 404."},
         {{.error = "HTTP status 404", .body = "Not here."}, "HTTP status 404: Not here."}};
-    for (const auto& [answer, text] : cases)
-        EXPECT_EQ(WebRequestUtil::GetRequestError(answer), text);
+    for (const auto& [response, text] : cases)
+        EXPECT_EQ(WebRequestUtil::GetRequestError(response), text);
 }

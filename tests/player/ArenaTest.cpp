@@ -59,7 +59,7 @@ protected:
     WorldHost world{player};
 };
 
-TEST_F(ArenaTest, TheSearchWidensUntilThereAreFour)
+TEST_F(ArenaTest, SearchWidensUntilFourOpponentsAreFound)
 {
     struct Case
     {
@@ -78,7 +78,7 @@ TEST_F(ArenaTest, TheSearchWidensUntilThereAreFour)
         player.ArenaOpponents().Search();
         EXPECT_EQ(world.gaps, entry.gaps);
         const auto& found = player.ArenaOpponents().GetEntries();
-        EXPECT_EQ(found.size(), entry.enoughFrom == 99999 ? 2u : 3u); // never the player himself
+        EXPECT_EQ(found.size(), entry.enoughFrom == 99999 ? 2u : 3u); // never the player
         EXPECT_EQ(found.front().GetRating(), 700);
     }
 }
@@ -122,7 +122,7 @@ Document MakeRanked(int rank, const std::string& userId, ServerType server = Ser
             {"Rating", 50000.0}, {"Level", 77},        {"Server", ToInt(server)}};
 }
 
-TEST_F(ArenaTest, RankingsNameTheBestAndTheOwnPlace)
+TEST_F(ArenaTest, RankingsContainTopPlayersAndOwnRank)
 {
     RankingService& rankings = player.Rankings();
     Document& global = world.rankings["ArenaGlobal"];
@@ -136,7 +136,7 @@ TEST_F(ArenaTest, RankingsNameTheBestAndTheOwnPlace)
     EXPECT_EQ(rankings.GetMine(BattleType::ARENA_GLOBAL).GetLevel(), 77);
     EXPECT_EQ(rankings.FindByNickname("ann")->GetRank(), 1);
     EXPECT_EQ(rankings.FindByNickname("bob"), nullptr);
-    EXPECT_EQ(rankings.GetMine(BattleType::LOBBY_STAGE_BOSS).GetName(), ""); // there is no such ranking yet
+    EXPECT_EQ(rankings.GetMine(BattleType::LOBBY_STAGE_BOSS).GetName(), ""); // this ranking doesn't exist yet
 
     world.rankings["Stage"].Set("0", MakeRanked(1, "ann"));
     player.Profile().SetStage(400);
@@ -153,7 +153,7 @@ TEST_F(ArenaTest, RankingsAreEmptyBeforeSignIn)
     EXPECT_TRUE(nobody.Rankings().GetRanking(BattleType::ARENA).empty());
 }
 
-TEST_F(ArenaTest, RankingsPayOnceADayByPlace)
+TEST_F(ArenaTest, RankingRewardsAreDailyAndDependOnRank)
 {
     RankingService& rankings = player.Rankings();
     const std::pair<int, int> cases[] = {{1, 5000},   {3, 4000},    {4, 3500},    {10, 3500}, {11, 3200},
@@ -170,7 +170,7 @@ TEST_F(ArenaTest, RankingsPayOnceADayByPlace)
     player.Profile().SetStage(499);
     EXPECT_FALSE(rankings.HasClaimableReward());
     EXPECT_FALSE(rankings.CanReceiveReward(BattleType::WORLDBOSS, true));
-    EXPECT_EQ(world.said.size(), 1u);
+    EXPECT_EQ(world.messages.size(), 1u);
     player.Profile().SetStage(500);
     EXPECT_TRUE(rankings.CanReceiveReward(BattleType::WORLDBOSS, true));
     EXPECT_FALSE(rankings.CanReceiveReward(BattleType::ARENA, false));
@@ -178,7 +178,7 @@ TEST_F(ArenaTest, RankingsPayOnceADayByPlace)
     EXPECT_FALSE(rankings.CanReceiveReward(BattleType::WORLDBOSS, true));
     SkipHours(24);
     EXPECT_TRUE(rankings.CanReceiveReward(BattleType::WORLDBOSS, true));
-    EXPECT_EQ(world.said.size(), 2u);
+    EXPECT_EQ(world.messages.size(), 2u);
 }
 
 } // namespace

@@ -13,9 +13,9 @@ namespace {
 class RecordingChatHost : public PlayerHost
 {
 public:
-    void ShowMessageGM(std::string text, double) override { said += text + " "; }
-    void ShowQuitMessage(std::string) override { said += "(closed) "; }
-    std::string said;
+    void ShowMessageGM(std::string text, double) override { messages += text + " "; }
+    void ShowQuitMessage(std::string) override { messages += "(closed) "; }
+    std::string messages;
 };
 
 class ChatTest : public PlayerFixture
@@ -35,7 +35,7 @@ protected:
     }
 };
 
-TEST_F(ChatTest, TheNewestFiftyStandInOrderOfTime)
+TEST_F(ChatTest, NewestFiftyMessagesAreSortedByTime)
 {
     ChatData& chat = player.Chat();
     Document channel;
@@ -46,7 +46,7 @@ TEST_F(ChatTest, TheNewestFiftyStandInOrderOfTime)
     EXPECT_EQ(Read(), "a b c ");
     EXPECT_EQ(chat.GetChannel(ChatChannelType::WORLD).back().nickName, "ann");
 
-    // Each document holds everything that was said before.
+    // Each document contains all earlier messages.
     Add(channel, 20, "cat", "b2");
     channel.Set("no time", Document{{"S", "x"}});
     channel.Set("40:two:colons", Document{{"P", 1}, {"L", 1}, {"S", "x"}});
@@ -74,25 +74,25 @@ TEST_F(ChatTest, MessagesOfBlockedPlayersAreHidden)
 
 TEST_F(ChatTest, OldOperatorMessagesAreIgnored)
 {
-    RecordingChatHost speaking;
-    player.SetHost(&speaking);
-    const auto say = [&](std::int64_t secondsAgo, const char* text) {
+    RecordingChatHost chatHost;
+    player.SetHost(&chatHost);
+    const auto announce = [&](std::int64_t secondsAgo, const char* text) {
         Document channel;
         Add(channel, GameUtil::GetServerTimeSeconds() - secondsAgo, "GM", text);
         player.Chat().ApplyMessages(ChatChannelType::SYSTEM, channel);
     };
     player.SetLoaded(true);
-    say(5, "old");
-    say(4, "new");
-    say(-5, "early");
-    say(9, "GameEnd");
+    announce(5, "old");
+    announce(4, "new");
+    announce(-5, "early");
+    announce(9, "GameEnd");
     player.Profile().SetNickName("Ann[GM]");
-    say(0, "GameEnd");
+    announce(0, "GameEnd");
     EXPECT_TRUE(player.IsLoaded());
     player.Profile().SetNickName("Ann");
-    say(0, "GameEnd");
+    announce(0, "GameEnd");
     EXPECT_FALSE(player.IsLoaded());
-    EXPECT_EQ(speaking.said, "new (closed) ");
+    EXPECT_EQ(chatHost.messages, "new (closed) ");
     player.SetHost(nullptr);
 }
 
@@ -108,7 +108,7 @@ TEST_F(ChatTest, CommonWordsAreNotForbidden)
             EXPECT_FALSE(text.find(word) != std::string_view::npos) << word;
 }
 
-TEST_F(ChatTest, WordsAreHiddenByStars)
+TEST_F(ChatTest, ForbiddenWordsAreMasked)
 {
     const ChatData& chat = player.Chat();
     const std::string four(GetForbiddenWords(LanguageType::ENG)[33]);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Frame = 1 / 60.0f;
 
-TEST(DodgeRun, HitsAPlayerWhoStandsStill)
+TEST(DodgeRun, StandingStillGetsHit)
 {
     for (std::uint64_t seed = 1; seed <= 20; ++seed) {
         Random random(seed);
@@ -24,7 +24,7 @@ TEST(DodgeRun, HitsAPlayerWhoStandsStill)
     }
 }
 
-TEST(DodgeRun, KeepsTheRunnerInTheField)
+TEST(DodgeRun, RunnerStaysInField)
 {
     DodgeRun run;
     run.MoveRunner({-5000, 5000});
@@ -33,7 +33,7 @@ TEST(DodgeRun, KeepsTheRunnerInTheField)
     EXPECT_EQ(run.GetRunner(), (Vec2{-460, 740}));
 }
 
-TEST(DodgeRun, GivesNoMoreCloversThanTheDayHas)
+TEST(DodgeRun, CloversStopAtDailyLimit)
 {
     Random random(3);
     DodgeRun run(20, random);

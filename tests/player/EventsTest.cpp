@@ -1,4 +1,4 @@
-// Quests, guide, story, missions, passes, mails and everything that begins anew with the day.
+// Quests, guide, story, missions, passes, mails and periodic resets.
 #include "core/constants/Events.h"
 
 #include "core/constants/Chance.h"
@@ -53,7 +53,7 @@ protected:
     }
 };
 
-TEST_F(EventsTest, DayQuestsStopAtTheirGoalAndRepeatingOnesPayEachTime)
+TEST_F(EventsTest, DailyQuestsStopAtGoalAndRepeatableOnesContinue)
 {
     QuestProgressBook& book = player.Quests();
     QuestProgress& day = FindQuest(QuestType::DAY, QuestProgressKind::MONSTER_KILL);
@@ -81,7 +81,7 @@ TEST_F(EventsTest, DayQuestsStopAtTheirGoalAndRepeatingOnesPayEachTime)
     EXPECT_TRUE(FindQuest(QuestType::DAY, QuestProgressKind::DAILY_ACCESS).IsComplete());
 }
 
-TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
+TEST_F(EventsTest, GuideIsFollowedByStoryAndMissions)
 {
     GuideProgress& guide = player.Guide();
     const GuideProgressType first = guide.GetCurrent().GetRow().GetProgressType();
@@ -120,7 +120,7 @@ TEST_F(EventsTest, TheGuideLeadsToTheStoryAndOnToMissions)
     EXPECT_GT(asked, 160);
 }
 
-// A player who has spent everything can go on: each step pays what the next one costs.
+// Players without savings must not get stuck.
 TEST_F(EventsTest, GuideRewardsCoverNextStepsCost)
 {
     const auto findPrice = [](std::string_view kind, std::int64_t count) -> RewardEntry {
@@ -167,7 +167,7 @@ TEST_F(EventsTest, GuideRewardsCoverNextStepsCost)
     EXPECT_EQ(prices, 33);
 }
 
-TEST_F(EventsTest, PassesPayInOrderAndTwiceToBuyers)
+TEST_F(EventsTest, PassStepsAreClaimedInOrderAndAgainByBuyers)
 {
     EventPassProgress& passes = player.PassProgress();
     const auto& steps = passes.GetSteps(PassType::STAGE1);
@@ -187,7 +187,7 @@ TEST_F(EventsTest, PassesPayInOrderAndTwiceToBuyers)
     EXPECT_EQ(passes.CountClaimedSteps(PassType::STAGE1, false), 2);
 }
 
-TEST_F(EventsTest, AttendanceBeginsWithTheFirstRewardAndStartsOver)
+TEST_F(EventsTest, AttendanceStartsWithFirstRewardAndRepeats)
 {
     AttendanceState& attendance = player.Attendance();
     NextDays(2);
@@ -206,7 +206,7 @@ TEST_F(EventsTest, AttendanceBeginsWithTheFirstRewardAndStartsOver)
     EXPECT_EQ(player.SevenDay().GetDay(), GameConstants::SevenDayCount);
 }
 
-TEST_F(EventsTest, FreeMailsComeAgainAtTheirHour)
+TEST_F(EventsTest, FreeMailsArriveAtTheirHours)
 {
     PostBox& post = player.PostBox(); // it is a quarter past ten
     post.Tick();
@@ -222,7 +222,7 @@ TEST_F(EventsTest, FreeMailsComeAgainAtTheirHour)
     EXPECT_EQ(post.ReceiveAll().size(), 1u);
 }
 
-TEST_F(EventsTest, MonthlyProductsSendAMailADayUntilTheyEnd)
+TEST_F(EventsTest, MonthlyProductsSendDailyMailsUntilTheyExpire)
 {
     constexpr int Product = GameConstants::ProductIdMonthCrystal;
     player.PostBox().Tick();
@@ -239,8 +239,8 @@ TEST_F(EventsTest, MonthlyProductsSendAMailADayUntilTheyEnd)
     EXPECT_EQ(mails.back().GetDayValue(), 0);
 }
 
-// Everything that stores a date took it from a clock that was twenty days ahead for a while.
-TEST_F(EventsTest, ClockThatRanAheadNeitherBlocksNorPaysRewards)
+// The clock is twenty days ahead for a while, and all features store dates from it.
+TEST_F(EventsTest, WrongClockNeitherBlocksNorGrantsRewards)
 {
     constexpr int Product = GameConstants::ProductIdMonthDungeon;
     player.SetLoaded(true);
@@ -279,7 +279,7 @@ TEST_F(EventsTest, ClockThatRanAheadNeitherBlocksNorPaysRewards)
     EXPECT_EQ(player.Profile().GetServerTimeMonth(), 202612);
 }
 
-TEST_F(EventsTest, LimitsOfProductsBeginAnewWithTheirPeriod)
+TEST_F(EventsTest, PurchaseLimitsResetWithTheirPeriod)
 {
     ShopPurchaseState& shop = player.ShopPurchases();
     std::map<ShopLimitType, int> products;
@@ -303,7 +303,7 @@ TEST_F(EventsTest, LimitsOfProductsBeginAnewWithTheirPeriod)
     EXPECT_EQ(bought(), "1000");
 }
 
-TEST_F(EventsTest, AdvertBuffsRunAnHourAndGrowMeanwhile)
+TEST_F(EventsTest, AdBuffsLastAnHourAndGainExperience)
 {
     AdBuffState& buffs = player.AdBuffs();
     buffs.Activate(AdBuffType::GOLD);

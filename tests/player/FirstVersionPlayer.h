@@ -1,5 +1,5 @@
-// A player as saved by the first version of the game, with one or two of each kind of thing. Never change it:
-// such saves exist.
+// Backward compatibility: a save of the first version of the game, with one or two records of each type. Never change
+// it, since such saves exist.
 #pragma once
 
 namespace lantern {

@@ -1,4 +1,4 @@
-// Guilds as their documents say: levels, weeks, rewards, and the war of the day.
+// Guilds loaded from their documents: levels, weekly ratings, rewards and wars.
 #include "features/guild/GuildWarService.h"
 #include "player/PlayerProfile.h"
 #include "PlayerFixture.h"
@@ -25,7 +25,7 @@ Document MakeMember(const std::string& userId, int thisWeek, int lastWeek, Guild
             {"Rating_20261220", lastWeek}};
 }
 
-TEST_F(GuildTest, ExperienceRaisesTheLevelUpToTen)
+TEST_F(GuildTest, ExperienceRaisesLevelUpToTen)
 {
     struct Case
     {
@@ -42,7 +42,7 @@ TEST_F(GuildTest, ExperienceRaisesTheLevelUpToTen)
     }
 }
 
-TEST_F(GuildTest, HalfWrittenMembersArePassedOver)
+TEST_F(GuildTest, IncompleteMembersAreSkipped)
 {
     Document document{{"GuildData", Document{{"GuildName", "Owls"}}}, {"Rating_20261220", Document{{"Rating", 70}}}};
     document.Map("GuildMember").Set("ann_EUR1", MakeMember("ann", 10, 60));
@@ -76,7 +76,7 @@ TEST_F(GuildTest, HalfWrittenMembersArePassedOver)
     EXPECT_TRUE(nameless.GetMembers().empty());
 }
 
-TEST_F(GuildTest, TenDefendersHoldFourLines)
+TEST_F(GuildTest, WarHasTenDefendersInFourLines)
 {
     std::vector<GuildWarMember> members(3);
     for (int number = 0; GuildWarMember & member : members) {
@@ -110,7 +110,7 @@ TEST_F(GuildTest, TenDefendersHoldFourLines)
     EXPECT_FALSE(opponent.IsLineCleared(0));
 }
 
-TEST_F(GuildTest, TheTargetKeepsItsPartyWhenItIsReadAgain)
+TEST_F(GuildTest, ReloadedTargetKeepsItsParty)
 {
     GuildWarMember target;
     target.SetAAUID("ann");
@@ -126,7 +126,7 @@ TEST_F(GuildTest, TheTargetKeepsItsPartyWhenItIsReadAgain)
     EXPECT_EQ(opponent.GetTarget().GetDeck().GetEquipPetId(), 0);
 }
 
-TEST_F(GuildTest, RankingsHaveGapsAndNameTheOwnGuild)
+TEST_F(GuildTest, RankingsWithGapsContainOwnGuild)
 {
     Document document;
     for (const int row : {0, 1, 7})

@@ -1,4 +1,4 @@
-// The whole player: saving and loading, what new days and weeks reset, and which records rewards change.
+// Saving and loading of a player, periodic resets, goods and rewards.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "engine/documents/DocumentJson.h"
@@ -21,7 +21,7 @@ namespace {
 
 using PlayerDataTest = PlayerFixture;
 
-TEST_F(PlayerDataTest, EverySavedFieldComesBack)
+TEST_F(PlayerDataTest, EverySavedFieldIsLoaded)
 {
     const Document changed = MakeChangedDocument(player);
     PlayerData loaded;
@@ -36,10 +36,10 @@ TEST_F(PlayerDataTest, FirstVersionDocumentLoadsCompletely)
 {
     const Document first = ReadFields(FirstPlayer);
     ASSERT_NO_THROW(LoadPlayer(player, first)) << "a field that came later has to be Optional";
-    EXPECT_EQ(FindLoss(first, WritePlayer(player)), "");
+    EXPECT_EQ(FindMissingField(first, WritePlayer(player)), "");
 }
 
-// Two people may play on one device, one after the other.
+// Several players may use one device.
 TEST_F(PlayerDataTest, ResetAllClearsPreviousPlayer)
 {
     const Document changed = MakeChangedDocument(player);
@@ -58,7 +58,7 @@ TEST_F(PlayerDataTest, ResetAllClearsPreviousPlayer)
     EXPECT_EQ(player.GuildWar().GetOpponent().GetGuildName(), "");
 }
 
-TEST_F(PlayerDataTest, EveryTicketOpensADungeonWithSteps)
+TEST_F(PlayerDataTest, EveryTicketHasADungeonWithStages)
 {
     for (const GoodsType goods : EnumMembers<GoodsType>()) {
         const BattleType type = GetGoodsInfo(goods).dungeon;
@@ -72,7 +72,7 @@ TEST_F(PlayerDataTest, EveryTicketOpensADungeonWithSteps)
     }
 }
 
-TEST_F(PlayerDataTest, BrokenDocumentsSayWhereTheyAreBroken)
+TEST_F(PlayerDataTest, ErrorsNameTheInvalidField)
 {
     const auto load = [this](const std::function<void(Document&)>& damage) -> std::string {
         Document document = WritePlayer(player);
@@ -116,7 +116,7 @@ TEST_F(PlayerDataTest, MailsAreSavedAsOneText)
     EXPECT_EQ(mails[2].GetDayValue(), 18);
 }
 
-TEST_F(PlayerDataTest, GoodsStayBetweenNothingAndTheLargestNumber)
+TEST_F(PlayerDataTest, GoodsAreClampedToValidRange)
 {
     PlayerProfile& profile = player.Profile();
     profile.SetGoods(GoodsType::GOLD, 30);
@@ -128,7 +128,7 @@ TEST_F(PlayerDataTest, GoodsStayBetweenNothingAndTheLargestNumber)
     EXPECT_EQ(profile.GetUsedGoods(GoodsType::GOLD), 50);
 }
 
-TEST_F(PlayerDataTest, ExperienceRaisesTheLevel)
+TEST_F(PlayerDataTest, ExperienceRaisesLevel)
 {
     PlayerProfile& profile = player.Profile();
     profile.SetExp(9000009);
@@ -161,7 +161,7 @@ TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
     EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 1);
     EXPECT_TRUE(host.saved.Contains(UserPart::QUESTS));
 
-    SkipHours(24 * 500); // a wrong clock must not stop the days until it is right
+    SkipHours(24 * 500); // a wrong clock must not block resets after its correction
     profile.Tick();
     SkipHours(-24 * 500);
     profile.Tick();
@@ -177,7 +177,7 @@ TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
     EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 5);
 }
 
-TEST_F(PlayerDataTest, TicketsComeBackEveryFourHours)
+TEST_F(PlayerDataTest, TicketsRefillEveryFourHours)
 {
     DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::GOLD_DUNGEON);
     dungeon.SpendTickets(1);
@@ -204,7 +204,7 @@ TEST_F(PlayerDataTest, TicketsComeBackEveryFourHours)
     EXPECT_EQ(dungeon.GetTickets(), 5);
 }
 
-TEST_F(PlayerDataTest, RewardsReachTheirRecords)
+TEST_F(PlayerDataTest, RewardsChangeTheirRecords)
 {
     PlayerProfile& profile = player.Profile();
     const double gold = profile.GetGoods(GoodsType::GOLD);

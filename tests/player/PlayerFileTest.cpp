@@ -1,4 +1,4 @@
-// Player files, and the sample players that every program can create.
+// Player files and presets.
 #include "player/PlayerFile.h"
 
 #include "core/constants/Party.h"
@@ -36,7 +36,7 @@ TEST_F(PlayerFileTest, FileRoundTripKeepsPlayer)
     std::filesystem::remove(file);
 }
 
-TEST_F(PlayerFileTest, TheLatePlayerIsReadyForEverything)
+TEST_F(PlayerFileTest, LatePresetUnlocksEveryFeature)
 {
     const auto late = MakePlayerPreset("late");
     EXPECT_GE(late->Profile().GetStageBest(), GameConstants::BossRaidUnlockStage);

@@ -1,4 +1,4 @@
-// A new player with the shipped tables, on a day that the test chooses, with a host that records its calls.
+// A new player with the shipped tables on a fixed date, with a host that records its calls.
 #pragma once
 
 #include "core/Random.h"
@@ -32,14 +32,14 @@ public:
         saved |= grant.dirtyParts;
         co_return std::move(grant.rewards);
     }
-    void ShowMessageSystem(std::string text, double) override { said.push_back(std::move(text)); }
-    void ShowPopupOK(std::string text) override { said.push_back(std::move(text)); }
+    void ShowMessageSystem(std::string text, double) override { messages.push_back(std::move(text)); }
+    void ShowPopupOK(std::string text) override { messages.push_back(std::move(text)); }
     void OpenScreen(PopupId screen) override { opened.push_back(screen); }
     Task<bool> ShowAdvertAsync() override { co_return true; }
     void RecalcStats() override { bRecalculated = true; }
 
     UserParts saved;
-    std::vector<std::string> said;
+    std::vector<std::string> messages;
     std::vector<PopupId> opened;
     bool bRecalculated = false;
 

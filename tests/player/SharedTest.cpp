@@ -1,4 +1,4 @@
-// What many records share: formulas, ladders, decks, summons. Numbers that players compare stand in tables of cases.
+// Formulas, growth, reward tracks, decks and summons that several records share.
 #include "core/constants/Growth.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/FigureCollection.h"
@@ -18,14 +18,14 @@ namespace {
 
 using SharedTest = PlayerFixture;
 
-TEST(Shared, BossStagesAreWholeHundreds)
+TEST(Shared, BossLevelsAreMultiplesOfHundred)
 {
     const std::pair<int, int> cases[] = {{0, 8000}, {1, 8900}, {2, 10100}, {3, 11400}, {10, 22300}};
     for (const auto& [index, stage] : cases)
         EXPECT_EQ(GetBossStage(index), stage) << index;
 }
 
-TEST(Shared, IfritTiersAndBreakThroughs)
+TEST(Shared, IfritTiersAndBreakThroughsDependOnLevel)
 {
     CharIfrit ifrit;
     const std::pair<int, int> tiers[] = {{0, 1}, {19, 1}, {20, 2}, {99, 5}, {100, 6}, {199, 15}, {200, 16}, {250, 16}};
@@ -48,7 +48,7 @@ TEST(Shared, IfritTiersAndBreakThroughs)
     EXPECT_NEAR(ifrit.GetLevelBonusSum(0), 3.24, 1e-12);
 }
 
-TEST(Shared, ProgressStopsAtTheGoalAndStatesCanFall)
+TEST(Shared, ProgressStopsAtGoalAndStatesCanDecrease)
 {
     std::int64_t progress = 3;
     StepChange change = ReportProgress(progress, 5, 4, ProgressMode::Add);
@@ -60,7 +60,7 @@ TEST(Shared, ProgressStopsAtTheGoalAndStatesCanFall)
     EXPECT_EQ(progress, 2);
 }
 
-TEST(Shared, WindowsIncludeBothEnds)
+TEST(Shared, DateWindowsIncludeFirstAndLastDay)
 {
     const DateWindow window = {20261201, 20261231};
     EXPECT_FALSE(window.Contains(20261130));
@@ -69,7 +69,7 @@ TEST(Shared, WindowsIncludeBothEnds)
     EXPECT_TRUE((DateWindow{20261201, 0}.Contains(20991231)));
 }
 
-TEST_F(SharedTest, PricesOfGrowth)
+TEST_F(SharedTest, GrowthCostsFollowTheirFormulas)
 {
     using enum GrowStatType;
     constexpr GrowStepType ONE = GrowStepType::ONE, TEN = GrowStepType::TEN, HUNDRED = GrowStepType::HUNDRED;
@@ -96,14 +96,14 @@ TEST_F(SharedTest, PricesOfGrowth)
     }
 }
 
-TEST_F(SharedTest, EachLevelOfGoldGrowthPaysAPerCentOnTheRoad)
+TEST_F(SharedTest, GoldGrowthRaisesIncomeByOnePercentPerLevel)
 {
     const double gold = GetGoldBonusPercent(player);
     player.GrowStats().SetStatLevel(GrowStatType::GOLD_TRAINING, 250);
     EXPECT_DOUBLE_EQ(GetGoldBonusPercent(player) - gold, 250);
 }
 
-TEST_F(SharedTest, FourFinishedLevelStatsRaiseTheirCap)
+TEST_F(SharedTest, FourCompletedLevelStatsRaiseTheirCap)
 {
     using enum GrowStatType;
     GrowStatData& stats = player.GrowStats();
@@ -120,7 +120,7 @@ TEST_F(SharedTest, FourFinishedLevelStatsRaiseTheirCap)
     EXPECT_TRUE(stats.CanLevelUp(ATTACK_LEVEL));
 }
 
-TEST_F(SharedTest, TrainingTargetsKeepFiveDigits)
+TEST_F(SharedTest, TrainingTargetsAreRoundedToFiveDigits)
 {
     TrainingRewardTrack& track = player.Training();
     track.SetDamageMax(1200000);
@@ -133,10 +133,10 @@ TEST_F(SharedTest, TrainingTargetsKeepFiveDigits)
     EXPECT_TRUE(host.saved.Contains(UserPart::DUNGEONS));
 }
 
-TEST_F(SharedTest, FightersStandBehindDefenders)
+TEST_F(SharedTest, MeleeHeroesStandBehindDefenders)
 {
-    // D, M, R, S: the roles of the members in the order of the deck; places that they get.
-    const auto places = [this](std::string_view roles) {
+    // D, M, R, S: roles of the members in the order of the deck. Returns their slots.
+    const auto getSlots = [this](std::string_view roles) {
         std::vector<const OwnedCharacter*> members;
         for (const char role : roles)
             for (const OwnedCharacter* character : player.Characters().GetCharacters())
@@ -153,12 +153,12 @@ TEST_F(SharedTest, FightersStandBehindDefenders)
                 text += fmt::format("{}{} ", "DMRS"[ToInt(player.Characters().GetCharacter(id)->GetRoleType())], slot);
         return text;
     };
-    EXPECT_EQ(places("MMDDM"), "D0 D1 M5 M6 M7 ");
-    EXPECT_EQ(places("SMMR"), "M0 M1 R2 S3 ");
-    EXPECT_EQ(places("RD"), "D0 R1 ");
+    EXPECT_EQ(getSlots("MMDDM"), "D0 D1 M5 M6 M7 ");
+    EXPECT_EQ(getSlots("SMMR"), "M0 M1 R2 S3 ");
+    EXPECT_EQ(getSlots("RD"), "D0 R1 ");
 }
 
-TEST_F(SharedTest, MembersChangePlaces)
+TEST_F(SharedTest, DeckMembersSwapSlots)
 {
     const CharacterCollection& heroes = player.Characters();
     constexpr int One = 40001;
@@ -187,7 +187,7 @@ TEST_F(SharedTest, MembersChangePlaces)
 
 // --- summons ---
 
-TEST_F(SharedTest, SummonLevelsRiseOneAtATime)
+TEST_F(SharedTest, SummonLevelRisesByOneAtATime)
 {
     CharacterCollection& heroes = player.Characters();
     const int needed = Tables().GetSummonRate(1).GetCount() + Tables().GetSummonRate(2).GetCount();
@@ -202,7 +202,7 @@ TEST_F(SharedTest, SummonLevelsRiseOneAtATime)
     EXPECT_EQ(heroes.GetSummonExp(), 1000000);
 }
 
-TEST_F(SharedTest, CeilingsPayForEverySoManySummons)
+TEST_F(SharedTest, PityGivesRewardsForNumberOfSummons)
 {
     CharacterCollection& heroes = player.Characters();
     struct Case
@@ -229,23 +229,23 @@ TEST_F(SharedTest, CeilingsPayForEverySoManySummons)
 
 TEST_F(SharedTest, NewCardRecalculatesStats)
 {
-    const auto isStronger = [this](auto bring) {
+    const auto isRecalculated = [this](auto addCard) {
         host.bRecalculated = false;
-        bring();
+        addCard();
         return host.bRecalculated;
     };
     const auto mail = [this] {
         GrantRewards(player, {RewardEntry(GoodsType::CHAR, 40101, 1, 1)}, RewardAddType::USER_POST);
     };
-    EXPECT_TRUE(isStronger(mail));
-    EXPECT_FALSE(isStronger(mail)); // one more of the same
+    EXPECT_TRUE(isRecalculated(mail));
+    EXPECT_FALSE(isRecalculated(mail)); // one more of the same
     player.Pets().SetSummonLevel(2);
-    EXPECT_TRUE(isStronger([this] { player.Pets().ReceiveLevelReward(); }));
+    EXPECT_TRUE(isRecalculated([this] { player.Pets().ReceiveLevelReward(); }));
     player.Figures().GetFigureByOrder(0)->SetQuantity(GameConstants::FigureCardStep);
-    EXPECT_TRUE(isStronger([this] { player.Figures().ComposeAll(); }));
+    EXPECT_TRUE(isRecalculated([this] { player.Figures().ComposeAll(); }));
 }
 
-TEST_F(SharedTest, StepsOfABannerArePaidOnce)
+TEST_F(SharedTest, BannerStepsAreClaimedOnce)
 {
     CharacterCollection& heroes = player.Characters();
     const SummonPickUpRow& banner = *Tables().GetSummonPickUps(SummonType::CHAR).back();
@@ -259,7 +259,7 @@ TEST_F(SharedTest, StepsOfABannerArePaidOnce)
     EXPECT_TRUE(heroes.ReceiveSteps(banner.GetId(), 2).empty());
 }
 
-TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
+TEST_F(SharedTest, DrawReturnsCountsAndNewCards)
 {
     PetCollection& pets = player.Pets();
     const std::vector<float> onlyTop = {0, 0, 0, 0, 100};
@@ -282,12 +282,12 @@ TEST_F(SharedTest, DrawnCardsAreCountedAndNewOnesTold)
     EXPECT_TRUE(draw(50, {0, 0, 0, 0, 0}).entries.empty());
 }
 
-TEST_F(SharedTest, SummoningPaysAndCounts)
+TEST_F(SharedTest, SummoningCostsCrystalsAndIsCounted)
 {
     CharacterCollection& heroes = player.Characters();
     player.Profile().SetGoods(GoodsType::CRYSTAL, 1999);
     EXPECT_FALSE(heroes.SummonAsync(20, 1).Result());
-    EXPECT_EQ(host.said.size(), 1u);
+    EXPECT_EQ(host.messages.size(), 1u);
     EXPECT_TRUE(heroes.SummonAsync(10, 1).Result()->newIds.empty());
     EXPECT_TRUE(host.bRecalculated); // common ones count as well
     EXPECT_EQ(player.Profile().GetGoods(GoodsType::CRYSTAL), 999);

@@ -30,7 +30,7 @@ protected:
     static constexpr int CommonPet = 60001;
 };
 
-TEST_F(UpgradeTest, CostsOfLevels)
+TEST_F(UpgradeTest, HeroLevelCostsFollowTheirFormula)
 {
     struct Case
     {
@@ -57,7 +57,7 @@ TEST_F(UpgradeTest, CostsOfLevels)
     }
 }
 
-TEST_F(UpgradeTest, PetsCostAndGiveMoreWithEachLevel)
+TEST_F(UpgradeTest, PetCostsAndBonusesGrowWithLevel)
 {
     const auto getOwned = [this](int petId, int level) -> OwnedPet& {
         OwnedPet& pet = *player.Pets().GetPet(petId);
@@ -96,7 +96,7 @@ TEST_F(UpgradeTest, PetsCostAndGiveMoreWithEachLevel)
     EXPECT_NEAR(pet.GetStatValue(0, true, 3) / base, 1.012 * 1.012 * 1.0012, 1e-7);
 }
 
-TEST_F(UpgradeTest, WeaponsRiseAsFarAsAscensions)
+TEST_F(UpgradeTest, WeaponLevelsAreLimitedByAscension)
 {
     OwnedCharacter& hero = GetOwned(TopHero, 2);
     player.Profile().SetGoods(GoodsType::TOWER_STONE, 3500);
@@ -111,7 +111,7 @@ TEST_F(UpgradeTest, WeaponsRiseAsFarAsAscensions)
     EXPECT_EQ(GetOwned(CommonHero, 2).LevelUpWeapon(WeaponStatType::HP), UpgradeResult::AtMaximum);
 }
 
-TEST_F(UpgradeTest, FameRaisesFiveStatsInTurn)
+TEST_F(UpgradeTest, FameLevelsRaiseFiveStatsInTurn)
 {
     OwnedCharacter& hero = GetOwned(TopHero, 1);
     player.Profile().SetGoods(GoodsType::ARENA_GLOBAL_STONE, 1e6);
@@ -138,7 +138,7 @@ TEST_F(UpgradeTest, FameRaisesFiveStatsInTurn)
         EXPECT_EQ(hero.GetFame().GetStatBonus(entry.stat, entry.level), entry.bonus) << entry.level;
 }
 
-TEST_F(UpgradeTest, LockedSlotsKeepWhatTheyHaveAndMakeRollsDearer)
+TEST_F(UpgradeTest, LockedPotentialSlotsStayAndRaiseRollCost)
 {
     OwnedCharacter& hero = GetOwned(TopHero, 3);
     std::vector<CharPotentialSlot>& slots = hero.GetPotentials();
@@ -163,7 +163,7 @@ TEST_F(UpgradeTest, LockedSlotsKeepWhatTheyHaveAndMakeRollsDearer)
     EXPECT_EQ(GetOwned(CommonHero, 3).RollPotentialsAsync().Result(), UpgradeResult::NothingToDo);
 }
 
-TEST_F(UpgradeTest, ResetLevelsGiveBackWhatTheyCost)
+TEST_F(UpgradeTest, LevelResetRefundsCosts)
 {
     PlayerProfile& profile = player.Profile();
     OwnedPet& pet = *player.Pets().GetPets().GetOrder().front();
@@ -190,7 +190,7 @@ TEST_F(UpgradeTest, ResetLevelsGiveBackWhatTheyCost)
     EXPECT_EQ(common.GetLevel() + top.GetLevel() + pet.GetLevel(), 3);
 }
 
-TEST_F(UpgradeTest, ResetTracksGiveBackAllThatWasSpent)
+TEST_F(UpgradeTest, GrowthResetRefundsCosts)
 {
     GrowStatData& stats = player.GrowStats();
     PlayerProfile& profile = player.Profile();
@@ -211,7 +211,7 @@ TEST_F(UpgradeTest, ResetTracksGiveBackAllThatWasSpent)
     EXPECT_EQ(profile.GetUsedGoods(GoodsType::CRYSTAL), 5000);
 }
 
-TEST_F(UpgradeTest, RelicsUseTheirCopies)
+TEST_F(UpgradeTest, RelicsLevelUpWithCopies)
 {
     RelicCollection& relics = player.Relics();
     RelicRecord& relic = *relics.GetRelics().GetOrder().front();
@@ -240,7 +240,7 @@ TEST_F(UpgradeTest, RelicsUseTheirCopies)
     EXPECT_EQ(relics.GetCrystalReturn(), Goods(GoodsType::CRYSTAL));
 }
 
-TEST_F(UpgradeTest, CollectionsPayForEachStepOnce)
+TEST_F(UpgradeTest, CollectionStepsAreClaimedOnce)
 {
     using enum CollectionKind;
     OwnedCharacter& common = GetOwned(CommonHero);
@@ -272,7 +272,7 @@ TEST_F(UpgradeTest, CostumesAscendThreeTimes)
     EXPECT_EQ(costume.GetQuantity(), 0);
 }
 
-TEST_F(UpgradeTest, FiveFiguresMakeTheNextOne)
+TEST_F(UpgradeTest, FiveFiguresCombineToTheNextOne)
 {
     FigureCollection& figures = player.Figures();
     const auto get = [&figures](int order) -> OwnedFigure& { return *figures.GetFigureByOrder(order); };

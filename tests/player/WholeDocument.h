@@ -1,4 +1,4 @@
-// A player as a document, to change every field of it and to find the one that got lost.
+// Helpers for serialization tests: change every field of a player's document, and find differences between documents.
 #pragma once
 
 #include "features/characters/CharacterCollection.h"
@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// Gives every field another value that it may have.
+// Changes every field to another valid value.
 inline void ChangeAll(Document& document)
 {
     std::vector<std::string> names;
@@ -26,12 +26,12 @@ inline void ChangeAll(Document& document)
             *fraction += 1.5;
         else if (auto* flag = value.As<bool>())
             *flag = !*flag;
-        else if (name != "Info" && name != "AAUID") // mails have a format of their own, the id comes from the sign-in
+        else if (name != "Info" && name != "AAUID") // mails need their format, and the id is set by the sign-in
             value = "one:two";
     }
 }
 
-// The document of a player in which every field has changed.
+// The player's document with changes in every field.
 inline Document MakeChangedDocument(PlayerData& player)
 {
     for (OwnedCharacter* character : player.Characters().GetCharacters()) // slots are saved once they were rolled
@@ -46,8 +46,8 @@ inline Document MakeChangedDocument(PlayerData& player)
     return changed;
 }
 
-// The first field of a document that another one lacks, or has with another value.
-inline std::string FindLoss(const Document& one, const Document& other)
+// Path of the first field that the other document lacks, or has with another value.
+inline std::string FindMissingField(const Document& one, const Document& other)
 {
     for (const auto& field : one) {
         const Value* match = other.Find(field.name);
@@ -57,17 +57,17 @@ inline std::string FindLoss(const Document& one, const Document& other)
         const auto* otherMap = match ? match->As<Document>() : nullptr;
         if (!map || !otherMap)
             return field.name;
-        if (const std::string loss = FindLoss(*map, *otherMap); !loss.empty())
+        if (const std::string loss = FindMissingField(*map, *otherMap); !loss.empty())
             return field.name + "/" + loss;
     }
     return "";
 }
 
-// The first field in which two documents differ.
+// Path of the first difference; empty for equal documents.
 inline std::string FindDifference(const Document& one, const Document& other)
 {
-    const std::string loss = FindLoss(one, other);
-    return loss.empty() ? FindLoss(other, one) : loss;
+    const std::string loss = FindMissingField(one, other);
+    return loss.empty() ? FindMissingField(other, one) : loss;
 }
 
 } // namespace lantern

@@ -22,7 +22,7 @@ protected:
     static void SetUpTestSuite() { Tables().Load(LanguageType::ENG); }
 };
 
-TEST_F(GameText, TimeLeftOfADay)
+TEST_F(GameText, RemainingTimeIsFormatted)
 {
     struct Case
     {
@@ -42,27 +42,27 @@ TEST_F(GameText, TimeLeftOfADay)
     }
 }
 
-TEST_F(GameText, ResetTimesOnThePlayersClock)
+TEST_F(GameText, ResetTimesUseLocalTimeZone)
 {
-    const auto moveTo = [](const char* place) {
-        setenv("TZ", place, 1);
+    const auto setTimeZone = [](const char* zone) {
+        setenv("TZ", zone, 1);
         tzset();
     };
-    moveTo("KST-9");
+    setTimeZone("KST-9");
     Clock::Get().SetUtcNow(sys_days(2026y / 12 / 25) + 12h);
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 9 AM");
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Monday at 9 AM");
-    moveTo("EST5");
+    setTimeZone("EST5");
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Sunday at 7 PM");
-    moveTo("IST-5:30");
+    setTimeZone("IST-5:30");
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 5:30 AM");
-    EXPECT_EQ(GameUtil::FormatLocalTime(2026123122), "2027/1/1 AM 3:30"); // when a mail is gone
-    moveTo("UTC");
+    EXPECT_EQ(GameUtil::FormatLocalTime(2026123122), "2027/1/1 AM 3:30"); // a mail's expiry
+    setTimeZone("UTC");
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 12 AM");
     EXPECT_EQ(GameUtil::FormatLocalTime(2026122512), "2026/12/25 PM 12:00");
 }
 
-TEST_F(GameText, NamesOfStats)
+TEST_F(GameText, StatsAndServersHaveNames)
 {
     EXPECT_EQ(GameUtil::GetStatName(BonusStatType::DODGE), "Evasion");
     EXPECT_EQ(GameUtil::GetStatName(BonusStatType::HP_FIGURE), "Figure HP");
@@ -76,7 +76,7 @@ TEST_F(GameText, NamesOfStats)
     EXPECT_EQ(GameUtil::GetServerName(ServerType::NONE), "");
 }
 
-TEST(GameTextLines, BreakOnlyWithoutSpaces)
+TEST(GameTextLines, OnlyLanguagesWithoutSpacesGetLineBreaks)
 {
     const auto rows = [](std::string_view) { return "[]"; };
     Tables().Load(LanguageType::ENG, rows);
@@ -88,7 +88,7 @@ TEST(GameTextLines, BreakOnlyWithoutSpaces)
     EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<color", 4), "<color");
 }
 
-TEST(GameTextLines, APassIsCalledOnItsPageWhatItIsCalledWhenBought)
+TEST(GameTextLines, PassHasSameNameOnItsPageAndInShop)
 {
     const auto rows = nlohmann::json::parse(TableFileReader(Paths::Get().assets / "tables").LoadTableText("Text"));
     for (const LanguageType language : EnumMembers<LanguageType>()) {

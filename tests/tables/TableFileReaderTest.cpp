@@ -25,20 +25,20 @@ protected:
     const TempFolder m_folder;
 };
 
-TEST_F(TableFiles, OnlyTheirKeyOpensThem)
+TEST_F(TableFiles, TablesNeedTheirKey)
 {
     Write("key", "0123456789abcdef and more");
     const std::string packed = TableFileReader(m_folder.path).Encrypt("[1, 2]");
     EXPECT_EQ(packed, "mh3iSXaC+qx+M2dkOIqkig==");
     Write("Pet", packed);
     EXPECT_EQ(TableFileReader(m_folder.path).LoadTableText("Pet"), "[1, 2]");
-    Write("key", "0123456789abcdef"); // what comes after these plays no part
+    Write("key", "0123456789abcdef"); // further bytes are ignored
     EXPECT_EQ(TableFileReader(m_folder.path).LoadTableText("Pet"), "[1, 2]");
     Write("key", "another key that is long enough");
     EXPECT_NE(GetError(), "no error");
 }
 
-TEST_F(TableFiles, MissingAndDamagedOnesAreNamed)
+TEST_F(TableFiles, ErrorsNameMissingAndDamagedFiles)
 {
     const std::string folder = m_folder.path.string();
     EXPECT_EQ(GetError(), "The table file " + folder + "/key is missing or can't be read.");

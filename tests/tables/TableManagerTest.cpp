@@ -12,7 +12,7 @@ using namespace lantern;
 
 namespace {
 
-// Tables with no rows but those that a test gives.
+// Serves these tables; all others are empty.
 TableManager::Source MakeSource(std::map<std::string, std::string> tables)
 {
     return [tables](std::string_view name) {
@@ -44,7 +44,7 @@ TEST(TableManager, ShippedTablesLoad)
     EXPECT_EQ(GetText(TextId::NotEnoughCrystals), "You don't have enough crystals.");
 }
 
-TEST(TableManager, SameTextInFiveLanguages)
+TEST(TableManager, TextsAreLocalized)
 {
     const TableFileReader reader(Paths::Get().assets / "tables");
     const nlohmann::json rows = ParseTable("Text", reader.LoadTableText("Text"));
@@ -60,7 +60,7 @@ TEST(TableManager, SameTextInFiveLanguages)
     }
 }
 
-TEST(TableManager, MissingTextsReadNull)
+TEST(TableManager, MissingTextsAreReplacedByNull)
 {
     TableManager tables;
     tables.Load(LanguageType::Thai,
@@ -70,7 +70,7 @@ TEST(TableManager, MissingTextsReadNull)
     EXPECT_EQ(tables.GetText(7), "NULL");
 }
 
-TEST(TableManager, FaultsNameFileRowAndColumn)
+TEST(TableManager, ErrorsNameTableRowAndColumn)
 {
     EXPECT_EQ(GetLoadError("Mission", R"([{"id": 82001, "progresstype": 1}])"),
               "Table Mission, row 0 (id 82001), column progress: missing.");
@@ -93,10 +93,10 @@ TEST(TableManager, FailedLoadKeepsPreviousTables)
     EXPECT_EQ(tables.GetRandomNickName(), "Moth");
 }
 
-TEST(TableManager, LookupsThatMissGiveAnEmptyRowAndANote)
+TEST(TableManager, UnknownIdsReturnEmptyRowsAndAreLogged)
 {
-    std::vector<std::string> notes;
-    LogUtil::SetSink([&](const std::string& note) { notes.push_back(note); });
+    std::vector<std::string> messages;
+    LogUtil::SetSink([&](const std::string& message) { messages.push_back(message); });
     const TableManager tables;
     EXPECT_EQ(tables.GetCharacter(7).GetId(), 0);
     EXPECT_EQ(tables.GetNotice(3).GetId(), 0);
@@ -104,12 +104,12 @@ TEST(TableManager, LookupsThatMissGiveAnEmptyRowAndANote)
     EXPECT_EQ(tables.GetShopProduct(9), nullptr);
     EXPECT_EQ(tables.GetTower(9), nullptr);
     LogUtil::SetSink(nullptr);
-    EXPECT_EQ(notes, (std::vector<std::string>{"TableCharacter Null Key: 7", "Notice Index 가 없음: 3",
-                                               "TableTranscend Null RarityType: 2, Transcend: 11",
-                                               "TableShop Type, ID Null: 9"}));
+    EXPECT_EQ(messages, (std::vector<std::string>{"TableCharacter Null Key: 7", "Notice Index 가 없음: 3",
+                                                  "TableTranscend Null RarityType: 2, Transcend: 11",
+                                                  "TableShop Type, ID Null: 9"}));
 }
 
-TEST(TableManager, BannersLeaveAfterTheirLastDayAndComeBackWithTheTables)
+TEST(TableManager, ExpiredBannersAreRemovedUntilNextLoad)
 {
     const auto source = MakeSource({{"SummonPickUp", R"([
         {"type": "CHAR", "id": 1, "image": 1, "date": 0, "charid": [], "reward": []},

@@ -18,7 +18,7 @@ RewardList ReadRewards(const nlohmann::json& cell)
 
 } // namespace
 
-TEST(TableRow, ReadsRewards)
+TEST(TableRow, RewardColumnsAreParsed)
 {
     const RewardList expected = {
         {GoodsType::PET, 3005, 1, 1}, {GoodsType::CRYSTAL, 0, 50, 100}, {GoodsType::GOLD_STAGE, 120, 10, 10}};
@@ -31,7 +31,7 @@ TEST(TableRow, ReadsRewards)
     EXPECT_THROW(ReadRewards("crystal 5"), TableError);
 }
 
-TEST(TableRow, FillsAFighter)
+TEST(TableRow, CharacterRowsAreParsed)
 {
     nlohmann::json cells = {{"id", 7},        {"player", 1},    {"roletype", "MELEE"}, {"rarity", 2},
                             {"attack", 10.5}, {"defense", "3"}, {"hp", 1235},          {"prefab", "Moth"}};
@@ -55,7 +55,7 @@ TEST(TableRow, FillsAFighter)
     EXPECT_EQ(row.GetSkillTypes()[1].ownEffect, "");
 }
 
-TEST(TableRow, UnknownSkillWordsBecomeTheFirstMember)
+TEST(TableRow, UnknownSkillWordsBecomeFirstMember)
 {
     nlohmann::json cells = {{"id", 5},
                             {"skilltype", 14001},

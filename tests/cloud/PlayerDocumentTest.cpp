@@ -1,5 +1,5 @@
 // Loading and saving a player: what is saved when, what is restored, and what happens when a save fails.
-#include "../player/WholeDocument.h"
+#include "../player/DocumentDifferences.h"
 #include "CloudFixture.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"

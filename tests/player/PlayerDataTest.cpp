@@ -1,6 +1,7 @@
 // Saving and loading of a player, periodic resets, goods and rewards.
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
+#include "DocumentDifferences.h"
 #include "engine/documents/DocumentJson.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/characters/CharacterCollection.h"
@@ -14,7 +15,6 @@
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "PlayerFixture.h"
-#include "WholeDocument.h"
 
 namespace lantern {
 namespace {

@@ -3,6 +3,7 @@
 
 #include "core/constants/Party.h"
 #include "core/constants/UnlockStages.h"
+#include "DocumentDifferences.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Paths.h"
 #include "features/characters/CharacterCollection.h"
@@ -11,7 +12,6 @@
 #include "player/PlayerPresets.h"
 #include "player/PlayerProfile.h"
 #include "PlayerFixture.h"
-#include "WholeDocument.h"
 
 #include <fstream>
 

@@ -60,7 +60,7 @@ BattleUnit& BattleTest::AddEnemy(const StatBlock& stats, UnitKind kind, int char
     return team.GetUnit(0);
 }
 
-void BattleTest::Strike(BattleUnit& caster, int hit)
+void BattleTest::HitWithSkill(BattleUnit& caster, int hit)
 {
     caster.ClearTarget();
     caster.FindTarget();

@@ -60,7 +60,7 @@ protected:
     BattleUnit& GetHero() { return battle.GetTeam(TeamSide::PLAYER).GetUnit(0); }
     BattleUnit& GetEnemy(int index) { return battle.GetTeam(TeamSide::ENEMY).GetUnit(index); }
     // One hit of the second skill, with the nearest enemy as its target.
-    void Strike(BattleUnit& caster, int hit = 2);
+    void HitWithSkill(BattleUnit& caster, int hit = 2);
     void Steps(int count);
     void Seconds(double seconds) { Steps(static_cast<int>(std::lround(seconds * 60))); }
 

@@ -51,7 +51,7 @@ TEST_F(BattleTest, DamageDependsOnStatsOfBothUnits)
         StatBlock caster = With(Plain, CRI_DMG, 150);
         BattleUnit& enemy = AddEnemy(test.bOfCaster ? Plain : With(Plain, test.stat, test.value));
         GetHero().SetStats(test.bOfCaster ? With(caster, test.stat, test.value) : caster, true);
-        Strike(GetHero());
+        HitWithSkill(GetHero());
         EXPECT_EQ(1000 - enemy.GetHp(), test.damage) << test.name;
         EXPECT_EQ(GetHero().GetTotalDamage(), test.damage) << test.name;
     }
@@ -61,9 +61,9 @@ TEST_F(BattleTest, LastHitEffectsNeedTheLastHit)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1), Row(ACTION_ATTACK_DAMAGE, 2, {{"invoketype", "LAST"}})});
     BattleUnit& enemy = AddEnemy();
-    Strike(GetHero(), 1);
+    HitWithSkill(GetHero(), 1);
     EXPECT_EQ(enemy.GetHp(), 899);
-    Strike(GetHero(), 2);
+    HitWithSkill(GetHero(), 2);
     EXPECT_EQ(enemy.GetHp(), 899 - 101 - 201);
 }
 
@@ -86,14 +86,14 @@ TEST_F(BattleTest, ShieldCountAbsorbsWholeHits)
 {
     SetSkill({Row(ACTION_ATTACK_DAMAGE, 1), Row(BUFF_SHIELD_COUNT, 2, {{"target", "my"}, {"bufftype", "buff"}})});
     BattleUnit& enemy = AddEnemy();
-    Strike(enemy);
+    HitWithSkill(enemy);
     EXPECT_EQ(enemy.GetShieldCount(), 2);
     GetHero().SetStats(Plain, true);
-    Strike(GetHero());
-    Strike(GetHero());
+    HitWithSkill(GetHero());
+    HitWithSkill(GetHero());
     EXPECT_EQ(enemy.GetHp(), 1000);
     EXPECT_FALSE(enemy.HasBuff(BUFF_SHIELD_COUNT));
-    Strike(GetHero());
+    HitWithSkill(GetHero());
     EXPECT_EQ(enemy.GetHp(), 899);
 }
 
@@ -104,14 +104,14 @@ TEST_F(BattleTest, BuffsChangeStats)
               Row(ACTION_ATTACK_DOWN, 40, {{"bufftype", "debuff"}})});
     BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    Strike(GetHero());
+    HitWithSkill(GetHero());
     EXPECT_EQ(GetHero().GetStat(ATTACK), 109.99999977648258);
     EXPECT_EQ(GetHero().GetStat(CRI_RATE), 5);
     // Debuffs are capped at 30 per cent, and apply after buffs.
-    Strike(enemy);
+    HitWithSkill(enemy);
     EXPECT_DOUBLE_EQ(GetHero().GetStat(ATTACK), 77.00000058114529);
     // A buff of the same hero replaces the first one.
-    Strike(GetHero());
+    HitWithSkill(GetHero());
     EXPECT_EQ(GetHero().GetBuffs().SumBuffValue(BUFF_ATTACK_UP), 10);
     Seconds(10.1);
     EXPECT_EQ(GetHero().GetStat(ATTACK), 100);
@@ -138,7 +138,7 @@ TEST_F(BattleTest, ImmuneUnitsGetNoDebuff)
         SetSkill({Row(test.effect, 1, {{"bufftype", "debuff"}})});
         BattleUnit& enemy = AddEnemy(Plain, test.kind);
         texts.clear();
-        Strike(GetHero());
+        HitWithSkill(GetHero());
         EXPECT_EQ(enemy.HasBuff(test.effect), test.bTaken) << EnumName(test.effect) << " on " << EnumName(test.kind);
         EXPECT_EQ(texts.size(), test.bTaken ? 0u : 1u);
     }
@@ -150,7 +150,7 @@ TEST_F(BattleTest, OverlappingStunsLastUntilTheLastEnds)
               Row(ACTION_STUN_NOBOSS, 0, {{"bufftype", "debuff"}, {"bufftime", 2}})});
     BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    Strike(GetHero());
+    HitWithSkill(GetHero());
     Seconds(1.5);
     EXPECT_EQ(enemy.GetState(), AnimState::STUN);
     Seconds(1);
@@ -162,7 +162,7 @@ TEST_F(BattleTest, DamageOverTimeTicksAtOnceAndEverySecond)
     SetSkill({Row(ACTION_DOT_DAMAGE, 50, {{"bufftype", "debuff"}, {"bufftime", 3}})});
     BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    Strike(GetHero());
+    HitWithSkill(GetHero());
     Steps(1);
     EXPECT_EQ(enemy.GetHp(), 950);
     Seconds(5);
@@ -176,8 +176,8 @@ TEST_F(BattleTest, DamageOverTimeCanRemoveOtherBuffs)
               Row(ACTION_DOT_DAMAGE, 50, {{"bufftype", "debuff"}})});
     BattleUnit& enemy = AddEnemy();
     battle.SetBattleHeld(true);
-    Strike(enemy);
-    Strike(GetHero());
+    HitWithSkill(enemy);
+    HitWithSkill(GetHero());
     Steps(1); // breaks the shield of 10
     EXPECT_EQ(enemy.GetHp(), 960);
     EXPECT_FALSE(enemy.HasBuff(BUFF_SHIELD));
@@ -238,7 +238,7 @@ TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
                       {{"target", test.target}, {"range", test.range}, {"raydistance", test.ray}})});
         for (int i = 0; i < 4; ++i)
             AddEnemy();
-        Strike(GetHero());
+        HitWithSkill(GetHero());
         int hit = 0;
         for (int i = 0; i < 4; ++i)
             hit += GetEnemy(i).GetHp() < 1000;

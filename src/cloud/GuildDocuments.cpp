@@ -112,7 +112,7 @@ bool GuildDocuments::UpdateRecords(const std::optional<Document>& document)
     if (!name.empty()) { // the guild has gone, or has removed the player
         if (player.Guild().IsInGuild()) {
             player.Guild().SetQuitDate(GameUtil::GetServerDateKey());
-            m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::PutOutOfGuild), name));
+            m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::RemovedFromGuild), name));
         }
         SetMembership("", GuildJoinState::NOT_JOIN);
         m_cloud.SaveInBackground(UserPart::GUILD);

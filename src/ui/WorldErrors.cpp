@@ -29,8 +29,8 @@ void RestoreBackup(const std::filesystem::path& copy)
 void OfferBackup()
 {
     const auto backup = WorldBackups(GetWorldFile()).FindIntact();
-    const std::string text =
-        backup ? GameUtil::Format(GetText(TextId::AskUseWorldCopy), backup->day) : GetText(TextId::AskNewWorld);
+    const std::string text = backup ? GameUtil::Format(GetText(TextId::AskRestoreWorldBackup), backup->day)
+                                    : GetText(TextId::AskCreateNewWorld);
     const auto bringBack = [file = backup ? backup->file : std::filesystem::path()] { RestoreBackup(file); };
     GameManager::Instance().RestartWithChoice(text, {TextId::ButtonOk, bringBack});
 }
@@ -42,13 +42,13 @@ bool ShowWorldError(const std::exception& error, bool bPlaying)
     std::string text;
     TextId goOn = TextId::ButtonTryAgain;
     if (dynamic_cast<const WorldRolledBack*>(&error))
-        text = GetText(TextId::WorldWentBack), goOn = TextId::ButtonOk;
+        text = GetText(TextId::WorldRestoredFromBackup), goOn = TextId::ButtonOk;
     else if (dynamic_cast<const AccountLimitReached*>(&error))
         text = GetText(TextId::TooManyNewPlayers);
     else if (dynamic_cast<const DiskFull*>(&error))
         text = GetText(TextId::DiskFull);
     else if (dynamic_cast<const NoRightToWrite*>(&error))
-        text = GetText(TextId::NoRightToSave) + "\n" + GetWorldFile().parent_path().string();
+        text = GetText(TextId::NoPermissionToSave) + "\n" + GetWorldFile().parent_path().string();
     else if (!dynamic_cast<const WorldUnreadable*>(&error))
         return false;
 

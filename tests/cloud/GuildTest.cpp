@@ -105,7 +105,7 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_TRUE(Finish(ann.cloud.Guild().RemoveMemberAsync(Key(bob))));
     bob.host.boxes.clear();
     Finish(bob.cloud.Guild().SaveMemberAsync());
-    EXPECT_EQ(bob.host.boxes, std::vector{GameUtil::Format(GetText(TextId::PutOutOfGuild), "Owls")});
+    EXPECT_EQ(bob.host.boxes, std::vector{GameUtil::Format(GetText(TextId::RemovedFromGuild), "Owls")});
     EXPECT_EQ(bob.player.Guild().GetGuildName(), "");
     EXPECT_EQ(bob.player.Guild().GetQuitDate(), GameUtil::GetServerDateKey());
     EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildMember").Has(Key(bob)));

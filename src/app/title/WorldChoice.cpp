@@ -81,20 +81,20 @@ Task<std::string> CheckWorldAvailable()
 {
     if (Paths::Get().worldAddress.empty())
         co_return "";
-    TextId text = TextId::WorldSilent;
+    TextId text = TextId::WorldNotResponding;
     try {
         co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
         Remember();
         co_return "";
     } catch (const CertificateExpired& error) {
         LogUtil::Log("{}", error.what());
-        text = TextId::WorldExpired;
+        text = TextId::WorldCertificateInvalid;
     } catch (const UntrustedWorld& error) {
         LogUtil::Log("{}", error.what());
         text = TextId::WorldUntrusted;
     } catch (const OtherVersion& error) {
         LogUtil::Log("{}", error.what());
-        text = TextId::WorldOtherVersion;
+        text = TextId::WorldVersionMismatch;
     } catch (const std::exception& error) {
         LogUtil::Log("{}", error.what());
     }

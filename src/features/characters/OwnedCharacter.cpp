@@ -346,7 +346,7 @@ void OwnedCharacter::VisitFields(DocumentFields& fields)
     if (!IsTopRarity())
         return;
 
-    // The amounts that were spent are stored beside the maps of what they bought, and only together with them.
+    // The amounts spent are only stored together with the upgrades that they paid for.
     if (fields.Holds("Potential")) {
         fields.Optional("UsedArenaStone", m_usedArenaStone);
         fields.Map("Potential", [this](DocumentFields& slots) {

@@ -17,7 +17,7 @@ void AttendanceState::ResetDaily()
     if (m_dayIndex == 0 && !passes.HasAnyClaimed(PassType::ATTEND))
         return;
     ++m_dayIndex;
-    // The next round begins when nothing is left to take; its pass has to be bought again.
+    // Starts the next round when nothing is left to claim. Its pass has to be bought again.
     if (m_dayIndex >= static_cast<int>(passes.GetSteps(PassType::ATTEND).size()) && !HasReceivablePassStep()) {
         m_dayIndex = 0;
         passes.ResetPass(PassType::ATTEND);

@@ -61,7 +61,7 @@ StepChange GuideMissionState::AddProgress(MissionProgressType kind, std::int64_t
 void GuideMissionState::NextMission()
 {
     const MissionRow* next = Tables().GetMission(m_id + 1);
-    // Pets can't be summoned before the player has come that far: then a new round begins.
+    // Skips the mission to summon pets, and starts a new round, while pets are locked.
     const bool bTooEarly = next && next->GetProgressType() == MissionProgressType::PET_SUMMON &&
                            m_stage - StagesPerRound < GameConstants::PetUnlockStage;
     if (next && !bTooEarly) {

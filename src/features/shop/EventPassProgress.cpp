@@ -53,7 +53,7 @@ std::int64_t EventPassProgress::GetPassProgress(PassType pass) const
     default:
         break;
     }
-    // The passes of the event dungeons bear the names of their events.
+    // The passes of event dungeons have the same enumerator names as their events.
     const std::optional<EventType> event = ParseEnum<EventType>(EnumName(pass));
     return event ? Player().Events().GetStageCount(*event) : 0;
 }

@@ -18,7 +18,7 @@ namespace lantern {
 namespace {
 
 constexpr int CloversPerAdvert = 2;
-constexpr int KillsPerGold = 180 * GameConstants::IdleKillRate; // gold is paid as that of so many kills
+constexpr int KillsPerGold = 180 * GameConstants::IdleKillRate; // a gold reward is worth this many kills
 
 } // namespace
 

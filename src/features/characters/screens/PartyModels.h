@@ -13,7 +13,7 @@ namespace lantern {
 class PartyModels
 {
 public:
-    // `parent` is the centre of the formation, and its scale is that of the formation.
+    // `parent` is the centre of the formation. Its scale is the number of pixels per unit.
     void Create(SceneObject& parent, const std::function<void(int slot)>& onTap = {});
 
     // An empty model name empties the slot. `bFreeBehind`: leaves room to tap the free slot behind the hero.

@@ -45,7 +45,7 @@ private:
 
     OwnedCharacter* m_hero = nullptr;
     int m_nCostumeID = 0;             // selected costume; 0: none
-    CostumeData* m_costume = nullptr; // the same; null for none
+    CostumeData* m_costume = nullptr; // the selected costume; null for none
     RowList<UIPopupCharViewCostumeItem> m_costumes;
     RowList<UIPopupCharCostumeTranscendResultItem> m_stats;
 };

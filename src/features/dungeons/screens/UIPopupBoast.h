@@ -12,7 +12,7 @@ class UIPopupBoast : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(std::string record); // as it will stand in the chat
+    void Reset(std::string record); // text of the chat message
 
 private:
     Task<> OnClickOk();

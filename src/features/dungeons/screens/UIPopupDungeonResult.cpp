@@ -72,7 +72,7 @@ void UIPopupTreasureResult::Show(const BattleResult& result)
     ArrangeCards(result.items.size());
 }
 
-// Up to three rows are seen at once; the button stands below them.
+// Up to three rows are visible at once, with the button below them.
 void UIPopupTreasureResult::ArrangeCards(size_t count) const
 {
     const size_t rows = std::min<size_t>((count + 4) / 5, 3);

@@ -31,7 +31,7 @@ void EventScreen::ShowFrame(int /*page*/)
     for (const GoodsLabel& goods : m_goods)
         SetText(goods.path, GameUtil::FormatThousands(Player().Profile().GetGoods(goods.type)));
     SetText("TextDate", GameUtil::FormatRemainDate(Tables().GetEvent(GetEvent())->GetEndDate()));
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // it lies below, with a dot for each event
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // the screen below has a dot for each event
 }
 
 // --- pages ---

@@ -19,7 +19,7 @@ struct Category
 {
     ShopType type;
     const char* root;
-    bool bDot; // for what is free, or costs an advert
+    bool bDot; // for products that are free or cost an advert
 };
 constexpr Category Categories[] = {{ShopType::PACKAGE, "GoodsRoot", true}, {ShopType::GROW, "GoodsRoot", true},
                                    {ShopType::MONTH, "MonthRoot", false},  {ShopType::GOODS, "TicketRoot", true},

@@ -19,7 +19,7 @@ void ShowSparks(const View& card, bool bShown)
 void PlayReveal(const View& card, int rarity, const RevealEffects& effects)
 {
     const RevealEffect& effect = effects.at(static_cast<size_t>(rarity));
-    Tween::StopAll(card.GetObject()); // of the card that it showed before
+    Tween::StopAll(card.GetObject()); // effects of the previous card
 
     auto& fade = card.Find<Image>("Fade");
     fade.GetObject().SetActive(true);

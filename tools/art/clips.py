@@ -1,8 +1,8 @@
-"""The clips of the figures: key frames for each bone, one set for all heroes and one for all beasts."""
+"""Key frame animation: the clips of the figures, one set for all heroes and one for all beasts."""
 from sources import lines
 
-CHANNELS = 'r', 'x', 'y', 'sx', 'sy'  # degrees clockwise, a way in the figure's own units, scales
-AT_REST = 0, 0, 0, 1, 1
+CHANNELS = 'r', 'x', 'y', 'sx', 'sy'  # rotation in degrees clockwise, translation, scale
+REST = 0, 0, 0, 1, 1
 
 
 def read_clips():
@@ -22,8 +22,8 @@ def read_clips():
 CLIPS = read_clips()
 
 
-def slope(keys, i, loop):
-    """How steeply a movement flows through a key: not at all where it turns round."""
+def tangent(keys, i, loop):
+    """The slope of the curve at a key. It is 0 at extremes, so the curve eases there and never overshoots."""
     last = len(keys) - 1
     if not loop and i in (0, last):
         return 0
@@ -32,22 +32,23 @@ def slope(keys, i, loop):
     return 2 * before * after / (before + after) if before * after > 0 else 0
 
 
-def value(keys, part, loop):
+def interpolate(keys, t, loop):
+    """A monotone cubic Hermite spline through evenly spaced keys, at t from 0 to 1."""
     last = len(keys) - 1
-    i = int(part * last)
+    i = int(t * last)
     if i >= last:
         return keys[last]
-    t, way = part * last - i, keys[i + 1] - keys[i]
-    start, end = slope(keys, i, loop), slope(keys, i + 1, loop)
-    bend = 3 * way - 2 * start - end
-    return keys[i] + t * (start + t * (bend + t * (way - start - bend)))
+    t, delta = t * last - i, keys[i + 1] - keys[i]
+    start, end = tangent(keys, i, loop), tangent(keys, i + 1, loop)
+    bend = 3 * delta - 2 * start - end
+    return keys[i] + t * (start + t * (bend + t * (delta - start - bend)))
 
 
-def moment(name, part):
-    """bone -> (r, x, y, sx, sy), and the face, at a part of a clip from 0 to 1."""
+def sample(name, t):
+    """The pose, bone -> (r, x, y, sx, sy), and the face at t from 0 to 1."""
     clip, pose = CLIPS[name], {}
     for channel, keys in clip['channels'].items():
         bone, _, kind = channel.partition('.')
-        pose.setdefault(bone, list(AT_REST))[CHANNELS.index(kind)] = value(keys, part, clip['loop'])
+        pose.setdefault(bone, list(REST))[CHANNELS.index(kind)] = interpolate(keys, t, clip['loop'])
     faces = clip['faces']
-    return pose, faces[round(part * (len(faces) - 1))] if faces else ''
+    return pose, faces[round(t * (len(faces) - 1))] if faces else ''

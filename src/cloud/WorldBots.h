@@ -1,5 +1,5 @@
-// The bots of a new world, so that its first player isn't alone: their names, parties, guilds and chat lines. What they
-// do with these is in BotActivity.
+// Bots: simulated players that fill a new world. Their names, parties, guilds and chat lines; BotActivity simulates
+// what they do.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -34,7 +34,7 @@ struct Bot
     std::vector<BotHero> party;
 };
 
-// A hundred of them, the same in every world, from the weakest to the strongest.
+// A hundred, the same in every world, from the weakest to the strongest.
 const std::vector<Bot>& GetBots();
 
 struct BotGuild
@@ -44,7 +44,7 @@ struct BotGuild
     std::string_view desc;
     int level;
     int members;
-    int requests; // of others who want to join
+    int requests; // bots that ask to join
     GuildJoinType joinType;
 };
 std::span<const BotGuild> GetBotGuilds();

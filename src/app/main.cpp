@@ -137,7 +137,7 @@ void OpenGame(const GameArguments& arguments)
     }
     if (!arguments.common.player.empty() && !Paths::Get().worldAddress.empty())
         throw std::runtime_error("--player works only in local worlds, not on a server.");
-    if (!arguments.common.namesWorld && arguments.common.player.empty())
+    if (!arguments.common.hasWorld && arguments.common.player.empty())
         WorldChoice::RestoreLastWorld();
     SceneObject& root = Scene::Get().GetRoot();
     if (!arguments.gallery) {

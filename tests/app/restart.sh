@@ -3,8 +3,8 @@
 #
 #     tests/app/restart.sh build/lanternroad
 set -euo pipefail
-place=$(mktemp -d)
-trap 'rm -rf "$place"' EXIT
-printf 'help\nrestart\nquit\n' >"$place/script.txt"
-"$1" --headless --script "$place/script.txt" --profile "$place" --world "$place" >"$place/said.txt"
-grep -q restart "$place/said.txt"
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+printf 'help\nrestart\nquit\n' >"$folder/script.txt"
+"$1" --headless --script "$folder/script.txt" --profile "$folder" --world "$folder" >"$folder/output.txt"
+grep -q restart "$folder/output.txt"

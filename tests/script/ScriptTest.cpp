@@ -43,11 +43,11 @@ protected:
         Scene::Get().Clear();
     }
 
-    SceneObject& AddButton(SceneObject& parent, const std::string& name, Vec2 place)
+    SceneObject& AddButton(SceneObject& parent, const std::string& name, Vec2 position)
     {
         SceneObject& button = parent.AddChild(name);
         button.SetSizeDelta({300, 100});
-        button.SetPosition(place);
+        button.SetPosition(position);
         Button& component = button.AddComponent<Button>();
         component.SetOnPress([this](int) { m_pressedAt = Clock::Get().GetRealTime(); });
         component.SetOnRelease([this] { m_held = Clock::Get().GetRealTime() - m_pressedAt; });
@@ -64,7 +64,7 @@ protected:
         field.AddComponent<InputField>();
     }
 
-    // The complaint about the script, without the name of its file.
+    // Returns the error message without the name of the script's file.
     std::string Play(const std::string& lines)
     {
         ReplaceFile(m_file, lines);
@@ -104,7 +104,7 @@ TEST_F(ScriptTest, PlaysLikeAPlayer)
 
 TEST_F(ScriptTest, SaysWhatIsWrong)
 {
-    for (const auto& [line, complaint] : std::initializer_list<std::pair<std::string, std::string>>{
+    for (const auto& [line, error] : std::initializer_list<std::pair<std::string, std::string>>{
              {"jump", "Unknown command \"jump\"; help lists the commands."},
              {"tap btnNone", "btnNone doesn't exist."},
              {"tap tnOk", "tnOk doesn't exist."},
@@ -118,7 +118,7 @@ TEST_F(ScriptTest, SaysWhatIsWrong)
              {"expect text Claim none", "No text says \"Claim none\"."},
              {"expect hidden btnOk", "btnOk is shown."},
              {"expect wonders", "Invalid expectation \"wonders\"; help lists the forms."}})
-        EXPECT_EQ(Play("wait 1\n" + line + "\nwait 1\n"), "2: " + line + ": " + complaint);
+        EXPECT_EQ(Play("wait 1\n" + line + "\nwait 1\n"), "2: " + line + ": " + error);
 }
 
 TEST_F(ScriptTest, WaitsForWhatComesSoon)

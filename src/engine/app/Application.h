@@ -12,8 +12,8 @@ namespace lantern {
 
 enum class TimeStep
 {
-    Variable, // as much time passes in the game as outside
-    Fixed     // every frame lasts the same, however long it took: the same every time, and an hour of play in seconds
+    Variable, // the real time since the last frame
+    Fixed     // the same for every frame, whatever it took: deterministic, and an hour of play takes seconds
 };
 
 class Application
@@ -21,12 +21,12 @@ class Application
 public:
     static Application& Get();
 
-    // Frames until Quit, then the quit callbacks.
+    // Runs frames until Quit, then the quit callbacks.
     void Run(TimeStep time);
     // One frame, `seconds` after the last one, without drawing it.
     void RunFrame(double seconds);
     void Draw();
-    Bitmap CaptureFrame(); // of the scene as it stands
+    Bitmap CaptureFrame();
 
     void Quit() { m_quitting = true; } // at the end of this frame
     bool IsQuitting() const { return m_quitting; }
@@ -39,15 +39,15 @@ public:
     // quits after a few seconds, whatever the game answers. Scripts don't play meanwhile.
     bool IsTerminating() const;
 
-    // Called when a frame takes its input: scripts play then.
+    // Called when a frame processes its input: scripts play then.
     void SetInputSource(std::function<void()> source) { m_inputSource = std::move(source); }
 
-    // A phone sends the game to the background. No frame runs there, only real time goes on.
+    // The system sends the game to the background. No frame runs there, only real time goes on.
     void Pause();
     void Resume();
 
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
-    // A page that hardly moves saves power: only every so many frames are drawn.
+    // Draws only every nth frame, to save power.
     void SetRenderInterval(int frames) { m_renderInterval = frames; }
 
 private:

@@ -96,7 +96,8 @@ void CommandLine::AddFlag(std::string name, std::string help, bool& target)
 
 void CommandLine::AddPositional(std::string value, std::string help, std::vector<std::string>& target)
 {
-    m_names = {"", std::move(value), std::move(help), [&target](const std::string& text) { target.push_back(text); }};
+    m_positional = {"", std::move(value), std::move(help),
+                    [&target](const std::string& text) { target.push_back(text); }};
 }
 
 void CommandLine::Read(std::span<const std::string> arguments)
@@ -104,9 +105,9 @@ void CommandLine::Read(std::span<const std::string> arguments)
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& argument = arguments[i];
         if (!argument.starts_with("--")) {
-            if (!m_names)
+            if (!m_positional)
                 throw ArgumentError(fmt::format("Unexpected argument \"{}\"; --help lists the options.", argument));
-            m_names->take(argument);
+            m_positional->take(argument);
             continue;
         }
         const size_t equals = std::min(argument.find('='), argument.size());
@@ -142,13 +143,13 @@ void CommandLine::Parse(int argc, char** argv)
 void CommandLine::PrintHelp(const std::string& program) const
 {
     fmt::print("{}\n\nUsage: {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
-               m_names ? " " + m_names->value : "");
+               m_positional ? " " + m_positional->value : "");
     const auto print = [](const Option& option) {
         fmt::print("  {:28} {}\n",
                    option.name + (option.name.empty() || option.value.empty() ? "" : " ") + option.value, option.help);
     };
-    if (m_names)
-        print(*m_names);
+    if (m_positional)
+        print(*m_positional);
     std::ranges::for_each(m_options, print);
     fmt::print("  {:28} {}\n", "--help", "show this help");
 }
@@ -172,7 +173,7 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
     add("--profile", "FOLDER", "the player's settings and account", Paths::Get().profile);
     add("--world", "FOLDER|ADDRESS", "a local world's folder, or a server's address", [this](const std::string& text) {
         ChooseWorld(text);
-        namesWorld = true;
+        hasWorld = true;
     });
     if (std::ranges::find(chosen, "--world FOLDER") != chosen.end())
         line.Add("--world", "FOLDER", "the world's folder", [](const std::string& text) {

@@ -1,11 +1,10 @@
-// The arguments of a program. The game and all tools read them in the same way, and share the options that they have in
-// common:
+// Parser of command-line arguments, and the options that the game and its tools share:
 //
 //     CommandLine line("Fights a battle and prints how it ended.");
 //     CommonOptions common(line); // --world, --seed, --date and so on
 //     int rounds = 1;
 //     line.Add("--rounds", "N", "how many battles", rounds);
-//     line.Parse(argc, argv); // --help, or a sentence about a mistake, ends the program here
+//     line.Parse(argc, argv); // prints --help or an error, and ends the program then
 #pragma once
 
 #include <cstdint>
@@ -19,7 +18,7 @@
 
 namespace lantern {
 
-// What is wrong with an argument, as a sentence.
+// An invalid argument, with a message for the user.
 struct ArgumentError : std::runtime_error
 {
     using std::runtime_error::runtime_error;
@@ -37,7 +36,7 @@ public:
     void Add(std::string name, std::string value, std::string help, int& target);
     void Add(std::string name, std::string value, std::string help, double& target);
     void AddFlag(std::string name, std::string help, bool& target);
-    // Arguments without an option before them. Programs that don't ask for them refuse them.
+    // Positional arguments. Without this call they are refused.
     void AddPositional(std::string value, std::string help, std::vector<std::string>& target);
 
     void Parse(int argc, char** argv);
@@ -55,7 +54,7 @@ private:
 
     std::string m_purpose;
     std::vector<Option> m_options;
-    std::optional<Option> m_names;
+    std::optional<Option> m_positional;
 };
 
 struct PixelSize
@@ -65,17 +64,17 @@ struct PixelSize
 };
 std::optional<PixelSize> ParseSize(const std::string& text); // "540x960"
 
-// Player, world and date: the same options for the game and for every tool that opens a player or a world. Places and
-// date take effect at once, in Paths and Clock.
+// Player, world and date: options of the game and of every tool that opens a player or a world. Folders and date take
+// effect at once, in Paths and Clock.
 struct CommonOptions
 {
-    // All of them, or by their names those that do something for this program. "--world FOLDER" is for one that keeps
-    // the world itself: it takes no address.
+    // All of them, or only those that are named. "--world FOLDER" is for programs that need a local world: it accepts
+    // no address.
     explicit CommonOptions(CommandLine& line, const std::vector<std::string>& chosen = {});
     CommonOptions(const CommonOptions&) = delete; // the command line writes into this one
 
-    bool namesWorld = false;
-    std::string player; // a file with a player's documents, or one that is built in by name
+    bool hasWorld = false; // --world was given
+    std::string player;    // a file with a player's documents, or the name of a built-in player
     std::optional<uint64_t> seed;
     std::string language;
 };

@@ -11,13 +11,13 @@ namespace lantern {
 
 namespace {
 
-Vec2 FindPlace(Sint32 x, Sint32 y)
+Vec2 GetCanvasPosition(Sint32 x, Sint32 y)
 {
     return Window::Get().ToCanvas(static_cast<float>(x), static_cast<float>(y));
 }
 
-// Touch events count in fractions of the window.
-Vec2 FindPlace(const SDL_TouchFingerEvent& finger)
+// Touch events have coordinates from 0 to 1.
+Vec2 GetCanvasPosition(const SDL_TouchFingerEvent& finger)
 {
     int width = 1;
     int height = 1;
@@ -26,7 +26,7 @@ Vec2 FindPlace(const SDL_TouchFingerEvent& finger)
     return Window::Get().ToCanvas(finger.x * static_cast<float>(width), finger.y * static_cast<float>(height));
 }
 
-int FindNumber(const SDL_TouchFingerEvent& finger)
+int GetPointerId(const SDL_TouchFingerEvent& finger)
 {
     return static_cast<int>(finger.fingerId) + 1;
 }
@@ -60,27 +60,27 @@ void WindowInput::HandleEvent(const SDL_Event& event)
     switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
         if (IsLeftMouse(event.button))
-            pointer.Press(FindPlace(event.button.x, event.button.y));
+            pointer.Press(GetCanvasPosition(event.button.x, event.button.y));
         break;
     case SDL_MOUSEMOTION:
         if (event.motion.which != SDL_TOUCH_MOUSEID)
-            pointer.Move(FindPlace(event.motion.x, event.motion.y));
+            pointer.Move(GetCanvasPosition(event.motion.x, event.motion.y));
         break;
     case SDL_MOUSEBUTTONUP:
         if (IsLeftMouse(event.button))
-            pointer.Release(FindPlace(event.button.x, event.button.y));
+            pointer.Release(GetCanvasPosition(event.button.x, event.button.y));
         break;
     case SDL_MOUSEWHEEL:
-        pointer.Wheel(FindPlace(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
+        pointer.Wheel(GetCanvasPosition(event.wheel.mouseX, event.wheel.mouseY), event.wheel.preciseY);
         break;
     case SDL_FINGERDOWN:
-        pointer.Press(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        pointer.Press(GetCanvasPosition(event.tfinger), GetPointerId(event.tfinger));
         break;
     case SDL_FINGERMOTION:
-        pointer.Move(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        pointer.Move(GetCanvasPosition(event.tfinger), GetPointerId(event.tfinger));
         break;
     case SDL_FINGERUP:
-        pointer.Release(FindPlace(event.tfinger), FindNumber(event.tfinger));
+        pointer.Release(GetCanvasPosition(event.tfinger), GetPointerId(event.tfinger));
         break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
@@ -103,17 +103,17 @@ void WindowInput::EndFrame()
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
     const InputField* field = KeyInput::Get().GetFocusedField();
-    if (m_writing == (field != nullptr) || !Window::Get().IsOpen())
+    if (m_isTextInputActive == (field != nullptr) || !Window::Get().IsOpen())
         return;
-    m_writing = field != nullptr;
-    if (!m_writing)
+    m_isTextInputActive = field != nullptr;
+    if (!m_isTextInputActive)
         return SDL_StopTextInput();
     const CanvasView& view = Window::Get().GetView();
     const Vec2 size = field->GetObject().GetSize() * view.scale;
-    const Vec2 middle = view.ToPixel(field->GetObject().GetCanvasPosition());
-    const SDL_Rect place{static_cast<int>(middle.x - size.x / 2), static_cast<int>(middle.y - size.y / 2),
-                         static_cast<int>(size.x), static_cast<int>(size.y)};
-    SDL_SetTextInputRect(&place);
+    const Vec2 centre = view.ToPixel(field->GetObject().GetCanvasPosition());
+    const SDL_Rect area{static_cast<int>(centre.x - size.x / 2), static_cast<int>(centre.y - size.y / 2),
+                        static_cast<int>(size.x), static_cast<int>(size.y)};
+    SDL_SetTextInputRect(&area);
     SDL_StartTextInput();
 }
 

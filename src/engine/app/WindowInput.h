@@ -9,10 +9,10 @@ class WindowInput
 {
 public:
     void HandleEvent(const SDL_Event& event);
-    void EndFrame(); // the input method is on while a field is being written in, and opens beside it
+    void EndFrame(); // shows the input method while a text field has the focus
 
 private:
-    bool m_writing = true; // as the library begins
+    bool m_isTextInputActive = true; // SDL's initial state
 };
 
 } // namespace lantern

@@ -19,7 +19,7 @@ Scheduler::Scheduler()
 {
     m_waiting.m_previous = m_waiting.m_next = &m_waiting;
     for (int i = 0; i < WorkerCount; ++i)
-        m_workers.emplace_back([this](std::stop_token stop) { Work(stop); });
+        m_workers.emplace_back([this](std::stop_token stop) { RunJobs(stop); });
 }
 
 Scheduler::~Scheduler()
@@ -42,7 +42,7 @@ void Scheduler::Tick(double scaledTime, double realTime)
     for (const auto& function : posted)
         function();
 
-    // A tick inside a tick would see a half-resumed list, so the list is taken as a whole.
+    // Tasks that are resumed here may add to the queues.
     m_due.insert(m_due.end(), m_nextFrame.begin(), m_nextFrame.end());
     m_nextFrame.clear();
     for (size_t clock = 0; clock < m_timers.size(); ++clock) {
@@ -67,15 +67,15 @@ void Scheduler::Cancel(const TaskScope& scope)
 {
     if (!scope || std::exchange(scope.m_state->cancelled, true))
         return;
-    // A task that awaits another one of this scope is ended by that one, so it comes second. A resumed task may start
-    // or end others: the search begins anew after each.
+    // A task that awaits another one of this scope is resumed by that one, so it comes second. A resumed task may start
+    // or end others: the search starts again after each.
     for (;;) {
         Waiter* waiter = FindWaiter(scope, false);
         if (!waiter)
             waiter = FindWaiter(scope, true);
         if (!waiter)
             return;
-        Forget(*waiter);
+        RemoveFromQueues(*waiter);
         waiter->cancelled = true;
         Resume(*waiter);
     }
@@ -191,8 +191,7 @@ size_t Scheduler::WaitingCount() const
     return count;
 }
 
-// Takes the waiter off the lists of frames and times.
-void Scheduler::Forget(Waiter& waiter)
+void Scheduler::RemoveFromQueues(Waiter& waiter)
 {
     std::erase(m_nextFrame, &waiter);
     std::replace(m_due.begin(), m_due.end(), &waiter, static_cast<Waiter*>(nullptr));
@@ -201,7 +200,7 @@ void Scheduler::Forget(Waiter& waiter)
             std::make_heap(timers.begin(), timers.end());
 }
 
-void Scheduler::Work(std::stop_token stop)
+void Scheduler::RunJobs(std::stop_token stop)
 {
     for (;;) {
         std::shared_ptr<Job> job;

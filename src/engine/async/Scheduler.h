@@ -1,6 +1,7 @@
-// Resumes waiting tasks on the game's thread, once a frame, and runs jobs for them on worker threads.
+// The scheduler of coroutines: resumes waiting tasks on the game's thread, once a frame, and runs their jobs on a
+// thread pool.
 //
-// Nothing ever destroys a suspended coroutine. Cancelling resumes it with TaskCancelled, which unwinds it to its root.
+// A suspended coroutine is never destroyed. Cancellation resumes it with the exception TaskCancelled, which unwinds it.
 #pragma once
 
 #include "engine/async/TaskScope.h"
@@ -21,8 +22,8 @@
 
 namespace lantern {
 
-// Ends a coroutine quietly: thrown where it waits when its scope is cancelled. Not a std::exception, so that ordinary
-// handlers let it pass.
+// Thrown where a coroutine waits when its scope is cancelled. Not a std::exception, so that ordinary handlers don't
+// catch it.
 struct TaskCancelled
 {
 };
@@ -39,7 +40,7 @@ struct Waiter
     std::coroutine_handle<> coroutine;
     TaskScope scope;
     bool cancelled = false;
-    bool awaitsTask = false; // and not a time, a job or a value
+    bool awaitsTask = false; // rather than a time, a job or a value
 
     void ThrowIfCancelled() const
     {
@@ -71,26 +72,27 @@ public:
     // Resumes all tasks that are due. Those that begin to wait meanwhile are resumed at the next tick.
     void Tick(double scaledTime, double realTime);
 
-    // Ends every task in the scope and below it, from the innermost call outwards. Later waits in it end at once too.
+    // Cancels all tasks in the scope and below it, from the innermost call outwards. Later waits in it are cancelled at
+    // once.
     void Cancel(const TaskScope& scope);
 
-    // From sign-in to the next restart at the title. Tasks that belong to no object belong to the session.
+    // The session lasts from sign-in to the next restart at the title. Tasks without an owner belong to it.
     const TaskScope& Session() const { return m_session; }
     void EndSession();
 
-    // The scope of a task whose arguments name none: the one set for the next such task, else the session.
+    // The scope of a task whose arguments have none: the one set for the next such task, else the session.
     void SetNextTaskScope(TaskScope scope) { m_nextTaskScope = std::move(scope); }
     TaskScope TakeTaskScope() { return m_nextTaskScope ? std::exchange(m_nextTaskScope, {}) : m_session; }
 
-    // Receives the exceptions of tasks that aren't awaited.
+    // Receives exceptions of tasks that aren't awaited.
     void SetErrorSink(std::function<void(std::exception_ptr)> sink) { m_errorSink = std::move(sink); }
     void ReportError(std::exception_ptr error);
 
     // Runs a function on the game's thread at the next tick. Any thread may call it.
     void Post(std::function<void()> function);
 
-    // Work outside the game's thread whose result is awaited; jobs count by themselves. Where time is stepped by hand,
-    // none passes until all of it is done.
+    // Counts work on other threads whose result is awaited. Jobs do this by themselves. Time that is stepped by hand
+    // stands still until all work is done.
     void BeginWork();
     void EndWork();
     void WaitForWork();
@@ -102,7 +104,7 @@ public:
     // For awaiters.
     void Suspend(Waiter& waiter);
     void Resume(Waiter& waiter);
-    void Release(Waiter& waiter); // takes it off every list without resuming it
+    void Release(Waiter& waiter); // unlinks it without resuming it
     void WaitForNextFrame(Waiter& waiter);
     void WaitUntil(Waiter& waiter, double seconds, WaitClock clock); // seconds from now
     void RunJob(std::shared_ptr<Job> job);
@@ -118,8 +120,8 @@ private:
         bool operator<(const Timer& other) const { return due != other.due ? due > other.due : order > other.order; }
     };
 
-    void Forget(Waiter& waiter);
-    void Work(std::stop_token stop);
+    void RemoveFromQueues(Waiter& waiter);
+    void RunJobs(std::stop_token stop);
 
     Waiter* FindWaiter(const TaskScope& scope, bool awaitsTask);
 
@@ -134,7 +136,7 @@ private:
     std::array<double, 2> m_now{};
     uint64_t m_order = 0;
 
-    std::mutex m_mutex; // guards what stands below
+    std::mutex m_mutex; // guards the following members
     std::condition_variable_any m_wake;
     std::deque<std::shared_ptr<Job>> m_jobs;
     std::vector<std::shared_ptr<Job>> m_finished;
@@ -142,7 +144,7 @@ private:
     int m_workCount = 0;
     std::atomic<bool> m_isWorkStalled = false;
     std::condition_variable m_workDone;
-    std::vector<std::jthread> m_workers; // last: they end before the queues do
+    std::vector<std::jthread> m_workers; // last: joined before the queues are destroyed
 };
 
 } // namespace lantern

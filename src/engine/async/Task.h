@@ -1,13 +1,14 @@
-// Task<T>: a function that can wait. It starts at once, runs to its first wait inside the call, and goes on later on
-// the game's thread.
+// Task<T>: a coroutine of the game's thread. It starts at once, runs to its first wait inside the call, and is resumed
+// by the Scheduler.
 //
 //     Task<> UIPopupPost::OnClickReceive() { co_await Cloud().SaveAsync(); Refresh(); }
 //
-// A task belongs to the first of its arguments (`this` included) that has a TaskScopeOf, else to the session, and ends
-// with it. A button may start one and forget it; exceptions of such tasks go to Scheduler::SetErrorSink.
+// Cancellation: a task belongs to the first of its arguments (`this` included) that has a TaskScope, else to the
+// session, and is cancelled with it. `Forget()` detaches a task that isn't awaited; its exceptions go to
+// Scheduler::SetErrorSink.
 //
-// Two habits keep tasks safe: take parameters by value when the task outlives the call, and never let a capturing
-// lambda be a coroutine unless it outlives the task (StartRoutine keeps it alive).
+// Pass parameters by value if the task outlives the call. A capturing lambda that is a coroutine must outlive its task:
+// StartRoutine keeps it alive.
 #pragma once
 
 #include "engine/async/Scheduler.h"
@@ -49,10 +50,10 @@ TaskScope FindTaskScope(First& first, Rest&... rest)
 
 // --- waits ---
 
-// Base of everything a task can wait for; joins the scheduler's list of waits.
+// The base of all awaiters.
 struct Awaiter : Waiter
 {
-    // False when the task's scope is over: then the task does not wait, and ThrowIfCancelled ends it.
+    // False if the task's scope is cancelled: then the task doesn't wait, and ThrowIfCancelled ends it.
     template <class Promise>
     bool Enter(std::coroutine_handle<Promise> handle)
     {
@@ -164,7 +165,7 @@ auto Background(Function function)
     return BackgroundAwaiter<Result>(std::move(job));
 }
 
-// A value that arrives once, from a button or a service, for one task that awaits it.
+// A promise: its value is set once, by a button or a service, for one task that awaits it.
 template <class T>
 class Pending
 {
@@ -221,7 +222,7 @@ struct TaskPromiseBase
     struct FinalAwaiter
     {
         bool detached;
-        bool await_ready() const noexcept { return detached; } // a forgotten task frees itself
+        bool await_ready() const noexcept { return detached; } // a detached task frees itself
         template <class Promise>
         std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> handle) const noexcept
         {
@@ -315,7 +316,7 @@ public:
         return m_handle.promise().Take();
     }
 
-    // Lets the task run on by itself.
+    // Fire and forget: detaches the task, which runs on by itself.
     void Forget() noexcept
     {
         const auto handle = std::exchange(m_handle, {});
@@ -331,7 +332,7 @@ public:
         handle.destroy();
     }
 
-    // Waiting for a task ends with the waiting task's own scope too; the awaited task then runs on by itself.
+    // If the waiting task is cancelled, the awaited one runs on by itself.
     struct ResultAwaiter : Awaiter
     {
         explicit ResultAwaiter(std::coroutine_handle<promise_type> task) : task(task) { awaitsTask = true; }
@@ -367,7 +368,7 @@ private:
     bool m_observed = false;
 };
 
-// The task's result, or nothing when it takes longer; then it runs on by itself.
+// The task's result; none after the timeout, and then the task runs on by itself.
 template <class T>
 Task<std::optional<T>> WithTimeout(Task<T> task, double realSeconds)
 {
@@ -397,7 +398,7 @@ Task<std::optional<T>> WithTimeout(Task<T> task, double realSeconds)
     co_return result;
 }
 
-// A running routine that can be stopped. Letting go of the handle lets the routine run on.
+// A handle that can cancel a running routine. Without the handle the routine runs on.
 class Routine
 {
 public:
@@ -409,7 +410,7 @@ private:
     TaskScope m_scope;
 };
 
-// Runs a coroutine lambda, captures included, until it ends, `owner` ends, or the handle stops it:
+// Runs a coroutine lambda and keeps its captures alive, until it ends, `owner` ends, or the handle stops it:
 //     m_blink = StartRoutine(GetTaskScope(), [this]() -> Task<> { co_await Delay(0.5); Hide(); });
 template <class Function>
 Routine StartRoutine(const TaskScope& owner, Function function)

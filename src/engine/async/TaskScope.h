@@ -1,4 +1,5 @@
-// What a task belongs to: a scene object, a routine, the session. Cancelling a scope ends all tasks in it.
+// The cancellation scope of tasks, such as a scene object, a routine or the session: cancelling it ends all tasks in
+// it.
 #pragma once
 
 #include <memory>

@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-std::string ReadValue(const std::string& name)
+std::string GetValue(const std::string& name)
 {
     const auto value = ScriptValues().find(name);
     return value != ScriptValues().end() ? value->second() : ReadText(FindShown(name));
@@ -18,8 +18,8 @@ std::string ReadValue(const std::string& name)
 // Numbers count as such, however they are written; other texts can only be equal or not.
 bool Compare(const std::string& left, std::string_view sign, const std::string& right)
 {
-    const auto leftNumber = ReadNumber(left);
-    const auto rightNumber = ReadNumber(right);
+    const auto leftNumber = ParseNumber(left);
+    const auto rightNumber = ParseNumber(right);
     const bool numbers = leftNumber && rightNumber;
     const bool equal = numbers ? *leftNumber == *rightNumber : left == right;
     if (sign == "=" || sign == "!=")
@@ -36,9 +36,9 @@ std::string TakePrefix(std::string& text, std::string_view prefix)
 
 } // namespace
 
-std::function<std::string()> ReadExpectation(const std::string& what)
+std::function<std::string()> ParseExpectation(const std::string& expectation)
 {
-    std::string rest = what;
+    std::string rest = expectation;
     if (const std::string words = TakePrefix(rest, "text "); !words.empty())
         return [=] { return IsTextShown(words) ? "" : fmt::format("No text says \"{}\".", words); };
     if (const std::string words = TakePrefix(rest, "no text "); !words.empty())
@@ -48,12 +48,13 @@ std::function<std::string()> ReadExpectation(const std::string& what)
     if (const std::string path = TakePrefix(rest, "hidden "); !path.empty())
         return [=] { return IsShown(path) ? fmt::format("{} is shown.", path) : ""; };
     for (const std::string_view sign : {"<=", ">=", "!=", "=", "<", ">"})
-        if (const size_t place = what.find(fmt::format(" {} ", sign)); place != std::string::npos)
-            return [name = what.substr(0, place), sign, value = what.substr(place + sign.size() + 2)] {
-                const std::string found = ReadValue(name);
-                return Compare(found, sign, value) ? "" : fmt::format("{} is \"{}\".", name, found);
-            };
-    throw ScriptError(fmt::format("Invalid expectation \"{}\"; help lists the forms.", what));
+        if (const size_t position = expectation.find(fmt::format(" {} ", sign)); position != std::string::npos)
+            return
+                [name = expectation.substr(0, position), sign, value = expectation.substr(position + sign.size() + 2)] {
+                    const std::string found = GetValue(name);
+                    return Compare(found, sign, value) ? "" : fmt::format("{} is \"{}\".", name, found);
+                };
+    throw ScriptError(fmt::format("Invalid expectation \"{}\"; help lists the forms.", expectation));
 }
 
 } // namespace lantern

@@ -1,8 +1,8 @@
-// What a script expects of the game:
+// The conditions of the script commands `expect` and `await`:
 //
-//     text Claim all        some text that is shown holds these words; `no text ...` is the opposite
-//     shown UIPopupPost     `hidden ...` also holds when there is no such thing
-//     Gold >= 100           a value of the game, or the text of a thing; also = != < > <=
+//     text Claim all        a visible text contains these words; `no text ...` is the opposite
+//     shown UIPopupPost     `hidden ...` is also true if the object doesn't exist
+//     Gold >= 100           a value of the game, or the text of an object; also = != < > <=
 #pragma once
 
 #include <functional>
@@ -10,7 +10,7 @@
 
 namespace lantern {
 
-// Returns a check that tells what is wrong at the moment, or nothing. Throws ScriptError for an invalid expectation.
-std::function<std::string()> ReadExpectation(const std::string& what);
+// Returns a check that returns the current error, or an empty text. Throws ScriptError for an invalid expectation.
+std::function<std::string()> ParseExpectation(const std::string& expectation);
 
 } // namespace lantern

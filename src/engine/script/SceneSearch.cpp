@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-// Everything in the order in which it is drawn.
+// Visits all objects in the order in which they are drawn.
 template <class Function>
 void Walk(SceneObject& object, const Function& visit)
 {
@@ -23,10 +23,10 @@ void Walk(SceneObject& object, const Function& visit)
 
 bool HasPath(const SceneObject& object, std::string_view path)
 {
-    for (const SceneObject* part = &object; part; part = part->GetParent()) {
-        if (!path.ends_with(part->GetName()))
+    for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->GetParent()) {
+        if (!path.ends_with(ancestor->GetName()))
             return false;
-        path.remove_suffix(part->GetName().size());
+        path.remove_suffix(ancestor->GetName().size());
         if (path.empty())
             return true;
         if (path.back() != '/')
@@ -52,26 +52,26 @@ Found Search(std::string_view path)
     return found;
 }
 
-// The thing itself, or what it is a part of: the label of a button is tapped as the button.
+// The object or an ancestor that reacts to taps: a tap on a button's label hits the button.
 const SceneObject* FindListener(const SceneObject& object)
 {
-    for (const SceneObject* part = &object; part; part = part->GetParent())
-        if (part->GetComponent<PointerTarget>())
-            return part;
+    for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->GetParent())
+        if (ancestor->GetComponent<PointerTarget>())
+            return ancestor;
     return nullptr;
 }
 
-std::string WithoutTags(const std::string& text)
+std::string RemoveTags(const std::string& text)
 {
-    std::string letters;
+    std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
         const size_t end = text[i] == '<' ? text.find('>', i) : std::string::npos;
         if (end == std::string::npos)
-            letters += text[i];
+            plain += text[i];
         else
             i = end;
     }
-    return letters;
+    return plain;
 }
 
 void Describe(const SceneObject& object, int depth, std::string& lines)
@@ -106,20 +106,20 @@ bool IsShown(std::string_view path)
     return Search(path).shown != nullptr;
 }
 
-Vec2 FindTouchPlace(SceneObject& object)
+Vec2 FindTapPosition(SceneObject& object)
 {
     const SceneObject* listener = FindListener(object);
     if (!listener)
         throw ScriptError(fmt::format("{} doesn't react to taps.", object.GetPath()));
-    const Vec2 place = object.GetTransform().Apply(object.GetBox().Middle());
-    if (!Window::Get().GetView().GetBox().Contains(place))
+    const Vec2 position = object.GetTransform().Apply(object.GetBox().Middle());
+    if (!Window::Get().GetView().GetBox().Contains(position))
         throw ScriptError(fmt::format("{} is outside the window.", object.GetPath()));
-    const SceneObject* touched = PointerInput::FindTarget(place);
+    const SceneObject* touched = PointerInput::FindTarget(position);
     if (!touched)
         throw ScriptError(fmt::format("{} is scrolled or cut off.", object.GetPath()));
     if (touched != listener && !touched->IsWithin(object))
         throw ScriptError(fmt::format("{} is covered by {}.", object.GetPath(), touched->GetPath()));
-    return place;
+    return position;
 }
 
 std::string ReadText(const SceneObject& object)
@@ -127,7 +127,7 @@ std::string ReadText(const SceneObject& object)
     if (const auto* field = object.GetComponent<InputField>())
         return field->GetText();
     const auto* text = object.GetComponent<Text>();
-    return text ? WithoutTags(text->GetText()) : "";
+    return text ? RemoveTags(text->GetText()) : "";
 }
 
 bool IsTextShown(std::string_view words)

@@ -1,4 +1,4 @@
-// Finds things on the screen as a player would point at them, and tells why one can't be tapped.
+// Finds scene objects by path for scripts, and the positions where taps hit them.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -9,19 +9,19 @@
 
 namespace lantern {
 
-// The end of a path is enough: "UIPopupPost/btnAll" or just "btnAll". Of several things that are shown it is the one in
-// front. Throws ScriptError when there is none, or none that is shown.
+// The end of a path is enough: "UIPopupPost/btnAll" or just "btnAll". Of several visible objects, the one in front.
+// Throws ScriptError if none exists, or none is visible.
 SceneObject& FindShown(std::string_view path);
 bool IsShown(std::string_view path);
 
-// Where a finger reaches the thing. Throws ScriptError when something covers it, or when it doesn't react to touches.
-Vec2 FindTouchPlace(SceneObject& object);
+// A position where a tap hits the object. Throws ScriptError if it is covered, or doesn't react to taps.
+Vec2 FindTapPosition(SceneObject& object);
 
-// As a player reads it: without tags. Empty when the object has no text.
+// Without tags. Empty if the object has no text.
 std::string ReadText(const SceneObject& object);
 bool IsTextShown(std::string_view words);
 
-// What is shown below an object, a line each: names, texts, and what can be tapped.
+// The visible objects below this one, a line each, with their texts.
 std::string DescribeTree(const SceneObject& object);
 
 } // namespace lantern

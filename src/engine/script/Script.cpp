@@ -20,11 +20,11 @@ namespace lantern {
 
 namespace {
 
-constexpr double Patience = 3; // seconds that a thing may take to appear
-constexpr double PatienceWithOthers = 600;
-constexpr std::chrono::milliseconds Pause{10}; // between polls for changes by other players
-constexpr double DragSeconds = 0.3;            // on the way; then the finger rests, so that nothing rolls on
-constexpr double DragRest = 0.15;
+constexpr double ExpectTimeout = 3; // seconds
+constexpr double AwaitTimeout = 600;
+constexpr std::chrono::milliseconds PollInterval{10}; // between polls for changes by other players
+constexpr double DragSeconds = 0.3;
+constexpr double DragRest = 0.15; // before the release, so that lists don't scroll on
 constexpr int FilmColumns = 6;
 constexpr int FilmWidth = 2160; // pixels, at most
 
@@ -34,7 +34,7 @@ void MoveClock(double seconds)
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
 }
 
-void Answer(const std::string& text)
+void Print(const std::string& text)
 {
     fmt::print("{}\n", text);
     std::fflush(stdout);
@@ -104,19 +104,19 @@ Task<> Script::Run()
     co_await Frame();
     const auto isTerminating = [] { return Application::Get().IsTerminating(); };
     while (const auto line = m_source.ReadLine(isTerminating)) {
-        m_answer.clear();
-        std::string complaint;
+        m_output.clear();
+        std::string message;
         try {
             co_await ExecuteLine(*line);
         } catch (const std::exception& error) {
-            complaint = error.what();
+            message = error.what();
         }
         if (m_source.IsTyped()) {
-            Answer(m_answer + (complaint.empty() ? "ok" : complaint));
-        } else if (complaint.empty()) {
-            fmt::print("{}", m_answer);
+            Print(m_output + (message.empty() ? "ok" : message));
+        } else if (message.empty()) {
+            fmt::print("{}", m_output);
         } else {
-            Fail(*line, complaint);
+            Fail(*line, message);
             break;
         }
     }
@@ -126,9 +126,9 @@ Task<> Script::Run()
     Application::Get().Quit();
 }
 
-void Script::Fail(const std::string& line, const std::string& complaint)
+void Script::Fail(const std::string& line, const std::string& message)
 {
-    m_failure = fmt::format("{}:{}: {}: {}", m_name, m_source.GetLineNumber(), line, complaint);
+    m_failure = fmt::format("{}:{}: {}: {}", m_name, m_source.GetLineNumber(), line, message);
     if (!Window::Get().IsOpen())
         return;
     try {
@@ -142,7 +142,7 @@ void Script::End()
 {
     MoveClock(m_restartDelay);
     if (m_restartLine > 0 && m_source.IsTyped())
-        Answer("ok");
+        Print("ok");
     if (m_finished || m_restartLine > 0 || m_source.IsTyped())
         return;
     if (Application::Get().IsTerminating())
@@ -158,7 +158,7 @@ Task<> Script::ExecuteLine(std::string line)
         if (command.name == name)
             co_return co_await (this->*command.run)(std::move(line));
     if (const auto word = ScriptCommands().find(name); word != ScriptCommands().end()) {
-        const double end = Clock::Get().GetRealTime() + Patience;
+        const double end = Clock::Get().GetRealTime() + ExpectTimeout;
         while (word->second.isReady && !word->second.isReady() && Clock::Get().GetRealTime() < end)
             co_await Frame();
         word->second.run(line);
@@ -180,37 +180,37 @@ Task<> Script::RunSeconds(double seconds)
 
 Task<> Script::Wait(std::string time)
 {
-    co_await RunSeconds(ReadSeconds(time));
+    co_await RunSeconds(ParseSeconds(time));
 }
 
 Task<> Script::Skip(std::string time)
 {
-    MoveClock(ReadSeconds(time));
+    MoveClock(ParseSeconds(time));
     co_await Frame();
 }
 
 Task<> Script::PauseGame(std::string time)
 {
-    const double seconds = ReadSeconds(time);
+    const double seconds = ParseSeconds(time);
     Application::Get().Pause();
     Clock::Get().Advance(seconds);
     Application::Get().Resume();
     co_await Frame();
 }
 
-// --- fingers and keys ---
+// --- touches and keys ---
 
-// Where a finger is to go. A thing may take a while to appear or to be uncovered.
-Task<Vec2> Script::FindPlace(std::string target)
+// Waits until the object is visible and not covered.
+Task<Vec2> Script::AwaitTapPosition(std::string target)
 {
-    if (const auto place = ReadPlace(target))
-        co_return *place;
-    const double end = Clock::Get().GetRealTime() + Patience;
+    if (const auto position = ParsePosition(target))
+        co_return *position;
+    const double end = Clock::Get().GetRealTime() + ExpectTimeout;
     for (;;) {
         try {
-            const Vec2 place = FindTouchPlace(FindShown(target));
-            if (!PointerInput::Get().IsAccidentalTap(place) || Clock::Get().GetRealTime() >= end)
-                co_return place;
+            const Vec2 position = FindTapPosition(FindShown(target));
+            if (!PointerInput::Get().IsAccidentalTap(position) || Clock::Get().GetRealTime() >= end)
+                co_return position;
         } catch (const ScriptError&) {
             if (Clock::Get().GetRealTime() >= end)
                 throw;
@@ -221,10 +221,10 @@ Task<Vec2> Script::FindPlace(std::string target)
 
 Task<> Script::Press(std::string target, double seconds)
 {
-    const Vec2 place = co_await FindPlace(std::move(target));
-    PointerInput::Get().Press(place);
+    const Vec2 position = co_await AwaitTapPosition(std::move(target));
+    PointerInput::Get().Press(position);
     co_await RunSeconds(seconds);
-    PointerInput::Get().Release(place);
+    PointerInput::Get().Release(position);
     co_await Frame();
 }
 
@@ -235,26 +235,26 @@ Task<> Script::Tap(std::string target)
 
 Task<> Script::Hold(std::string arguments)
 {
-    const double seconds = ReadSeconds(TakeWord(arguments));
+    const double seconds = ParseSeconds(TakeWord(arguments));
     co_await Press(std::move(arguments), seconds);
 }
 
 Task<> Script::Drag(std::string arguments)
 {
     const std::string word = TakeWord(arguments);
-    const auto way = ReadPlace(word);
-    if (!way)
+    const auto delta = ParsePosition(word);
+    if (!delta)
         throw ScriptError(fmt::format("Invalid distance \"{}\": expected one such as 0,300.", word));
-    const Vec2 start = co_await FindPlace(std::move(arguments));
+    const Vec2 start = co_await AwaitTapPosition(std::move(arguments));
     PointerInput::Get().Press(start);
     const double begin = Clock::Get().GetRealTime();
-    for (double share = 0; share < 1;) {
+    for (double progress = 0; progress < 1;) {
         co_await Frame();
-        share = std::min((Clock::Get().GetRealTime() - begin) / DragSeconds, 1.0);
-        PointerInput::Get().Move(start + *way * static_cast<float>(share));
+        progress = std::min((Clock::Get().GetRealTime() - begin) / DragSeconds, 1.0);
+        PointerInput::Get().Move(start + *delta * static_cast<float>(progress));
     }
     co_await RunSeconds(DragRest);
-    PointerInput::Get().Release(start + *way);
+    PointerInput::Get().Release(start + *delta);
     co_await Frame();
 }
 
@@ -277,12 +277,12 @@ Task<> Script::Back(std::string)
 Task<> Script::Close(std::string)
 {
     Application::Get().RequestClose();
-    co_await RunSeconds(Patience); // unless it asks something, the game saves and goes meanwhile
+    co_await RunSeconds(ExpectTimeout); // unless it asks something, the game saves and goes meanwhile
 }
 
 Task<> Script::Restart(std::string delay)
 {
-    m_restartDelay = delay.empty() ? 0 : ReadSeconds(delay);
+    m_restartDelay = delay.empty() ? 0 : ParseSeconds(delay);
     m_restartLine = m_source.GetLineNumber() + 1;
     co_await Close("");
     Application::Get().Quit();
@@ -300,37 +300,37 @@ Task<> Script::Resize(std::string text)
     co_await Frame();
 }
 
-// --- looking ---
+// --- checks and screenshots ---
 
-Task<> Script::Expect(std::string what)
+Task<> Script::Expect(std::string expectation)
 {
-    co_await WaitUntil(std::move(what), Patience);
+    co_await WaitUntil(std::move(expectation), ExpectTimeout);
 }
 
-Task<> Script::Await(std::string what)
+Task<> Script::Await(std::string expectation)
 {
-    co_await WaitUntil(std::move(what), PatienceWithOthers);
+    co_await WaitUntil(std::move(expectation), AwaitTimeout);
 }
 
 // Changes by other players in a shared world take real time even where frames take none, so the game waits for them.
-Task<> Script::WaitUntil(std::string what, double patience)
+Task<> Script::WaitUntil(std::string expectation, double timeout)
 {
-    const auto complain = ReadExpectation(what);
-    const double end = Clock::Get().GetRealTime() + Patience;
-    const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    const auto check = ParseExpectation(expectation);
+    const double end = Clock::Get().GetRealTime() + ExpectTimeout;
+    const auto earliestEnd = std::chrono::steady_clock::now() + std::chrono::duration<double>(timeout);
     for (;;) {
-        std::string complaint;
+        std::string message;
         try {
-            complaint = complain();
+            message = check();
         } catch (const ScriptError& error) {
-            complaint = error.what();
+            message = error.what();
         }
-        if (complaint.empty())
+        if (message.empty())
             co_return;
         if (Clock::Get().GetRealTime() >= end) {
             if (std::chrono::steady_clock::now() >= earliestEnd)
-                throw ScriptError(complaint);
-            std::this_thread::sleep_for(Pause);
+                throw ScriptError(message);
+            std::this_thread::sleep_for(PollInterval);
         }
         co_await Frame();
     }
@@ -342,7 +342,7 @@ void Script::Save(const Bitmap& bitmap, const std::string& file)
     std::filesystem::create_directories(path.parent_path());
     if (!SaveBitmap(bitmap, path))
         throw ScriptError(fmt::format("{} could not be written.", path.string()));
-    m_answer += fmt::format("{}\n", path.string());
+    m_output += fmt::format("{}\n", path.string());
 }
 
 Task<> Script::Shot(std::string file)
@@ -355,8 +355,8 @@ Task<> Script::Film(std::string arguments)
 {
     const std::string file = TakeWord(arguments);
     const std::string number = TakeWord(arguments);
-    const double pause = arguments.empty() ? 0 : ReadSeconds(arguments);
-    const int count = static_cast<int>(ReadNumber(number).value_or(0));
+    const double pause = arguments.empty() ? 0 : ParseSeconds(arguments);
+    const int count = static_cast<int>(ParseNumber(number).value_or(0));
     if (count < 1 || count > 240)
         throw ScriptError(fmt::format("Invalid number of frames \"{}\": expected 1 to 240.", number));
     const int columns = std::min(count, FilmColumns);
@@ -374,14 +374,14 @@ Task<> Script::Film(std::string arguments)
 
 Task<> Script::Tree(std::string path)
 {
-    m_answer = DescribeTree(path.empty() ? Scene::Get().GetRoot() : FindShown(path));
+    m_output = DescribeTree(path.empty() ? Scene::Get().GetRoot() : FindShown(path));
     co_return;
 }
 
 Task<> Script::Help(std::string)
 {
     const auto describe = [this](std::string_view name, std::string_view arguments, std::string_view help) {
-        m_answer += fmt::format("{} {}{}{}\n", name, arguments, help.empty() ? "" : "  -- ", help);
+        m_output += fmt::format("{} {}{}{}\n", name, arguments, help.empty() ? "" : "  -- ", help);
     };
     for (const BuiltInCommand& command : Commands)
         describe(command.name, command.arguments, command.help);

@@ -1,13 +1,13 @@
-// Plays the game from a script, a line for each step:
+// Plays the game from a script, with one command in each line:
 //
-//     tap UIPopupPost/btnAll       the end of a path is enough, or a place: tap 0,-600
+//     tap UIPopupPost/btnAll       the end of a path is enough, or a position: tap 0,-600
 //     expect text Claim all
-//     expect Gold >= 100           a value of the game, or the text of a thing
+//     expect Gold >= 100           a value of the game, or the text of an object
 //     shot post.png
 //
-// All words: `help`. Fingers and keys take the same way as a player's. Whatever is to be tapped or expected may take a
-// few seconds to come. The first line that fails ends the game with a message; typed lines are answered one by one
-// while the game waits.
+// `help` lists the commands. Taps and keys are processed like a player's. Commands wait a few seconds for the object or
+// state that they need. The first error ends the game with a message; typed commands are answered one by one while the
+// game waits.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -26,17 +26,17 @@ public:
     Script(const std::string& file, int firstLine, std::filesystem::path pictures);
     ~Script();
 
-    // Plays from now on, whenever the application takes its input.
+    // Plays from now on, whenever the application processes its input.
     void Start();
-    // The game is over: lines that are left can't be played any more.
+    // Call this after the game has ended: the remaining lines are an error.
     void End();
 
-    // File, line and reason where it failed; empty when all went as expected.
+    // File, line and reason of the error; empty if there was none.
     const std::string& GetFailure() const { return m_failure; }
-    // The line to go on with when the script has asked for a new start of the game; 0 when it has not.
+    // The next line after the command `restart`, which the new process of the game goes on with; 0 without one.
     int GetRestartLine() const { return m_restartLine; }
 
-    TaskScope GetTaskScope() const { return m_scope; } // it outlives sessions
+    TaskScope GetTaskScope() const { return m_scope; } // outlives sessions
 
 private:
     struct BuiltInCommand;
@@ -44,9 +44,9 @@ private:
 
     Task<> Run();
     Task<> ExecuteLine(std::string line);
-    Task<> Frame(); // the next moment of input
+    Task<> Frame(); // waits for the next frame's input
     Task<> RunSeconds(double seconds);
-    Task<Vec2> FindPlace(std::string target);
+    Task<Vec2> AwaitTapPosition(std::string target);
     Task<> Press(std::string target, double seconds);
 
     Task<> Wait(std::string time);
@@ -60,9 +60,9 @@ private:
     Task<> Close(std::string);
     Task<> Restart(std::string delay);
     Task<> Resize(std::string size);
-    Task<> Expect(std::string what);
-    Task<> Await(std::string what);
-    Task<> WaitUntil(std::string what, double patience);
+    Task<> Expect(std::string expectation);
+    Task<> Await(std::string expectation);
+    Task<> WaitUntil(std::string expectation, double timeout);
     Task<> Shot(std::string file);
     Task<> Film(std::string arguments);
     Task<> Tree(std::string path);
@@ -70,14 +70,14 @@ private:
     Task<> Quit(std::string);
 
     void Save(const Bitmap& bitmap, const std::string& file);
-    void Fail(const std::string& line, const std::string& complaint);
+    void Fail(const std::string& line, const std::string& message);
 
     ScriptSource m_source;
     std::string m_name;
     std::filesystem::path m_pictures;
     TaskScope m_scope = TaskScope::Create();
     std::optional<Pending<bool>> m_input;
-    std::string m_answer; // what the line has to tell
+    std::string m_output; // of the current command
     bool m_finished = false;
     std::string m_failure;
     int m_restartLine = 0;

@@ -14,7 +14,7 @@ std::string TakeWord(std::string& line)
     return word;
 }
 
-std::optional<double> ReadNumber(std::string_view text)
+std::optional<double> ParseNumber(std::string_view text)
 {
     std::string digits(text);
     std::erase(digits, ',');
@@ -25,19 +25,19 @@ std::optional<double> ReadNumber(std::string_view text)
     return number;
 }
 
-std::optional<Vec2> ReadPlace(std::string_view text)
+std::optional<Vec2> ParsePosition(std::string_view text)
 {
     const size_t comma = text.find(',');
     if (comma == std::string_view::npos)
         return std::nullopt;
-    const auto x = ReadNumber(text.substr(0, comma));
-    const auto y = ReadNumber(text.substr(comma + 1));
+    const auto x = ParseNumber(text.substr(0, comma));
+    const auto y = ParseNumber(text.substr(comma + 1));
     if (!x || !y)
         return std::nullopt;
     return Vec2{static_cast<float>(*x), static_cast<float>(*y)};
 }
 
-double ReadSeconds(std::string_view text)
+double ParseSeconds(std::string_view text)
 {
     static constexpr std::pair<char, int> units[] = {{'s', 1}, {'m', 60}, {'h', 3600}, {'d', 86400}};
     std::string_view digits = text;
@@ -47,7 +47,7 @@ double ReadSeconds(std::string_view text)
             unit = seconds;
             digits.remove_suffix(1);
         }
-    const auto number = ReadNumber(digits);
+    const auto number = ParseNumber(digits);
     if (!number || !(*number >= 0 && *number < 1e9))
         throw ScriptError(fmt::format("Invalid time \"{}\": expected one such as 90, 5m, 26h or 2d.", text));
     return *number * unit;

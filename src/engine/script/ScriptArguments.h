@@ -1,4 +1,4 @@
-// Reads the arguments of script words. What makes no sense ends in a ScriptError.
+// Parses the arguments of script commands.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -10,17 +10,17 @@
 
 namespace lantern {
 
-// What went wrong in a script, in a sentence.
+// An error in a script, with a message for the user.
 struct ScriptError : std::runtime_error
 {
     using std::runtime_error::runtime_error;
 };
 
-// Takes the first word off a line.
+// Removes the first word of a line, and returns it.
 std::string TakeWord(std::string& line);
 
-std::optional<double> ReadNumber(std::string_view text); // also "12,000"
-std::optional<Vec2> ReadPlace(std::string_view text);    // "540,-300"
-double ReadSeconds(std::string_view text);               // "90", "90s", "5m", "26h", "2d"
+std::optional<double> ParseNumber(std::string_view text); // also "12,000"
+std::optional<Vec2> ParsePosition(std::string_view text); // "540,-300"
+double ParseSeconds(std::string_view text);               // "90", "90s", "5m", "26h", "2d"; throws ScriptError
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// What a game adds to the language of scripts: values to ask for, `expect GOLD >= 100`, and words of its own.
+// The game's extensions of the script language: values, as in `expect GOLD >= 100`, and commands.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-// Getters by the names that scripts use; the code that owns a value registers it.
+// Getters of the values, by name.
 inline std::map<std::string, std::function<std::string()>, std::less<>>& ScriptValues()
 {
     static std::map<std::string, std::function<std::string()>, std::less<>> values;
@@ -16,7 +16,7 @@ inline std::map<std::string, std::function<std::string()>, std::less<>>& ScriptV
 
 struct ScriptCommand
 {
-    std::string arguments; // for the list of words
+    std::string arguments; // for `help`
     std::string help;
     std::function<void(const std::string&)> run;
     std::function<bool()> isReady = {}; // the command waits for this, a few seconds at most

@@ -53,9 +53,9 @@ TEST_F(PrivilegeDropTest, OwnsWhatRootMakesThere)
         const WorldBackups backups(home / "world.db");
         backups.Restore(backups.Make().file);
     }
-    for (const auto& [place, owner] : owners) {
+    for (const auto& [path, owner] : owners) {
         int count = 0;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(place)) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(path)) {
             struct stat file{};
             EXPECT_EQ(lstat(entry.path().c_str(), &file), 0);
             EXPECT_EQ(file.st_uid, owner) << entry.path();

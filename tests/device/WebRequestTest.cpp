@@ -19,12 +19,12 @@ class Server
 public:
     Server(std::string answer, bool secure = false) : m_socket(socket(AF_INET, SOCK_STREAM, 0))
     {
-        sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t length = sizeof(place);
-        bind(m_socket, reinterpret_cast<sockaddr*>(&place), length);
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t length = sizeof(address);
+        bind(m_socket, reinterpret_cast<sockaddr*>(&address), length);
         listen(m_socket, 1);
-        getsockname(m_socket, reinterpret_cast<sockaddr*>(&place), &length);
-        m_port = ntohs(place.sin_port);
+        getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &length);
+        m_port = ntohs(address.sin_port);
         m_thread = std::thread([this, answer = std::move(answer), secure] {
             const int client = accept(m_socket, nullptr, nullptr);
             if (secure)

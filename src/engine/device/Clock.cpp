@@ -5,8 +5,7 @@
 namespace lantern {
 
 namespace {
-// After a stall the game goes on where it was; only real time jumps.
-constexpr double LongestFrame = 1.0 / 3;
+constexpr double FrameStepLimit = 1.0 / 3; // seconds of game time; after a longer stall only real time jumps
 } // namespace
 
 Clock& Clock::Get()
@@ -23,7 +22,7 @@ Clock::Clock()
 void Clock::Advance(double seconds)
 {
     m_realTime += seconds;
-    m_unscaledDelta = std::min(seconds, LongestFrame);
+    m_unscaledDelta = std::min(seconds, FrameStepLimit);
     m_delta = m_unscaledDelta * m_timeScale;
     m_time += m_delta;
     ++m_frame;

@@ -1,5 +1,5 @@
-// The one clock of the game: frames, day and documents all take their time from it. A window moves it on by the time
-// that passed; scripts and tests move it by hand, so that an hour of play takes seconds and is the same every time.
+// The game's clock: time of the frames, and the date. It advances by the real time of each frame; scripts and tests
+// step it by hand, so that an hour of play takes seconds and is deterministic.
 #pragma once
 
 #include <atomic>
@@ -21,13 +21,13 @@ public:
     double GetDelta() const { return m_delta; }                 // of game time, in this frame
     double GetUnscaledDelta() const { return m_unscaledDelta; } // the same at time scale 1
     double GetTime() const { return m_time; }                   // game time since the start
-    double GetRealTime() const { return m_realTime; }           // goes on while the game is paused
+    double GetRealTime() const { return m_realTime; }           // continues while the game is paused
     uint64_t GetFrame() const { return m_frame; }
 
     double GetTimeScale() const { return m_timeScale; }
     void SetTimeScale(double scale) { m_timeScale = scale; }
 
-    // Universal time of this frame. Any thread may ask.
+    // UTC of this frame. Any thread may call it.
     UtcTime GetUtcNow() const { return UtcTime(std::chrono::milliseconds(m_utc.load(std::memory_order_relaxed))); }
     void SetUtcNow(UtcTime now);
 

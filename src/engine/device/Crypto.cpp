@@ -85,13 +85,13 @@ std::optional<std::string> DecodeBase64(std::string_view text)
     if (text.size() % 4 != 0 || text.find_first_of(" \t\r\n\v\f-") != std::string_view::npos)
         return std::nullopt; // the decoder would pass over them
     const size_t last = text.find_last_not_of('=');
-    const size_t filling = text.size() - (last == std::string_view::npos ? 0 : last + 1);
-    if (filling > 2 || text.substr(0, text.size() - filling).find('=') != std::string_view::npos)
+    const size_t padding = text.size() - (last == std::string_view::npos ? 0 : last + 1);
+    if (padding > 2 || text.substr(0, text.size() - padding).find('=') != std::string_view::npos)
         return std::nullopt;
     std::string data(text.size() / 4 * 3, '\0');
     if (EVP_DecodeBlock(Bytes(data), Bytes(text), static_cast<int>(text.size())) < 0)
         return std::nullopt;
-    data.resize(data.size() - filling);
+    data.resize(data.size() - padding);
     return data;
 }
 
@@ -129,7 +129,7 @@ namespace {
 
 using Key = Owned<EVP_PKEY, EVP_PKEY_free>;
 
-Key GrowKey(std::string_view seed)
+Key DeriveKey(std::string_view seed)
 {
     Key key(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, Bytes(seed), seed.size()));
     if (!key)
@@ -143,13 +143,13 @@ std::string GetPublicKey(std::string_view seed)
 {
     std::string bytes(32, '\0');
     size_t length = bytes.size();
-    EVP_PKEY_get_raw_public_key(GrowKey(seed).get(), Bytes(bytes), &length);
+    EVP_PKEY_get_raw_public_key(DeriveKey(seed).get(), Bytes(bytes), &length);
     return bytes;
 }
 
 std::string Sign(std::string_view seed, std::string_view data)
 {
-    const Key key = GrowKey(seed);
+    const Key key = DeriveKey(seed);
     const Owned<EVP_MD_CTX, EVP_MD_CTX_free> signer(EVP_MD_CTX_new());
     std::string signature(64, '\0');
     size_t length = signature.size();

@@ -22,15 +22,15 @@ std::optional<std::string> DecryptAes(std::string_view key, std::string_view cip
 // Whether `signature` (RSASSA-PKCS1-v1_5 with SHA-256) of `data` was made by the owner of this public key.
 bool VerifyRsa(std::string_view data, std::string_view signature, std::string_view modulus, std::string_view exponent);
 
-// Signatures (Ed25519) by a key that grows from a secret seed of 32 bytes.
+// Ed25519 signatures with a key that is derived from a secret seed of 32 bytes.
 std::string GetPublicKey(std::string_view seed);
 std::string Sign(std::string_view seed, std::string_view data);
 bool VerifySignature(std::string_view publicKey, std::string_view data, std::string_view signature);
 
-// A signature (ECDSA with P-256 and SHA-256, two numbers of 32 bytes) by a private key in PEM. Throws
-// std::invalid_argument for what is no such key.
+// A signature (ECDSA with P-256 and SHA-256, two numbers of 32 bytes) with a private key in PEM. Throws
+// std::invalid_argument for other keys.
 std::string SignEcdsa(std::string_view privateKey, std::string_view data);
 
-std::string HmacSha256(std::string_view key, std::string_view data); // HMAC with SHA-256
+std::string HmacSha256(std::string_view key, std::string_view data);
 
 } // namespace lantern

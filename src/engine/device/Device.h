@@ -1,4 +1,4 @@
-// Functions of the operating system: clipboard, browser, battery, language. Stand-ins replace what a desktop lacks.
+// Functions of the operating system: clipboard, browser, battery, language.
 #pragma once
 
 #include <functional>

@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-FileLock::FileLock(const std::filesystem::path& place) : FileLock(open(place.c_str(), O_RDONLY | O_CLOEXEC))
+FileLock::FileLock(const std::filesystem::path& path) : FileLock(open(path.c_str(), O_RDONLY | O_CLOEXEC))
 {
     if (m_handle >= 0)
         flock(m_handle, LOCK_EX);

@@ -12,8 +12,8 @@ namespace lantern {
 class FileLock
 {
 public:
-    explicit FileLock(const std::filesystem::path& place);                   // locks nothing when `place` doesn't exist
-    static std::unique_ptr<FileLock> Try(const std::filesystem::path& file); // makes it when it isn't there
+    explicit FileLock(const std::filesystem::path& path);                    // does nothing if `path` doesn't exist
+    static std::unique_ptr<FileLock> Try(const std::filesystem::path& file); // creates the file if it is missing
     ~FileLock();
     FileLock(const FileLock&) = delete;
     FileLock& operator=(const FileLock&) = delete;

@@ -13,7 +13,7 @@ struct Log
 {
     std::mutex mutex;
     std::function<void(const std::string&)> sink;
-    std::unordered_set<std::string> said;
+    std::unordered_set<std::string> logged;
 };
 
 Log& GetLog()
@@ -22,18 +22,18 @@ Log& GetLog()
     return log;
 }
 
-constexpr size_t MostRemembered = 1000;
-constexpr size_t LongestMessage = 1000;
+constexpr size_t MaxRemembered = 1000;
+constexpr size_t MaxMessageLength = 1000;
 
 // One line without control characters, which players could put into names.
 std::string MakeLine(const std::string& message)
 {
-    std::string line = message.substr(0, LongestMessage);
-    for (size_t place = 0; place < line.size(); ++place) {
-        const auto letter = static_cast<unsigned char>(line[place]);
-        const bool isLateControl = letter >= 0x80 && letter < 0xa0 && place > 0 && line[place - 1] == '\xc2';
+    std::string line = message.substr(0, MaxMessageLength);
+    for (size_t i = 0; i < line.size(); ++i) {
+        const auto letter = static_cast<unsigned char>(line[i]);
+        const bool isLateControl = letter >= 0x80 && letter < 0xa0 && i > 0 && line[i - 1] == '\xc2';
         if (letter < ' ' || letter == 0x7f || isLateControl)
-            line[place] = ' ';
+            line[i] = ' ';
     }
     return line;
 }
@@ -45,9 +45,9 @@ void LogProblem(const std::string& problem)
     const std::string message = MakeLine(problem);
     Log& log = GetLog();
     std::lock_guard lock(log.mutex);
-    if (log.said.size() >= MostRemembered)
-        log.said.clear();
-    if (!log.said.insert(message).second)
+    if (log.logged.size() >= MaxRemembered)
+        log.logged.clear();
+    if (!log.logged.insert(message).second)
         return;
     if (log.sink)
         log.sink(message);
@@ -59,7 +59,7 @@ void SetLogSink(std::function<void(const std::string&)> sink)
 {
     std::lock_guard lock(GetLog().mutex);
     GetLog().sink = std::move(sink);
-    GetLog().said.clear();
+    GetLog().logged.clear();
 }
 
 } // namespace lantern

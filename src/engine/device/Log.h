@@ -1,5 +1,4 @@
-// The log of problems, for operators and developers: a picture that can't be read, a layout with a fault. The game goes
-// on with a placeholder.
+// The log of problems that the program survives, such as a picture that can't be read. For operators and developers.
 #pragma once
 
 #include <functional>
@@ -7,7 +6,7 @@
 
 namespace lantern {
 
-// Logs a message only once, however often it comes, as one line of limited length. Any thread may call it.
+// Logs a message as one line of limited length; repeated messages only once. Any thread may call it.
 void LogProblem(const std::string& message);
 
 // Where messages go; without a sink they go to the standard error output.

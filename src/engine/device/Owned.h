@@ -6,15 +6,15 @@
 namespace lantern {
 
 template <auto Free>
-struct Freeing
+struct Deleter
 {
     template <class T>
-    void operator()(T* thing) const
+    void operator()(T* object) const
     {
-        Free(thing);
+        Free(object);
     }
 };
 template <class T, auto Free>
-using Owned = std::unique_ptr<T, Freeing<Free>>;
+using Owned = std::unique_ptr<T, Deleter<Free>>;
 
 } // namespace lantern

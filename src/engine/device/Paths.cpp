@@ -84,21 +84,21 @@ void SyncFolder(const fs::path& folder)
     close(handle);
 }
 
-void ReplaceFile(const fs::path& file, std::string_view content, bool outlastsPowerCut)
+void ReplaceFile(const fs::path& file, std::string_view content, bool survivesPowerCut)
 {
     MakePrivateFolder(file.parent_path());
     std::string draft = file.string() + ".XXXXXX";
     const int handle = mkstemp(draft.data()); // readable by its owner only
     if (handle < 0)
         Fail(file);
-    const bool written = WriteAll(handle, content) && (!outlastsPowerCut || fdatasync(handle) == 0);
+    const bool written = WriteAll(handle, content) && (!survivesPowerCut || fdatasync(handle) == 0);
     if (close(handle) != 0 || !written || rename(draft.c_str(), file.c_str()) != 0) {
         const int reason = errno;
         unlink(draft.c_str());
         errno = reason;
         Fail(file);
     }
-    if (outlastsPowerCut)
+    if (survivesPowerCut)
         SyncFolder(file.parent_path()); // the name too
 }
 

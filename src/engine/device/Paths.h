@@ -1,4 +1,4 @@
-// The three places that the game reads or writes: what it ships, one player's own things, and the shared documents.
+// The folders of the game: its assets, the player's profile and the local world. And safe ways to write files.
 #pragma once
 
 #include <filesystem>
@@ -12,27 +12,27 @@ struct Paths
 {
     static Paths& Get();
 
-    std::filesystem::path assets;  // stands beside the program; never written
-    std::filesystem::path profile; // settings and account; made on first use, readable by its owner only
+    std::filesystem::path assets;  // beside the program; read-only
+    std::filesystem::path profile; // settings and account; created on first use, readable by its owner only
     std::filesystem::path world;   // the documents that all players share
-    std::string worldAddress;      // of a service that has them instead; empty: they are in the folder
-    int worldTimeout = 20;         // seconds without an answer from it until the game reports an outage
+    std::string worldAddress;      // of a server, which replaces the local world; empty: none
+    int worldTimeout = 20;         // seconds without an answer of the server until the game reports an outage
 
 private:
     Paths();
 };
 
-// Makes a folder and those above it. What others may not read belongs into one of these.
+// Creates a folder and its parents, accessible to the owner only.
 void MakePrivateFolder(const std::filesystem::path& folder);
 
-// fsync: what was renamed, linked or made in this folder outlasts a power cut once this returns.
+// fsync: renamed, linked and new files of this folder survive a power cut once this returns.
 void SyncFolder(const std::filesystem::path& folder);
 
-// Replaces a file atomically: readers see the old content or the new one. Throws std::system_error when the disk
-// refuses. Outlasting a power cut takes some milliseconds.
-void ReplaceFile(const std::filesystem::path& file, std::string_view content, bool outlastsPowerCut = true);
+// Replaces a file atomically: readers see the old content or the new one. Throws std::system_error if that fails.
+// Surviving a power cut takes some milliseconds.
+void ReplaceFile(const std::filesystem::path& file, std::string_view content, bool survivesPowerCut = true);
 
-// None when there is no such file or it can't be read.
+// None if the file is missing or unreadable.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 
 } // namespace lantern

@@ -61,7 +61,7 @@ void Preferences::Load()
     }
 }
 
-void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
+void Preferences::Store(const nlohmann::json& changes, bool survivesPowerCut)
 {
     m_unsaved.update(changes);
     try {
@@ -70,8 +70,8 @@ void Preferences::Store(const nlohmann::json& changes, bool outlastsPowerCut)
         Load();                                    // another game may have changed the rest
         const nlohmann::json before = m_values;
         m_values.merge_patch(m_unsaved);
-        if (m_values != before || outlastsPowerCut)
-            ReplaceFile(m_file, FormatLines(m_values), outlastsPowerCut);
+        if (m_values != before || survivesPowerCut)
+            ReplaceFile(m_file, FormatLines(m_values), survivesPowerCut);
         m_unsaved.clear();
     } catch (const std::runtime_error& error) {
         m_values.merge_patch(m_unsaved);

@@ -1,9 +1,9 @@
-// One player's settings on this machine, by name:
+// The settings of a player on this machine, as names and values:
 //
 //     float volume = Preferences::Get().Read("OptionBGM", 0.7f);
 //     Preferences::Get().Write("OptionBGM", 0.5f); // in the file when this returns
 //
-// Two games may share the file: each writes only what it changes. A line that can't be read costs no other setting.
+// Two games may share the file: each writes only what it changes. An unreadable line affects no other setting.
 #pragma once
 
 #include <filesystem>
@@ -18,10 +18,10 @@ namespace lantern {
 class Preferences
 {
 public:
-    static Preferences& Get(); // those of the profile
+    static Preferences& Get(); // of the profile
     explicit Preferences(std::filesystem::path file);
 
-    // The default also when something of another type is stored.
+    // The default also if the stored value has another type.
     template <class T>
     T Read(const std::string& name, T byDefault) const;
     std::string Read(const std::string& name, const char* byDefault) const
@@ -31,15 +31,15 @@ public:
 
     void Write(const std::string& name, nlohmann::json value) { Store({{name, std::move(value)}}, false); }
     void Remove(const std::string& name) { Store({{name, nullptr}}, false); }
-    void Save() { Store(nlohmann::json::object(), true); } // what was written outlasts a power cut too
+    void Save() { Store(nlohmann::json::object(), true); } // so that it survives a power cut, too
 
 private:
     void Load();
-    void Store(const nlohmann::json& changes, bool outlastsPowerCut);
+    void Store(const nlohmann::json& changes, bool survivesPowerCut);
 
     std::filesystem::path m_file;
     nlohmann::json m_values = nlohmann::json::object();
-    nlohmann::json m_unsaved = nlohmann::json::object(); // changes that the disk has refused so far; null removes
+    nlohmann::json m_unsaved = nlohmann::json::object(); // changes that couldn't be written yet; null removes
 };
 
 template <class T>

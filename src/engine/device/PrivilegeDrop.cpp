@@ -14,7 +14,7 @@ namespace lantern {
 namespace {
 
 // A missing folder passes: creating it reports its own errors later.
-void DemandOpen(const std::filesystem::path& folder)
+void CheckAccess(const std::filesystem::path& folder)
 {
     if (access(folder.c_str(), R_OK | W_OK | X_OK) == 0 || errno != EACCES)
         return;
@@ -37,31 +37,31 @@ PrivilegeDrop::PrivilegeDrop(const std::filesystem::path& folder)
       m_groupsBefore(getgroups(0, nullptr))
 {
     if (getuid() != 0) {
-        DemandOpen(folder);
+        CheckAccess(folder);
         return;
     }
-    const auto demand = [&](bool isDone) {
-        if (!isDone)
+    const auto check = [&](bool succeeded) {
+        if (!succeeded)
             throw std::system_error(errno, std::generic_category(),
                                     fmt::format("{}: can't switch to its owner", folder.string()));
     };
-    demand(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
-    demand(seteuid(0) == 0); // root may enter every folder, and become any user
+    check(getgroups(static_cast<int>(m_groupsBefore.size()), m_groupsBefore.data()) >= 0);
+    check(seteuid(0) == 0); // root may enter every folder, and become any user
     struct stat found{};
-    auto place = std::filesystem::absolute(folder);
-    for (; stat(place.c_str(), &found) != 0; place = place.parent_path())
-        demand(place.has_relative_path());
+    auto path = std::filesystem::absolute(folder);
+    for (; stat(path.c_str(), &found) != 0; path = path.parent_path())
+        check(path.has_relative_path());
     // When a symbolic link leads to a folder of root, the link's owner counts, who may have planted it.
-    for (struct stat link{}; found.st_uid == 0 && place.has_relative_path(); place = place.parent_path())
-        if (lstat(place.c_str(), &link) == 0 && S_ISLNK(link.st_mode))
+    for (struct stat link{}; found.st_uid == 0 && path.has_relative_path(); path = path.parent_path())
+        if (lstat(path.c_str(), &link) == 0 && S_ISLNK(link.st_mode))
             found = link;
     if (found.st_uid == 0 && m_userBefore == 0)
         return;
     const passwd* owner = getpwuid(found.st_uid);
     m_name = owner ? owner->pw_name : std::to_string(found.st_uid);
     const gid_t group = owner ? owner->pw_gid : found.st_gid;
-    demand((owner ? initgroups(owner->pw_name, group) : setgroups(1, &group)) == 0);
-    demand(setegid(group) == 0 && seteuid(found.st_uid) == 0);
+    check((owner ? initgroups(owner->pw_name, group) : setgroups(1, &group)) == 0);
+    check(setegid(group) == 0 && seteuid(found.st_uid) == 0);
 }
 
 void PrivilegeDrop::MakePermanent() const

@@ -1,8 +1,8 @@
-// Lets a process of root act with the rights of a folder's owner, until this object is destroyed. New files belong to
-// the owner, and symbolic links can't expose files of root. Does nothing for other users, but throws an exception that
-// names the owner when they may not enter the folder.
+// Drops root privileges to those of a folder's owner, until this object is destroyed. New files belong to the owner,
+// and symbolic links can't expose files of root. Does nothing for other users, but throws an exception that names the
+// owner when they may not access the folder.
 //
-//     const PrivilegeDrop drop(folder); // or, before it is made, the nearest one above it
+//     const PrivilegeDrop drop(folder); // if it doesn't exist yet, its nearest parent counts
 #pragma once
 
 #include <filesystem>

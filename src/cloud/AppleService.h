@@ -35,9 +35,9 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file);
 class AppleService
 {
 public:
-    // Stores a consent; see AccountTables::KeepConsent. Called on several threads.
+    // Stores a consent; see AccountTables::StoreConsent. Called on several threads.
     using StoreConsent =
-        std::function<void(const std::string& mark, const std::string& subject, const std::string& accessToken)>;
+        std::function<void(const std::string& hashedProof, const std::string& subject, const std::string& accessToken)>;
     AppleService(AppleSettings settings, const std::filesystem::path& certificate, const std::filesystem::path& key,
                  StoreConsent storeConsent);
     ~AppleService();

@@ -60,7 +60,7 @@ double GetAccountAgeDays(std::string_view userId, UtcTime now)
 {
     using Days = std::chrono::duration<double, std::chrono::days::period>;
     constexpr double ClockTolerance = 1; // machines that serve the same world may differ a little
-    const double days = Days(now - GetBirthTime(userId)).count();
+    const double days = Days(now - GetCreationTime(userId)).count();
     return days < -ClockTolerance || days > UnknownAccountAge ? UnknownAccountAge : std::max(days, 0.0);
 }
 

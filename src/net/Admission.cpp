@@ -73,7 +73,7 @@ Admission::Admission(const ServiceSettings& settings)
 WorldDefinition Admission::AddKeyCheck(WorldDefinition world) const
 {
     const auto names = std::make_shared<WorldNames>(m_certificate);
-    world.platformIdentityCheck = [names, secret = m_secret](const Credential& credential) {
+    world.platformVerifier = [names, secret = m_secret](const Credential& credential) {
         const auto proof = ReadKeyProof(credential.token);
         const bool isRight = proof && IsChallenge(secret, proof->challenge) && names->Has(proof->world);
         return isRight ? std::optional(proof->key) : std::nullopt;

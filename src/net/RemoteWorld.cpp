@@ -353,7 +353,7 @@ public:
         m_world.m_client.SetSession({});
     }
     // The secret stays on this device: see KeyProof.
-    std::string IssueIdentityToken(std::string_view platformSecret) override
+    std::string IssueSignInToken(std::string_view platformSecret) override
     {
         const auto answer = m_world.m_client.Ask(Calls::Challenge, wire::Nothing());
         return MakeKeyProof(platformSecret, answer.challenge(), m_world.m_identity);

@@ -93,9 +93,9 @@ Task<std::optional<Credential>> SignIn::AskPlatform()
     GamesPlatform platform(Cloud().Store(), Paths::Get().profile); // signed in for as long as it is asked
     if (!co_await Ask(platform.Authenticate()))
         co_return std::nullopt;
-    while (platform.GetIdentityToken().empty())
+    while (platform.GetSignInToken().empty())
         co_await NextFrame();
-    co_return Credential{CredentialKind::Platform, platform.GetIdentityToken()};
+    co_return Credential{CredentialKind::Platform, platform.GetSignInToken()};
 }
 
 // --- in the browser ---

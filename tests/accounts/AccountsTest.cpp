@@ -37,7 +37,7 @@ protected:
         AccountResult SignInToPlatform()
         {
             EXPECT_TRUE(Finish(platform.Authenticate()));
-            return Finish(accounts.SignIn({CredentialKind::Platform, platform.GetIdentityToken()}));
+            return Finish(accounts.SignIn({CredentialKind::Platform, platform.GetSignInToken()}));
         }
         bool WorksFor(const std::string& user)
         {
@@ -98,7 +98,7 @@ TEST_F(AccountsTest, ReusedOrExpiredIdentityTokenIsRefused)
 {
     Game client(folder, "one");
     ASSERT_TRUE(Finish(client.platform.Authenticate()));
-    const Credential credential{CredentialKind::Platform, client.platform.GetIdentityToken()};
+    const Credential credential{CredentialKind::Platform, client.platform.GetSignInToken()};
     EXPECT_EQ(Finish(client.accounts.SignIn(credential)).outcome, AccountOutcome::Succeeded);
     EXPECT_EQ(Finish(client.accounts.SignIn(credential)).outcome, AccountOutcome::Failed);
     EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Platform, ""})).outcome, AccountOutcome::Failed);
@@ -106,7 +106,7 @@ TEST_F(AccountsTest, ReusedOrExpiredIdentityTokenIsRefused)
     ASSERT_TRUE(Finish(client.platform.Authenticate()));
     const UtcTime now = Clock::Get().GetUtcNow();
     Clock::Get().SetUtcNow(now + std::chrono::hours(1));
-    EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Platform, client.platform.GetIdentityToken()})).outcome,
+    EXPECT_EQ(Finish(client.accounts.SignIn({CredentialKind::Platform, client.platform.GetSignInToken()})).outcome,
               AccountOutcome::Failed);
     Clock::Get().SetUtcNow(now);
 }
@@ -132,15 +132,14 @@ TEST_F(AccountsTest, LinkingKeepsTheUser)
     Game client(folder, "one");
     const std::string guest = Finish(client.accounts.SignInAsGuest()).userId;
     ASSERT_TRUE(Finish(client.platform.Authenticate()));
-    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetIdentityToken()})).userId,
-              guest);
+    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetSignInToken()})).userId, guest);
     client.accounts.SignOut();
     EXPECT_EQ(client.SignInToPlatform().userId, guest);
 
     client.accounts.SignOut();
     const std::string newGuest = Finish(client.accounts.SignInAsGuest()).userId;
     ASSERT_TRUE(Finish(client.platform.Authenticate()));
-    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetIdentityToken()})).outcome,
+    EXPECT_EQ(Finish(client.accounts.Link({CredentialKind::Platform, client.platform.GetSignInToken()})).outcome,
               AccountOutcome::BelongsToAnother);
     EXPECT_TRUE(client.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
 }
@@ -149,7 +148,7 @@ TEST_F(AccountsTest, BrowserConsentSignsInOnceWithItsNonce)
 {
     Game client(folder, "one");
     const auto keep = [&](const char* nonce, const char* subject) {
-        DatabaseWorld(folder.path / "world.db", {}).KeepConsent(ToHex(Sha256(nonce)), subject, "access token");
+        DatabaseWorld(folder.path / "world.db", {}).StoreConsent(ToHex(Sha256(nonce)), subject, "access token");
     };
     const auto find = [&](const char* nonce) {
         auto consent = std::make_shared<WebConsent>();

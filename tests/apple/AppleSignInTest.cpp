@@ -59,8 +59,8 @@ protected:
     {
         return std::make_unique<AppleService>(
             ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
-            [this](const std::string& mark, const std::string& subject, const std::string& accessToken) {
-                DatabaseWorld(settings.place, settings.world).KeepConsent(mark, subject, accessToken);
+            [this](const std::string& hashedProof, const std::string& subject, const std::string& accessToken) {
+                DatabaseWorld(settings.place, settings.world).StoreConsent(hashedProof, subject, accessToken);
             });
     }
 

@@ -44,7 +44,7 @@ TEST(RankingLimitsTest, AccountAgeComesFromItsId)
     };
     using std::chrono::days;
     const std::string user = MakeUserId();
-    EXPECT_LE(GetBirthTime(user), Clock::Get().GetUtcNow()) << "a new account has time for its first results";
+    EXPECT_LE(GetCreationTime(user), Clock::Get().GetUtcNow()) << "a new account has time for its first results";
     EXPECT_LT(getStage(user, days(1)), 34'000) << "a year's way in a day";
     EXPECT_GT(getStage(user, days(365)), 34'000);
     EXPECT_GT(getStage(user + "_KOR1", days(365)), 34'000);

@@ -21,10 +21,10 @@ public:
     explicit Disk(fs::path folder) : m_folder(std::move(folder)) { s_watching = this; }
     ~Disk() { s_watching = nullptr; }
 
-    static void OnSync(const fs::path& place)
+    static void OnSync(const fs::path& path)
     {
-        if (Disk* disk = s_watching; disk && (place == disk->m_folder || place.parent_path() == disk->m_folder))
-            disk->Sync(place);
+        if (Disk* disk = s_watching; disk && (path == disk->m_folder || path.parent_path() == disk->m_folder))
+            disk->Sync(path);
     }
 
     // Puts there what a machine finds that is started again.
@@ -43,16 +43,16 @@ private:
         return about.st_ino;
     }
 
-    void Sync(const fs::path& place)
+    void Sync(const fs::path& path)
     {
         const std::lock_guard lock(m_mutex);
-        if (place == m_folder) {
+        if (path == m_folder) {
             m_names.clear();
             for (const fs::directory_entry& file : fs::directory_iterator(m_folder))
                 m_names[file.path().filename()] = GetNumber(file);
         } else { // the name of a new file comes with it
-            m_contents[GetNumber(place)] = ReadFile(place).value_or("");
-            m_names.try_emplace(place.filename(), GetNumber(place));
+            m_contents[GetNumber(path)] = ReadFile(path).value_or("");
+            m_names.try_emplace(path.filename(), GetNumber(path));
         }
     }
 

@@ -57,8 +57,8 @@ TEST_F(WorldBackupsTest, DamagedWorldIsRestored)
         {"its first table is zero", [](const fs::path& file) { Overwrite(file, 4096, 20'000, '\0'); }},
         {"flipped letters",
          [](const fs::path& file) {
-             for (std::streamoff place = 100; place < std::streamoff(fs::file_size(file)); place += 999)
-                 Overwrite(file, place, 1, 'x');
+             for (std::streamoff offset = 100; offset < std::streamoff(fs::file_size(file)); offset += 999)
+                 Overwrite(file, offset, 1, 'x');
          }},
     };
     for (const auto& [what, damage] : cases) {
@@ -145,16 +145,16 @@ TEST_F(WorldBackupsTest, WritesContinueDuringBackup)
 {
     Save(1);
     DocumentStore game(file, World);
-    std::atomic<bool> isCopying = true;
-    std::thread copying([&] {
+    std::atomic<bool> isRunning = true;
+    std::thread backingUp([&] {
         for (int i = 0; i < 20; ++i)
             backups.Make();
-        isCopying = false;
+        isRunning = false;
     });
     int day = 1;
-    while (isCopying)
+    while (isRunning)
         Finish(game.Merge(User, {{"Day", ++day}}));
-    copying.join();
+    backingUp.join();
     EXPECT_GT(day, 20);
     EXPECT_EQ(ReadDay(), day);
 }

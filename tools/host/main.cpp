@@ -109,9 +109,9 @@ std::unique_ptr<AppleService> StartAppleService(const std::filesystem::path& fil
         apple.maxPerClient = 0;
     auto service = std::make_unique<AppleService>(
         std::move(apple), settings.certificate, settings.key,
-        [place = settings.place, world = settings.world](const std::string& mark, const std::string& subject,
+        [place = settings.place, world = settings.world](const std::string& hashedProof, const std::string& subject,
                                                          const std::string& accessToken) {
-            DatabaseWorld(place, world).KeepConsent(mark, subject, accessToken);
+            DatabaseWorld(place, world).StoreConsent(hashedProof, subject, accessToken);
         });
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
         return service.GetSignInUrl(nonceHash, port);
@@ -136,7 +136,7 @@ int CountWorkers(const std::filesystem::path& world)
 {
     constexpr int PostgresWorkers = 20; // four such processes fit into PostgreSQL's default max_connections
     const int cores = static_cast<int>(std::max(4u, std::thread::hardware_concurrency()));
-    return StandsInPostgres(world) ? std::max(cores, PostgresWorkers) : cores;
+    return IsInPostgres(world) ? std::max(cores, PostgresWorkers) : cores;
 }
 
 void Host(HostArguments arguments)

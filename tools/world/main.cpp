@@ -1,4 +1,4 @@
-// Administration of a world, with rights that no player has.
+// Administration of a world: versions, blocked players, backups, transfer to another database.
 #include "cloud/Collections.h"
 #include "cloud/GameWorld.h"
 #include "cloud/WorldClock.h"
@@ -22,7 +22,7 @@ namespace lantern {
 
 namespace {
 
-using Words = std::vector<std::string>;
+using Arguments = std::vector<std::string>;
 
 const DocumentReference LoginDocument{std::string(Collections::Login), "Data"};
 
@@ -39,7 +39,7 @@ std::string CheckVersion(const std::string& text)
 std::string CheckPart(const std::string& name)
 {
     const auto kind = ParseEnum<ServerConfigKind>(name);
-    Words names;
+    std::vector<std::string> names;
     for (const ServerConfigKind member : EnumMembers<ServerConfigKind>())
         names.emplace_back(EnumName(member));
     if (!kind || std::find(names.begin(), names.end(), name) == names.end())
@@ -55,7 +55,7 @@ int64_t CheckDay(const std::string& text)
     return day;
 }
 
-void Show(DocumentTransaction& documents, const Words&)
+void Show(DocumentTransaction& documents, const Arguments&)
 {
     const Document login = documents.Get(LoginDocument).data;
     fmt::print("minimum version {}\n", login.Get<std::string>("Google", "none: no client can start"));
@@ -63,36 +63,36 @@ void Show(DocumentTransaction& documents, const Words&)
         fmt::print("closed          {}  {}\n", name, text.As<std::string>() ? *text.As<std::string>() : "");
 }
 
-void SetVersion(DocumentTransaction& documents, const Words& words)
+void SetVersion(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"Google", CheckVersion(words[1])}});
+    documents.Merge(LoginDocument, {{"Google", CheckVersion(arguments[1])}});
 }
 
-void SetReview(DocumentTransaction& documents, const Words& words)
+void SetReview(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"Review", CheckVersion(words[1])}});
+    documents.Merge(LoginDocument, {{"Review", CheckVersion(arguments[1])}});
 }
 
-void Close(DocumentTransaction& documents, const Words& words)
+void Close(DocumentTransaction& documents, const Arguments& arguments)
 {
-    const std::string text = words.size() > 2 ? words[2] : "";
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(words[1]), text}}}});
+    const std::string text = arguments.size() > 2 ? arguments[2] : "";
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(arguments[1]), text}}}});
 }
 
-void Open(DocumentTransaction& documents, const Words& words)
+void Open(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(words[1]), DeleteField}}}});
+    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(arguments[1]), DeleteField}}}});
 }
 
-void Say(DocumentTransaction& documents, const Words& words)
+void Broadcast(DocumentTransaction& documents, const Arguments& arguments)
 {
     const std::string name = std::to_string(GameUtil::GetServerTimeSeconds()) + ":GM";
     documents.Merge({std::string(Collections::SystemChat), "SYSTEM"},
-                    {{name, Document{{"S", words[1]}, {"P", 0}, {"L", 1}}}});
+                    {{name, Document{{"S", arguments[1]}, {"P", 0}, {"L", 1}}}});
 }
 
-// A player has a document on each server. Marks go into all of them.
-std::string Mark(DocumentTransaction& documents, const std::string& player, const Document& marks)
+// A player has a user document on each game server: changes all of them. Returns the user id.
+std::string SetUserFields(DocumentTransaction& documents, const std::string& player, const Document& fields)
 {
     std::string id = player;
     if (!IsUserId(player)) {
@@ -107,7 +107,7 @@ std::string Mark(DocumentTransaction& documents, const std::string& player, cons
         const DocumentReference user{OfServer(Collections::User, server), id};
         if (!documents.Get(user, {"AAUID"}).exists)
             continue;
-        documents.Merge(user, marks);
+        documents.Merge(user, fields);
         ++count;
     }
     if (count == 0)
@@ -115,60 +115,59 @@ std::string Mark(DocumentTransaction& documents, const std::string& player, cons
     return id;
 }
 
-void Block(DocumentTransaction& documents, AccountTables& accounts, const Words& words)
+void Block(DocumentTransaction& documents, AccountTables& accounts, const Arguments& arguments)
 {
-    accounts.EndSessions(Mark(documents, words[1], {{"Block", true}}));
+    accounts.EndSessions(SetUserFields(documents, arguments[1], {{"Block", true}}));
 }
 
-void Unblock(DocumentTransaction& documents, const Words& words)
+void Unblock(DocumentTransaction& documents, const Arguments& arguments)
 {
-    Mark(documents, words[1], {{"Block", DeleteField}, {"block", DeleteField}});
+    SetUserFields(documents, arguments[1], {{"Block", DeleteField}, {"block", DeleteField}});
 }
 
-void Mute(DocumentTransaction& documents, const Words& words)
+void Mute(DocumentTransaction& documents, const Arguments& arguments)
 {
-    Mark(documents, words[1], {{"ChatBlockTime", CheckDay(words[2])}});
+    SetUserFields(documents, arguments[1], {{"ChatBlockTime", CheckDay(arguments[2])}});
 }
 
-void Unmute(DocumentTransaction& documents, const Words& words)
+void Unmute(DocumentTransaction& documents, const Arguments& arguments)
 {
-    Mark(documents, words[1], {{"ChatBlockTime", DeleteField}});
+    SetUserFields(documents, arguments[1], {{"ChatBlockTime", DeleteField}});
 }
 
-void ConfirmClock(DocumentTransaction& documents, const Words&)
+void ConfirmClock(DocumentTransaction& documents, const Arguments&)
 {
     TrustClock(documents, Clock::Get().GetUtcNow());
 }
 
-// Alone with the world: no transaction of its own is open.
-void Carry(const Words& words)
+void Transfer(const Arguments& arguments)
 {
-    const std::filesystem::path target = words[1];
-    const auto bringCertificate = PrepareCertificateCopy(GetWorldFile().parent_path());
-    TransferWorld(GetWorldFile(), target / "world.db", [&] { bringCertificate(target); });
+    const std::filesystem::path target = arguments[1];
+    const auto copyCertificate = PrepareCertificateCopy(GetWorldFile().parent_path());
+    TransferWorld(GetWorldFile(), target / "world.db", [&] { copyCertificate(target); });
     fmt::print("The world was copied and verified. The original is unchanged.\n");
 }
 
-void Remove(DocumentTransaction& documents, const Words& words)
+void Remove(DocumentTransaction& documents, const Arguments& arguments)
 {
-    const DocumentReference document{words[1], words[2]};
+    const DocumentReference document{arguments[1], arguments[2]};
     if (!documents.Get(document).exists)
         throw ArgumentError("This document doesn't exist.");
     documents.Remove(document);
 }
 
-// --- the file, also one that can't be read ---
+// --- the world's file, which may be damaged ---
 
 std::filesystem::path GetFile()
 {
-    if (StandsInPostgres(GetWorldFile()))
+    if (IsInPostgres(GetWorldFile()))
         throw ArgumentError("This world is stored in PostgreSQL; use pg_dump and pg_restore.");
     return GetWorldFile();
 }
 
-void PrintState(const std::string& name, const std::filesystem::path& file)
+void PrintCheck(const std::string& name, const std::filesystem::path& file)
 {
-    Words problems;
+    std::vector<std::string> problems;
     try {
         problems = CheckWorldFile(file);
     } catch (const StoreError& error) {
@@ -178,30 +177,30 @@ void PrintState(const std::string& name, const std::filesystem::path& file)
                problems.empty() ? "intact" : fmt::format("{}", fmt::join(problems, "\n                 ")));
 }
 
-void Check(const Words&)
+void Check(const Arguments&)
 {
     const std::filesystem::path world = GetFile();
-    PrintState("world", world);
+    PrintCheck("world", world);
     for (const std::string& document : FindUnreadableDocuments(world))
         fmt::print("{:16} {}\n", "unreadable", document);
     for (const WorldBackups::Backup& backup : WorldBackups(world).List())
-        PrintState(fmt::format("{:4} {}", backup.number, backup.day), backup.file);
+        PrintCheck(fmt::format("{:4} {}", backup.number, backup.day), backup.file);
 }
 
-void Copy(const Words&)
+void BackUp(const Arguments&)
 {
     const WorldBackups::Backup backup = WorldBackups(GetFile()).Make();
     fmt::print("Saved backup {} as {}.\n", backup.number, backup.file.string());
 }
 
-void Restore(const Words& words)
+void Restore(const Arguments& arguments)
 {
     const WorldBackups backups(GetFile());
     std::optional<WorldBackups::Backup> backup = backups.FindIntact();
-    if (words.size() > 1) {
+    if (arguments.size() > 1) {
         const std::vector<WorldBackups::Backup> all = backups.List();
         const auto chosen =
-            std::ranges::find(all, words[1], [](const auto& copy) { return std::to_string(copy.number); });
+            std::ranges::find(all, arguments[1], [](const auto& copy) { return std::to_string(copy.number); });
         backup = chosen != all.end() && CheckWorldFile(chosen->file).empty() ? std::optional(*chosen) : std::nullopt;
     }
     if (!backup)
@@ -214,12 +213,12 @@ struct Command
 {
     std::string_view name;
     std::string_view arguments;
-    size_t least; // words, the name included
-    size_t most;
+    size_t minArguments; // with the command's name
+    size_t maxArguments;
     std::string_view help;
-    std::variant<void (*)(DocumentTransaction&, const Words&),
-                 void (*)(DocumentTransaction&, AccountTables&, const Words&), // sessions too
-                 void (*)(const Words&)>                                       // on the file, sound or not
+    std::variant<void (*)(DocumentTransaction&, const Arguments&),
+                 void (*)(DocumentTransaction&, AccountTables&, const Arguments&),
+                 void (*)(const Arguments&)> // without an open database
         run;
 };
 
@@ -229,16 +228,16 @@ constexpr Command Commands[] = {
     {"review", "1.2.3", 2, 2, "set the version that an app store is reviewing", SetReview},
     {"close", "PART [TEXT]", 2, 3, "close a part of the game: Game, Chat, Guild, Event ...", Close},
     {"open", "PART", 2, 2, "open it again", Open},
-    {"say", "TEXT", 2, 2, "show a message to all players; \"GameEnd\" ends the game for all", Say},
+    {"say", "TEXT", 2, 2, "show a message to all players; \"GameEnd\" ends the game for all", Broadcast},
     {"block", "PLAYER", 2, 2, "block an account, by nickname or id", Block},
     {"unblock", "PLAYER", 2, 2, "unblock it", Unblock},
     {"mute", "PLAYER 20270115", 3, 3, "ban a player from chat up to and including this day", Mute},
     {"unmute", "PLAYER", 2, 2, "lift the ban", Unmute},
     {"clock", "", 1, 1, "confirm this machine's clock after a long pause, so that old data expires", ConfirmClock},
-    {"carry", "FOLDER", 2, 2, "copy the stopped world to another folder, or to the database it names", Carry},
+    {"carry", "FOLDER", 2, 2, "copy the stopped world to another folder, or to the database it names", Transfer},
     {"remove", "COLLECTION DOCUMENT", 3, 3, "delete a document, even an unreadable one", Remove},
     {"check", "", 1, 1, "verify the world and its backups, and list unreadable documents", Check},
-    {"copy", "", 1, 1, "back up the world now; this also happens once a day", Copy},
+    {"copy", "", 1, 1, "back up the world now; this also happens once a day", BackUp},
     {"restore", "[NUMBER]", 1, 2, "restore a backup, by default the newest; keeps the replaced world", Restore},
 };
 
@@ -252,25 +251,25 @@ std::string DescribePurpose()
     return text;
 }
 
-void Run(const Words& words)
+void Run(const Arguments& arguments)
 {
-    const auto command = std::ranges::find(Commands, words.front(), &Command::name);
+    const auto command = std::ranges::find(Commands, arguments.front(), &Command::name);
     if (command == std::end(Commands))
-        throw ArgumentError("Unknown command \"" + words.front() + "\"; --help lists the commands.");
-    if (words.size() < command->least || words.size() > command->most)
+        throw ArgumentError("Unknown command \"" + arguments.front() + "\"; --help lists the commands.");
+    if (arguments.size() < command->minArguments || arguments.size() > command->maxArguments)
         throw ArgumentError(fmt::format("Usage: {} {}", command->name, command->arguments));
     umask(077); // the world and its backups are private to the owner
     const PrivilegeDrop drop(GetWorldFile().parent_path());
     if (const auto* run = std::get_if<2>(&command->run))
-        return (*run)(words);
+        return (*run)(arguments);
     const WorldDefinition world = MakeGameWorld();
     DocumentDatabase database(GetWorldFile(), world);
     AccountTables accounts(database.GetSql(), world);
     database.Write([&](DocumentTransaction& documents) {
         if (const auto* run = std::get_if<1>(&command->run))
-            (*run)(documents, accounts, words);
+            (*run)(documents, accounts, arguments);
         else
-            std::get<0>(command->run)(documents, words);
+            std::get<0>(command->run)(documents, arguments);
     });
 }
 
@@ -283,13 +282,13 @@ int main(int argc, char** argv)
     using namespace lantern;
     CommandLine line(DescribePurpose());
     CommonOptions common(line, {"--world FOLDER", "--date"});
-    Words words;
-    line.AddPositional("COMMAND", "one of the above, by default \"show\"", words);
+    Arguments arguments;
+    line.AddPositional("COMMAND", "one of the above, by default \"show\"", arguments);
     line.Parse(argc, argv);
-    if (words.empty())
-        words = {"show"};
+    if (arguments.empty())
+        arguments = {"show"};
     try {
-        Run(words);
+        Run(arguments);
     } catch (const std::exception& error) {
         fmt::print(stderr, "world: {}\n", error.what());
         return 1;

@@ -29,7 +29,7 @@ bool IsUserId(std::string_view text)
     return text.size() == UserIdLength && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
 }
 
-UtcTime GetBirthTime(std::string_view userId)
+UtcTime GetCreationTime(std::string_view userId)
 {
     int64_t time = 0;
     std::from_chars(userId.data(), userId.data() + std::min(userId.size(), TimeLength), time, 16);

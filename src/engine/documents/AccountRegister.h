@@ -1,4 +1,4 @@
-// The accounts of a world, the credentials that open them, and their open sessions. Used on the store's thread.
+// The accounts of a world: sign-in with credentials, open sessions, linked credentials. Used on the store's thread.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -11,14 +11,14 @@
 
 namespace lantern {
 
-// 24 hexadecimal digits: the time of creation, less a random part of a day, and 48 random bits. The time shows the
+// 24 hexadecimal digits: the time of creation, less up to a day at random, and 48 random bits. The time shows the
 // account's age. Its random part spreads new accounts over the database's indexes, where they would block each other.
 // Since all have the same length, none is a prefix of another.
 std::string MakeUserId();
 bool IsUserId(std::string_view text);
 
 // Ids of older worlds hold no time: for them it is thousands of years away.
-UtcTime GetBirthTime(std::string_view userId);
+UtcTime GetCreationTime(std::string_view userId);
 
 class AccountRegister
 {
@@ -47,12 +47,13 @@ public:
     virtual void SignOut(std::string_view sessionToken) = 0;
     virtual void DeleteAccount(std::string_view sessionToken) = 0; // its documents stay
 
-    // For the local games platform: a token for one sign-in within minutes, in exchange for the account's secret.
-    virtual std::string IssueIdentityToken(std::string_view platformSecret) = 0;
+    // For the local games platform: a one-time sign-in token that is valid for minutes, in exchange for the account's
+    // secret.
+    virtual std::string IssueSignInToken(std::string_view platformSecret) = 0;
 
-    // Sign-in with an external account, in the browser (OAuth); only hosted worlds offer it. The page gets the hash of
-    // the client's nonce, and the local port to which the browser returns with a key. Nonce and key together are the
-    // credential.
+    // Sign-in with an external account in the browser (OAuth); only hosted worlds offer it. The page gets the hash of
+    // the client's nonce, and the local port to which the browser is redirected with a key. Nonce and key together are
+    // the credential.
     virtual std::string GetWebPage(std::string_view /*nonceHash*/, uint16_t /*port*/) { return {}; } // empty: none
     virtual WebConsent FindConsent(std::string_view /*proof*/) { return {WebConsent::Refused}; }
     virtual void RevokeConsent(std::string_view /*accessToken*/) {}

@@ -10,13 +10,13 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::minutes IdentityTokenLife{5};
-constexpr std::chrono::minutes ConsentLife{15}; // longer than the tokens that it comes from
-constexpr std::chrono::days SessionLife{30};    // after its last use
-constexpr std::chrono::days UseIsNotedAfter{1};
-constexpr std::chrono::minutes LostInACrash{1}; // at the most
-constexpr int SessionsPerUser = 8; // games that run with one account at a time, and some that were never closed
-constexpr int AccessesPerUser = 8; // one of each kind would do, but they are kept for ever
+constexpr std::chrono::minutes SignInTokenLifetime{5};
+constexpr std::chrono::minutes ConsentLifetime{15}; // longer than the tokens that it comes from
+constexpr std::chrono::days SessionLifetime{30};    // after its last use
+constexpr std::chrono::days UseUpdateInterval{1};
+constexpr std::chrono::minutes MaxLossInCrash{1};
+constexpr int MaxSessions = 8;    // of an account: games that run at the same time, and some that were never closed
+constexpr int MaxCredentials = 8; // of an account: one of each kind would do, but they are never deleted
 
 std::chrono::milliseconds Now()
 {
@@ -25,7 +25,7 @@ std::chrono::milliseconds Now()
 
 int64_t GetOldestUse() // of a session that is still open
 {
-    return (Now() - SessionLife).count();
+    return (Now() - SessionLifetime).count();
 }
 
 std::string MakeToken()
@@ -38,7 +38,7 @@ std::string Hash(std::string_view secret)
     return ToHex(Sha256(secret));
 }
 
-// Of an open session. Marks stand among the identities, under a name that is no hash.
+// Of an open session. Flags are rows of the table `identity`, with a name that is no hash.
 constexpr std::string_view SessionColumns =
     "player, seen, (SELECT count(*) FROM identity WHERE identity.token = 'mark ' || player)";
 
@@ -53,7 +53,7 @@ AccountTables::SessionInfo ReadSession(SqlRows rows)
 
 AccountTables::AccountTables(Sql& sql, const WorldDefinition& world)
     : m_sql(sql),
-      m_platformCheck(world.platformIdentityCheck)
+      m_platformVerifier(world.platformVerifier)
 {
 }
 
@@ -66,7 +66,7 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
     if (session.userId.empty()) {
         session.userId = MakeUserId();
         session.isNew = true;
-        AddAccess(credential.kind, *subject, session.userId);
+        AddCredential(credential.kind, *subject, session.userId);
     } else {
         m_sql.AllowAsyncCommit(); // a session lost in a crash only costs another sign-in
     }
@@ -74,7 +74,7 @@ std::optional<AccountRegister::Session> AccountTables::SignIn(const Credential& 
               Now().count());
     m_sql.Run("DELETE FROM session WHERE player = ?1 AND id NOT IN"
               " (SELECT id FROM session WHERE player = ?1 ORDER BY id DESC LIMIT ?2)",
-              session.userId, SessionsPerUser);
+              session.userId, MaxSessions);
     return session;
 }
 
@@ -86,9 +86,9 @@ AccountRegister::LinkResult AccountTables::Link(std::string_view sessionToken, c
         return LinkResult::Refused;
     const std::string owner = FindAccount(credential.kind, *subject);
     if (owner.empty()) {
-        if (CountAccesses(user) >= AccessesPerUser)
+        if (CountCredentials(user) >= MaxCredentials)
             return LinkResult::Refused;
-        AddAccess(credential.kind, *subject, user);
+        AddCredential(credential.kind, *subject, user);
     }
     return owner.empty() || owner == user ? LinkResult::Linked : LinkResult::BelongsToAnother;
 }
@@ -109,7 +109,7 @@ std::string AccountTables::FindUser(std::string_view sessionToken)
 AccountTables::SessionInfo AccountTables::RenewSession(std::string_view sessionToken)
 {
     SessionInfo session = FindSession(sessionToken);
-    if (!session.player.empty() && std::chrono::abs(Now() - session.seen) > UseIsNotedAfter) // which may lie ahead
+    if (!session.player.empty() && std::chrono::abs(Now() - session.lastUse) > UseUpdateInterval) // which may lie ahead
         m_sql.Run("UPDATE session SET seen = ? WHERE token = ?", Now().count(), Hash(sessionToken));
     return session;
 }
@@ -125,14 +125,15 @@ void AccountTables::FlagAccount(Sql& sql, std::string_view userId)
             fmt::format("mark {}", userId), std::numeric_limits<int64_t>::max());
 }
 
-std::optional<AccountTables::SessionInfo> AccountTables::RenewSession(std::string_view sessionToken,
-                                                                      const IdempotencyKey& write,
-                                                                      const std::function<void()>& meanwhile)
+std::optional<AccountTables::SessionInfo> AccountTables::RecordWrite(std::string_view sessionToken,
+                                                                     const IdempotencyKey& write,
+                                                                     const std::function<void()>& meanwhile)
 {
-    static const std::string take = fmt::format("UPDATE session SET game = ?1, number = ?2, seen = ?3 WHERE token = ?4"
-                                                " AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING {}",
-                                                SessionColumns);
-    SqlRows rows = m_sql.Select(take, write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
+    static const std::string record =
+        fmt::format("UPDATE session SET game = ?1, number = ?2, seen = ?3 WHERE token = ?4"
+                    " AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING {}",
+                    SessionColumns);
+    SqlRows rows = m_sql.Select(record, write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
     meanwhile();
     if (SessionInfo session = ReadSession(std::move(rows)); !session.player.empty())
         return session;
@@ -142,7 +143,7 @@ std::optional<AccountTables::SessionInfo> AccountTables::RenewSession(std::strin
 bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime time)
 {
     const SessionInfo session = FindSession(sessionToken);
-    return !session.player.empty() && session.seen >= time.time_since_epoch() - LostInACrash;
+    return !session.player.empty() && session.lastUse >= time.time_since_epoch() - MaxLossInCrash;
 }
 
 void AccountTables::SignOut(std::string_view sessionToken)
@@ -157,11 +158,11 @@ void AccountTables::DeleteAccount(std::string_view sessionToken)
     EndSessions(user);
 }
 
-std::string AccountTables::IssueIdentityToken(std::string_view platformSecret)
+std::string AccountTables::IssueSignInToken(std::string_view platformSecret)
 {
     std::string token = MakeToken();
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)", Hash(token), Hash(platformSecret),
-              (Now() + IdentityTokenLife).count());
+              (Now() + SignInTokenLifetime).count());
     return token;
 }
 
@@ -174,14 +175,14 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Guest:
         return Hash(credential.token);
     case CredentialKind::Apple:
-        return TakeConsent(credential.token);
+        return RedeemConsent(credential.token);
     case CredentialKind::Platform:
-        return m_platformCheck ? TakeProof(credential) : TakeIdentity(credential.token);
+        return m_platformVerifier ? RedeemPlatformCredential(credential) : RedeemSignInToken(credential.token);
     }
     return std::nullopt; // an unknown kind from a client
 }
 
-std::optional<std::string> AccountTables::TakeIdentity(std::string_view token)
+std::optional<std::string> AccountTables::RedeemSignInToken(std::string_view token)
 {
     SqlRows rows = m_sql.Select("DELETE FROM identity WHERE token = ? RETURNING subject, expires", Hash(token));
     if (!rows.Next() || rows.GetInteger(1) < Now().count())
@@ -189,19 +190,19 @@ std::optional<std::string> AccountTables::TakeIdentity(std::string_view token)
     return std::string(rows.GetText(0));
 }
 
-void AccountTables::ForgetOldTokens()
+void AccountTables::DeleteExpiredTokens()
 {
     m_sql.Run("DELETE FROM identity WHERE expires < ?", Now().count());
 }
 
-std::optional<std::string> AccountTables::TakeProof(const Credential& credential)
+std::optional<std::string> AccountTables::RedeemPlatformCredential(const Credential& credential)
 {
-    const std::optional<std::string> subject = m_platformCheck(credential);
+    const std::optional<std::string> subject = m_platformVerifier(credential);
     if (!subject)
         return std::nullopt;
     SqlRows rows = m_sql.Select("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?)"
                                 " ON CONFLICT DO NOTHING RETURNING 1",
-                                Hash(credential.token), Hash(*subject), (Now() + IdentityTokenLife).count());
+                                Hash(credential.token), Hash(*subject), (Now() + SignInTokenLifetime).count());
     return rows.Next() ? std::optional(Hash(*subject)) : std::nullopt;
 }
 
@@ -210,59 +211,59 @@ std::optional<std::string> AccountTables::TakeProof(const Credential& credential
 namespace {
 
 // "HASH KEY", of "NONCE KEY".
-std::string MakeMark(std::string_view proof)
+std::string HashNonce(std::string_view proof)
 {
     const size_t end = std::min(proof.rfind(' '), proof.size());
     return Hash(proof.substr(0, end)).append(proof.substr(end));
 }
 
-std::string NameConsent(std::string_view mark)
+std::string MakeConsentId(std::string_view hashedProof)
 {
-    return Hash(fmt::format("consent {}", mark));
+    return Hash(fmt::format("consent {}", hashedProof));
 }
 
 // Stored access tokens are encrypted: only the page and the client that opened it know the key.
-std::string MakeConsentKey(std::string_view mark)
+std::string MakeConsentKey(std::string_view hashedProof)
 {
-    return Sha256(fmt::format("access {}", mark)).substr(0, 16);
+    return Sha256(fmt::format("access {}", hashedProof)).substr(0, 16);
 }
 
 } // namespace
 
-void AccountTables::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
+void AccountTables::StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken)
 {
-    const std::string sealed = EncodeBase64(EncryptAes(MakeConsentKey(mark), accessToken));
+    const std::string encrypted = EncodeBase64(EncryptAes(MakeConsentKey(hashedProof), accessToken));
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
-              NameConsent(mark), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), sealed),
-              (Now() + ConsentLife).count());
+              MakeConsentId(hashedProof), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), encrypted),
+              (Now() + ConsentLifetime).count());
 }
 
 WebConsent AccountTables::FindConsent(std::string_view proof)
 {
-    const std::string mark = MakeMark(proof);
-    SqlRows rows =
-        m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?", NameConsent(mark), Now().count());
+    const std::string hashedProof = HashNonce(proof);
+    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?",
+                                MakeConsentId(hashedProof), Now().count());
     if (!rows.Next())
         return {WebConsent::Waiting};
-    const std::string_view kept = rows.GetText(0);
-    if (kept.empty())
+    const std::string_view stored = rows.GetText(0);
+    if (stored.empty())
         return {WebConsent::Refused};
-    const std::string sealed = DecodeBase64(kept.substr(kept.find(' ') + 1)).value_or("");
-    return {WebConsent::Given, DecryptAes(MakeConsentKey(mark), sealed).value_or("")};
+    const std::string encrypted = DecodeBase64(stored.substr(stored.find(' ') + 1)).value_or("");
+    return {WebConsent::Given, DecryptAes(MakeConsentKey(hashedProof), encrypted).value_or("")};
 }
 
 // A used consent stays, marked as refused, so that it can't be stored again.
-std::optional<std::string> AccountTables::TakeConsent(std::string_view proof)
+std::optional<std::string> AccountTables::RedeemConsent(std::string_view proof)
 {
-    const std::string name = NameConsent(MakeMark(proof));
-    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''", name,
+    const std::string id = MakeConsentId(HashNonce(proof));
+    SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''", id,
                                 Now().count());
     if (!rows.Next())
         return std::nullopt;
-    const std::string kept(rows.GetText(0));
-    SqlRows taken =
-        m_sql.Select("UPDATE identity SET subject = '' WHERE token = ? AND subject = ? RETURNING 1", name, kept);
-    return taken.Next() ? std::optional(kept.substr(0, kept.find(' '))) : std::nullopt;
+    const std::string stored(rows.GetText(0));
+    SqlRows redeemed =
+        m_sql.Select("UPDATE identity SET subject = '' WHERE token = ? AND subject = ? RETURNING 1", id, stored);
+    return redeemed.Next() ? std::optional(stored.substr(0, stored.find(' '))) : std::nullopt;
 }
 
 std::string AccountTables::FindAccount(CredentialKind kind, std::string_view subject)
@@ -272,13 +273,13 @@ std::string AccountTables::FindAccount(CredentialKind kind, std::string_view sub
     return rows.Next() ? std::string(rows.GetText(0)) : std::string();
 }
 
-int64_t AccountTables::CountAccesses(std::string_view userId)
+int64_t AccountTables::CountCredentials(std::string_view userId)
 {
     SqlRows rows = m_sql.Select("SELECT count(*) FROM access WHERE player = ?", userId);
     return rows.Next() ? rows.GetInteger(0) : 0;
 }
 
-void AccountTables::AddAccess(CredentialKind kind, std::string_view subject, std::string_view userId)
+void AccountTables::AddCredential(CredentialKind kind, std::string_view subject, std::string_view userId)
 {
     m_sql.Run("INSERT INTO access(kind, subject, player) VALUES (?, ?, ?)", static_cast<int>(kind), subject, userId);
 }

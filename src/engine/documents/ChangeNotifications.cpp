@@ -13,25 +13,25 @@ bool ChangeNotifications::IsWatched(const DocumentReference& document) const
 
 void ChangeNotifications::Announce(std::span<const DocumentChange> changes)
 {
-    constexpr size_t longest = 7000; // PostgreSQL limits notifications to 8000 bytes
+    constexpr size_t maxLength = 7000; // PostgreSQL limits notifications to 8000 bytes
     m_hasAnnounced = false;
     for (const DocumentChange& change : changes)
         if (IsWatched(change.document)) {
             const std::string name = change.document.collection + '\n' + change.document.id;
-            m_sql.Notify(name.size() > longest ? "" : name);
+            m_sql.Notify(name.size() > maxLength ? "" : name);
             m_hasAnnounced = true;
         }
 }
 
-std::optional<std::vector<DocumentReference>> ChangeNotifications::Take() const
+std::optional<std::vector<DocumentReference>> ChangeNotifications::TakeChanges() const
 {
-    const std::optional<std::vector<std::string>> news = m_sql.TakeNotifications();
-    if (!news)
+    const std::optional<std::vector<std::string>> names = m_sql.TakeNotifications();
+    if (!names)
         return std::nullopt;
     std::vector<DocumentReference> documents;
-    for (const std::string& name : *news) {
+    for (const std::string& name : *names) {
         const size_t end = name.find('\n');
-        if (end == std::string::npos) // its name was too long
+        if (end == std::string::npos) // the name was too long
             return std::nullopt;
         documents.push_back({name.substr(0, end), name.substr(end + 1)});
     }

@@ -1,4 +1,4 @@
-// Notifications between processes about changes of watched documents.
+// Change notifications between the processes that share a world, for documents that clients subscribe to.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -20,7 +20,7 @@ public:
     void Announce(std::span<const DocumentChange> changes); // once the running transaction is done
     bool HasAnnounced() const { return m_hasAnnounced; }    // whether there was anything to announce
     // What others have announced since the last call. None: any document may have changed.
-    std::optional<std::vector<DocumentReference>> Take() const;
+    std::optional<std::vector<DocumentReference>> TakeChanges() const;
 
 private:
     Sql& m_sql;

@@ -14,13 +14,13 @@ namespace {
 constexpr std::chrono::minutes MaintenanceInterval{10};
 constexpr std::chrono::minutes RetryDelay{1};
 
-void Demand(const Refusal& refusal)
+void ThrowIfRefused(const Refusal& refusal)
 {
     if (refusal)
         throw AccessDenied(*refusal);
 }
 
-// Shows what the rules let the user see.
+// Applies the read rules.
 class GuardedReader : public DocumentReader
 {
 public:
@@ -29,7 +29,7 @@ public:
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
         DocumentSnapshot snapshot = m_context.documents.Get(document, fields);
-        Demand(m_rules.CheckRead(m_context, document, snapshot.data));
+        ThrowIfRefused(m_rules.CheckRead(m_context, document, snapshot.data));
         return snapshot;
     }
 
@@ -38,17 +38,17 @@ public:
     {
         std::vector<DocumentSnapshot> snapshots = m_context.documents.GetAll(documents, fields);
         for (size_t i = 0; i < documents.size(); ++i)
-            Demand(m_rules.CheckRead(m_context, documents[i], snapshots[i].data));
+            ThrowIfRefused(m_rules.CheckRead(m_context, documents[i], snapshots[i].data));
         return snapshots;
     }
 
-    std::vector<DocumentSnapshot> Query(const DocumentQuery& asked) override
+    std::vector<DocumentSnapshot> Query(const DocumentQuery& requested) override
     {
-        DocumentQuery query = asked;
-        Demand(m_rules.CheckQuery(m_context, query));
+        DocumentQuery query = requested;
+        ThrowIfRefused(m_rules.CheckQuery(m_context, query));
         std::vector<DocumentSnapshot> found = m_context.documents.Query(query);
         for (DocumentSnapshot& snapshot : found)
-            Demand(m_rules.CheckRead(m_context, {query.collection, snapshot.id}, snapshot.data));
+            ThrowIfRefused(m_rules.CheckRead(m_context, {query.collection, snapshot.id}, snapshot.data));
         return found;
     }
 
@@ -57,7 +57,7 @@ private:
     const AccessContext& m_context;
 };
 
-// Writes almost freely: the changes are judged as a whole at the end.
+// Only checks the limits of fields: the write rules check all changes together at the end.
 class GuardedTransaction : public DocumentTransaction
 {
 public:
@@ -75,7 +75,7 @@ public:
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return m_reader.Query(query); }
     void Merge(const DocumentReference& document, const Document& fields) override
     {
-        Demand(m_rules.CheckFields(document, fields));
+        ThrowIfRefused(m_rules.CheckFields(document, fields));
         m_documents.Merge(document, fields);
     }
     void Remove(const DocumentReference& document) override { m_documents.Remove(document); }
@@ -88,22 +88,23 @@ private:
 
 } // namespace
 
-DatabaseWorld::DatabaseWorld(const std::filesystem::path& place, const WorldDefinition& world)
-    : m_place(place),
+DatabaseWorld::DatabaseWorld(const std::filesystem::path& path, const WorldDefinition& world)
+    : m_path(path),
       m_world(world),
-      m_database(place, world),
+      m_database(path, world),
       m_accounts(m_database.GetSql(), world)
 {
 }
 
 DatabaseWorld::~DatabaseWorld()
 {
-    m_worker = {};
-    if (m_work != Work::None)
+    m_maintenanceThread = {};
+    if (m_maintenance != Maintenance::Idle)
         Scheduler::Get().EndWork();
 }
 
-void DatabaseWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead)
+void DatabaseWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work,
+                         size_t maxBytesRead)
 try {
     m_database.Read(
         [&](DocumentReader& documents) {
@@ -111,34 +112,35 @@ try {
             GuardedReader reader(GetRules(), context);
             work(reader);
         },
-        mostRead);
+        maxBytesRead);
 } catch (const AccessDenied&) {
-    Refuse(session);
+    RethrowRefusal(session);
 }
 
 void DatabaseWorld::CheckSize(const DocumentReference& document, size_t bytes) const
 {
-    Demand(GetRules().CheckSize(document, bytes));
+    ThrowIfRefused(GetRules().CheckSize(document, bytes));
 }
 
 bool DatabaseWorld::Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work,
                           Durability durability, const ExpectedWrite& expected,
-                          const std::optional<IdempotencyKey>& number)
+                          const std::optional<IdempotencyKey>& idempotencyKey)
 try {
     bool isNew = false, isFoundOpen = false;
     m_database.Write(
         [&](DocumentTransaction& documents) {
-            const auto readAhead = [&] { m_database.Prefetch(expected); };
+            const auto prefetch = [&] { m_database.Prefetch(expected); };
             const std::optional<AccountTables::SessionInfo> user =
-                number ? m_accounts.RenewSession(session, *number, readAhead) : m_accounts.RenewSession(session);
+                idempotencyKey ? m_accounts.RecordWrite(session, *idempotencyKey, prefetch)
+                               : m_accounts.RenewSession(session);
             isNew = user.has_value();
             isFoundOpen = false;
             if (!isNew)
                 return;
             AccessContext context{user->player, documents, Clock::Get().GetUtcNow()};
             context.isClosed = [&] {
-                if (!user->isMarked && m_world.cache->openAccounts.Find(session))
-                    return false; // not closed since
+                if (!user->isFlagged && m_world.cache->openAccounts.Find(session))
+                    return false;
                 isFoundOpen = !GetRules().IsAccountClosed(context);
                 return !isFoundOpen;
             };
@@ -146,36 +148,36 @@ try {
             GuardedReader reader(GetRules(), context);
             GuardedTransaction transaction(GetRules(), reader, documents);
             work(transaction);
-            Demand(GetRules().CheckWrite(context, m_database.MeasureChanges()));
-            Welcome(documents);
+            ThrowIfRefused(GetRules().CheckWrite(context, m_database.MeasureChanges()));
+            RunCreationHooks(documents);
         },
         durability, expected);
     if (isFoundOpen)
-        m_world.cache->openAccounts.Keep(session, true);
+        m_world.cache->openAccounts.Set(session, true);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
     return isNew;
 } catch (const AccessDenied&) {
-    Refuse(session);
+    RethrowRefusal(session);
 }
 
-// Reports a session that has ended as such: signing in again helps.
-void DatabaseWorld::Refuse(const std::string& session)
+// Instead of an AccessDenied that is being handled, throws SessionOver if that was its cause: signing in again helps.
+void DatabaseWorld::RethrowRefusal(const std::string& session)
 {
     if (!session.empty() && m_accounts.FindUser(session).empty())
         throw SessionOver("this session has ended");
     throw;
 }
 
-void DatabaseWorld::Welcome(DocumentTransaction& documents)
+void DatabaseWorld::RunCreationHooks(DocumentTransaction& documents)
 {
     if (!m_world.onDocumentCreated)
         return;
-    std::vector<DocumentReference> newcomers; // a copy: the callbacks add further changes
+    std::vector<DocumentReference> created; // a copy: the hooks add further changes
     for (const DocumentChange& change : m_database.GetChanges())
         if (!change.existed && change.exists)
-            newcomers.push_back(change.document);
-    m_database.ReadFreely();
-    for (const DocumentReference& document : newcomers)
+            created.push_back(change.document);
+    m_database.LiftReadLimit();
+    for (const DocumentReference& document : created)
         m_world.onDocumentCreated(documents, document);
 }
 
@@ -192,9 +194,9 @@ void DatabaseWorld::UseAccounts(const std::function<void(AccountRegister&)>& wor
     m_database.GetSql().WriteReadCommitted([&] { work(m_accounts); }, Durability::PowerCut);
 }
 
-void DatabaseWorld::KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken)
+void DatabaseWorld::StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken)
 {
-    m_database.GetSql().WriteReadCommitted([&] { m_accounts.KeepConsent(mark, subject, accessToken); },
+    m_database.GetSql().WriteReadCommitted([&] { m_accounts.StoreConsent(hashedProof, subject, accessToken); },
                                            Durability::PowerCut);
 }
 
@@ -207,66 +209,66 @@ bool DatabaseWorld::HasChanged()
 std::optional<DocumentSnapshot> DatabaseWorld::ReadUpdate(const std::string& session, const DocumentReference& document,
                                                           std::optional<DocumentVersion>& seen)
 {
-    std::optional<DocumentSnapshot> news;
+    std::optional<DocumentSnapshot> update;
     DocumentVersion version;
     Read(session, [&](DocumentReader& documents) {
         version = m_database.GetVersion(document);
         if (seen != version)
-            news = documents.Get(document);
+            update = documents.Get(document);
     });
     seen = version;
-    return news;
+    return update;
 }
 
-// The work has a thread and a connection of its own, so that other operations wait for one of its steps at most.
+// Maintenance has a thread and a connection of its own, so that other operations wait for one of its steps at most.
 void DatabaseWorld::Maintain()
 {
-    if (m_work == Work::Told) { // subscribers have been notified since the last call
-        m_work = Work::None;
+    if (m_maintenance == Maintenance::Notifying) { // subscribers have been notified since the last call
+        m_maintenance = Maintenance::Idle;
         Scheduler::Get().EndWork();
     }
     const UtcTime now = Clock::Get().GetUtcNow();
-    if (m_work == Work::Begun && m_isWorkDone) {
-        m_work = Work::Told;
+    if (m_maintenance == Maintenance::Running && m_isMaintenanceDone) {
+        m_maintenance = Maintenance::Notifying;
         if (!m_hasFailed)
             m_lastMaintenance = now;
     }
-    if (m_work != Work::None || m_world.maintenance.empty())
+    if (m_maintenance != Maintenance::Idle || m_world.maintenance.empty())
         return;
-    if (now >= m_begun && now - m_begun < (m_hasFailed ? RetryDelay : MaintenanceInterval))
+    if (now >= m_maintenanceStart && now - m_maintenanceStart < (m_hasFailed ? RetryDelay : MaintenanceInterval))
         return;
     if (!m_database.GetSql().TryLockMaintenance()) {
         m_lastMaintenance = UtcTime(); // after an outage another process may have taken over
         return;
     }
-    m_begun = now;
+    m_maintenanceStart = now;
     if (m_lastMaintenance == UtcTime())
         m_lastMaintenance = now; // another process did it until now
-    m_work = Work::Begun;
-    m_isWorkDone = false;
+    m_maintenance = Maintenance::Running;
+    m_isMaintenanceDone = false;
     Scheduler::Get().BeginWork();
-    m_worker = std::jthread([this, since = m_lastMaintenance](std::stop_token stop) {
+    m_maintenanceThread = std::jthread([this, since = m_lastMaintenance](std::stop_token stop) {
         m_hasFailed = true;
         try {
-            DoWork(stop);
+            RunMaintenance(stop);
             m_hasFailed = false;
         } catch (const std::exception& error) {
             LogProblem(fmt::format("World maintenance failed, last success {:%F %H:%M} UTC: {}", since, error.what()));
         }
-        m_isWorkDone = true;
+        m_isMaintenanceDone = true;
     });
 }
 
-void DatabaseWorld::DoWork(std::stop_token stop) const
+void DatabaseWorld::RunMaintenance(std::stop_token stop) const
 {
-    DocumentDatabase database(m_place, m_world);
-    database.GetSql().CopyDaily(stop);
-    AccountTables(database.GetSql(), m_world).ForgetOldTokens();
+    DocumentDatabase database(m_path, m_world);
+    database.GetSql().MakeDailyBackup(stop);
+    AccountTables(database.GetSql(), m_world).DeleteExpiredTokens();
     // False when there was nothing to do, or on a stop request: then the next run goes on.
-    const auto doPart = [&](const auto& look) {
+    const auto runSteps = [&](const auto& plan) {
         MaintenanceSteps steps;
         if (!stop.stop_requested())
-            database.Read([&](DocumentReader& documents) { steps = look(documents); });
+            database.Read([&](DocumentReader& documents) { steps = plan(documents); });
         for (const auto& step : steps) {
             if (stop.stop_requested())
                 return false;
@@ -278,9 +280,9 @@ void DatabaseWorld::DoWork(std::stop_token stop) const
         }
         return !steps.empty();
     };
-    for (const auto& look : m_world.maintenance)
-        doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
-    while (m_world.migrate && doPart(m_world.migrate)) {
+    for (const auto& plan : m_world.maintenance)
+        runSteps([&](DocumentReader& documents) { return plan(documents, Clock::Get().GetUtcNow()); });
+    while (m_world.migrate && runSteps(m_world.migrate)) {
     }
 }
 

@@ -1,4 +1,4 @@
-// A world in its database, as games may use it: documents under access rules, accounts, and maintenance.
+// The backend of a world in a database: checks the access rules of all reads and writes, and runs the maintenance.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -19,7 +19,7 @@ namespace lantern {
 class DatabaseWorld : public WorldBackend
 {
 public:
-    DatabaseWorld(const std::filesystem::path& place, const WorldDefinition& world);
+    DatabaseWorld(const std::filesystem::path& path, const WorldDefinition& world);
     ~DatabaseWorld() override;
 
     void Read(const std::string& session, const std::function<void(DocumentReader&)>& work) override
@@ -37,12 +37,12 @@ public:
                                                std::optional<DocumentVersion>& seen) override;
     void Maintain() override;
 
-    // For servers. `mostRead` limits the bytes that a call may read, access checks included: beyond it the call fails.
-    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t mostRead);
+    // For servers. Reading more than `maxBytesRead`, access checks included, throws AccessDenied.
+    void Read(const std::string& session, const std::function<void(DocumentReader&)>& work, size_t maxBytesRead);
     void CheckSize(const DocumentReference& document, size_t bytes) const; // see DocumentRules
-    // False when the client has sent this write before: then nothing is done.
+    // False when the client has sent this write before: then it isn't applied again.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
-               const ExpectedWrite& expected, const std::optional<IdempotencyKey>& number);
+               const ExpectedWrite& expected, const std::optional<IdempotencyKey>& idempotencyKey);
     bool HasUpdates() const { return m_database.HasUpdates(); }
     bool IsAppendOnly(const DocumentReference& document) const { return m_database.IsAppendOnly(document); }
     // Inside a transaction.
@@ -55,34 +55,33 @@ public:
     UtcTime GetLastMaintenance() const { return m_lastMaintenance; }
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
     bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
-    void KeepConsent(std::string_view mark, std::string_view subject, std::string_view accessToken);
+    void StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken);
 
 private:
     const DocumentRules& GetRules() const;
-    [[noreturn]] void Refuse(const std::string& session); // instead of the error that is being handled
-    void Welcome(DocumentTransaction& documents);
+    [[noreturn]] void RethrowRefusal(const std::string& session);
+    void RunCreationHooks(DocumentTransaction& documents);
+    void RunMaintenance(std::stop_token stop) const;
 
-    void DoWork(std::stop_token stop) const;
-
-    const std::filesystem::path m_place;
+    const std::filesystem::path m_path;
     const WorldDefinition m_world;
     DocumentDatabase m_database;
     AccountTables m_accounts;
     bool m_hasOwnChanges = false;
 
-    // Maintenance. It counts as running until subscribers have been notified of its changes.
-    enum class Work
+    // It counts as running until subscribers have been notified of its changes.
+    enum class Maintenance
     {
-        None,
-        Begun,
-        Told
+        Idle,
+        Running,
+        Notifying
     };
-    Work m_work = Work::None;
-    UtcTime m_begun;
+    Maintenance m_maintenance = Maintenance::Idle;
+    UtcTime m_maintenanceStart;
     UtcTime m_lastMaintenance;
-    bool m_hasFailed = false; // the work's own until it is done
-    std::atomic<bool> m_isWorkDone = false;
-    std::jthread m_worker; // last: it ends before the rest does
+    bool m_hasFailed = false; // written by the maintenance thread until it is done
+    std::atomic<bool> m_isMaintenanceDone = false;
+    std::jthread m_maintenanceThread; // last: it ends before the rest does
 };
 
 } // namespace lantern

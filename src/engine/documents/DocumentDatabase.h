@@ -1,8 +1,8 @@
-// The documents of a world in their database, without access rules: for the store's thread and the operators' tool.
-// Games use DocumentStore, which applies the rules.
+// Runs transactions on the documents of a world's database, without access rules: for the store's thread and the
+// operators' tool. Games use DocumentStore, which applies the rules.
 //
-// This runs transactions. RunningTransaction holds what one has read and changed; DocumentRows stores documents,
-// DocumentSearch finds them, DocumentSizes measures them, ChangeNotifications announces their changes.
+// RunningTransaction holds what a transaction has read and changed, DocumentRows stores documents, DocumentSearch finds
+// them, DocumentSizes measures them, ChangeNotifications announces their changes.
 #pragma once
 
 #include "engine/documents/ChangeNotifications.h"
@@ -21,13 +21,13 @@ namespace lantern {
 class DocumentDatabase
 {
 public:
-    // Makes the database and its tables if they are missing, and fills them as `world` says.
-    DocumentDatabase(const std::filesystem::path& place, const WorldDefinition& world);
+    // Creates the database and its tables if they are missing, and migrates older ones.
+    DocumentDatabase(const std::filesystem::path& path, const WorldDefinition& world);
 
-    // One transaction each. An exception of `work` rolls it back and is rethrown. Reading more than `mostRead` bytes
-    // throws AccessDenied.
-    void Read(const std::function<void(DocumentReader&)>& work, size_t mostRead = AnySize);
-    // When `expected` names all documents that change and all are append-only, PostgreSQL runs such writes in parallel.
+    // One transaction each. An exception of `work` rolls it back and is rethrown. Reading more than `maxBytesRead`
+    // bytes throws AccessDenied.
+    void Read(const std::function<void(DocumentReader&)>& work, size_t maxBytesRead = AnySize);
+    // PostgreSQL runs writes in parallel if `expected` names all documents that change, and all are append-only.
     void Write(const std::function<void(DocumentTransaction&)>& work, Durability durability = Durability::ProcessEnd,
                const ExpectedWrite& expected = {});
 
@@ -43,15 +43,15 @@ public:
     }
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
     // Reads all that the write needs at once.
-    void Prefetch(const ExpectedWrite& expected) { m_transaction.ReadAhead(expected); }
-    void ReadFreely() { m_transaction.ReadFreely(); } // lifts the limit on bytes read
+    void Prefetch(const ExpectedWrite& expected) { m_transaction.Prefetch(expected); }
+    void LiftReadLimit() { m_transaction.LiftReadLimit(); } // lifts the limit on bytes read
 
     bool IsAppendOnly(const DocumentReference& document) const { return m_transaction.IsAppendOnly(document); }
     bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }
-    // Whether the last write changed what games listen to.
+    // Whether the last write changed watched documents.
     bool HasUpdates() const { return m_notifications.HasAnnounced(); }
-    // Which watched documents others have changed since this was last asked. None when it may be any.
-    std::optional<std::vector<DocumentReference>> TakeChanges() { return m_notifications.Take(); }
+    // The watched documents that others have changed since the last call. None when it may be any.
+    std::optional<std::vector<DocumentReference>> TakeChanges() { return m_notifications.TakeChanges(); }
 
     Sql& GetSql() { return *m_sql; }
 

@@ -14,18 +14,18 @@ namespace lantern {
 
 namespace {
 
-constexpr int DeepestMap = 100; // a stack has an end; what is written can be read
+constexpr int MaxMapDepth = 100; // the parser is recursive
 
-// Stands in a text as it is.
-bool IsPlain(unsigned char letter)
+// Needs no escape sequence.
+bool IsPlain(unsigned char character)
 {
-    return letter >= ' ' && letter < 0x7f && letter != '"' && letter != '\\';
+    return character >= ' ' && character < 0x7f && character != '"' && character != '\\';
 }
 
 class Writer
 {
 public:
-    explicit Writer(bool takesMarks) : m_takesMarks(takesMarks), m_depth(takesMarks ? -1 : 0) {}
+    explicit Writer(bool allowsDeletion) : m_allowsDeletion(allowsDeletion), m_depth(allowsDeletion ? -1 : 0) {}
 
     void Write(const Value& value)
     {
@@ -39,7 +39,7 @@ public:
             WriteFraction(*fraction);
         else if (const bool* flag = value.As<bool>())
             m_text += *flag ? "true" : "false";
-        else if (m_takesMarks)
+        else if (m_allowsDeletion)
             m_text += "null";
         else
             throw AccessDenied("a deletion marker can't be stored");
@@ -47,7 +47,7 @@ public:
 
     void WriteMap(const Document& map)
     {
-        if (++m_depth > DeepestMap)
+        if (++m_depth > MaxMapDepth)
             throw AccessDenied("maps are nested too deeply");
         char separator = '{';
         for (const auto& [name, value] : map) {
@@ -69,7 +69,7 @@ private:
             m_text += '"';
             m_text += content;
             m_text += '"';
-        } else { // broken letters are replaced: a document must stay readable whatever a player typed
+        } else { // invalid UTF-8 is replaced: a document must stay readable, whatever a player typed
             m_text += nlohmann::json(content).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
         }
     }
@@ -91,7 +91,7 @@ private:
             m_text += ".0";
     }
 
-    const bool m_takesMarks;
+    const bool m_allowsDeletion;
     std::string m_text;
     int m_depth; // of maps; the one that holds all fields doesn't count
 };
@@ -99,10 +99,10 @@ private:
 class Reader
 {
 public:
-    Reader(std::string_view text, bool takesMarks)
-        : m_takesMarks(takesMarks),
+    Reader(std::string_view text, bool allowsDeletion)
+        : m_allowsDeletion(allowsDeletion),
           m_text(text),
-          m_depth(takesMarks ? -1 : 0)
+          m_depth(allowsDeletion ? -1 : 0)
     {
     }
 
@@ -127,34 +127,34 @@ private:
             return true;
         if (TakeWord("false"))
             return false;
-        if (m_takesMarks && TakeWord("null"))
+        if (m_allowsDeletion && TakeWord("null"))
             return DeleteField;
         return ReadNumber();
     }
 
     Document ReadMap()
     {
-        if (++m_depth > DeepestMap)
+        if (++m_depth > MaxMapDepth)
             Fail();
         std::vector<Document::Field> fields;
         SkipSpace();
-        for (bool goesOn = !Take('}'); goesOn;) {
+        for (bool hasMore = !Take('}'); hasMore;) {
             SkipSpace();
-            Demand('"');
+            Expect('"');
             std::string name = ReadText();
             SkipSpace();
-            Demand(':');
+            Expect(':');
             fields.push_back({std::move(name), Read()});
             SkipSpace();
-            goesOn = Take(',');
-            if (!goesOn)
-                Demand('}');
+            hasMore = Take(',');
+            if (!hasMore)
+                Expect('}');
         }
         --m_depth;
-        return Document::Collect(std::move(fields));
+        return Document::FromFields(std::move(fields));
     }
 
-    // After its first quote.
+    // After the opening quote.
     std::string ReadText()
     {
         size_t end = 0;
@@ -193,25 +193,25 @@ private:
     }
 
     void SkipSpace() { m_text.remove_prefix(std::min(m_text.find_first_not_of(" \t\r\n"), m_text.size())); }
-    bool Take(char letter) { return TakeWord({&letter, 1}); }
+    bool Take(char character) { return TakeWord({&character, 1}); }
     bool TakeWord(std::string_view word)
     {
         const bool isThere = m_text.starts_with(word);
         m_text.remove_prefix(isThere ? word.size() : 0);
         return isThere;
     }
-    void Demand(char letter)
+    void Expect(char character)
     {
-        if (!Take(letter))
+        if (!Take(character))
             Fail();
     }
     [[noreturn]] void Fail() const
     {
-        throw ValueUnreadable("a value can't be read"); // what it says may be secret
+        throw ValueUnreadable("a value can't be read"); // without the text, which may be secret
     }
 
-    const bool m_takesMarks;
-    std::string_view m_text; // what is left of it
+    const bool m_allowsDeletion;
+    std::string_view m_text; // the rest to be parsed
     int m_depth;             // of maps; the one that holds all fields doesn't count
 };
 

@@ -1,5 +1,4 @@
-// How values are stored: as JSON text, whose numbers say by their form whether they are whole. 2 and 2.0 stay apart,
-// and every number comes back exactly as it was.
+// Serialises values of documents as JSON. 2 and 2.0 stay different, and every number is read back exactly.
 #pragma once
 
 #include "engine/documents/Document.h"
@@ -9,18 +8,17 @@
 
 namespace lantern {
 
-// Throws AccessDenied for what couldn't be read again: numbers that aren't finite, a hundred maps in one another, marks
-// for deletion.
+// Throws AccessDenied for what couldn't be read again: NaN and infinity, more than 100 nested maps, deletion markers.
 std::string WriteValue(const Value& value);
 
-// Throws ValueUnreadable for a text that holds no value.
+// Throws ValueUnreadable for an invalid text.
 Value ReadValue(std::string_view text);
 
-// The same for fields that are to be merged: null marks one to be deleted.
+// The same for fields that are to be merged, with null as the deletion marker.
 std::string WriteFields(const Document& fields);
 Document ReadFields(std::string_view text);
 
-// What fields take where they are stored. There is no other measure of their size.
+// The size of fields as stored: all limits are about this one.
 inline size_t CountBytes(const Document& fields)
 {
     return WriteFields(fields).size();

@@ -1,4 +1,4 @@
-// Names of documents and fields in which one star may stand for any letters.
+// Wildcards in names of documents and fields: one star may stand for any characters.
 #pragma once
 
 #include "engine/documents/DocumentTransaction.h"

@@ -12,33 +12,32 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t MostDocuments = 16;     // that are named in one statement
-constexpr size_t MostWholeDocuments = 4; // the same, where all fields are read: some databases answer all at once
-constexpr int64_t RowBytes = 40;         // that a database adds to each field
+constexpr size_t MaxDocuments = 16;     // named in one statement
+constexpr size_t MaxWholeDocuments = 4; // the same where all fields are read, since the whole answer is held in memory
+constexpr int64_t RowOverhead = 40;     // bytes that a database adds to each field
 
 int64_t CountRow(std::string_view name, std::string_view value)
 {
-    return RowBytes + static_cast<int64_t>(name.size() + value.size());
+    return RowOverhead + static_cast<int64_t>(name.size() + value.size());
 }
 
-// Those that are named. Where they share a collection or a name, as a player's documents do, one search finds all. The
-// last one fills up the list, as in SqlStatement::AddList.
+// Selects these documents. If they share a collection or a name, as a player's documents do, one index scan finds all.
+// The last one is repeated, as in SqlStatement::AddList.
 SqlStatement& AddDocuments(SqlStatement& statement, std::span<const DocumentReference> documents)
 {
     const DocumentReference& first = documents.front();
-    const auto share = [&](auto part) {
-        return std::ranges::count(documents, first.*part, part) == std::ssize(documents);
+    const auto areEqual = [&](auto member) {
+        return std::ranges::count(documents, first.*member, member) == std::ssize(documents);
     };
-    if (share(&DocumentReference::collection))
+    if (areEqual(&DocumentReference::collection))
         return statement.Add("collection = ?", first.collection)
             .AddList(" AND document.name IN ", documents | std::views::transform(&DocumentReference::id));
-    if (share(&DocumentReference::id))
+    if (areEqual(&DocumentReference::id))
         return statement.Add("document.name = ?", first.id)
             .AddList(" AND collection IN ", documents | std::views::transform(&DocumentReference::collection));
-    for (size_t place = 0; place < std::bit_ceil(documents.size()); ++place) {
-        const DocumentReference& document = documents[std::min(place, documents.size() - 1)];
-        statement.Add(place == 0 ? "((collection = ? AND document.name = ?)"
-                                 : " OR (collection = ? AND document.name = ?)",
+    for (size_t i = 0; i < std::bit_ceil(documents.size()); ++i) {
+        const DocumentReference& document = documents[std::min(i, documents.size() - 1)];
+        statement.Add(i == 0 ? "((collection = ? AND document.name = ?)" : " OR (collection = ? AND document.name = ?)",
                       document.collection, document.id);
     }
     return statement.Add(")");
@@ -59,16 +58,16 @@ void ReadField(StoredDocument& stored, std::string_view name, std::string_view v
 
 } // namespace
 
-void DocumentRows::AllowReading(size_t most)
+void DocumentRows::SetReadLimit(size_t bytes)
 {
-    m_read = 0;
-    m_mostRead = most;
+    m_bytesRead = 0;
+    m_readLimit = bytes;
 }
 
 void DocumentRows::CountRead(size_t bytes)
 {
-    m_read += bytes;
-    if (m_read > m_mostRead)
+    m_bytesRead += bytes;
+    if (m_bytesRead > m_readLimit)
         throw AccessDenied("too much data in one request");
 }
 
@@ -99,9 +98,9 @@ std::vector<StoredDocument> DocumentRows::Read(const std::vector<DocumentReferen
                                                const std::vector<std::string>& fields)
 {
     std::vector<StoredDocument> found;
-    for (const std::span part : Split(documents, fields.empty() ? MostWholeDocuments : MostDocuments)) {
+    for (const std::span chunk : Split(documents, fields.empty() ? MaxWholeDocuments : MaxDocuments)) {
         SqlStatement condition("");
-        std::ranges::move(Read(AddDocuments(condition, part), fields), std::back_inserter(found));
+        std::ranges::move(Read(AddDocuments(condition, chunk), fields), std::back_inserter(found));
     }
     return found;
 }
@@ -110,9 +109,9 @@ std::vector<std::pair<DocumentReference, DocumentVersion>>
 DocumentRows::ReadVersions(const std::vector<DocumentReference>& documents)
 {
     std::vector<std::pair<DocumentReference, DocumentVersion>> versions;
-    for (const std::span part : Split(documents, MostDocuments)) {
+    for (const std::span chunk : Split(documents, MaxDocuments)) {
         SqlStatement read("SELECT collection, name, id, version FROM document WHERE ");
-        for (SqlRows rows = m_sql.Select(AddDocuments(read, part)); rows.Next();)
+        for (SqlRows rows = m_sql.Select(AddDocuments(read, chunk)); rows.Next();)
             versions.push_back({{std::string(rows.GetText(0)), std::string(rows.GetText(1))},
                                 {rows.GetInteger(2), rows.GetInteger(3)}});
     }
@@ -125,7 +124,7 @@ int64_t DocumentRows::Measure(int64_t document)
                                 " WHERE document = ?",
                                 document);
     rows.Next();
-    return rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
+    return rows.GetInteger(0) * RowOverhead + rows.GetInteger(1);
 }
 
 int64_t DocumentRows::Measure(const std::vector<DocumentReference>& documents)
@@ -138,10 +137,10 @@ int64_t DocumentRows::Measure(const std::vector<DocumentReference>& documents)
                 " JOIN field ON field.document = document.id");
     SqlRows rows = m_sql.Select(measure);
     rows.Next();
-    return rows.GetInteger(0) * RowBytes + rows.GetInteger(1);
+    return rows.GetInteger(0) * RowOverhead + rows.GetInteger(1);
 }
 
-DocumentVersion DocumentRows::Make(const DocumentReference& document)
+DocumentVersion DocumentRows::Create(const DocumentReference& document)
 {
     SqlRows rows = m_sql.Select("INSERT INTO document(collection, name) VALUES (?, ?) RETURNING id",
                                 document.collection, document.id);
@@ -155,7 +154,7 @@ void DocumentRows::Remove(int64_t document)
     m_sql.Run("DELETE FROM document WHERE id = ?", document);
 }
 
-void DocumentRows::RaiseVersion(int64_t document)
+void DocumentRows::IncrementVersion(int64_t document)
 {
     m_sql.Run("UPDATE document SET version = version + 1 WHERE id = ?", document);
 }
@@ -177,14 +176,14 @@ int64_t DocumentRows::WriteField(StoredDocument& stored, const std::string& name
     return bytes - before;
 }
 
-void DocumentRows::KeepLast(int64_t document, size_t fields)
+void DocumentRows::DeleteAllButLast(int64_t document, size_t fields)
 {
     m_sql.Run("DELETE FROM field WHERE document = ?1 AND name <= (SELECT name FROM field WHERE document = ?1"
               " ORDER BY name DESC LIMIT 1 OFFSET ?2)",
               document, fields);
 }
 
-void DocumentRows::RemoveOrphans(int64_t document)
+void DocumentRows::DeleteOrphans(int64_t document)
 {
     m_sql.Run("DELETE FROM field WHERE document = ?1 AND NOT EXISTS (SELECT 1 FROM document WHERE id = ?1)", document);
 }

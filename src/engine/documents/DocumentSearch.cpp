@@ -11,15 +11,15 @@ namespace lantern {
 
 namespace {
 
-// What a lookup holds for a field: a number or a text at the inner end of the path.
+// The value to index: a number or a text at this path.
 const Value* FindIndexed(const Document& fields, const std::string& path)
 {
     const Value* value = fields.FindPath(path);
     return value && (value->AsNumber() || value->As<std::string>()) ? value : nullptr;
 }
 
-// As it is read again: letters that are broken have been replaced.
-Value MakeStored(const Value& value)
+// As it is stored, with invalid UTF-8 replaced.
+Value Normalise(const Value& value)
 {
     return ReadValue(WriteValue(value));
 }
@@ -31,7 +31,7 @@ constexpr std::string_view IndexWord =
     "INSERT INTO lookup(document, path, collection, word) VALUES (?, ?, ?, ?)"
     " ON CONFLICT (document, path) DO UPDATE SET word = excluded.word, number = NULL";
 
-// The numbers of one field that a query asks for, as "found".
+// The index entries within the query's bounds, as "found".
 SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
 {
     SqlStatement find(text);
@@ -46,30 +46,30 @@ SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
     return find;
 }
 
-// Documents that are too large must not make the queries of other players fail.
-SqlStatement& PassOverLarge(SqlStatement& find, const DocumentQuery& query, std::string_view document)
+// So that documents which are too large don't make the queries of other players fail.
+SqlStatement& SkipLarge(SqlStatement& find, const DocumentQuery& query, std::string_view document)
 {
-    if (query.mostBytes)
+    if (query.maxBytes)
         find.Add(" AND (SELECT sum(octet_length(part.value)) FROM field part WHERE part.document = ")
             .Add(document)
-            .Add(") <= ?", *query.mostBytes);
+            .Add(") <= ?", *query.maxBytes);
     return find;
 }
 
 // The highest ones first, by the same field or by another.
-SqlStatement FindHighest(const DocumentQuery& query)
+SqlStatement OrderByHighest(const DocumentQuery& query)
 {
     const bool isSame = query.highestBy == query.path;
     SqlStatement find = FindNumbers(isSame ? "SELECT found.document FROM lookup found"
-                                           : "SELECT found.document FROM lookup place CROSS JOIN lookup found",
+                                           : "SELECT found.document FROM lookup rank CROSS JOIN lookup found",
                                     query);
     if (!isSame)
-        find.Add(" AND place.collection = ? AND place.path = ? AND place.number IS NOT NULL"
-                 " AND place.document = found.document",
+        find.Add(" AND rank.collection = ? AND rank.path = ? AND rank.number IS NOT NULL"
+                 " AND rank.document = found.document",
                  query.collection, query.highestBy);
-    PassOverLarge(find, query, "found.document");
+    SkipLarge(find, query, "found.document");
     find.Add(isSame ? " ORDER BY found.number DESC, found.document DESC"
-                    : " ORDER BY place.number DESC, place.document DESC");
+                    : " ORDER BY rank.number DESC, rank.document DESC");
     if (query.limit)
         find.Add(" LIMIT ?", *query.limit);
     return find;
@@ -98,15 +98,15 @@ std::vector<DocumentSnapshot> DocumentSearch::Find(const DocumentQuery& query)
     const Ids ids = FindIds(query);
     std::vector<DocumentSnapshot> documents;
     documents.reserve(ids.size());
-    for (const std::span part : Split(ids)) {
+    for (const std::span chunk : Split(ids)) {
         SqlStatement condition("");
-        condition.AddList("document.id IN ", part);
-        std::vector<StoredDocument> found = m_rows.Read(PassOverLarge(condition, query, "document.id"), query.fields);
-        for (const int64_t id : part) {
+        condition.AddList("document.id IN ", chunk);
+        std::vector<StoredDocument> found = m_rows.Read(SkipLarge(condition, query, "document.id"), query.fields);
+        for (const int64_t id : chunk) {
             const auto getId = [](const StoredDocument& stored) { return stored.version.document; };
-            const auto place = std::ranges::lower_bound(found, id, {}, getId);
-            if (place != found.end() && getId(*place) == id && place->snapshot.isWhole)
-                documents.push_back(std::move(place->snapshot));
+            const auto stored = std::ranges::lower_bound(found, id, {}, getId);
+            if (stored != found.end() && getId(*stored) == id && stored->snapshot.isWhole)
+                documents.push_back(std::move(stored->snapshot));
         }
     }
     return documents;
@@ -127,16 +127,16 @@ DocumentSearch::Ids DocumentSearch::FindIds(const DocumentQuery& query)
 
     if (query.equals)
         return ReadIds(m_sql.Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
-                                    query.collection, query.path, MakeStored(*query.equals)));
+                                    query.collection, query.path, Normalise(*query.equals)));
     if (!query.highestBy.empty())
-        return ReadIds(m_sql.Select(FindHighest(query)));
+        return ReadIds(m_sql.Select(OrderByHighest(query)));
     if (query.limit)
-        return FindAny(query);
+        return FindRandom(query);
     return ReadIds(m_sql.Select(FindNumbers("SELECT found.document FROM lookup found", query)));
 }
 
-// As many as the query wants, whichever they are. Of a few, each is as likely as the others.
-DocumentSearch::Ids DocumentSearch::FindAny(const DocumentQuery& query)
+// A random choice of as many as the query wants. Among few matches, each has the same probability.
+DocumentSearch::Ids DocumentSearch::FindRandom(const DocumentQuery& query)
 {
     const size_t few = std::max<size_t>(200, *query.limit);
     Ids ids;
@@ -150,23 +150,23 @@ DocumentSearch::Ids DocumentSearch::FindAny(const DocumentQuery& query)
     }
     if (ids.size() <= *query.limit)
         return ids;
-    const bool areMany = ids.size() > few;
+    const bool hasMore = ids.size() > few;
     std::ranges::shuffle(ids, m_random);
-    if (areMany) { // the lowest only fill up
-        Ids anywhere = FindAnywhere(query, lowest);
-        std::ranges::shuffle(anywhere, m_random);
-        std::erase_if(ids, [&](int64_t id) { return std::ranges::count(anywhere, id) != 0; });
-        ids.insert(ids.begin(), anywhere.begin(), anywhere.end());
+    if (hasMore) { // these were only the lowest ones: samples come first
+        Ids sampled = SampleIndex(query, lowest);
+        std::ranges::shuffle(sampled, m_random);
+        std::erase_if(ids, [&](int64_t id) { return std::ranges::count(sampled, id) != 0; });
+        ids.insert(ids.begin(), sampled.begin(), sampled.end());
     }
     ids.resize(*query.limit);
     return ids;
 }
 
-// Looks at random places of the index, so that it doesn't matter how many there are.
-DocumentSearch::Ids DocumentSearch::FindAnywhere(const DocumentQuery& query, double lowest)
+// Reads the index at random positions, so that the time doesn't depend on the number of matches.
+DocumentSearch::Ids DocumentSearch::SampleIndex(const DocumentQuery& query, double lowest)
 {
-    constexpr size_t mostPlaces = 64;
-    constexpr size_t neighbours = 2; // of each place: looking costs more than reading on
+    constexpr size_t maxSamples = 64;
+    constexpr size_t neighbours = 2; // rows read at each position: a seek costs more than reading on
     SqlRows ends = m_sql.Select(FindNumbers("SELECT (SELECT found.number FROM lookup found", query)
                                     .Add(" ORDER BY found.number DESC LIMIT 1), (SELECT max(id) FROM document)"));
     ends.Next();
@@ -174,24 +174,24 @@ DocumentSearch::Ids DocumentSearch::FindAnywhere(const DocumentQuery& query, dou
     const double newest = ends.GetNumber(1);
     const auto pick = [&](double from, double to) { return std::uniform_real_distribution(from, to)(m_random); };
 
-    // Many may have the same whole number: among them the document decides, and some steps from there.
-    constexpr int mostSteps = 32;
+    // Many may have the same integer: among them a random document id decides, and some steps from there.
+    constexpr int maxSteps = 32;
     const bool isWhole = std::floor(lowest) == lowest;
     SqlStatement find("");
-    const size_t places = *query.limit * 3 / 2 / neighbours + 1; // some are found twice
-    for (size_t place = 0; place < std::min(places, mostPlaces); ++place) {
+    const size_t samples = *query.limit * 3 / 2 / neighbours + 1; // some are found twice
+    for (size_t i = 0; i < std::min(samples, maxSamples); ++i) {
         const double number = isWhole ? std::floor(pick(lowest, highest + 1)) : pick(lowest, highest);
-        find.Add(place == 0 ? "SELECT * FROM (" : " UNION SELECT * FROM (")
+        find.Add(i == 0 ? "SELECT * FROM (" : " UNION SELECT * FROM (")
             .Add("SELECT document FROM lookup WHERE collection = ? AND path = ? AND number IS NOT NULL"
                  " AND (number, document) >= (?, ?) AND number <= ? ORDER BY number, document LIMIT ? OFFSET ?) AS "
-                 "place",
+                 "sample",
                  query.collection, query.path, number, static_cast<int64_t>(pick(0, newest)), highest, neighbours,
-                 static_cast<int64_t>(pick(0, mostSteps)));
+                 static_cast<int64_t>(pick(0, maxSteps)));
     }
     return ReadIds(m_sql.Select(find));
 }
 
-void DocumentSearch::Update(int64_t document, const DocumentChange& change, const std::string& field, bool isSure)
+void DocumentSearch::Update(int64_t document, const DocumentChange& change, const std::string& field, bool isUpToDate)
 {
     for (const DocumentIndex& index : m_indexes) {
         const size_t inside = std::min(index.path.find('.'), index.path.size());
@@ -200,10 +200,10 @@ void DocumentSearch::Update(int64_t document, const DocumentChange& change, cons
         const std::string path = field + index.path.substr(inside);
         const Value* old = FindIndexed(change.before, path);
         const Value* now = FindIndexed(change.after, path);
-        if (now && (!isSure || !old || *now != *old))
+        if (now && (!isUpToDate || !old || *now != *old))
             m_sql.Run(now->AsNumber() ? IndexNumber : IndexWord, document, path, change.document.collection,
-                      MakeStored(*now));
-        else if (!now && (!isSure || old))
+                      Normalise(*now));
+        else if (!now && (!isUpToDate || old))
             m_sql.Run("DELETE FROM lookup WHERE document = ? AND path = ?", document, path);
     }
 }

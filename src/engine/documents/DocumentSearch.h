@@ -1,4 +1,4 @@
-// Finds documents by their fields. `lookup` holds those of which the world keeps an index, by value.
+// Runs queries on indexed fields. The table `lookup` is the index: it holds the values of these fields.
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
@@ -19,15 +19,15 @@ public:
 
     std::vector<DocumentSnapshot> Find(const DocumentQuery& query);
 
-    // Keeps up with a field that has changed. `isSure`: it is still found by what it was before the change.
-    void Update(int64_t document, const DocumentChange& change, const std::string& field, bool isSure);
+    // Updates the index after a change of a field. `isUpToDate`: the index matches the state before the change.
+    void Update(int64_t document, const DocumentChange& change, const std::string& field, bool isUpToDate);
     void Remove(int64_t document);
 
 private:
     using Ids = std::vector<int64_t>;
     Ids FindIds(const DocumentQuery& query);
-    Ids FindAny(const DocumentQuery& query);
-    Ids FindAnywhere(const DocumentQuery& query, double lowest);
+    Ids FindRandom(const DocumentQuery& query);
+    Ids SampleIndex(const DocumentQuery& query, double lowest);
 
     Sql& m_sql;
     DocumentRows& m_rows;

@@ -1,5 +1,5 @@
-// The sizes of stored documents, in bytes. Most were last written by this process, which updates the sizes that it
-// remembers instead of measuring again.
+// Sizes of stored documents in bytes, with a cache: most documents were last written by this process, which then knows
+// their new size without a query.
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
@@ -18,15 +18,15 @@ class DocumentSizes
 public:
     DocumentSizes(DocumentRows& rows, std::shared_ptr<WorldCache> cache) : m_rows(rows), m_cache(std::move(cache)) {}
 
-    void Learn(const DocumentVersion& version); // measures it, unless it is remembered
-    void Remember(const DocumentVersion& version);
+    void LoadIntoCache(const DocumentVersion& version); // measures the document unless it is cached
+    void UpdateCache(const DocumentVersion& version);   // after the commit
 
-    // What the running transaction counts.
-    void Begin() { m_counted.clear(); }
-    void CountFrom(const DocumentVersion& version); // where it is remembered
-    void CountFromNothing(int64_t document) { m_counted[document].before = 0; }
-    void Grow(int64_t document, int64_t bytes) { m_counted[document].growth += bytes; }
-    void Forget(int64_t document) { m_counted.erase(document); } // to be measured again
+    // In the running transaction.
+    void Begin() { m_counts.clear(); }
+    void StartFromCache(const DocumentVersion& version); // does nothing if it isn't cached
+    void StartFromZero(int64_t document) { m_counts[document].before = 0; }
+    void Grow(int64_t document, int64_t bytes) { m_counts[document].growth += bytes; }
+    void Invalidate(int64_t document) { m_counts.erase(document); } // it is measured again
     struct Size
     {
         size_t before = 0; // the transaction
@@ -43,7 +43,7 @@ private:
 
     DocumentRows& m_rows;
     const std::shared_ptr<WorldCache> m_cache;
-    std::unordered_map<int64_t, Count> m_counted;
+    std::unordered_map<int64_t, Count> m_counts;
 };
 
 } // namespace lantern

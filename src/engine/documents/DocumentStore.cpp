@@ -39,7 +39,7 @@ bool DocumentStore::IsRolledBack() const
 Task<> DocumentStore::Run(std::function<void(WorldBackend&)> work)
 {
     const auto finished = std::make_shared<Pending<std::exception_ptr>>(); // outlives a cancelled task
-    m_worker->Add(std::move(work), [finished](std::exception_ptr error) { finished->Set(error); });
+    m_worker->Run(std::move(work), [finished](std::exception_ptr error) { finished->Set(error); });
     if (const std::exception_ptr error = co_await *finished)
         std::rethrow_exception(error);
 }
@@ -99,7 +99,7 @@ DocumentListener DocumentStore::Listen(DocumentReference document,
                                        std::function<void(const DocumentSnapshot&)> callback)
 {
     const auto active = std::make_shared<std::atomic<bool>>(true);
-    m_worker->Listen(std::make_shared<DocumentSubscription>(
+    m_worker->Subscribe(std::make_shared<DocumentSubscription>(
         DocumentSubscription{std::move(document), m_session, std::move(callback), active, std::nullopt}));
     return DocumentListener(active);
 }

@@ -1,15 +1,16 @@
-// The shared and saved state of the game: documents in collections, in one file that all games on this machine use at
-// the same time. Every operation runs on the store's own thread, in the order in which they were started, and resumes
-// its task on the game's thread. It ends in success or throws a StoreError. Cancelling the task doesn't undo its write.
+// The document store: saved and shared data as documents in collections, in a database file that all games on this
+// machine use at the same time, or on a server. Operations run on the store's own thread, in the order in which they
+// were started, and resume their task on the game's thread. They throw a StoreError when they fail. Cancelling the task
+// doesn't undo its write.
 //
 //     DocumentSnapshot user = co_await store.Get({"2User", uid});     // user.exists, user.data
-//     co_await store.Merge({"2User", uid}, std::move(fields));        // makes it or changes it
+//     co_await store.Merge({"2User", uid}, std::move(fields));        // creates or changes the document
 //     co_await store.Remove({"4Arena", uid});
 //     auto found = co_await store.Query(DocumentQuery("3NickName", "NickName").Equals(name));
 //     co_await store.Commit(std::move(batch), Durability::PowerCut);  // several writes, all or none
 //
-//     // Reads and writes that belong together. The function runs on the store's thread, perhaps more than once: it
-//     // takes copies of what it needs and touches nothing outside.
+//     // A transaction. The function runs on the store's thread, after a conflict once more: it captures copies and
+//     // changes nothing outside.
 //     bool claimed = co_await store.Transact([=](DocumentTransaction& documents) {
 //         if (!documents.Query(DocumentQuery("3NickName", "NickName").Equals(name)).empty())
 //             return false;
@@ -65,7 +66,7 @@ private:
     std::vector<Write> m_writes;
 };
 
-// Keeps a document listened to; letting go of it stops that. After that no callback arrives, not even one on its way.
+// A subscription to a document, which ends with this object. After that no callback arrives, not even a pending one.
 class DocumentListener
 {
 public:
@@ -94,11 +95,11 @@ private:
 class DocumentStore
 {
 public:
-    // The file is made on first use, with its folder, and filled as `world` says.
+    // The file is created on first use, with its folder.
     DocumentStore(std::filesystem::path file, WorldDefinition world);
-    // The same for a world that is stored elsewhere. `open` runs on the store's thread, and again after a failure.
+    // With another backend. `open` runs on the store's thread, and again after a failure.
     explicit DocumentStore(std::function<std::unique_ptr<WorldBackend>(BackendStatus&)> open);
-    ~DocumentStore(); // finishes what was started
+    ~DocumentStore(); // finishes all operations first
 
     Task<DocumentSnapshot> Get(DocumentReference document);
     Task<> Merge(DocumentReference document, Document fields);
@@ -110,8 +111,8 @@ public:
     Task<std::invoke_result_t<Function&, DocumentTransaction&>>
     Transact(Function function, Durability durability = Durability::ProcessEnd);
 
-    // Calls back on the game's thread: once soon after this call, whether there is such a document or not, then with
-    // the newest state after every change by any player. A document that may not be read never calls back.
+    // Subscribes to a document. Calls back on the game's thread: once soon after this call, whether the document exists
+    // or not, then with the newest state after changes by any player. There is no callback where reading is denied.
     DocumentListener Listen(DocumentReference document, std::function<void(const DocumentSnapshot&)> callback);
 
     // The session of all operations from here on: the token from sign-in, or an empty text.

@@ -1,5 +1,5 @@
-// Writers to the same documents take turns within a process. Without that, a database lets them begin together, undoes
-// the work of all but the first, and has it done again.
+// Locks documents against other writers of this process. This avoids serialization failures and retries when many write
+// to the same document.
 #pragma once
 
 #include "engine/documents/DocumentRules.h"
@@ -13,10 +13,10 @@ namespace lantern {
 class DocumentWriteLock
 {
 public:
-    explicit DocumentWriteLock(std::span<const DocumentChange> changes); // locks the changed documents
+    explicit DocumentWriteLock(std::span<const DocumentChange> changes);
 
 private:
-    std::vector<std::unique_lock<std::mutex>> m_turns;
+    std::vector<std::unique_lock<std::mutex>> m_locks;
 };
 
 } // namespace lantern

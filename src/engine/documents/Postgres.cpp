@@ -14,9 +14,9 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds Patience{20}; // callers time out after 60
-constexpr int FewestAttempts = 5;            // of a transaction: on a busy machine one may take all that time
-constexpr size_t MostWaiting = 1000;         // pending answers: more could fill the buffers of both sides
+constexpr std::chrono::seconds RetryTimeout{20}; // callers time out after 60
+constexpr int MinAttempts = 5;                   // of a transaction: on a busy machine one may take all that time
+constexpr size_t MaxPending = 1000;              // results: more could fill the buffers of both sides
 
 // Every statement finds its rows by an index, whatever the planner knows about the tables: a scan would take long, and
 // conflict with every writer to the table.
@@ -57,14 +57,14 @@ std::exception_ptr MakeError(const PGresult* result, const PGconn* connection)
 }
 
 // "?" becomes "$1" and so on, "?2" becomes "$2".
-std::string NumberPlaces(std::string_view sql)
+std::string NumberParameters(std::string_view sql)
 {
     std::string numbered;
-    int place = 0;
+    int number = 0;
     for (size_t i = 0; i < sql.size(); ++i) {
         numbered += sql[i] == '?' ? '$' : sql[i];
         if (sql[i] == '?' && (i + 1 == sql.size() || !std::isdigit(static_cast<unsigned char>(sql[i + 1]))))
-            numbered += std::to_string(++place);
+            numbered += std::to_string(++number);
     }
     return numbered;
 }
@@ -79,46 +79,46 @@ std::string WriteText(const SqlValue& value)
 class PostgresCursor : public SqlCursor
 {
 public:
-    PostgresCursor(Postgres& database, std::shared_ptr<const PostgresResult> answer)
+    PostgresCursor(Postgres& database, std::shared_ptr<const PostgresResult> result)
         : m_database(database),
-          m_answer(std::move(answer))
+          m_result(std::move(result))
     {
     }
 
     bool Next() override
     {
-        if (!*m_answer)
+        if (!*m_result)
             m_database.ReceiveAll();
-        return ++m_row < PQntuples(m_answer->get());
+        return ++m_row < PQntuples(m_result->get());
     }
     int64_t GetInteger(int column) const override { return std::strtoll(Get(column), nullptr, 10); }
     double GetNumber(int column) const override { return std::strtod(Get(column), nullptr); }
     std::string_view GetText(int column) const override
     {
-        return {Get(column), static_cast<size_t>(PQgetlength(m_answer->get(), m_row, column))};
+        return {Get(column), static_cast<size_t>(PQgetlength(m_result->get(), m_row, column))};
     }
 
 private:
-    const char* Get(int column) const { return PQgetvalue(m_answer->get(), m_row, column); }
+    const char* Get(int column) const { return PQgetvalue(m_result->get(), m_row, column); }
 
     Postgres& m_database;
-    const std::shared_ptr<const PostgresResult> m_answer; // empty until it has come
+    const std::shared_ptr<const PostgresResult> m_result; // empty until it has arrived
     int m_row = -1;
 };
 
-void PostgresEnd::operator()(pg_conn* connection) const
+void PostgresDeleter::operator()(pg_conn* connection) const
 {
     PQfinish(connection);
 }
 
-void PostgresEnd::operator()(pg_result* result) const
+void PostgresDeleter::operator()(pg_result* result) const
 {
     PQclear(result);
 }
 
-bool Postgres::IsAddress(std::string_view place)
+bool Postgres::IsAddress(std::string_view text)
 {
-    return place.starts_with("postgresql:") || place.starts_with("postgres:");
+    return text.starts_with("postgresql:") || text.starts_with("postgres:");
 }
 
 Postgres::Postgres(std::string address) : m_address(std::move(address))
@@ -138,19 +138,19 @@ void Postgres::Connect()
     const char* const values[] = {"5", "20000", "10", "5", "lanternroad", "UTF8", m_address.c_str(), nullptr};
     m_connection.reset(PQconnectdbParams(words, values, 1));
     m_statements.clear();
-    m_hears = false;
+    m_isListening = false;
     if (!IsConnected())
         throw ConnectionLost(PQerrorMessage(m_connection.get()));
     PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);
     const PostgresResult world(PQexec(m_connection.get(), Settings));
     if (PQresultStatus(world.get()) != PGRES_TUPLES_OK)
         std::rethrow_exception(MakeError(world.get(), m_connection.get()));
-    m_world = PQgetvalue(world.get(), 0, 0);
-    if (m_world.empty())
+    m_schema = PQgetvalue(world.get(), 0, 0);
+    if (m_schema.empty())
         throw StoreError("the database has no schema to create tables in");
 }
 
-void Postgres::Reconnect(Moment deadline)
+void Postgres::Reconnect(TimePoint deadline)
 {
     for (;;)
         try {
@@ -171,12 +171,12 @@ bool Postgres::IsConnected() const
 
 void Postgres::Read(const std::function<void()>& work)
 {
-    Transact(BeginRead, work);
+    TransactWithRetries(BeginRead, work);
 }
 
 void Postgres::Write(const std::function<void()>& work, Durability durability)
 {
-    WriteIn("BEGIN ISOLATION LEVEL SERIALIZABLE", work, durability);
+    Write("BEGIN ISOLATION LEVEL SERIALIZABLE", work, durability);
 }
 
 void Postgres::AllowAsyncCommit()
@@ -186,28 +186,28 @@ void Postgres::AllowAsyncCommit()
 
 void Postgres::WriteReadCommitted(const std::function<void()>& work, Durability durability)
 {
-    WriteIn("BEGIN ISOLATION LEVEL READ COMMITTED", work, durability);
+    Write("BEGIN ISOLATION LEVEL READ COMMITTED", work, durability);
 }
 
-void Postgres::WriteIn(std::string_view begin, const std::function<void()>& work, Durability durability)
+void Postgres::Write(std::string_view begin, const std::function<void()>& work, Durability durability)
 {
-    Transact(begin, [&] {
+    TransactWithRetries(begin, [&] {
         if (durability == Durability::PowerCut) // for all else the database's own setting holds
             Run("SET LOCAL synchronous_commit = on");
         work();
     });
 }
 
-void Postgres::Transact(std::string_view begin, const std::function<void()>& work)
+void Postgres::TransactWithRetries(std::string_view begin, const std::function<void()>& work)
 {
-    const Moment deadline = std::chrono::steady_clock::now() + Patience;
+    const TimePoint deadline = std::chrono::steady_clock::now() + RetryTimeout;
     for (int attempt = 1;; ++attempt)
         try {
             if (!IsConnected())
                 Reconnect(deadline);
-            return Try(begin, work);
+            return Transact(begin, work);
         } catch (const Conflict&) {
-            if (attempt >= FewestAttempts && std::chrono::steady_clock::now() > deadline)
+            if (attempt >= MinAttempts && std::chrono::steady_clock::now() > deadline)
                 throw;
             std::this_thread::sleep_for(std::chrono::microseconds(m_random() % (200 * std::min(attempt, 50))));
         } catch (const ConnectionLost&) {
@@ -217,13 +217,13 @@ void Postgres::Transact(std::string_view begin, const std::function<void()>& wor
         }
 }
 
-void Postgres::Try(std::string_view begin, const std::function<void()>& work)
+void Postgres::Transact(std::string_view begin, const std::function<void()>& work)
 {
     std::exception_ptr error;
     PQenterPipelineMode(m_connection.get());
-    m_isInside = true;
+    m_inTransaction = true;
     m_isCommitting = false;
-    m_news.clear();
+    m_notifications.clear();
     try {
         Run(begin);
         work();
@@ -231,12 +231,12 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
         Run("COMMIT");
         // The database commits transactions with notifications one at a time. Sent after the commit, they don't hold
         // up other transactions while the disk is synced.
-        for (const std::string& name : m_news)
-            Run("SELECT pg_notify(?, ?)", m_world, name);
+        for (const std::string& name : m_notifications)
+            Run("SELECT pg_notify(?, ?)", m_schema, name);
     } catch (...) {
         error = std::current_exception();
     }
-    Settle();
+    EndPipeline();
     if (m_failure) // `work` may have replaced or swallowed it
         error = std::exchange(m_failure, nullptr);
     if (!error)
@@ -246,49 +246,49 @@ void Postgres::Try(std::string_view begin, const std::function<void()>& work)
     std::rethrow_exception(error);
 }
 
-// Reads all pending answers, and leaves the pipeline.
-void Postgres::Settle()
+// Reads all pending results, and leaves the pipeline mode.
+void Postgres::EndPipeline()
 {
     PQpipelineSync(m_connection.get());
-    while (!m_waiting.empty() && IsConnected())
+    while (!m_pending.empty() && IsConnected())
         Receive();
-    if (!m_waiting.empty() && !m_failure)
+    if (!m_pending.empty() && !m_failure)
         m_failure = std::make_exception_ptr(ConnectionLost("the connection to the database was lost"));
-    const PostgresResult mark(PQgetResult(m_connection.get())); // that it is all
-    if (PQresultStatus(mark.get()) != PGRES_PIPELINE_SYNC || !PQexitPipelineMode(m_connection.get()))
-        m_connection.reset(); // the next transaction would get the answers of this one
+    const PostgresResult sync(PQgetResult(m_connection.get()));
+    if (PQresultStatus(sync.get()) != PGRES_PIPELINE_SYNC || !PQexitPipelineMode(m_connection.get()))
+        m_connection.reset(); // the next transaction would get the results of this one
     if (m_failure)
         for (const std::string& sql : m_newStatements)
             m_statements.erase(sql);
     m_newStatements.clear();
-    m_waiting.clear();
-    m_isInside = false;
+    m_pending.clear();
+    m_inTransaction = false;
 }
 
 // --- statements ---
 
 void Postgres::Execute(std::string_view sql, const std::vector<SqlValue>& values)
 {
-    if (!m_isInside)
+    if (!m_inTransaction)
         return Write([&] { Execute(sql, values); }, Durability::ProcessEnd);
     Send(sql, values, nullptr);
 }
 
-std::unique_ptr<SqlCursor> Postgres::Ask(std::string_view sql, const std::vector<SqlValue>& values)
+std::unique_ptr<SqlCursor> Postgres::Query(std::string_view sql, const std::vector<SqlValue>& values)
 {
-    const auto answer = std::make_shared<PostgresResult>();
-    if (m_isInside)
-        Send(sql, values, answer);
+    const auto result = std::make_shared<PostgresResult>();
+    if (m_inTransaction)
+        Send(sql, values, result);
     else
-        Read([&] { Send(sql, values, answer); });
-    return std::make_unique<PostgresCursor>(*this, answer);
+        Read([&] { Send(sql, values, result); });
+    return std::make_unique<PostgresCursor>(*this, result);
 }
 
-void Postgres::Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> answer)
+void Postgres::Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> result)
 {
     if (m_failure)
         std::rethrow_exception(m_failure);
-    if (m_waiting.size() > MostWaiting)
+    if (m_pending.size() > MaxPending)
         ReceiveAll();
     std::vector<std::string> texts;
     std::vector<const char*> pointers;
@@ -299,7 +299,7 @@ void Postgres::Send(std::string_view sql, const std::vector<SqlValue>& values, s
     if (!PQsendQueryPrepared(m_connection.get(), name.c_str(), static_cast<int>(pointers.size()), pointers.data(),
                              nullptr, nullptr, 0))
         throw ConnectionLost(PQerrorMessage(m_connection.get()));
-    m_waiting.push_back(std::move(answer));
+    m_pending.push_back(std::move(result));
 }
 
 const std::string& Postgres::Prepare(std::string_view sql)
@@ -308,9 +308,9 @@ const std::string& Postgres::Prepare(std::string_view sql)
     if (name.empty()) {
         name = "s" + std::to_string(++m_statementCount);
         m_newStatements.emplace_back(sql);
-        if (!PQsendPrepare(m_connection.get(), name.c_str(), NumberPlaces(sql).c_str(), 0, nullptr))
+        if (!PQsendPrepare(m_connection.get(), name.c_str(), NumberParameters(sql).c_str(), 0, nullptr))
             throw ConnectionLost(PQerrorMessage(m_connection.get()));
-        m_waiting.emplace_back();
+        m_pending.emplace_back();
     }
     return name;
 }
@@ -318,30 +318,30 @@ const std::string& Postgres::Prepare(std::string_view sql)
 void Postgres::ReceiveAll()
 {
     PQsendFlushRequest(m_connection.get());
-    while (!m_waiting.empty())
+    while (!m_pending.empty())
         Receive();
     if (m_failure)
         std::rethrow_exception(m_failure);
 }
 
-// The next answer. What is wrong with it is noted.
+// Receives the next result, or the first error.
 void Postgres::Receive()
 {
     PostgresResult result(PQgetResult(m_connection.get()));
     if (result)
-        PostgresResult(PQgetResult(m_connection.get())); // none, which ends the answer
+        PostgresResult(PQgetResult(m_connection.get())); // null, which ends the result
     const ExecStatusType status = PQresultStatus(result.get());
     if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK && !m_failure)
         m_failure = MakeError(result.get(), m_connection.get());
-    // One that is wrong would look as if it had no rows.
-    if (const auto answer = std::move(m_waiting.front()); answer && !m_failure)
-        *answer = std::move(result);
-    m_waiting.pop_front();
+    // An error would look like a result without rows.
+    if (const auto target = std::move(m_pending.front()); target && !m_failure)
+        *target = std::move(result);
+    m_pending.pop_front();
 }
 
 void Postgres::RunScript(const std::string& sql)
 {
-    if (!m_isInside)
+    if (!m_inTransaction)
         return Write([&] { RunScript(sql); }, Durability::PowerCut);
     size_t begin = 0;
     for (size_t end; (end = sql.find(';', begin)) != std::string::npos; begin = end + 1)
@@ -381,34 +381,34 @@ void Postgres::PreallocateIds(const std::string& table)
 
 void Postgres::Notify(const std::string& name)
 {
-    m_news.push_back(name);
+    m_notifications.push_back(name);
 }
 
 std::optional<std::vector<std::string>> Postgres::TakeNotifications()
 {
     if (!IsConnected())
         Connect();
-    if (!m_hears) {
+    if (!m_isListening) {
         const std::unique_ptr<char, decltype(&PQfreemem)> name(
-            PQescapeIdentifier(m_connection.get(), m_world.data(), m_world.size()), PQfreemem);
+            PQescapeIdentifier(m_connection.get(), m_schema.data(), m_schema.size()), PQfreemem);
         RunScript(fmt::format("LISTEN {}", name.get()));
-        m_hears = true;
+        m_isListening = true;
         return std::nullopt; // earlier changes weren't announced to this connection
     }
-    std::vector<std::string> news;
+    std::vector<std::string> notifications;
     PQconsumeInput(m_connection.get());
     while (const std::unique_ptr<PGnotify, decltype(&PQfreemem)> note{PQnotifies(m_connection.get()), PQfreemem})
-        news.emplace_back(note->extra);
-    return news;
+        notifications.emplace_back(note->extra);
+    return notifications;
 }
 
 bool Postgres::TryLockMaintenance()
 {
-    const Moment now = std::chrono::steady_clock::now();
-    if (now < m_nextUpkeep)
+    const TimePoint now = std::chrono::steady_clock::now();
+    if (now < m_nextLockAttempt)
         return false;
-    m_nextUpkeep = now + std::chrono::seconds(1);
-    SqlRows rows = Select("SELECT pg_try_advisory_lock(hashtextextended(?, 0))::int", m_world);
+    m_nextLockAttempt = now + std::chrono::seconds(1);
+    SqlRows rows = Select("SELECT pg_try_advisory_lock(hashtextextended(?, 0))::int", m_schema);
     return rows.Next() && rows.GetInteger(0) != 0;
 }
 

@@ -1,5 +1,6 @@
-// A world in PostgreSQL, which any number of processes on any machines may use at the same time. Statements are
-// pipelined: a transaction waits only when it reads an answer that isn't there yet, and once at its end.
+// A connection to a world in PostgreSQL, which any number of processes on any machines may use at the same time.
+// Statements are pipelined: a transaction waits only when it reads a result that hasn't arrived yet, and once at its
+// end.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -21,25 +22,25 @@ struct pg_result;
 
 namespace lantern {
 
-struct PostgresEnd
+struct PostgresDeleter
 {
     void operator()(pg_conn* connection) const;
     void operator()(pg_result* result) const;
 };
-using PostgresResult = std::unique_ptr<pg_result, PostgresEnd>;
+using PostgresResult = std::unique_ptr<pg_result, PostgresDeleter>;
 
 class Postgres : public Sql
 {
 public:
-    static bool IsAddress(std::string_view place);
+    static bool IsAddress(std::string_view text);
 
-    // postgresql://USER@HOST/DATABASE. It may hold a password: nothing here repeats it.
+    // postgresql://USER@HOST/DATABASE. It may contain a password, so no message quotes it.
     explicit Postgres(std::string address);
     Postgres(const Postgres&) = delete;
 
     void RunScript(const std::string& sql) override;
-    // A write whose answer is lost with the connection ends in ConnectionLost, and may have happened. Anything else
-    // waits for the database to come back.
+    // Transactions are retried after conflicts, and after a lost connection until the database is back. Only a write
+    // that may have been committed isn't: it throws ConnectionLost.
     void Read(const std::function<void()>& work) override;
     void Write(const std::function<void()>& work, Durability durability) override;
     void AllowAsyncCommit() override;
@@ -55,41 +56,41 @@ public:
 
 private:
     friend class PostgresCursor;
-    using Moment = std::chrono::steady_clock::time_point;
+    using TimePoint = std::chrono::steady_clock::time_point;
 
-    std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) override;
+    std::unique_ptr<SqlCursor> Query(std::string_view sql, const std::vector<SqlValue>& values) override;
     void Execute(std::string_view sql, const std::vector<SqlValue>& values) override;
 
     void Connect();
-    void Reconnect(Moment deadline);
+    void Reconnect(TimePoint deadline);
     bool IsConnected() const;
 
-    void WriteIn(std::string_view begin, const std::function<void()>& work, Durability durability);
+    void Write(std::string_view begin, const std::function<void()>& work, Durability durability);
+    void TransactWithRetries(std::string_view begin, const std::function<void()>& work);
     void Transact(std::string_view begin, const std::function<void()>& work);
-    void Try(std::string_view begin, const std::function<void()>& work);
-    void Settle();
+    void EndPipeline();
 
-    void Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> answer);
+    void Send(std::string_view sql, const std::vector<SqlValue>& values, std::shared_ptr<PostgresResult> result);
     const std::string& Prepare(std::string_view sql);
     void ReceiveAll();
     void Receive();
 
     const std::string m_address;
-    std::unique_ptr<pg_conn, PostgresEnd> m_connection;
-    std::string m_world;  // its schema; its notifications and its lock have the same name
-    bool m_hears = false; // LISTEN is on
-    Moment m_nextUpkeep;  // when to try to lock the maintenance again
+    std::unique_ptr<pg_conn, PostgresDeleter> m_connection;
+    std::string m_schema;        // of the world; also names its notifications and its lock
+    bool m_isListening = false;  // for notifications
+    TimePoint m_nextLockAttempt; // for the maintenance lock
     std::mt19937 m_random{std::random_device()()};
 
-    std::unordered_map<std::string, std::string> m_statements; // their names; prepared once
+    std::unordered_map<std::string, std::string> m_statements; // names of the prepared statements
     std::vector<std::string> m_newStatements;                  // lost if this transaction fails
     int m_statementCount = 0;
 
     // Of the running transaction.
-    bool m_isInside = false;
+    bool m_inTransaction = false;
     bool m_isCommitting = false;
-    std::vector<std::string> m_news;                       // notifications to be sent after the commit
-    std::deque<std::shared_ptr<PostgresResult>> m_waiting; // for answers; null where the answer isn't used
+    std::vector<std::string> m_notifications;              // to be sent after the commit
+    std::deque<std::shared_ptr<PostgresResult>> m_pending; // expected results; null where the result isn't used
     std::exception_ptr m_failure;                          // the first; the database refuses everything after it
 };
 

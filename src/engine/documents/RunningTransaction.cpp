@@ -23,66 +23,67 @@ RunningTransaction::RunningTransaction(Sql& sql, const WorldDefinition& world)
 {
 }
 
-// --- its beginning and its end ---
+// --- begin and end ---
 
-void RunningTransaction::Begin(size_t mostRead)
+void RunningTransaction::Begin(size_t maxBytesRead)
 {
-    m_known.clear();
-    BeginWithKnown(mostRead);
+    m_cached.clear();
+    BeginPrefetched(maxBytesRead);
 }
 
-void RunningTransaction::BeginWithKnown(size_t mostRead)
+void RunningTransaction::BeginPrefetched(size_t maxBytesRead)
 {
     m_changes.clear();
-    m_changePlaces.clear();
+    m_changeIndexes.clear();
     m_versions.clear();
-    m_raised.clear();
+    m_incremented.clear();
     m_unwritten.clear();
     m_sizes.Begin();
-    m_rows.AllowReading(mostRead);
+    m_rows.SetReadLimit(maxBytesRead);
 
     std::vector<DocumentReference> documents;
-    for (const auto& [document, known] : m_known)
+    for (const auto& [document, cached] : m_cached)
         documents.push_back(document);
     GetVersions(documents);
-    std::erase_if(m_known, [&](const auto& known) { return known.second.stored.version != m_versions[known.first]; });
+    std::erase_if(m_cached,
+                  [&](const auto& cached) { return cached.second.stored.version != m_versions[cached.first]; });
 }
 
-void RunningTransaction::ReadAhead(const ExpectedWrite& expected)
+void RunningTransaction::Prefetch(const ExpectedWrite& expected)
 {
-    constexpr size_t mostVersions = 16; // else they come by themselves
+    constexpr size_t maxVersions = 16; // more are read when they are needed
     std::vector<std::string> fields = expected.fields;
     std::ranges::sort(fields);
     fields.erase(std::ranges::unique(fields).begin(), fields.end());
-    if (fields.size() > MostListed)
+    if (fields.size() > MaxListLength)
         fields.clear();
     std::vector<DocumentReference> documents = expected.written;
-    if (documents.size() + expected.read.size() <= mostVersions)
+    if (documents.size() + expected.read.size() <= maxVersions)
         documents.insert(documents.end(), expected.read.begin(), expected.read.end());
-    ReadMissing(m_known, documents, fields);
+    ReadMissing(m_cached, documents, fields);
 }
 
-void RunningTransaction::LearnSizes(const std::vector<DocumentReference>& documents)
+void RunningTransaction::CacheSizes(const std::vector<DocumentReference>& documents)
 {
     for (const DocumentVersion& version : GetVersions(documents))
         if (version.document != 0)
-            m_sizes.Learn(version);
+            m_sizes.LoadIntoCache(version);
 }
 
-void RunningTransaction::Finish(bool isTalk)
+void RunningTransaction::Finish(bool appendsOnly)
 {
     WriteFields();
-    for (const int64_t document : m_raised) {
-        m_rows.RaiseVersion(document);
-        if (isTalk)
-            m_rows.RemoveOrphans(document); // the channel may have been deleted meanwhile
+    for (const int64_t document : m_incremented) {
+        m_rows.IncrementVersion(document);
+        if (appendsOnly)
+            m_rows.DeleteOrphans(document); // the document may have been deleted meanwhile
     }
 }
 
-void RunningTransaction::RememberSizes()
+void RunningTransaction::UpdateCachedSizes()
 {
     for (const DocumentChange& change : m_changes)
-        m_sizes.Remember(m_versions[change.document]);
+        m_sizes.UpdateCache(m_versions[change.document]);
 }
 
 // --- reading ---
@@ -95,7 +96,7 @@ DocumentSnapshot RunningTransaction::Get(const DocumentReference& document, cons
 std::vector<DocumentSnapshot> RunningTransaction::GetAll(const std::vector<DocumentReference>& documents,
                                                          const std::vector<std::string>& fields)
 {
-    ByDocument found;
+    DocumentCache found;
     ReadMissing(found, documents, fields);
     std::vector<DocumentSnapshot> snapshots;
     for (const DocumentReference& document : documents) {
@@ -104,7 +105,7 @@ std::vector<DocumentSnapshot> RunningTransaction::GetAll(const std::vector<Docum
             snapshots.push_back(std::move(stored.snapshot));
             continue;
         }
-        for (const auto& [name, bytes] : stored.bytes) // a document that is asked for twice counts twice
+        for (const auto& [name, bytes] : stored.bytes) // a document that is requested twice counts twice
             m_rows.CountRead(static_cast<size_t>(bytes));
         snapshots.push_back(stored.snapshot);
     }
@@ -117,47 +118,47 @@ std::vector<DocumentSnapshot> RunningTransaction::Query(const DocumentQuery& que
     return m_search.Find(query);
 }
 
-// Adds those that aren't among the known ones.
-void RunningTransaction::ReadMissing(ByDocument& known, std::span<const DocumentReference> documents,
+// Reads the documents that aren't cached yet.
+void RunningTransaction::ReadMissing(DocumentCache& cached, std::span<const DocumentReference> documents,
                                      const std::vector<std::string>& fields)
 {
     WriteFields();
     std::vector<DocumentReference> missing;
     for (const DocumentReference& document : documents) {
-        if (!known.try_emplace(document, Known{MakeMissing(document)}).second)
+        if (!cached.try_emplace(document, CachedDocument{MakeMissing(document)}).second)
             continue;
-        NoteVersion(document, {}); // there is none, unless it is found
+        SetVersion(document, {}); // doesn't exist, unless it is found
         missing.push_back(document);
     }
     for (StoredDocument& stored : m_rows.Read(missing, fields)) {
         const DocumentReference document = stored.GetReference();
-        NoteVersion(document, stored.version);
-        known[document] = {std::move(stored), fields};
+        SetVersion(document, stored.version);
+        cached[document] = {std::move(stored), fields};
     }
 }
 
-bool RunningTransaction::Known::Has(const std::vector<std::string>& wanted) const
+bool RunningTransaction::CachedDocument::Has(const std::vector<std::string>& wanted) const
 {
     return fields.empty() || (!wanted.empty() && std::ranges::includes(fields, wanted));
 }
 
-// With these fields at least, which come in ascending order; none means all.
-RunningTransaction::Known& RunningTransaction::ReadForChange(const DocumentReference& document,
-                                                             const std::vector<std::string>& fields)
+// With these fields at least, in ascending order; none means all.
+RunningTransaction::CachedDocument& RunningTransaction::ReadForWrite(const DocumentReference& document,
+                                                                     const std::vector<std::string>& fields)
 {
-    if (const auto known = m_known.find(document); known != m_known.end()) {
-        if (known->second.Has(fields))
-            return known->second;
+    if (const auto cached = m_cached.find(document); cached != m_cached.end()) {
+        if (cached->second.Has(fields))
+            return cached->second;
         WriteFields(); // to be read with the others
-        m_known.erase(known);
+        m_cached.erase(cached);
     }
-    ReadMissing(m_known, {&document, 1}, fields);
-    Known& known = m_known.at(document);
-    known.isFoundAsRead = !FindChange(document);
-    return known;
+    ReadMissing(m_cached, {&document, 1}, fields);
+    CachedDocument& cached = m_cached.at(document);
+    cached.isIndexUpToDate = !FindChange(document);
+    return cached;
 }
 
-// What it has read or written already isn't asked for again.
+// Versions that the transaction has read or written before need no query.
 std::vector<DocumentVersion> RunningTransaction::GetVersions(const std::vector<DocumentReference>& documents)
 {
     std::vector<DocumentReference> unknown;
@@ -165,16 +166,16 @@ std::vector<DocumentVersion> RunningTransaction::GetVersions(const std::vector<D
         if (m_versions.try_emplace(document).second)
             unknown.push_back(document);
     for (const auto& [document, version] : m_rows.ReadVersions(unknown))
-        NoteVersion(document, version);
+        SetVersion(document, version);
     std::vector<DocumentVersion> versions;
     for (const DocumentReference& document : documents)
         versions.push_back(m_versions[document]);
     return versions;
 }
 
-void RunningTransaction::NoteVersion(const DocumentReference& document, DocumentVersion version)
+void RunningTransaction::SetVersion(const DocumentReference& document, DocumentVersion version)
 {
-    version.change += m_raised.contains(version.document);
+    version.change += m_incremented.contains(version.document);
     m_versions[document] = version;
 }
 
@@ -202,45 +203,45 @@ void RunningTransaction::Merge(const DocumentReference& document, const Document
     if (fields.IsEmpty())
         return;
     std::vector<std::string> names;
-    if (fields.Size() <= MostListed) // else all are read
+    if (fields.Size() <= MaxListLength) // else all are read
         for (const auto& [name, value] : fields)
             names.push_back(name);
-    Known& known = ReadForChange(document, names);
-    StoredDocument& stored = known.stored;
+    CachedDocument& cached = ReadForWrite(document, names);
+    StoredDocument& stored = cached.stored;
     const bool existed = stored.snapshot.exists;
     if (existed) {
         if (!FindChange(document))
-            m_sizes.CountFrom(stored.version);
+            m_sizes.StartFromCache(stored.version);
     } else {
         if (!HasContent(fields))
             return;
-        stored.version = m_rows.Make(document);
+        stored.version = m_rows.Create(document);
         stored.snapshot.exists = true;
-        m_sizes.CountFromNothing(stored.version.document);
-        NoteVersion(document, stored.version);
-        NoteChange(document, existed, true);
+        m_sizes.StartFromZero(stored.version.document);
+        SetVersion(document, stored.version);
+        GetOrAddChange(document, existed, true);
     }
     bool changed = false;
     for (const auto& [name, value] : fields)
-        changed |= ChangeField(document, known, name, value);
+        changed |= ChangeField(document, cached, name, value);
     if (changed && existed) {
-        m_raised.insert(stored.version.document);
-        NoteVersion(document, stored.version);
-        Shorten(document, stored.version);
+        m_incremented.insert(stored.version.document);
+        SetVersion(document, stored.version);
+        DeleteOldFields(document, stored.version);
     }
 }
 
 // Returns whether it changed. Fields that this transaction has changed before are read from its changes.
-bool RunningTransaction::ChangeField(const DocumentReference& document, Known& known, const std::string& name,
+bool RunningTransaction::ChangeField(const DocumentReference& document, CachedDocument& cached, const std::string& name,
                                      const Value& written)
 {
-    StoredDocument& stored = known.stored;
+    StoredDocument& stored = cached.stored;
     const bool isUnreadable = std::ranges::count(stored.unreadable, name) != 0;
     if (isUnreadable) {
         if (written.As<Document>()) // merging would lose the rest of the map, which operators may still repair
             throw ValueUnreadable("an unreadable map can't be changed");
         std::erase(stored.unreadable, name);
-        known.isFoundAsRead = false;
+        cached.isIndexUpToDate = false;
     }
     DocumentChange* change = FindChange(document);
     if (change && (change->before.Has(name) || change->after.Has(name))) {
@@ -255,7 +256,7 @@ bool RunningTransaction::ChangeField(const DocumentReference& document, Known& k
             after.Set(name, *before);
         if (!MergeField(after, name, written) && !isUnreadable)
             return false;
-        change = &NoteChange(document, true, true);
+        change = &GetOrAddChange(document, true, true);
         if (before)
             change->before.Set(name, std::move(*before));
         change->after.Add(std::move(after));
@@ -265,18 +266,18 @@ bool RunningTransaction::ChangeField(const DocumentReference& document, Known& k
 }
 
 // Deletes the oldest fields of append-only documents now and then.
-void RunningTransaction::Shorten(const DocumentReference& document, DocumentVersion version)
+void RunningTransaction::DeleteOldFields(const DocumentReference& document, DocumentVersion version)
 {
-    constexpr int64_t every = 16; // changes
-    if (version.change % every != 0)
+    constexpr int64_t interval = 16; // changes
+    if (version.change % interval != 0)
         return;
     const AppendOnlyRule* rule = FindAppendOnlyRule(document);
     if (!rule)
         return;
     WriteFields();
-    m_known.erase(document);
-    m_rows.KeepLast(version.document, rule->kept);
-    m_sizes.Forget(version.document);
+    m_cached.erase(document);
+    m_rows.DeleteAllButLast(version.document, rule->kept);
+    m_sizes.Invalidate(version.document);
 }
 
 const AppendOnlyRule* RunningTransaction::FindAppendOnlyRule(const DocumentReference& document) const
@@ -288,60 +289,59 @@ const AppendOnlyRule* RunningTransaction::FindAppendOnlyRule(const DocumentRefer
 
 void RunningTransaction::Remove(const DocumentReference& document)
 {
-    Known& known = ReadForChange(document, {});
-    StoredDocument& stored = known.stored;
+    CachedDocument& cached = ReadForWrite(document, {});
+    StoredDocument& stored = cached.stored;
     if (!stored.snapshot.exists)
         return;
-    DocumentChange& change = NoteChange(document, true, false);
+    DocumentChange& change = GetOrAddChange(document, true, false);
     for (auto& [name, value] : stored.snapshot.data) {
         if (!change.before.Has(name) && !change.after.Has(name))
             change.before.Set(name, std::move(value));
-        MarkAccount(document, name);
+        FlagAccount(document, name);
     }
     change.after.Clear();
     m_unwritten.erase(document);
     m_search.Remove(stored.version.document);
     m_rows.Remove(stored.version.document);
-    NoteVersion(document, {});
-    known = {.stored = MakeMissing(document), .isFoundAsRead = false};
+    SetVersion(document, {});
+    cached = {.stored = MakeMissing(document), .isIndexUpToDate = false};
 }
 
 // A field that has changed several times is written once: before a query, or at the end.
 void RunningTransaction::WriteFields()
 {
     for (const auto& [document, names] : std::exchange(m_unwritten, {})) {
-        Known& known = m_known.at(document);
+        CachedDocument& cached = m_cached.at(document);
         const DocumentChange& change = *FindChange(document);
-        const int64_t id = known.stored.version.document;
+        const int64_t id = cached.stored.version.document;
         for (const std::string& name : names) {
-            m_sizes.Grow(id, m_rows.WriteField(known.stored, name, change.after.Find(name)));
-            m_search.Update(id, change, name, known.isFoundAsRead);
-            MarkAccount(document, name);
+            m_sizes.Grow(id, m_rows.WriteField(cached.stored, name, change.after.Find(name)));
+            m_search.Update(id, change, name, cached.isIndexUpToDate);
+            FlagAccount(document, name);
         }
-        known.isFoundAsRead = false;
+        cached.isIndexUpToDate = false;
     }
 }
 
-void RunningTransaction::MarkAccount(const DocumentReference& document, std::string_view field)
+void RunningTransaction::FlagAccount(const DocumentReference& document, std::string_view field)
 {
-    for (const DocumentIndex& mark : m_accountBlockFields)
-        if (Matches(mark.collection, document.collection) && mark.path == field)
+    for (const DocumentIndex& blocking : m_accountBlockFields)
+        if (Matches(blocking.collection, document.collection) && blocking.path == field)
             AccountTables::FlagAccount(m_sql, document.id);
 }
 
 DocumentChange* RunningTransaction::FindChange(const DocumentReference& document)
 {
-    const auto place = m_changePlaces.find(document);
-    return place == m_changePlaces.end() ? nullptr : &m_changes[place->second];
+    const auto found = m_changeIndexes.find(document);
+    return found == m_changeIndexes.end() ? nullptr : &m_changes[found->second];
 }
 
-// The one note on this document in this transaction.
-DocumentChange& RunningTransaction::NoteChange(const DocumentReference& document, bool existed, bool exists)
+DocumentChange& RunningTransaction::GetOrAddChange(const DocumentReference& document, bool existed, bool exists)
 {
-    const auto [place, isNew] = m_changePlaces.try_emplace(document, m_changes.size());
+    const auto [found, isNew] = m_changeIndexes.try_emplace(document, m_changes.size());
     if (isNew)
         m_changes.push_back({document, existed, exists, {}, {}});
-    DocumentChange& change = m_changes[place->second];
+    DocumentChange& change = m_changes[found->second];
     change.exists = exists;
     return change;
 }

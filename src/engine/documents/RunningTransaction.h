@@ -1,5 +1,5 @@
-// The transaction that runs on a database: what it has read and changed so far, which the rules judge at its end. One
-// of these serves all transactions of a database, one after the other.
+// The state of the transaction that runs on a database: the documents that it has read, and its changes, which the
+// access rules check before the commit. One object serves all transactions of a database, one after the other.
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
@@ -19,13 +19,13 @@
 
 namespace lantern {
 
-// What a write will need, as far as that is known before it begins.
+// What a write will need, as far as that is known in advance: to prefetch it.
 struct ExpectedWrite
 {
     std::vector<DocumentReference> written = {}; // all of them
-    std::vector<DocumentReference> read = {};    // whose versions matter
-    std::vector<std::string> fields = {};        // that change, in whichever document; none means all
-    size_t maxBytesRead = AnySize;               // bytes, before it is refused
+    std::vector<DocumentReference> read = {};    // whose versions it checks
+    std::vector<std::string> fields = {};        // that change, in any of the documents; none means all
+    size_t maxBytesRead = AnySize;               // beyond that, the write is refused
 };
 
 class RunningTransaction : public DocumentTransaction
@@ -33,15 +33,15 @@ class RunningTransaction : public DocumentTransaction
 public:
     RunningTransaction(Sql& sql, const WorldDefinition& world);
 
-    void Begin(size_t mostRead);
-    void BeginWithKnown(size_t mostRead); // keeps what was read ahead and hasn't changed since
-    void ReadAhead(const ExpectedWrite& expected);
-    void LearnSizes(const std::vector<DocumentReference>& documents);
-    void ReadFreely() { m_rows.AllowReading(AnySize); }
-    // Writes what hasn't been written yet. It comes last, since other writers to the same documents wait from here on.
-    // `isTalk`: only append-only documents were written.
-    void Finish(bool isTalk);
-    void RememberSizes(); // once all of it is stored
+    void Begin(size_t maxBytesRead);
+    void BeginPrefetched(size_t maxBytesRead); // keeps the prefetched documents that haven't changed since
+    void Prefetch(const ExpectedWrite& expected);
+    void CacheSizes(const std::vector<DocumentReference>& documents);
+    void LiftReadLimit() { m_rows.SetReadLimit(AnySize); }
+    // Writes what hasn't been written yet. Call it last, since other writers to the same documents wait from here on.
+    // `appendsOnly`: only append-only documents were written.
+    void Finish(bool appendsOnly);
+    void UpdateCachedSizes(); // after the commit
 
     const std::vector<DocumentChange>& GetChanges() const { return m_changes; }
     const std::vector<DocumentChange>& MeasureChanges();
@@ -57,27 +57,28 @@ public:
     void Remove(const DocumentReference& document) override;
 
 private:
-    struct Known
+    struct CachedDocument
     {
         bool Has(const std::vector<std::string>& wanted) const;
 
         StoredDocument stored;
         std::vector<std::string> fields = {}; // that were read, ascending; none means all
-        bool isFoundAsRead = true;            // searches find it by what is known here
+        bool isIndexUpToDate = true;          // the index matches `stored`
     };
-    using ByDocument = std::unordered_map<DocumentReference, Known>;
-    void ReadMissing(ByDocument& known, std::span<const DocumentReference> documents,
+    using DocumentCache = std::unordered_map<DocumentReference, CachedDocument>;
+    void ReadMissing(DocumentCache& cached, std::span<const DocumentReference> documents,
                      const std::vector<std::string>& fields);
-    Known& ReadForChange(const DocumentReference& document, const std::vector<std::string>& fields);
-    void NoteVersion(const DocumentReference& document, DocumentVersion version);
+    CachedDocument& ReadForWrite(const DocumentReference& document, const std::vector<std::string>& fields);
+    void SetVersion(const DocumentReference& document, DocumentVersion version);
 
-    bool ChangeField(const DocumentReference& document, Known& known, const std::string& name, const Value& written);
+    bool ChangeField(const DocumentReference& document, CachedDocument& cached, const std::string& name,
+                     const Value& written);
     DocumentChange* FindChange(const DocumentReference& document);
-    DocumentChange& NoteChange(const DocumentReference& document, bool existed, bool exists);
+    DocumentChange& GetOrAddChange(const DocumentReference& document, bool existed, bool exists);
     void WriteFields();
-    void Shorten(const DocumentReference& document, DocumentVersion version);
+    void DeleteOldFields(const DocumentReference& document, DocumentVersion version);
     const AppendOnlyRule* FindAppendOnlyRule(const DocumentReference& document) const;
-    void MarkAccount(const DocumentReference& document, std::string_view field);
+    void FlagAccount(const DocumentReference& document, std::string_view field);
 
     Sql& m_sql;
     const std::vector<AppendOnlyRule> m_appendOnlyRules;
@@ -87,11 +88,11 @@ private:
     DocumentSizes m_sizes;
 
     std::vector<DocumentChange> m_changes;
-    std::unordered_map<DocumentReference, size_t> m_changePlaces;
+    std::unordered_map<DocumentReference, size_t> m_changeIndexes;
     std::unordered_map<DocumentReference, DocumentVersion> m_versions; // as this transaction sees them
-    std::set<int64_t> m_raised;                                        // documents of which it makes a new one
-    ByDocument m_known;                                                // as they were before it changed them
-    std::map<DocumentReference, std::set<std::string>> m_unwritten;    // fields that have changed
+    std::set<int64_t> m_incremented;                                   // documents that get a new version
+    DocumentCache m_cached;                                            // as they were before the transaction
+    std::map<DocumentReference, std::set<std::string>> m_unwritten;    // changed fields
 };
 
 } // namespace lantern

@@ -11,27 +11,27 @@ namespace lantern {
 
 namespace {
 
-// A world itself must not be opened here: closing it would take away the locks that this process holds on it.
+// An SQLite world must not be opened here: closing it would release the locks that this process holds on it.
 std::string ReadAddress(const std::filesystem::path& file)
 {
-    constexpr std::uintmax_t smallestWorld = 4096;
+    constexpr std::uintmax_t minWorldSize = 4096;
     std::string address;
     std::error_code isMissing;
-    if (std::filesystem::file_size(file, isMissing) < smallestWorld)
+    if (std::filesystem::file_size(file, isMissing) < minWorldSize)
         std::getline(std::ifstream(file), address);
     return address;
 }
 
-// Letters in UTF-8, none of which is zero.
+// Valid UTF-8 without zero bytes.
 bool IsText(std::string_view text)
 {
-    const auto isPlain = [](char letter) { return letter > 0 && letter < 0x7f; };
+    const auto isPlain = [](char character) { return character > 0 && character < 0x7f; };
     while (!text.empty()) {
         text.remove_prefix(std::ranges::find_if_not(text, isPlain) - text.begin());
-        utf8proc_int32_t letter = 1;
+        utf8proc_int32_t character = 1;
         const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-        const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size()), &letter);
-        if (length < 0 || letter == 0)
+        const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size()), &character);
+        if (length < 0 || character == 0)
             return false;
         text.remove_prefix(length);
     }
@@ -58,17 +58,17 @@ SqlValue BindValue(const Value& value)
     throw StoreError("queries compare only numbers and texts");
 }
 
-std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place)
+std::unique_ptr<Sql> OpenSql(const std::filesystem::path& path)
 {
-    const std::string& name = place.native();
-    if (const std::string address = Postgres::IsAddress(name) ? name : ReadAddress(place); Postgres::IsAddress(address))
+    const std::string& name = path.native();
+    if (const std::string address = Postgres::IsAddress(name) ? name : ReadAddress(path); Postgres::IsAddress(address))
         return std::make_unique<Postgres>(address);
-    return std::make_unique<Sqlite>(place);
+    return std::make_unique<Sqlite>(path);
 }
 
-bool StandsInPostgres(const std::filesystem::path& place)
+bool IsInPostgres(const std::filesystem::path& path)
 {
-    return Postgres::IsAddress(place.native()) || Postgres::IsAddress(ReadAddress(place));
+    return Postgres::IsAddress(path.native()) || Postgres::IsAddress(ReadAddress(path));
 }
 
 } // namespace lantern

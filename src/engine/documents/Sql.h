@@ -1,5 +1,5 @@
-// A database that keeps a world. Every kind understands the statements of this folder. Values are only ever bound,
-// never pasted into a statement. Used by one thread.
+// A connection to the SQL database of a world: SQLite or PostgreSQL, which run the same statements here. Values are
+// always bound as parameters. Used by one thread.
 //
 //     for (SqlRows rows = sql.Select("SELECT name, value FROM field WHERE document = ?", id); rows.Next();)
 //         Use(rows.GetText(0), rows.GetText(1));
@@ -27,7 +27,7 @@ namespace lantern {
 
 using SqlValue = std::variant<int64_t, double, std::string_view>;
 
-SqlValue BindText(std::string_view text); // refuses what not every database keeps: broken letters and zero bytes
+SqlValue BindText(std::string_view text); // refuses invalid UTF-8 and zero bytes, which not every database stores
 SqlValue BindValue(const Value& value);   // a number or a text
 
 template <class T>
@@ -43,7 +43,7 @@ SqlValue BindAny(const T& value)
         return BindText(value);
 }
 
-// A statement that is put together, with the values for its places.
+// A statement that is built in parts, with the values of its parameters.
 //
 //     SqlStatement("SELECT name FROM document WHERE collection = ?", collection).AddList(" AND id IN ", ids)
 struct SqlStatement
@@ -67,26 +67,26 @@ struct SqlStatement
     SqlStatement& AddList(std::string_view text, const List& list)
     {
         sql += text;
-        for (size_t place = 0; place < std::bit_ceil(list.size()); ++place)
-            Add(place == 0 ? "(?" : ", ?", list[std::min(place, list.size() - 1)]);
+        for (size_t i = 0; i < std::bit_ceil(list.size()); ++i)
+            Add(i == 0 ? "(?" : ", ?", list[std::min(i, list.size() - 1)]);
         sql += ")";
         return *this;
     }
 
     std::string sql;
-    std::vector<SqlValue> values; // texts stand elsewhere
+    std::vector<SqlValue> values; // texts aren't copied
 };
 
-constexpr size_t MostListed = 512; // in one statement
+constexpr size_t MaxListLength = 512; // in one statement
 
-// Longer lists in parts.
-template <class Part>
-std::vector<std::span<const Part>> Split(const std::vector<Part>& list, size_t most = MostListed)
+// Splits longer lists into chunks.
+template <class T>
+std::vector<std::span<const T>> Split(const std::vector<T>& list, size_t maxLength = MaxListLength)
 {
-    std::vector<std::span<const Part>> parts;
-    for (size_t begin = 0; begin < list.size(); begin += most)
-        parts.push_back(std::span(list).subspan(begin, std::min(most, list.size() - begin)));
-    return parts;
+    std::vector<std::span<const T>> chunks;
+    for (size_t begin = 0; begin < list.size(); begin += maxLength)
+        chunks.push_back(std::span(list).subspan(begin, std::min(maxLength, list.size() - begin)));
+    return chunks;
 }
 
 class SqlCursor
@@ -99,7 +99,7 @@ public:
     virtual std::string_view GetText(int column) const = 0; // until the next row
 };
 
-// The rows of one statement. It can be used again once they are gone.
+// The rows of one statement, which can't run again while this object exists.
 class SqlRows
 {
 public:
@@ -108,7 +108,7 @@ public:
     bool Next() { return m_cursor->Next(); }
     int64_t GetInteger(int column) const { return m_cursor->GetInteger(column); }
     double GetNumber(int column) const { return m_cursor->GetNumber(column); }
-    std::string_view GetText(int column) const { return m_cursor->GetText(column); } // empty for none
+    std::string_view GetText(int column) const { return m_cursor->GetText(column); } // empty for NULL
 
 private:
     std::unique_ptr<SqlCursor> m_cursor;
@@ -122,9 +122,9 @@ public:
     template <class... Values>
     SqlRows Select(std::string_view sql, const Values&... values)
     {
-        return SqlRows(Ask(sql, {BindAny(values)...}));
+        return SqlRows(Query(sql, {BindAny(values)...}));
     }
-    SqlRows Select(const SqlStatement& statement) { return SqlRows(Ask(statement.sql, statement.values)); }
+    SqlRows Select(const SqlStatement& statement) { return SqlRows(Query(statement.sql, statement.values)); }
 
     template <class... Values>
     void Run(std::string_view sql, const Values&... values)
@@ -145,33 +145,33 @@ public:
     // The version of the schema; 0 before there are tables.
     virtual int64_t GetTableVersion() = 0;
     virtual void SetTableVersion(int64_t version) = 0;
-    // Throws WorldUnreadable when a database without a version isn't new: it was emptied, or holds something else.
+    // Throws WorldUnreadable when a database without a version isn't new: it was emptied, or contains other data.
     virtual void CheckIsNew() {}
     // The type of an auto-increment primary key.
     virtual std::string GetAutoIncrementType() const = 0;
-    virtual void ResetIdSequence(const std::string& /*table*/) {} // after the highest key that it was given
+    virtual void ResetIdSequence(const std::string& /*table*/) {} // after rows were inserted with their ids
     // Lets each connection reserve a block of ids, so that parallel inserts don't block each other. Ids are then no
     // longer in the order of insertion.
     virtual void PreallocateIds(const std::string& /*table*/) {}
 
-    // Notifies the other users of the database, after the running transaction.
+    // Notifies the other processes, after the running transaction.
     virtual void Notify(const std::string&) {}
-    // The notifications since the last call. None: anything may have changed.
+    // Notifications since the last call. None: anything may have changed.
     virtual std::optional<std::vector<std::string>> TakeNotifications() = 0;
 
-    // Whether this connection maintains the world. Only one does, until it closes.
+    // Whether this connection has the maintenance lock. Only one has it, until it closes.
     virtual bool TryLockMaintenance() = 0;
     // Makes the daily backup, if today has none yet. Errors go to the log.
-    virtual void CopyDaily(std::stop_token) {}
+    virtual void MakeDailyBackup(std::stop_token) {}
 
 protected:
-    virtual std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) = 0;
-    virtual void Execute(std::string_view sql, const std::vector<SqlValue>& values) = 0; // without an answer
+    virtual std::unique_ptr<SqlCursor> Query(std::string_view sql, const std::vector<SqlValue>& values) = 0;
+    virtual void Execute(std::string_view sql, const std::vector<SqlValue>& values) = 0; // without rows
 };
 
-// Opens an SQLite file, which is made when it is missing, or a PostgreSQL database: `place` is its address, or a file
-// that holds the address.
-std::unique_ptr<Sql> OpenSql(const std::filesystem::path& place);
-bool StandsInPostgres(const std::filesystem::path& place);
+// Opens an SQLite file, which is created if it is missing, or a PostgreSQL database: `path` is its address, or a file
+// that contains the address.
+std::unique_ptr<Sql> OpenSql(const std::filesystem::path& path);
+bool IsInPostgres(const std::filesystem::path& path);
 
 } // namespace lantern

@@ -14,17 +14,17 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::minutes Patience{10}; // a lock ends with its process, so its owner is only slow
+constexpr std::chrono::minutes LockTimeout{10}; // the lock of a killed process is released, so its owner is only slow
 
 // The busy handler: other writers usually take less than a millisecond.
-int WaitForTurn(void* waitingSince, int attempt)
+int WaitForLock(void* waitingSince, int attempt)
 {
     auto& since = *static_cast<std::chrono::steady_clock::time_point*>(waitingSince);
     const auto now = std::chrono::steady_clock::now();
     if (attempt == 0)
         since = now;
     std::this_thread::sleep_for(std::chrono::microseconds(attempt < 20 ? 100 : 1000));
-    return now - since < Patience;
+    return now - since < LockTimeout;
 }
 
 class SqliteCursor : public SqlCursor
@@ -32,9 +32,9 @@ class SqliteCursor : public SqlCursor
 public:
     SqliteCursor(sqlite3_stmt* statement, const std::vector<SqlValue>& values) : m_statement(statement)
     {
-        int place = 0;
+        int index = 0;
         for (const SqlValue& value : values)
-            CheckSqlite(std::visit([&](auto content) { return Bind(++place, content); }, value), GetDatabase());
+            CheckSqlite(std::visit([&](auto content) { return Bind(++index, content); }, value), GetDatabase());
     }
     ~SqliteCursor() override
     {
@@ -59,11 +59,11 @@ public:
 
 private:
     sqlite3* GetDatabase() const { return sqlite3_db_handle(m_statement); }
-    int Bind(int place, int64_t value) { return sqlite3_bind_int64(m_statement, place, value); }
-    int Bind(int place, double value) { return sqlite3_bind_double(m_statement, place, value); }
-    int Bind(int place, std::string_view value)
+    int Bind(int index, int64_t value) { return sqlite3_bind_int64(m_statement, index, value); }
+    int Bind(int index, double value) { return sqlite3_bind_double(m_statement, index, value); }
+    int Bind(int index, std::string_view value)
     {
-        return sqlite3_bind_text64(m_statement, place, value.empty() ? "" : value.data(), value.size(),
+        return sqlite3_bind_text64(m_statement, index, value.empty() ? "" : value.data(), value.size(),
                                    SQLITE_TRANSIENT, SQLITE_UTF8);
     }
 
@@ -90,22 +90,22 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_backups(file)
                                        SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
     m_database.reset(database);
     CheckSqlite(opened, database, file);
-    sqlite3_busy_handler(database, WaitForTurn, &m_waitingSince);
+    sqlite3_busy_handler(database, WaitForLock, &m_waitingSince);
     const auto countBytes = [](sqlite3_context* answer, int, sqlite3_value** text) {
         sqlite3_result_int(answer, sqlite3_value_bytes(*text));
     };
     sqlite3_create_function(database, "octet_length", 1, SQLITE_UTF8, nullptr, countBytes, nullptr, nullptr);
-    // Readers and one writer don't wait for each other. What is committed is handed to the system at once, so that it
-    // outlives the process; for a power cut it must also be synced, which is asked for where it counts.
+    // Readers and one writer don't block each other. A commit survives the end of the process. Only with synchronous =
+    // FULL it also survives a power cut: see Durability.
     const char* settings = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
     // One process sets up a new file. SQLite doesn't call the busy handler for the others, so they wait here.
     for (int attempt = 0; sqlite3_exec(database, settings, nullptr, nullptr, nullptr) == SQLITE_BUSY; ++attempt)
-        if (!WaitForTurn(&m_waitingSince, attempt))
+        if (!WaitForLock(&m_waitingSince, attempt))
             break;
     RunScript(settings);
 }
 
-std::unique_ptr<SqlCursor> Sqlite::Ask(std::string_view sql, const std::vector<SqlValue>& values)
+std::unique_ptr<SqlCursor> Sqlite::Query(std::string_view sql, const std::vector<SqlValue>& values)
 {
     return std::make_unique<SqliteCursor>(Prepare(sql), values);
 }
@@ -141,7 +141,7 @@ void Sqlite::Transact(const char* begin, const std::function<void()>& work)
         work();
         Run("COMMIT");
     } catch (...) {
-        if (!sqlite3_get_autocommit(m_database.get())) // some failures have undone it already
+        if (!sqlite3_get_autocommit(m_database.get())) // some errors roll back by themselves
             RunScript("ROLLBACK");
         throw;
     }
@@ -169,18 +169,18 @@ void Sqlite::CheckIsNew()
 
 std::optional<std::vector<std::string>> Sqlite::TakeNotifications()
 {
-    SqlRows rows = Select("PRAGMA data_version"); // differs after every change that another connection made
-    const int64_t changes = rows.Next() ? rows.GetInteger(0) : 0;
-    if (std::exchange(m_foreignChanges, changes) != changes)
+    SqlRows rows = Select("PRAGMA data_version"); // changes with every commit of another connection
+    const int64_t version = rows.Next() ? rows.GetInteger(0) : 0;
+    if (std::exchange(m_dataVersion, version) != version)
         return std::nullopt;
     return std::vector<std::string>();
 }
 
 bool Sqlite::TryLockMaintenance()
 {
-    if (!m_upkeep)
-        m_upkeep = m_backups.TryLockMaintenance();
-    return m_upkeep != nullptr;
+    if (!m_maintenanceLock)
+        m_maintenanceLock = m_backups.TryLockMaintenance();
+    return m_maintenanceLock != nullptr;
 }
 
 sqlite3_stmt* Sqlite::Prepare(std::string_view sql)

@@ -1,4 +1,4 @@
-// A world in an SQLite file, which many games on this machine may use at the same time.
+// A connection to a world in an SQLite file, which many games on this machine may use at the same time.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -20,7 +20,7 @@ namespace lantern {
 class Sqlite : public Sql
 {
 public:
-    explicit Sqlite(const std::filesystem::path& file); // makes it when it isn't there
+    explicit Sqlite(const std::filesystem::path& file); // creates it if it is missing
     Sqlite(const Sqlite&) = delete;
 
     void RunScript(const std::string& sql) override;
@@ -37,7 +37,7 @@ public:
     void CheckIsNew() override;
     std::optional<std::vector<std::string>> TakeNotifications() override;
     bool TryLockMaintenance() override;
-    void CopyDaily(std::stop_token stop) override { m_backups.MakeDaily(std::move(stop)); }
+    void MakeDailyBackup(std::stop_token stop) override { m_backups.MakeDaily(std::move(stop)); }
 
 private:
     struct Close
@@ -45,18 +45,18 @@ private:
         void operator()(sqlite3* database) const;
         void operator()(sqlite3_stmt* statement) const;
     };
-    std::unique_ptr<SqlCursor> Ask(std::string_view sql, const std::vector<SqlValue>& values) override;
+    std::unique_ptr<SqlCursor> Query(std::string_view sql, const std::vector<SqlValue>& values) override;
     void Execute(std::string_view sql, const std::vector<SqlValue>& values) override;
     sqlite3_stmt* Prepare(std::string_view sql);
     void Transact(const char* begin, const std::function<void()>& work);
 
-    int64_t m_foreignChanges = 0;
-    std::chrono::steady_clock::time_point m_waitingSince; // for its turn to write
+    int64_t m_dataVersion = 0;
+    std::chrono::steady_clock::time_point m_waitingSince; // for the write lock
     std::unique_ptr<sqlite3, Close> m_database;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements; // prepared once
     Durability m_durability = Durability::ProcessEnd;
     const WorldBackups m_backups;
-    std::unique_ptr<FileLock> m_upkeep; // while this connection maintains the world
+    std::unique_ptr<FileLock> m_maintenanceLock;
 };
 
 } // namespace lantern

@@ -31,7 +31,7 @@ void CheckSqlite(int result, sqlite3* database, const std::filesystem::path& fil
     case SQLITE_IOERR:
         if (cause == EIO) // the disk itself is damaged
             throw WorldUnreadable(text);
-        ThrowByCause(cause, text);
+        ThrowFileError(cause, text);
     default:
         throw StoreError(text);
     }

@@ -1,4 +1,4 @@
-// Turns errors of SQLite into a StoreError.
+// Converts error codes of SQLite to a StoreError.
 #pragma once
 
 #include <filesystem>

@@ -4,9 +4,9 @@
 
 namespace lantern {
 
-void ThrowByCause(int cause, const std::string& text)
+void ThrowFileError(int error, const std::string& text)
 {
-    switch (cause) {
+    switch (error) {
     case ENOSPC:
     case EDQUOT:
         throw DiskFull(text);

@@ -1,4 +1,4 @@
-// What can go wrong between the game and its documents. what() says why, for a log; the type says what to do about it.
+// The exceptions of the document store. what() is for a log; the type says what can be done about it.
 #pragma once
 
 #include <stdexcept>
@@ -12,13 +12,13 @@ struct StoreError : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
-// The rules of access refuse it, and would again.
+// The access rules refuse it. A retry is pointless.
 struct AccessDenied : StoreError
 {
     using StoreError::StoreError;
 };
 
-// A stored value can't be read. All others are as good as ever.
+// A stored value can't be read. Others aren't affected.
 struct ValueUnreadable : StoreError
 {
     using StoreError::StoreError;
@@ -26,7 +26,7 @@ struct ValueUnreadable : StoreError
 
 // --- only where the world is a file of this machine ---
 
-// The disk is full. The game can go on once there is room.
+// The disk is full. The game can go on once there is space.
 struct DiskFull : StoreError
 {
     using StoreError::StoreError;
@@ -38,18 +38,18 @@ struct NoRightToWrite : StoreError
     using StoreError::StoreError;
 };
 
-// The world's file is damaged, emptied or something else altogether. A backup may replace it.
+// The world's file is damaged, emptied or no world at all. A backup can replace it.
 struct WorldUnreadable : StoreError
 {
     using StoreError::StoreError;
 };
 
 // Throws the one of these that fits the errno of a file operation.
-[[noreturn]] void ThrowByCause(int cause, const std::string& text);
+[[noreturn]] void ThrowFileError(int error, const std::string& text);
 
 // --- only where the world is behind a service ---
 
-// The session has ended: the account was closed, deleted or signed out. Only another sign-in can help.
+// The session has ended: the account was closed, deleted or signed out. Only another sign-in helps.
 struct SessionOver : AccessDenied
 {
     using AccessDenied::AccessDenied;
@@ -61,8 +61,8 @@ struct WorldRolledBack : StoreError
     using StoreError::StoreError;
 };
 
-// The world can't be reached at the moment, though it was tried for a while. The same may work later. A write may have
-// arrived without its answer: a retry should write the current state, such as a newer save.
+// The world can't be reached at the moment, even after retries. A write may have arrived without its answer: a later
+// retry should write the current state, such as a newer save.
 struct ConnectionLost : StoreError
 {
     using StoreError::StoreError;
@@ -74,7 +74,7 @@ struct TimedOut : ConnectionLost
     using ConnectionLost::ConnectionLost;
 };
 
-// What answers isn't the world that its address names, or can't prove it.
+// The server isn't the one that the world's address names, or can't prove it.
 struct UntrustedWorld : ConnectionLost
 {
     using ConnectionLost::ConnectionLost;

@@ -10,14 +10,14 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::milliseconds LookEvery{40}; // changes show in other games within 100 ms
+constexpr std::chrono::milliseconds PollInterval{40}; // other games show changes within 100 ms
 
 } // namespace
 
 StoreWorker::StoreWorker(OpenWorldBackend open) : m_open(std::move(open))
 {
     Scheduler::Get(); // exists before the thread does, and longer
-    m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
+    m_thread = std::jthread([this](std::stop_token stop) { RunJobs(stop); });
 }
 
 StoreWorker::~StoreWorker()
@@ -26,34 +26,34 @@ StoreWorker::~StoreWorker()
     m_thread.join();
 }
 
-void StoreWorker::Add(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> done)
+void StoreWorker::Run(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> onDone)
 {
-    AddJob([this, work = std::move(work), done = std::move(done)] {
+    AddJob([this, work = std::move(work), onDone = std::move(onDone)] {
         std::exception_ptr error;
         try {
-            RunWork(work);
+            RunOnBackend(work);
         } catch (...) {
             error = std::current_exception();
         }
-        Scheduler::Get().Post([done, error] { done(error); });
+        Scheduler::Get().Post([onDone, error] { onDone(error); });
     });
 }
 
-// Turns the system's errors about files into a StoreError.
-void StoreWorker::RunWork(const std::function<void(WorldBackend&)>& work)
+// Converts the system's file errors to a StoreError.
+void StoreWorker::RunOnBackend(const std::function<void(WorldBackend&)>& work)
 {
     try {
         work(OpenBackend());
     } catch (const std::system_error& error) {
-        ThrowByCause(error.code().value(), error.what());
+        ThrowFileError(error.code().value(), error.what());
     }
 }
 
-void StoreWorker::Listen(std::shared_ptr<DocumentSubscription> subscription)
+void StoreWorker::Subscribe(std::shared_ptr<DocumentSubscription> subscription)
 {
     AddJob([this, subscription = std::move(subscription)] {
         m_subscriptions.push_back(subscription);
-        Tell(subscription);
+        SendUpdate(subscription);
     });
 }
 
@@ -67,14 +67,14 @@ void StoreWorker::AddJob(std::function<void()> job)
     m_wake.notify_one();
 }
 
-void StoreWorker::Work(std::stop_token stop)
+void StoreWorker::RunJobs(std::stop_token stop)
 {
     m_status.ending = stop;
     for (;;) {
         std::function<void()> job;
         {
             std::unique_lock lock(m_mutex);
-            m_wake.wait_for(lock, stop, LookEvery, [&] { return !m_jobs.empty(); });
+            m_wake.wait_for(lock, stop, PollInterval, [&] { return !m_jobs.empty(); });
             if (!m_jobs.empty()) {
                 job = std::move(m_jobs.front());
                 m_jobs.pop_front();
@@ -84,7 +84,7 @@ void StoreWorker::Work(std::stop_token stop)
         }
         if (job)
             job();
-        LookForChanges();
+        PollChanges();
         if (job)
             Scheduler::Get().EndWork();
     }
@@ -98,7 +98,7 @@ WorldBackend& StoreWorker::OpenBackend()
     return *m_backend;
 }
 
-void StoreWorker::LookForChanges()
+void StoreWorker::PollChanges()
 {
     if (!m_backend)
         return;
@@ -111,20 +111,20 @@ void StoreWorker::LookForChanges()
     }
     for (auto& subscription : m_subscriptions)
         if (*subscription->active)
-            Tell(subscription);
+            SendUpdate(subscription);
         else // destroyed on the game's thread
             Scheduler::Get().Post([last = std::exchange(subscription, nullptr)] {});
     std::erase(m_subscriptions, nullptr);
 }
 
-void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription)
+void StoreWorker::SendUpdate(const std::shared_ptr<DocumentSubscription>& subscription)
 {
     try {
-        std::optional<DocumentSnapshot> news =
+        std::optional<DocumentSnapshot> update =
             OpenBackend().ReadUpdate(subscription->session, subscription->document, subscription->seen);
-        if (!news)
+        if (!update)
             return;
-        const auto snapshot = std::make_shared<DocumentSnapshot>(std::move(*news));
+        const auto snapshot = std::make_shared<DocumentSnapshot>(std::move(*update));
         Scheduler::Get().Post([subscription, snapshot] {
             try {
                 if (*subscription->active)
@@ -134,7 +134,7 @@ void StoreWorker::Tell(const std::shared_ptr<DocumentSubscription>& subscription
             }
         });
     } catch (const std::exception&) {
-        // Reading is denied, or the backend fails, which other operations report.
+        // Reading is denied, or the backend failed, which other operations report.
     }
 }
 

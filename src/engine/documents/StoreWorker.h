@@ -1,5 +1,5 @@
-// The store's own thread. It runs operations in the order in which they were started, and between them polls for
-// changes of subscribed documents.
+// The worker thread of the document store. It runs operations in the order in which they were started, and between them
+// polls for changes of subscribed documents.
 #pragma once
 
 #include "engine/documents/WorldBackend.h"
@@ -33,23 +33,23 @@ public:
     explicit StoreWorker(OpenWorldBackend open);
     ~StoreWorker(); // finishes all operations first
 
-    // Runs `work` on the store's thread, then `done` on the game's, with the exception if there was one.
-    void Add(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> done);
-    void Listen(std::shared_ptr<DocumentSubscription> subscription);
+    // Runs `work` on the store's thread, then `onDone` on the game's, with the exception if there was one.
+    void Run(std::function<void(WorldBackend&)> work, std::function<void(std::exception_ptr)> onDone);
+    void Subscribe(std::shared_ptr<DocumentSubscription> subscription);
     const BackendStatus& GetStatus() const { return m_status; }
 
 private:
     void AddJob(std::function<void()> job);
-    void Work(std::stop_token stop);
-    void RunWork(const std::function<void(WorldBackend&)>& work);
+    void RunJobs(std::stop_token stop);
+    void RunOnBackend(const std::function<void(WorldBackend&)>& work);
     WorldBackend& OpenBackend();
-    void LookForChanges();
-    void Tell(const std::shared_ptr<DocumentSubscription>& subscription);
+    void PollChanges();
+    void SendUpdate(const std::shared_ptr<DocumentSubscription>& subscription);
 
     const OpenWorldBackend m_open;
     BackendStatus m_status;
 
-    // Of the store's thread.
+    // Used on the store's thread.
     std::unique_ptr<WorldBackend> m_backend;
     std::vector<std::shared_ptr<DocumentSubscription>> m_subscriptions;
 

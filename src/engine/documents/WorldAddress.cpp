@@ -17,21 +17,21 @@ constexpr size_t FingerprintBytes = 16; // enough against forged certificates
 
 std::string WorldAddress::GetText() const
 {
-    const bool isNumber6 = host.find(':') != std::string::npos;
-    return fmt::format("{}{}{}{}:{}{}{}", Scheme, isNumber6 ? "[" : "", host, isNumber6 ? "]" : "", port,
+    const bool isIPv6 = host.find(':') != std::string::npos;
+    return fmt::format("{}{}{}{}:{}{}{}", Scheme, isIPv6 ? "[" : "", host, isIPv6 ? "]" : "", port,
                        fingerprint.empty() ? "" : "/", fingerprint);
 }
 
 bool LooksLikeWorldAddress(std::string_view text)
 {
     // Also without the scheme: "192.168.1.20:7373", "play.example.org:7373/0123...".
-    static const std::regex cut(R"([\w.-]+:\d+(/[0-9a-fA-F]*)?)");
-    return text.find("://") != std::string_view::npos || std::regex_match(text.begin(), text.end(), cut);
+    static const std::regex schemeless(R"([\w.-]+:\d+(/[0-9a-fA-F]*)?)");
+    return text.find("://") != std::string_view::npos || std::regex_match(text.begin(), text.end(), schemeless);
 }
 
 WorldAddress ParseWorldAddress(std::string_view text)
 {
-    static const std::regex form(
+    static const std::regex format(
         R"(lantern://(?:\[([0-9a-fA-F:.]+)\]|([A-Za-z0-9._-]+))(?::(\d{1,5}))?(?:/([0-9a-fA-F]*))?)");
     std::cmatch parts;
     const auto fail = [&](const char* what) {
@@ -41,7 +41,7 @@ WorldAddress ParseWorldAddress(std::string_view text)
     };
     if (!text.starts_with(Scheme))
         throw fail("isn't a world's address");
-    if (!std::regex_match(text.data(), text.data() + text.size(), parts, form))
+    if (!std::regex_match(text.data(), text.data() + text.size(), parts, format))
         throw fail("isn't a valid address");
     const int port = parts[3].matched ? std::stoi(parts[3]) : WorldAddress::DefaultPort;
     if (port < 1 || port > 0xffff)

@@ -12,21 +12,21 @@ struct WorldAddress
 {
     static constexpr uint16_t DefaultPort = 7373;
 
-    std::string host; // a name or a number; IPv6 without brackets
+    std::string host; // a name or an IP address; IPv6 without brackets
     uint16_t port = DefaultPort;
     std::string fingerprint = {};
 
     bool operator==(const WorldAddress&) const = default;
 
     std::string GetText() const;
-    // Stays the same when the world moves: the name that its certificate proves, or its fingerprint.
+    // Stays the same when the world moves to another machine: the name in its certificate, or its fingerprint.
     const std::string& GetIdentity() const { return fingerprint.empty() ? host : fingerprint; }
 };
 
 // Whether a typed text is meant as an address, valid or not, and not as a folder.
 bool LooksLikeWorldAddress(std::string_view text);
 
-// Throws std::runtime_error with a sentence about what is wrong.
+// Throws std::runtime_error with a message for the player.
 WorldAddress ParseWorldAddress(std::string_view text);
 
 // The first 16 bytes of a certificate's SHA-256 digest, as an address holds them.

@@ -1,4 +1,5 @@
-// Where a world is stored: in a database, or on a server. Used on the store's thread; every call may block.
+// The interface between the document store and a world in a database or on a server. Used on the store's thread; every
+// call may block.
 #pragma once
 
 #include "engine/documents/AccountRegister.h"
@@ -35,7 +36,7 @@ public:
 
     virtual bool HasChanged() = 0; // since the last call
 
-    // The document if its version isn't the one `seen`, which is updated.
+    // The document if it has another version than `seen`, which is updated.
     virtual std::optional<DocumentSnapshot> ReadUpdate(const std::string& session, const DocumentReference& document,
                                                        std::optional<DocumentVersion>& seen) = 0;
 

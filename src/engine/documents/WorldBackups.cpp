@@ -21,10 +21,10 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t KeptCopies = 4;
-constexpr int PagesAtOnce = 1000;
-constexpr int Patience = 20000; // milliseconds
-constexpr std::chrono::seconds Moment{2};
+constexpr size_t MaxBackups = 4;
+constexpr int PagesPerStep = 1000;
+constexpr int LockTimeout = 20000; // milliseconds
+constexpr std::chrono::seconds StopGracePeriod{2};
 
 struct Close
 {
@@ -32,18 +32,18 @@ struct Close
 };
 using Database = std::unique_ptr<sqlite3, Close>;
 
-// Ends long work two seconds after a stop request.
-class Ending
+// Interrupts long operations two seconds after a stop request.
+class StopDeadline
 {
 public:
-    explicit Ending(std::stop_token stop) : m_stop(std::move(stop)) {}
+    explicit StopDeadline(std::stop_token stop) : m_stop(std::move(stop)) {}
 
-    bool IsHere()
+    bool HasPassed()
     {
         if (!m_stop.stop_requested())
             return false;
         const auto now = std::chrono::steady_clock::now();
-        m_time = m_time.value_or(now + Moment);
+        m_time = m_time.value_or(now + StopGracePeriod);
         return now >= *m_time;
     }
 
@@ -52,17 +52,18 @@ private:
     std::optional<std::chrono::steady_clock::time_point> m_time;
 };
 
-// Long work in it ends with `ending`, which must outlive it.
-Database Open(const fs::path& file, int mode, Ending* ending = nullptr)
+// `deadline` interrupts long operations. It must outlive the database.
+Database Open(const fs::path& file, int mode, StopDeadline* deadline = nullptr)
 {
     sqlite3* database = nullptr;
     const int result = sqlite3_open_v2(file.c_str(), &database, mode | SQLITE_OPEN_NOMUTEX, nullptr);
     Database opened(database);
     CheckSqlite(result, database, file);
-    sqlite3_busy_timeout(database, Patience);
-    if (ending)
+    sqlite3_busy_timeout(database, LockTimeout);
+    if (deadline)
         sqlite3_progress_handler(
-            database, 10000, [](void* ending) -> int { return static_cast<Ending*>(ending)->IsHere(); }, ending);
+            database, 10000, [](void* deadline) -> int { return static_cast<StopDeadline*>(deadline)->HasPassed(); },
+            deadline);
     return opened;
 }
 
@@ -78,33 +79,33 @@ void Run(const Database& database, const char* sql, const std::function<void(std
         database.get());
 }
 
-// All of it as it is now, though others go on writing meanwhile.
-void CopyAll(const Database& from, const Database& to, Ending& ending)
+// Copies a snapshot, while others go on writing.
+void CopyAll(const Database& from, const Database& to, StopDeadline& deadline)
 {
-    Run(from, "BEGIN; SELECT count(*) FROM sqlite_master"); // what is read from here on stays as it is
-    sqlite3_backup* copying = sqlite3_backup_init(to.get(), "main", from.get(), "main");
-    int result = copying ? SQLITE_OK : sqlite3_errcode(to.get());
-    while (result == SQLITE_OK && !ending.IsHere())
-        result = sqlite3_backup_step(copying, PagesAtOnce);
-    sqlite3_backup_finish(copying);
+    Run(from, "BEGIN; SELECT count(*) FROM sqlite_master"); // begins the snapshot
+    sqlite3_backup* backup = sqlite3_backup_init(to.get(), "main", from.get(), "main");
+    int result = backup ? SQLITE_OK : sqlite3_errcode(to.get());
+    while (result == SQLITE_OK && !deadline.HasPassed())
+        result = sqlite3_backup_step(backup, PagesPerStep);
+    sqlite3_backup_finish(backup);
     if (result != SQLITE_DONE)
         CheckSqlite(result == SQLITE_OK ? SQLITE_INTERRUPT : result, to.get());
 }
 
-// A backup must leave room on the disk for the players' saves.
-void DemandRoom(const fs::path& folder, std::uintmax_t size)
+// A backup must leave disk space for the players' saves.
+void CheckFreeSpace(const fs::path& folder, std::uintmax_t size)
 {
     if (const auto available = fs::space(folder).available; available < 2 * size)
         throw DiskFull(fmt::format("{}: only {} MB of disk space are free", folder.string(), available >> 20));
 }
 
-std::vector<std::string> FindProblems(const fs::path& file, Ending* ending = nullptr)
+std::vector<std::string> FindProblems(const fs::path& file, StopDeadline* deadline = nullptr)
 {
     std::vector<std::string> problems;
     if (!fs::exists(file))
         return {"file not found"};
     try {
-        const Database database = Open(file, SQLITE_OPEN_READWRITE, ending);
+        const Database database = Open(file, SQLITE_OPEN_READWRITE, deadline);
         Run(database, "SELECT count(*) FROM sqlite_master WHERE name IN ('document', 'field')",
             [&](std::string tables) {
                 if (tables != "2")
@@ -169,7 +170,7 @@ std::optional<WorldBackups::Backup> WorldBackups::FindIntact() const
         try {
             if (CheckWorldFile(backup.file).empty())
                 return std::move(backup);
-        } catch (const StoreError& error) { // the next one may do
+        } catch (const StoreError& error) { // try the next one
             LogProblem(error.what());
         }
     return std::nullopt;
@@ -179,15 +180,15 @@ WorldBackups::Backup WorldBackups::Make(std::stop_token stop) const
 {
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
-    DemandRoom(m_folder, fs::file_size(m_world));
+    CheckFreeSpace(m_folder, fs::file_size(m_world));
     const fs::path draft = m_folder / "draft";
-    fs::remove(draft); // of a game that was killed
-    Ending ending(std::move(stop));
+    fs::remove(draft); // of a process that was killed
+    StopDeadline deadline(std::move(stop));
     try {
         const Database copy = Open(draft, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-        CopyAll(Open(m_world, SQLITE_OPEN_READWRITE), copy, ending);
+        CopyAll(Open(m_world, SQLITE_OPEN_READWRITE), copy, deadline);
         Run(copy, "PRAGMA journal_mode = DELETE"); // one file, without others beside it
-        if (const auto problems = FindProblems(draft, &ending); !problems.empty())
+        if (const auto problems = FindProblems(draft, &deadline); !problems.empty())
             throw WorldUnreadable(fmt::format("{} is damaged: {}", m_world.string(), problems.front()));
     } catch (...) {
         fs::remove(draft);
@@ -200,7 +201,7 @@ WorldBackups::Backup WorldBackups::Make(std::stop_token stop) const
     made.file = m_folder / fmt::format("{:04}-{}.db", made.number, made.day);
     fs::rename(draft, made.file);
     SyncFolder(m_folder);
-    for (size_t old = KeptCopies - 1; old < backups.size(); ++old)
+    for (size_t old = MaxBackups - 1; old < backups.size(); ++old)
         fs::remove(backups[old].file);
     return made;
 }
@@ -225,53 +226,55 @@ std::unique_ptr<FileLock> WorldBackups::TryLockMaintenance() const
     return FileLock::Try(m_world.string() + ".lock");
 }
 
-void WorldBackups::Restore(const fs::path& copy) const
+void WorldBackups::Restore(const fs::path& backup) const
 {
-    const auto upkeep = TryLockMaintenance();
-    if (!upkeep)
+    const auto maintenanceLock = TryLockMaintenance();
+    if (!maintenanceLock)
         throw StoreError("this world is in use; stop its server or close the game first");
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
-    Replace(copy);
+    Replace(backup);
 }
 
-void WorldBackups::Repair(const fs::path& copy) const
+void WorldBackups::Repair(const fs::path& backup) const
 {
     MakePrivateFolder(m_folder);
     const FileLock lock(m_folder);
     if (!CheckWorldFile(m_world).empty())
-        Replace(copy);
+        Replace(backup);
 }
 
-// Keeps the old world, so that what the backup lacks can be looked up.
-void WorldBackups::Keep() const
+// Operators can look up in it what the backup lacks.
+void WorldBackups::SaveReplacedWorld() const
 {
     int number = 1;
     while (fs::exists(m_folder / fmt::format("replaced-{}.db", number)))
         ++number;
-    const auto getKept = [&](const char* ending) { return m_folder / fmt::format("replaced-{}.db{}", number, ending); };
+    const auto getTarget = [&](const char* suffix) {
+        return m_folder / fmt::format("replaced-{}.db{}", number, suffix);
+    };
     try {
-        for (const char* ending : {"", "-wal"})
-            if (fs::exists(m_world.string() + ending))
-                fs::copy_file(m_world.string() + ending, getKept(ending));
+        for (const char* suffix : {"", "-wal"})
+            if (fs::exists(m_world.string() + suffix))
+                fs::copy_file(m_world.string() + suffix, getTarget(suffix));
     } catch (const fs::filesystem_error& error) {
-        for (const char* ending : {"", "-wal"})
-            fs::remove(getKept(ending));
-        ThrowByCause(error.code().value(), error.what());
+        for (const char* suffix : {"", "-wal"})
+            fs::remove(getTarget(suffix));
+        ThrowFileError(error.code().value(), error.what());
     }
 }
 
 // Changes the content of the same file through SQLite: processes that have it open see that like any other change.
-void WorldBackups::Replace(const fs::path& copy) const
+void WorldBackups::Replace(const fs::path& backup) const
 {
-    Keep();
+    SaveReplacedWorld();
     const Database world = Open(m_world, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
-    sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr); // whatever stands there
+    sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr); // works on damaged files, too
     Run(world, "VACUUM");
     sqlite3_db_config(world.get(), SQLITE_DBCONFIG_RESET_DATABASE, 0, nullptr);
-    Ending never({});
-    if (!copy.empty())
-        CopyAll(Open(copy, SQLITE_OPEN_READONLY), world, never);
+    StopDeadline never({});
+    if (!backup.empty())
+        CopyAll(Open(backup, SQLITE_OPEN_READONLY), world, never);
 }
 
 } // namespace lantern

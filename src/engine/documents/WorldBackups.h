@@ -1,5 +1,4 @@
-// Backups of a world's file in a folder beside it: one for each day on which the world is in use, checked after
-// writing. The newest few are kept.
+// Daily backups of a world's file, in a folder beside it. They are verified, and the newest few are kept.
 //
 //     WorldBackups backups(GetWorldFile());
 //     backups.Make();                       // now; players needn't wait for it
@@ -26,31 +25,31 @@ public:
     struct Backup
     {
         std::filesystem::path file;
-        int number = 0;  // the highest is the newest, whatever the clocks said
+        int number = 0;  // the highest is the newest; dates may be wrong
         std::string day; // 2027-01-15
     };
     std::vector<Backup> List() const;         // the newest first
     std::optional<Backup> FindIntact() const; // the newest that can be read
 
-    // Throws when the disk has no room to spare or the world is damaged, and leaves no partial backup. After a stop
-    // request it goes on for two seconds, in which most backups are completed.
+    // Throws if the disk is nearly full or the world is damaged, and leaves no partial backup. After a stop request it
+    // goes on for two seconds, in which most backups are completed.
     Backup Make(std::stop_token stop = {}) const;
     // The same if today has no backup yet. Errors go to the log.
     void MakeDaily(std::stop_token stop) const;
 
     // Replaces the world by a backup, and keeps the old one beside the backups. Throws while the world is in use.
-    void Restore(const std::filesystem::path& copy) const;
-    // Like Restore, but only when the world is damaged, and even while other processes use it: they go on with the
-    // copy. An empty path starts a new world. Close all stores of this process first.
-    void Repair(const std::filesystem::path& copy) const;
+    void Restore(const std::filesystem::path& backup) const;
+    // Like Restore, but only if the world is damaged, and even while other processes use it: they go on with the
+    // restored one. An empty path starts a new world. Close all stores of this process first.
+    void Repair(const std::filesystem::path& backup) const;
 
-    // The lock of the process that maintains the world; none while another process has it. Since some process has it
-    // whenever the world is in use, it also keeps a restore from running then.
+    // The lock of the process that maintains the world; none while another process has it. Some process has it whenever
+    // the world is in use, so it also prevents a restore then.
     std::unique_ptr<FileLock> TryLockMaintenance() const;
 
 private:
-    void Keep() const;
-    void Replace(const std::filesystem::path& copy) const;
+    void SaveReplacedWorld() const;
+    void Replace(const std::filesystem::path& backup) const;
 
     const std::filesystem::path m_world;
     const std::filesystem::path m_folder;

@@ -1,4 +1,5 @@
-// Cached facts about a world, so that not every write has to query them. Shared by all users of a WorldDefinition.
+// Cache of document sizes and open accounts, so that not every write has to query them. Shared by all users of a
+// WorldDefinition.
 #pragma once
 
 #include <chrono>
@@ -10,7 +11,7 @@
 
 namespace lantern {
 
-// Entries live for an hour at most.
+// A thread-safe cache whose entries live for an hour at most.
 template <class Key, class Value>
 class ExpiringCache
 {
@@ -18,38 +19,38 @@ public:
     std::optional<Value> Find(const Key& key)
     {
         std::lock_guard lock(m_mutex);
-        ForgetOld();
-        const auto note = m_notes.find(key);
-        return note == m_notes.end() ? std::nullopt : std::optional(note->second);
+        ClearExpired();
+        const auto entry = m_entries.find(key);
+        return entry == m_entries.end() ? std::nullopt : std::optional(entry->second);
     }
 
-    void Keep(const Key& key, const Value& value)
+    void Set(const Key& key, const Value& value)
     {
         std::lock_guard lock(m_mutex);
-        ForgetOld();
-        m_notes.insert_or_assign(key, value);
+        ClearExpired();
+        m_entries.insert_or_assign(key, value);
     }
 
 private:
-    void ForgetOld()
+    void ClearExpired()
     {
         const auto now = std::chrono::steady_clock::now();
-        if (now - m_begun < std::chrono::hours(1))
+        if (now - m_lastClear < std::chrono::hours(1))
             return;
-        m_notes.clear();
-        m_begun = now;
+        m_entries.clear();
+        m_lastClear = now;
     }
 
     std::mutex m_mutex;
-    std::unordered_map<Key, Value> m_notes; // guarded
-    std::chrono::steady_clock::time_point m_begun = std::chrono::steady_clock::now();
+    std::unordered_map<Key, Value> m_entries; // guarded
+    std::chrono::steady_clock::time_point m_lastClear = std::chrono::steady_clock::now();
 };
 
 struct WorldCache
 {
     struct Size
     {
-        int64_t change = 0; // of the document's version that is so large
+        int64_t change = 0; // the document's version with this size
         int64_t bytes = 0;
     };
     ExpiringCache<int64_t, Size> sizes;            // by document

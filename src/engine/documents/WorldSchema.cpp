@@ -36,8 +36,8 @@ constexpr const char* LookupTable = R"(
     CREATE INDEX lookup_word ON lookup(collection, path, word) WHERE word IS NOT NULL;
 )";
 
-// `access` names the account that a credential opens, by whom the credential names. A session also keeps the last
-// numbered write of its game, and when it was used.
+// `access` holds the credentials of accounts: `subject` is a hash of what the credential identifies. `session` also
+// holds the idempotency key of the last write, and the time of the last use.
 constexpr const char* AccountTables = R"(
     CREATE TABLE access(
         kind BIGINT NOT NULL,
@@ -59,8 +59,8 @@ constexpr const char* AccountTables = R"(
         expires BIGINT NOT NULL);
 )";
 
-// Version 1 existed only in files. Where a process had only maintained the world, there were no account tables.
-constexpr const char* RenameFirst = R"(
+// Version 1 existed only in SQLite files, some of them without the tables of accounts.
+constexpr const char* RenameVersion1 = R"(
     ALTER TABLE lookup RENAME TO old_lookup;
     DROP INDEX lookup_value;
     CREATE TABLE IF NOT EXISTS access(kind, subject, user);
@@ -69,7 +69,7 @@ constexpr const char* RenameFirst = R"(
     ALTER TABLE session RENAME TO old_session;
     DROP TABLE IF EXISTS identity;
 )";
-constexpr std::string_view CopyFirst = R"(
+constexpr std::string_view CopyVersion1 = R"(
     INSERT INTO lookup SELECT document, path, collection, CASE WHEN typeof(value) <> 'text' THEN value END,
                               CASE WHEN typeof(value) = 'text' THEN value END FROM old_lookup;
     INSERT INTO access SELECT kind, subject, user FROM old_access;
@@ -88,26 +88,26 @@ void Create(Sql& sql, const char* tables)
 
 void MigrateSchema(Sql& sql, const std::function<void()>& initialize)
 {
-    const auto prepare = [&] {
-        const int64_t version = sql.GetTableVersion(); // others may have been faster
+    const auto migrate = [&] {
+        const int64_t version = sql.GetTableVersion(); // another process may have done it
         if (version != 0 && version != 1)
             return;
         if (version == 0) {
             sql.CheckIsNew();
             Create(sql, DocumentTables);
         } else {
-            sql.RunScript(RenameFirst);
+            sql.RunScript(RenameVersion1);
         }
         Create(sql, LookupTable);
         Create(sql, AccountTables);
         if (version == 1)
-            sql.RunScript(fmt::format(CopyFirst, Clock::Get().GetUtcNow().time_since_epoch().count()));
+            sql.RunScript(fmt::format(CopyVersion1, Clock::Get().GetUtcNow().time_since_epoch().count()));
         sql.SetTableVersion(TableVersion);
         if (version == 0)
             initialize();
     };
     if (sql.GetTableVersion() != TableVersion)
-        sql.Write(prepare, Durability::PowerCut);
+        sql.Write(migrate, Durability::PowerCut);
     if (sql.GetTableVersion() != TableVersion)
         throw OtherVersion("this world was written by another version of the game");
     sql.PreallocateIds("document");

@@ -1,5 +1,4 @@
-// The tables of a world: made when there are none, and brought up to date when an earlier version of the game made
-// them.
+// The database schema of a world: creates the tables, and migrates those of earlier versions.
 #pragma once
 
 #include "engine/documents/Sql.h"
@@ -8,7 +7,7 @@
 
 namespace lantern {
 
-// `initialize` fills a new world, in one transaction with its tables.
+// `initialize` fills a new world, in the transaction that creates its tables.
 void MigrateSchema(Sql& sql, const std::function<void()>& initialize);
 
 } // namespace lantern

@@ -61,14 +61,14 @@ void ReadRows(Sql& sql, const Table& table, const std::function<void(const std::
     std::vector<SqlValue> values;
     for (SqlRows rows = sql.Select(read); rows.Next(); use(values)) {
         values.clear();
-        for (int place = 0; const Column& column : table.columns) {
+        for (int index = 0; const Column& column : table.columns) {
             if (column.kind == ColumnKind::Integer)
-                values.emplace_back(rows.GetInteger(place));
+                values.emplace_back(rows.GetInteger(index));
             else if (column.kind == ColumnKind::Number)
-                values.emplace_back(rows.GetNumber(place));
+                values.emplace_back(rows.GetNumber(index));
             else
-                values.emplace_back(rows.GetText(place));
-            ++place;
+                values.emplace_back(rows.GetText(index));
+            ++index;
         }
     }
 }
@@ -76,8 +76,8 @@ void ReadRows(Sql& sql, const Table& table, const std::function<void(const std::
 void CopyRows(Sql& from, Sql& to, const Table& table)
 {
     SqlStatement write(fmt::format("INSERT INTO {}({}) VALUES (", table.name, ListColumns(table)));
-    for (size_t place = 0; place < table.columns.size(); ++place)
-        write.sql += place == 0 ? "?" : ", ?";
+    for (size_t i = 0; i < table.columns.size(); ++i)
+        write.sql += i == 0 ? "?" : ", ?";
     write.sql += ")";
     ReadRows(from, table, [&](const std::vector<SqlValue>& values) {
         write.values = values;
@@ -85,8 +85,8 @@ void CopyRows(Sql& from, Sql& to, const Table& table)
     });
 }
 
-// Equal for equal rows, in whichever order they come.
-std::pair<size_t, size_t> CountRows(Sql& sql, const Table& table)
+// Row count and a checksum that doesn't depend on the order of the rows.
+std::pair<size_t, size_t> MakeChecksum(Sql& sql, const Table& table)
 {
     size_t count = 0, sum = 0;
     ReadRows(sql, table, [&](const std::vector<SqlValue>& values) {
@@ -102,7 +102,7 @@ std::pair<size_t, size_t> CountRows(Sql& sql, const Table& table)
 } // namespace
 
 void TransferWorld(const std::filesystem::path& from, const std::filesystem::path& to,
-                   const std::function<void()>& takeAlong)
+                   const std::function<void()>& copyRest)
 {
     const std::unique_ptr<Sql> source = OpenSql(from);
     if (source->GetTableVersion() == 0)
@@ -120,13 +120,13 @@ void TransferWorld(const std::filesystem::path& from, const std::filesystem::pat
                 CopyRows(*source, *target, table);
             target->ResetIdSequence("document");
             target->ResetIdSequence("session");
-            takeAlong();
+            copyRest();
         });
         if (!isNew)
             throw StoreError("the target already contains a world");
         target->Read([&] {
             for (const Table& table : GetTables())
-                if (CountRows(*source, table) != CountRows(*target, table))
+                if (MakeChecksum(*source, table) != MakeChecksum(*target, table))
                     throw StoreError(fmt::format("verifying the copy failed: table \"{}\" differs", table.name));
         });
     });

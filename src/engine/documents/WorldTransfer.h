@@ -1,5 +1,4 @@
-// Copies a whole world from a file to a database or back: documents, accounts and open sessions, so that its players
-// notice nothing.
+// Copies a world between an SQLite file and a PostgreSQL database: documents, accounts and open sessions.
 #pragma once
 
 #include <filesystem>
@@ -7,9 +6,9 @@
 
 namespace lantern {
 
-// Throws while the world is in use, or when `to` holds one already. The copy is compared with the original before this
-// returns. `takeAlong` copies what else belongs to the world: when it throws, nothing is copied.
+// Throws while the world is in use, or if `to` contains one already. Verifies the copy. `copyRest` copies other files
+// of the world; if it throws, nothing is copied.
 void TransferWorld(
-    const std::filesystem::path& from, const std::filesystem::path& to, const std::function<void()>& takeAlong = [] {});
+    const std::filesystem::path& from, const std::filesystem::path& to, const std::function<void()>& copyRest = [] {});
 
 } // namespace lantern

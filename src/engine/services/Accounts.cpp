@@ -13,7 +13,7 @@ Accounts::Accounts(DocumentStore& store, std::filesystem::path profileFolder)
 {
 }
 
-Task<AccountResult> Accounts::Ask(std::function<Answer(AccountRegister&)> work)
+Task<AccountResult> Accounts::Run(std::function<Answer(AccountRegister&)> work)
 {
     const auto answer = std::make_shared<Answer>();
     try {
@@ -30,7 +30,7 @@ Task<AccountResult> Accounts::Ask(std::function<Answer(AccountRegister&)> work)
 
 Task<AccountResult> Accounts::Resume()
 {
-    return Ask([file = m_sessionFile](AccountRegister& accounts) {
+    return Run([file = m_sessionFile](AccountRegister& accounts) {
         const std::string token = ReadFile(file).value_or("");
         const std::string user = accounts.FindUser(token);
         if (user.empty())
@@ -51,7 +51,7 @@ Task<AccountResult> Accounts::SignIn(Credential credential)
 
 Task<AccountResult> Accounts::SignInWith(std::function<Credential()> getCredential)
 {
-    return Ask([file = m_sessionFile, getCredential = std::move(getCredential)](AccountRegister& accounts) {
+    return Run([file = m_sessionFile, getCredential = std::move(getCredential)](AccountRegister& accounts) {
         const auto session = accounts.SignIn(getCredential());
         if (!session)
             throw AccessDenied("invalid credential");
@@ -62,7 +62,7 @@ Task<AccountResult> Accounts::SignInWith(std::function<Credential()> getCredenti
 
 Task<AccountResult> Accounts::Link(Credential credential)
 {
-    return Ask([session = m_session, credential = std::move(credential)](AccountRegister& accounts) {
+    return Run([session = m_session, credential = std::move(credential)](AccountRegister& accounts) {
         switch (accounts.Link(session, credential)) {
         case AccountRegister::LinkResult::Linked:
             return Answer{{AccountOutcome::Succeeded, accounts.FindUser(session)}, {}};
@@ -83,7 +83,7 @@ void Accounts::SignOut()
 
 Task<AccountResult> Accounts::DeleteAccount()
 {
-    const AccountResult result = co_await Ask([session = m_session](AccountRegister& accounts) {
+    const AccountResult result = co_await Run([session = m_session](AccountRegister& accounts) {
         const std::string user = accounts.FindUser(session);
         accounts.DeleteAccount(session);
         return Answer{{AccountOutcome::Succeeded, user}, {}};

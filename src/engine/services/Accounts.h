@@ -1,6 +1,6 @@
-// Sign-in of the player. The account's secret is a file in the profile's folder that only its owner can read.
+// Sign-in and sign-out of the player. Secrets are files in the profile's folder that only its owner can read.
 //
-//     AccountResult result = co_await accounts.SignIn({CredentialKind::Platform, platform.GetIdentityToken()});
+//     AccountResult result = co_await accounts.SignIn({CredentialKind::Platform, platform.GetSignInToken()});
 //     if (result.outcome == AccountOutcome::Succeeded) // from here on the store works for result.userId
 #pragma once
 
@@ -29,7 +29,7 @@ struct AccountResult
     std::string error = {}; // for a log
 };
 
-// Results are about the account. Errors of the store, such as an outage, are thrown.
+// Errors of the store, such as an outage, are thrown.
 class Accounts
 {
 public:
@@ -38,14 +38,14 @@ public:
     // Resumes the session of the last run. Failed when there is none.
     Task<AccountResult> Resume();
 
-    // The same account each time until it is signed out. Then it is lost, unless it was linked before.
+    // The same account each time until sign-out. After that it is lost, unless it was linked before.
     Task<AccountResult> SignInAsGuest();
     Task<AccountResult> SignIn(Credential credential);
-    // Opens the current account to one more credential. The user id stays.
+    // Adds a credential to the current account. The user id stays.
     Task<AccountResult> Link(Credential credential);
 
     void SignOut();
-    Task<AccountResult> DeleteAccount(); // the player's documents are the game's to delete, before
+    Task<AccountResult> DeleteAccount(); // delete the player's documents before
 
 private:
     struct Answer
@@ -53,9 +53,8 @@ private:
         AccountResult result;
         std::string session; // the token of a session that begins here
     };
-    // Runs `work` on the store's thread. When it throws AccessDenied, that is the answer; the store's own troubles
-    // pass.
-    Task<AccountResult> Ask(std::function<Answer(AccountRegister&)> work);
+    // Runs `work` on the store's thread. AccessDenied becomes a result; other errors are thrown.
+    Task<AccountResult> Run(std::function<Answer(AccountRegister&)> work);
     Task<AccountResult> SignInWith(std::function<Credential()> getCredential);
     void ForgetSession();
 

@@ -18,9 +18,9 @@ class ConsentService
 public:
     virtual ~ConsentService() = default;
 
-    virtual Task<bool> Update() = 0; // finds out what holds for this player; false when it can't
+    virtual Task<bool> Update() = 0; // updates the status; false if that fails
     virtual ConsentStatus GetStatus() const = 0;
-    virtual Task<bool> ShowForm() = 0; // until it is closed, answered or not; false when there is none
+    virtual Task<bool> ShowForm() = 0; // until it is closed, with or without an answer; false if there is none
 };
 
 } // namespace lantern

@@ -14,22 +14,22 @@ GamesPlatform::GamesPlatform(DocumentStore& store, std::filesystem::path profile
 Task<bool> GamesPlatform::Authenticate()
 {
     const auto token = std::make_shared<std::string>();
-    m_identityToken.clear();
+    m_signInToken.clear();
     try {
         co_await m_store.UseAccounts([=, file = m_secretFile](AccountRegister& accounts) {
-            *token = accounts.IssueIdentityToken(LoadOrCreateSecret(file));
+            *token = accounts.IssueSignInToken(LoadOrCreateSecret(file));
         });
     } catch (const AccessDenied&) {
         co_return false;
     }
-    m_identityToken = *token;
+    m_signInToken = *token;
     m_authenticated = true;
     co_return true;
 }
 
 void GamesPlatform::SignOut()
 {
-    m_identityToken.clear();
+    m_signInToken.clear();
     m_authenticated = false;
 }
 

@@ -1,4 +1,4 @@
-// The games platform of a desktop: one account in each profile's folder, which signs in without asking.
+// The games platform of desktops: an account for each profile folder, which signs in without a question.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -14,16 +14,16 @@ class GamesPlatform
 public:
     GamesPlatform(DocumentStore& store, std::filesystem::path profileFolder);
 
-    // False when the platform refuses. The identity token may come later.
+    // False if the platform refuses. The sign-in token may arrive later.
     Task<bool> Authenticate();
     bool IsAuthenticated() const { return m_authenticated; }
-    const std::string& GetIdentityToken() const { return m_identityToken; } // empty until it is there
-    void SignOut(); // the account stays: the next sign-in finds it again
+    const std::string& GetSignInToken() const { return m_signInToken; } // empty until it has arrived
+    void SignOut();                                                     // the next sign-in opens the same account
 
 private:
     DocumentStore& m_store;
     const std::filesystem::path m_secretFile;
-    std::string m_identityToken;
+    std::string m_signInToken;
     bool m_authenticated = false;
 };
 

@@ -61,7 +61,7 @@ Task<StoreResult> PracticeStore::Buy(std::string productId)
     const std::string player = m_player;
     const Answer answer = co_await m_ask(productId);
     if (answer != Answer::Buy)
-        co_return StoreResult{.complaint = answer == Answer::Decline ? "PaymentDeclined" : ""};
+        co_return StoreResult{.error = answer == Answer::Decline ? "PaymentDeclined" : ""};
 
     StorePurchase purchase{ToHex(RandomBytes(16)), std::move(productId),
                            std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow())};
@@ -74,7 +74,7 @@ Task<StoreResult> PracticeStore::Buy(std::string productId)
             Durability::PowerCut);
     } catch (const std::exception& error) {
         LogProblem(fmt::format("Saving a purchase failed: {}", error.what()));
-        co_return StoreResult{.complaint = "PurchasingUnavailable"};
+        co_return StoreResult{.error = "PurchasingUnavailable"};
     }
     m_deliver(std::move(purchase));
     co_return StoreResult{.bPaid = true};

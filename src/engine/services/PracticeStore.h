@@ -1,5 +1,5 @@
-// A store that takes no money, for desktops. Otherwise it works like a real one: purchases are kept in a file of its
-// own until the game confirms them.
+// A sandbox of the purchase store, which takes no money: for desktops. Like a real one, it stores purchases until the
+// game confirms them.
 #pragma once
 
 #include "engine/services/PurchaseStore.h"
@@ -18,7 +18,7 @@ public:
     {
         Buy,
         Cancel,
-        Decline // as a bank would
+        Decline // by the bank
     };
     using Dialogue = std::function<Task<Answer>(std::string productId)>;
 
@@ -36,7 +36,7 @@ private:
 
     const std::filesystem::path m_file;
     const Dialogue m_ask;
-    std::unique_ptr<Sqlite> m_purchases; // none until the store is open
+    std::unique_ptr<Sqlite> m_purchases; // null until the store is open
     std::string m_player;
     std::vector<StoreProduct> m_products;
     Delivery m_deliver;

@@ -1,7 +1,7 @@
-// The store that takes money for what the game sells.
+// The interface to an app store's purchases.
 //
-// Between the payment and the goods the game may be closed, or fail. So a purchase stays with the store until the game
-// confirms it: it is delivered when it has been paid, and again each time the store opens for the same player.
+// The game may be closed or crash between the payment and the goods. So a purchase is pending until the game confirms
+// it: it is delivered after the payment, and again each time the store opens for the same player.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -29,7 +29,7 @@ struct StorePurchase
 struct StoreResult
 {
     bool bPaid = false;
-    std::string complaint = {}; // why not; empty when the player cancelled
+    std::string error = {}; // if it wasn't paid; empty when the player cancelled
 };
 
 class PurchaseStore
@@ -39,14 +39,14 @@ public:
 
     virtual ~PurchaseStore() = default;
 
-    // Opens the store for this player, who alone gets these purchases. It may take a while, or fail.
+    // Opens the store for this player, who gets only the own purchases. It may take a while, or fail.
     virtual void Open(std::string player, std::vector<StoreProduct> products, Delivery deliver) = 0;
     virtual bool IsOpen() const = 0;
-    virtual std::string GetPrice(const std::string& productId) const = 0; // as the player reads it; empty when unknown
+    virtual std::string GetPrice(const std::string& productId) const = 0; // as shown to the player; empty if unknown
 
-    // Lets the player pay. What was paid is delivered before the answer comes, or later.
+    // Lets the player pay. The purchase is delivered before this returns, or later.
     virtual Task<StoreResult> Buy(std::string productId) = 0;
-    // The player has received the goods. Only this ends the deliveries.
+    // The player has received the goods: the purchase isn't delivered again.
     virtual void Confirm(const std::string& transactionId) = 0;
 };
 

@@ -1,4 +1,4 @@
-// Adverts that give the player something for watching them. One is fetched ahead of time.
+// Rewarded adverts. The next one is loaded in advance.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -10,9 +10,9 @@ class RewardedAdverts
 public:
     virtual ~RewardedAdverts() = default;
 
-    virtual void Load() = 0; // asks for the next one; it may take a while, and there may be none
+    virtual void Load() = 0; // starts loading the next one; it may take a while, and there may be none
     virtual bool IsReady() const = 0;
-    // True once it has earned its reward; false when the player closed it before, or it could not be shown.
+    // True if it was watched to the end; false if the player closed it before, or it could not be shown.
     virtual Task<bool> Show() = 0;
 };
 

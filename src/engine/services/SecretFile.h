@@ -1,4 +1,4 @@
-// A random secret that lives in a file which only its owner can read.
+// A random secret in a file that only its owner can read.
 #pragma once
 
 #include <filesystem>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// The secret in the file; a fresh one is put there when there is none. Two games that ask at once get the same.
+// Creates the file if it is missing. Two games that do so at the same time get the same secret.
 std::string LoadOrCreateSecret(const std::filesystem::path& file);
 
 } // namespace lantern

@@ -14,21 +14,21 @@ namespace lantern {
 
 namespace {
 
-constexpr double LongestWait = 10 * 60; // seconds, as long as such pages stay valid
-constexpr double AskEvery = 0.2;
+constexpr double ConsentTimeout = 10 * 60; // seconds, as long as such pages stay valid
+constexpr double PollInterval = 0.2;
 
-// The browser's return from Apple's page. Only the first one counts.
-struct Visit
+// The browser's redirect from Apple's page to the game. Only the first one counts.
+struct BrowserRedirect
 {
-    std::string key; // for `isOver` and later
-    std::atomic<bool> isOver = false;
+    std::string key; // set before `hasArrived`
+    std::atomic<bool> hasArrived = false;
 
-    void Take(WebForm form)
+    void Accept(WebForm form)
     {
-        if (isOver)
+        if (hasArrived)
             return;
         key = form["key"];
-        isOver = true;
+        hasArrived = true;
     }
 };
 
@@ -37,7 +37,7 @@ std::string Hash(std::string_view nonce)
     return ToHex(Sha256(nonce));
 }
 
-void Forget(const std::filesystem::path& file)
+void DeleteFile(const std::filesystem::path& file)
 {
     std::error_code missing;
     std::filesystem::remove(file, missing);
@@ -51,7 +51,7 @@ WebSignIn::WebSignIn(DocumentStore& store, std::filesystem::path profileFolder)
 {
 }
 
-Task<std::string> WebSignIn::AskForPage(std::string nonceHash, uint16_t port)
+Task<std::string> WebSignIn::GetPage(std::string nonceHash, uint16_t port)
 {
     const auto page = std::make_shared<std::string>();
     try {
@@ -75,35 +75,35 @@ Task<WebConsent> WebSignIn::FindConsent(std::string proof)
 
 Task<bool> WebSignIn::IsOffered()
 {
-    const std::string page = co_await AskForPage(Hash(""), 0);
+    const std::string page = co_await GetPage(Hash(""), 0);
     co_return !page.empty();
 }
 
-Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage farewell)
+Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage finalPage)
 {
     m_isCancelled = false;
     const std::string nonceHash = Hash(nonce);
-    const auto visit = std::make_shared<Visit>();
+    const auto redirect = std::make_shared<BrowserRedirect>();
     const WebServer server({}, [=](const PageRequest& browser) {
         if (browser.path != "/" + nonceHash || !browser.form)
             return WebPage(); // not a request of this sign-in
-        visit->Take(*browser.form);
-        return farewell;
+        redirect->Accept(*browser.form);
+        return finalPage;
     });
-    const std::string page = co_await AskForPage(nonceHash, server.GetPort());
+    const std::string page = co_await GetPage(nonceHash, server.GetPort());
     if (page.empty())
         co_return std::nullopt;
     OpenLink(page);
     std::string proof;
     WebConsent consent;
-    const double end = Clock::Get().GetRealTime() + LongestWait;
+    const double end = Clock::Get().GetRealTime() + ConsentTimeout;
     while (consent.state == WebConsent::Waiting && !m_isCancelled && Clock::Get().GetRealTime() < end) {
-        co_await DelayReal(AskEvery);
-        if (!visit->isOver)
+        co_await DelayReal(PollInterval);
+        if (!redirect->hasArrived)
             continue;
-        if (visit->key.empty())
+        if (redirect->key.empty())
             break; // refused
-        proof = fmt::format("{} {}", nonce, visit->key);
+        proof = fmt::format("{} {}", nonce, redirect->key);
         consent = co_await FindConsent(proof);
     }
     if (consent.state != WebConsent::Given || m_isCancelled)
@@ -117,7 +117,7 @@ Task<> WebSignIn::RevokeConsent()
     const std::string accessToken = ReadFile(m_accessFile).value_or("");
     if (accessToken.empty())
         co_return;
-    Forget(m_accessFile);
+    DeleteFile(m_accessFile);
     co_await m_store.UseAccounts([=](AccountRegister& accounts) { accounts.RevokeConsent(accessToken); });
 }
 

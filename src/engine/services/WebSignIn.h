@@ -1,5 +1,5 @@
-// Sign-in with an external account, in the browser (OAuth). The player consents on a page, which tells the world's
-// server. Then the browser returns to the game, at a port of localhost, and brings a key. The credential needs both, so
+// Sign-in with an external account in the browser (OAuth). The player consents on a page, which notifies the world's
+// server. Then the browser is redirected to the game, at a port of localhost, with a key. The credential needs both, so
 // a player who is tricked into answering an attacker's page doesn't sign the attacker in: the key stays on the player's
 // machine. Only hosted worlds may offer it.
 //
@@ -25,15 +25,15 @@ public:
 
     Task<bool> IsOffered();
 
-    // None when the player refuses, cancels or doesn't answer in time. The page sees only the hash of the nonce. The
-    // browser ends at `farewell`.
-    Task<std::optional<Credential>> Authorize(std::string nonce, WebPage farewell);
+    // None if the player refuses, cancels or doesn't answer in time. The page gets only the hash of the nonce. At the
+    // end the browser shows `finalPage`.
+    Task<std::optional<Credential>> Authorize(std::string nonce, WebPage finalPage);
     void Cancel() { m_isCancelled = true; }
 
     Task<> RevokeConsent(); // once the player has signed out
 
 private:
-    Task<std::string> AskForPage(std::string nonceHash, uint16_t port);
+    Task<std::string> GetPage(std::string nonceHash, uint16_t port);
     Task<WebConsent> FindConsent(std::string proof);
 
     DocumentStore& m_store;

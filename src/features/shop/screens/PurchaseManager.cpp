@@ -117,8 +117,8 @@ void PurchaseManager::Buy(int productId, bool bAsk)
 Task<> PurchaseManager::BuyAsync(std::string productId)
 {
     const StoreResult result = co_await m_store->Buy(std::move(productId));
-    if (!result.complaint.empty())
-        ShowFailure(result.complaint);
+    if (!result.error.empty())
+        ShowFailure(result.error);
 }
 
 // --- what has been paid ---

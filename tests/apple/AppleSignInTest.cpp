@@ -175,7 +175,7 @@ TEST_F(AppleSignInTest, CredentialWorksOnce)
     EXPECT_EQ(Finish(client.accounts.SignIn(*credential)).outcome, AccountOutcome::Failed);
 }
 
-// An attacker sends the address of his own sign-in page to a player, who confirms on another machine.
+// An attacker sends the address of their own sign-in page to a player, who confirms on another machine.
 TEST_F(AppleSignInTest, PageOfAnotherClientDoesntSignIn)
 {
     Game stranger(*this);

@@ -44,8 +44,8 @@ TEST_F(PrivilegeDropTest, OwnsWhatRootMakesThere)
         const PrivilegeDrop drop(old);
         EnsureSelfSignedCertificate(old);
         DocumentDatabase(old / "world.db", {});
-        const auto bringCertificate = PrepareCertificateCopy(old);
-        TransferWorld(old / "world.db", home / "world.db", [&] { bringCertificate(home); });
+        const auto copyCertificate = PrepareCertificateCopy(old);
+        TransferWorld(old / "world.db", home / "world.db", [&] { copyCertificate(home); });
         WorldBackups(old / "world.db").Make();
     }
     {

@@ -48,12 +48,12 @@ TEST_F(CorruptFieldTest, CorruptFieldIsSkippedAndLogged)
     EXPECT_FALSE(guild.isWhole);
     EXPECT_EQ(guild.data, (Document{{"Other", 1}}));
 
-    std::vector<DocumentSnapshot> heard;
+    std::vector<DocumentSnapshot> updates;
     const DocumentListener listener =
-        store.Listen({"Guild", "b"}, [&](const DocumentSnapshot& state) { heard.push_back(state); });
+        store.Listen({"Guild", "b"}, [&](const DocumentSnapshot& state) { updates.push_back(state); });
     Finish(store.Merge({"Guild", "b"}, {{"Other", 2}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
-    EXPECT_EQ(heard[1].data, (Document{{"Other", 2}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return updates.size() == 2; }));
+    EXPECT_EQ(updates[1].data, (Document{{"Other", 2}}));
 }
 
 TEST_F(CorruptFieldTest, CanBeReplacedAndRemoved)

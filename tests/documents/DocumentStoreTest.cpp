@@ -73,7 +73,7 @@ TEST_F(DocumentStoreTest, RejectsInvalidUtf8AndZeroBytes)
         EXPECT_THROW(Finish(store.Query(DocumentQuery("Names" + text, "Name").Equals("한"))), AccessDenied);
         EXPECT_THROW(Finish(store.Query(DocumentQuery("Guild", "Week_" + text + ".Rating").Above(0))), AccessDenied);
         if (IsBehindService() && text != texts[0])
-            continue; // broken letters are replaced on their way there
+            continue; // the client replaces invalid UTF-8 before
         EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, 1}})), AccessDenied);
         EXPECT_THROW(Finish(store.Merge({"Names", "a"}, {{text, DeleteField}})), AccessDenied);
     }
@@ -346,23 +346,23 @@ TEST_F(DocumentStoreTest, TransactionsDontOverlap)
 TEST_F(DocumentStoreTest, ListenersHearOfEveryChangeFromAnyGame)
 {
     const DocumentReference chat{"Chat", "KOREAN"};
-    std::vector<DocumentSnapshot> heard;
-    DocumentListener listener = store.Listen(chat, [&](const DocumentSnapshot& state) { heard.push_back(state); });
-    EXPECT_TRUE(heard.empty());
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 1; }));
-    EXPECT_FALSE(heard[0].exists);
+    std::vector<DocumentSnapshot> updates;
+    DocumentListener listener = store.Listen(chat, [&](const DocumentSnapshot& state) { updates.push_back(state); });
+    EXPECT_TRUE(updates.empty());
+    ASSERT_TRUE(RunFramesUntil([&] { return updates.size() == 1; }));
+    EXPECT_FALSE(updates[0].exists);
 
     Finish(otherGame.Merge(chat, {{"1:Bob", "hello"}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
+    ASSERT_TRUE(RunFramesUntil([&] { return updates.size() == 2; }));
     Finish(store.Merge(chat, {{"2:Ann", "hi"}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
-    EXPECT_EQ(heard[2].data, (Document{{"1:Bob", "hello"}, {"2:Ann", "hi"}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return updates.size() == 3; }));
+    EXPECT_EQ(updates[2].data, (Document{{"1:Bob", "hello"}, {"2:Ann", "hi"}}));
 
     Finish(otherGame.Merge(chat, {{"1:Bob", "hello"}})); // changes nothing
     Finish(otherGame.Merge({"Chat", "ENGLISH"}, {{"1:Bob", "hello"}}));
     Finish(otherGame.Remove(chat));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 4; }));
-    EXPECT_FALSE(heard[3].exists);
+    ASSERT_TRUE(RunFramesUntil([&] { return updates.size() == 4; }));
+    EXPECT_FALSE(updates[3].exists);
 }
 
 TEST_F(DocumentStoreTest, FailingListenerDoesntAffectOthers)
@@ -378,7 +378,7 @@ TEST_F(DocumentStoreTest, FailingListenerDoesntAffectOthers)
 
 TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
 {
-    int heard = 0;
+    int updates = 0;
     DocumentListener listener;
     const DocumentListener first = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot& state) {
         if (!state.exists)
@@ -388,13 +388,13 @@ TEST_F(DocumentStoreTest, NothingArrivesAfterAListenerHasStopped)
         Scheduler::Get().WaitForWork();
         listener.Stop();
     });
-    listener = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot&) { ++heard; });
-    ASSERT_TRUE(RunFramesUntil([&] { return heard == 1; }));
+    listener = store.Listen({"Chat", "a"}, [&](const DocumentSnapshot&) { ++updates; });
+    ASSERT_TRUE(RunFramesUntil([&] { return updates == 1; }));
     Finish(store.Merge({"Chat", "a"}, {{"x", 1}}));
     ASSERT_TRUE(RunFramesUntil([&] { return !listener; }));
     Finish(store.Merge({"Chat", "a"}, {{"x", 2}}));
     Finish(store.Get({"Chat", "a"}));
-    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(updates, 1);
 }
 
 } // namespace

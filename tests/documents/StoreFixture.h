@@ -19,7 +19,7 @@
 
 namespace lantern {
 
-// Where the tests run beside PostgreSQL (tests/with_postgres), its address. The worlds of all folders stand there then.
+// The address of a PostgreSQL database, which then holds the worlds of all tests (see tests/with_postgres); else null.
 inline const char* GetTestDatabase()
 {
     return std::getenv("LANTERNROAD_TEST_DATABASE");
@@ -38,15 +38,15 @@ public:
     }
 };
 
-// Runs frames until `isDone`: a busy machine is slow, not wrong. Gives up only so that the run ends and names the test.
+// Runs frames until `isDone`. The timeout is long, since a busy machine is slow, not wrong.
 template <class Condition>
 bool RunFramesUntil(Condition isDone)
 {
-    constexpr std::chrono::minutes hopeless{10};
+    constexpr std::chrono::minutes timeout{10};
     const auto start = std::chrono::steady_clock::now();
     while (!isDone()) {
         const std::chrono::duration<double> elapsed = std::chrono::steady_clock::now() - start;
-        if (elapsed > hopeless)
+        if (elapsed > timeout)
             return false;
         Scheduler::Get().Tick(0, elapsed.count());
         std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -66,16 +66,16 @@ T Finish(Task<T> task)
 // Runs all maintenance and migration steps.
 inline void RunMaintenanceNow(DocumentDatabase& database, const WorldDefinition& world)
 {
-    const auto doPart = [&](const auto& look) {
+    const auto runSteps = [&](const auto& plan) {
         MaintenanceSteps steps;
-        database.Read([&](DocumentReader& documents) { steps = look(documents); });
+        database.Read([&](DocumentReader& documents) { steps = plan(documents); });
         for (const auto& step : steps)
             database.Write(step);
         return !steps.empty();
     };
-    for (const auto& look : world.maintenance)
-        doPart([&](DocumentReader& documents) { return look(documents, Clock::Get().GetUtcNow()); });
-    while (world.migrate && doPart(world.migrate)) {
+    for (const auto& plan : world.maintenance)
+        runSteps([&](DocumentReader& documents) { return plan(documents, Clock::Get().GetUtcNow()); });
+    while (world.migrate && runSteps(world.migrate)) {
     }
 }
 

@@ -44,7 +44,7 @@ public:
     DocumentVersion GetVersion(const DocumentReference& document) { return GetVersions({document}).front(); }
     // Reads all that the write needs at once.
     void Prefetch(const ExpectedWrite& expected) { m_transaction.Prefetch(expected); }
-    void LiftReadLimit() { m_transaction.LiftReadLimit(); } // lifts the limit on bytes read
+    void LiftReadLimit() { m_transaction.LiftReadLimit(); }
 
     bool IsAppendOnly(const DocumentReference& document) const { return m_transaction.IsAppendOnly(document); }
     bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }

@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
-"""random_taps.py GAME [--runs N] [--seed N] [--lines N]: taps at random through the real game.
+"""random_taps.py GAME [--runs N] [--seed N] [--lines N]: a monkey test, which plays the game with random input.
 
-New and grown players, time that jumps, restarts. What a run does follows from its seed alone. Of one that fails the
-script stays, with the line that plays it again."""
+It taps, presses back, waits, skips time and restarts, as a new or an advanced player. The seed determines a run. The
+script of a failed run is kept, and the command that repeats it is printed."""
 import argparse
 import pathlib
 import random
@@ -11,41 +11,40 @@ import subprocess
 import sys
 import tempfile
 
-RIGHT, TOP = 540, 960  # the edges of the screen, from its middle
-PLAYERS = [[], ["--player", "starter"], ["--player", "late"]]
-FAULTS = ("runtime error:", "AddressSanitizer", "map::at", "vector::_M_range_check", "Assertion")
+RIGHT, TOP = 540, 960  # edges of the screen; its middle is 0, 0
+PLAYER_OPTIONS = [[], ["--player", "starter"], ["--player", "late"]]
+ERRORS = ("runtime error:", "AddressSanitizer", "map::at", "vector::_M_range_check", "Assertion")
 
 
-def write_script(chance, lines):
+def write_script(rng, lines):
     def tap(top=TOP):
-        return f"tap {chance.randrange(-RIGHT, RIGHT)},{chance.randrange(-TOP, top)}"
+        return f"tap {rng.randrange(-RIGHT, RIGHT)},{rng.randrange(-TOP, top)}"
 
-    others = [(3, lambda: "back"), (2, lambda: f"wait {chance.choice([1, 5, 25])}"), (1, lambda: "skip 26h"),
-              (0.5, lambda: f"restart {chance.choice(['1s', '9h', '8d'])}"), (1, lambda: "pause 30s")]
-    weights, words = zip((80, tap), *others)
-    # Menus stand at the lower edge: without a tap there now and then, little would ever be opened.
-    words = list(words) + [lambda: tap(220 - TOP)]
-    return ["wait 2"] + [chance.choices(words, list(weights) + [12])[0]() for _ in range(lines)]
+    # Weights and commands. The second kind of taps is for the menu at the lower edge, which opens most screens.
+    weights, commands = zip(
+        (80, tap), (3, lambda: "back"), (2, lambda: f"wait {rng.choice([1, 5, 25])}"), (1, lambda: "skip 26h"),
+        (0.5, lambda: f"restart {rng.choice(['1s', '9h', '8d'])}"), (1, lambda: "pause 30s"), (12, lambda: tap(220 - TOP)))
+    return ["wait 2"] + [rng.choices(commands, weights)[0]() for _ in range(lines)]
 
 
 def play(game, seed, lines):
-    chance = random.Random(seed)
+    rng = random.Random(seed)
     folder = pathlib.Path(tempfile.mkdtemp(prefix=f"lanternroad-taps-{seed}-"))
     script = folder / "script.txt"
-    options = chance.choice(PLAYERS)
-    script.write_text("\n".join(write_script(chance, lines)) + "\n")
+    options = rng.choice(PLAYER_OPTIONS)
+    script.write_text("\n".join(write_script(rng, lines)) + "\n")
     command = [game, "--headless", "--script", script, "--profile", folder / "profile", "--world", folder / "world",
                "--shots", folder, "--size", "540x960", "--seed", str(seed), "--date", "2027-01-15T12:00", *options]
     command = [str(word) for word in command]
-    said = subprocess.run(command, capture_output=True, text=True, errors="replace")
-    words = said.stdout + said.stderr
-    has_quit = "The game closed before this line." in words  # there is a button for it
-    if (said.returncode == 0 or has_quit) and not any(fault in words for fault in FAULTS):
+    result = subprocess.run(command, capture_output=True, text=True, errors="replace")
+    output = result.stdout + result.stderr
+    has_quit = "The game closed before this line." in output  # a tap can hit the button that quits
+    if (result.returncode == 0 or has_quit) and not any(error in output for error in ERRORS):
         shutil.rmtree(folder)
         return True
     for name in ("profile", "world"):
         shutil.rmtree(folder / name, ignore_errors=True)
-    print(f"Seed {seed} failed ({said.returncode}):\n{words[-3000:]}\nRepeat with: {' '.join(command)}")
+    print(f"Seed {seed} failed ({result.returncode}):\n{output[-3000:]}\nRepeat with: {' '.join(command)}")
     return False
 
 

@@ -1,8 +1,9 @@
-# What ./play, ./test and .ci/run share: installing what a fresh system lacks, and building.
-# To be sourced; `root` is the project's folder.
+# Shell functions of ./play, ./test and .ci/run, which source this file: install missing packages, configure and build.
+# `root` is the project's folder.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+# missing_packages [LIST...]: the packages in tools/packages.txt and other lists that aren't installed.
 missing_packages() {
     local wanted
     wanted=$(sed 's/#.*//' "$root/tools/packages.txt" "$@")
@@ -10,8 +11,7 @@ missing_packages() {
         <(dpkg-query -W -f '${Package} ${Status}\n' $wanted 2>/dev/null | sed -n 's/ .* ok installed$//p' | sort -u)
 }
 
-# install_packages [LIST...]: installs those of tools/packages.txt and of other lists that are missing. Names them first,
-# and asks before it uses sudo.
+# install_packages [LIST...]: installs missing packages, and asks before it uses sudo.
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
         echo "dpkg not found. Install the equivalents of the packages in tools/packages.txt by hand." >&2
@@ -39,7 +39,7 @@ install_packages() {
         { tail -n 20 "$log"; echo "Installing the packages failed; see $log. Debian 12 and Ubuntu 24.04 provide all of them." >&2; return 1; }
 }
 
-# Runs apt-get and shows only how far it is; what it says goes to the log. Uses as_root and log of its caller.
+# Runs apt-get with a progress display; its output goes to the log. Uses as_root and log of its caller.
 apt_get() {
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
         sh -c 'exec apt-get -o APT::Status-Fd=3 "$@" 3>&1 >>"$0" 2>&1' "$log" "$@" </dev/null |
@@ -48,7 +48,7 @@ apt_get() {
     return "${PIPESTATUS[0]}"
 }
 
-# build FOLDER TYPE [TARGET...]: configures when needed, then builds and shows how far it is.
+# build FOLDER TYPE [TARGET...]: configures when needed, then builds with a progress display.
 build() {
     local folder=$1 type=$2
     shift 2
@@ -60,15 +60,15 @@ build() {
     fi
     export NINJA_STATUS="[%f of %t] "
     if [ -t 1 ]; then
-        cmake --build "$folder" ${*:+--target "$@"} # moves one line by itself
+        cmake --build "$folder" ${*:+--target "$@"} # Ninja updates one line by itself
     else
         cmake --build "$folder" ${*:+--target "$@"} | show_progress
         return "${PIPESTATUS[0]}"
     fi
 }
 
-# Lines that only count, "[12 of 80] what", share one line on a terminal; elsewhere every tenth of the way has one. All
-# others, such as what a compiler has to say, pass unchanged.
+# Filters progress lines such as "[12 of 80] Compiling": a terminal shows them in one line, a log contains one for each
+# tenth. All others, such as compiler warnings, pass unchanged.
 show_progress() {
     local terminal=0
     [ ! -t 1 ] || terminal=1

@@ -11,8 +11,9 @@ GEOMETRY = {'path': ['d'], 'circle': ['cx', 'cy', 'r'], 'ellipse': ['cx', 'cy', 
             'rect': ['x', 'y', 'width', 'height', 'rx', 'ry']}
 OUTLINE, DETAIL = 6.5, 4.5
 
-# Lantern light always comes from the front and the lower right, moonlight from behind and the upper left.
 USER_SPACE = {'gradientUnits': 'userSpaceOnUse'}
+
+# Lantern light always comes from the front and the lower right, moonlight from behind and the upper left.
 LINE = linear_gradient((.45, '#1f1638'), (1, '#6a2b3c'), x1=0, y1=.8, x2=1, y2=.3)
 RIM = linear_gradient((0, '#a9c4ff', .6), (.3, '#a9c4ff', 0), (.62, '#ffdc8c', 0), (1, '#ffe9b0', .95), x2=1, y2=0)
 WARM = radial_gradient((0, '#ff9a3c', .3), (1, '#ff9a3c', 0), cx=120, cy=-90, r=230, **USER_SPACE)

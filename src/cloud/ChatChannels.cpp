@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <fmt/ranges.h>
+#include <ranges>
 
 namespace lantern {
 
@@ -32,7 +33,7 @@ std::string GetUnsentTextKey(const PlayerData& player)
 }
 
 // The message, with the profile that others see beside it.
-Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType type)
+ChatEntry BuildEntry(const PlayerData& player, std::string text, ChatSystemType type)
 {
     const PlayerProfile& profile = player.Profile();
     ChatEntry entry;
@@ -41,6 +42,7 @@ Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType
     entry.level = static_cast<int>(profile.GetLevel());
     entry.server = player.GetServerType();
     entry.type = type;
+    entry.nickName = profile.GetNickName();
     entry.text = std::move(text);
     entry.userId = profile.GetUserId();
     if (player.Guild().IsInGuild())
@@ -49,6 +51,11 @@ Document BuildMessage(const PlayerData& player, std::string text, ChatSystemType
         entry.rank = rank;
     if (const RankingEntry* best = player.Rankings().FindByNickname(profile.GetNickName()))
         entry.rankingRank = best->GetRank();
+    return entry;
+}
+
+Document BuildMessage(ChatEntry entry)
+{
     Document message;
     DocumentFields fields = DocumentFields::Writer(message);
     entry.VisitFields(fields);
@@ -108,52 +115,77 @@ void ChatChannels::UnsubscribeAll()
 {
     for (Channel& channel : m_channels)
         channel = {};
-    m_unsentMessages.clear();
+    m_outbox.clear();
 }
 
-void ChatChannels::SaveUnsentText() const
+// --- sending ---
+
+// One line for each text.
+std::vector<std::string> ChatChannels::ReadUnsentTexts() const
+{
+    const std::string stored = Preferences::Get().Read(GetUnsentTextKey(m_cloud.Player()), "");
+    std::vector<std::string> texts;
+    for (const auto line : std::views::split(stored, '\n'))
+        texts.emplace_back(line.begin(), line.end());
+    return texts;
+}
+
+void ChatChannels::SaveUnsentTexts(const std::vector<std::string>& texts) const
 {
     const std::string name = GetUnsentTextKey(m_cloud.Player());
-    if (m_unsentMessages.empty())
+    if (texts.empty())
         Preferences::Get().Remove(name);
     else
-        Preferences::Get().Write(name, fmt::format("{}", fmt::join(m_unsentMessages, " ")));
+        Preferences::Get().Write(name, fmt::format("{}", fmt::join(texts, "\n")));
 }
 
 std::string ChatChannels::TakeUnsentText()
 {
-    if (!m_unsentMessages.empty()) // they may still be posted
+    std::vector<std::string> texts = ReadUnsentTexts();
+    const auto found = std::ranges::find_if(texts, [this](const std::string& text) {
+        return std::ranges::find(m_outbox, text, &OutgoingMessage::text) == m_outbox.end();
+    });
+    if (found == texts.end())
         return {};
-    const std::string name = GetUnsentTextKey(m_cloud.Player());
-    std::string text = Preferences::Get().Read(name, "");
-    if (!text.empty())
-        Preferences::Get().Remove(name);
+    std::string text = std::move(*found);
+    texts.erase(found);
+    SaveUnsentTexts(texts);
     return text;
+}
+
+std::vector<ChatEntry> ChatChannels::GetWaitingMessages(ChatChannelType type) const
+{
+    std::vector<ChatEntry> messages;
+    for (const OutgoingMessage& message : m_outbox)
+        if (message.document == m_channels[type].document)
+            messages.push_back(message.entry);
+    return messages;
 }
 
 Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
 {
-    if (!m_channels[type].document || IsClosed())
-        co_return false;
     PlayerData& player = m_cloud.Player();
-    // Only the world knows whether the player may write: a ban may have begun or ended since the player was loaded.
-    const auto post = [this, document = m_channels[type].document,
-                       message = BuildMessage(player, text, messageType)](bool bBlock) {
-        return m_cloud.Requests().RunToCompletion(NetworkOpKind::SendChat, PostAsync(document, message), bBlock);
-    };
     const bool bTyped = messageType == ChatSystemType::COMMON;
     if (bTyped) {
-        m_unsentMessages.push_back(text);
-        SaveUnsentText();
+        std::vector<std::string> texts = ReadUnsentTexts();
+        texts.push_back(text);
+        SaveUnsentTexts(texts);
     }
-    const bool bPosted = co_await m_cloud.Requests().RetryUntilDone(post);
-    if (bTyped) {
-        m_unsentMessages.erase(std::ranges::find(m_unsentMessages, text));
-        SaveUnsentText();
-    }
-    if (bPosted)
+    if (!m_channels[type].document || IsClosed())
+        co_return false;
+
+    const auto isPosted = std::make_shared<Pending<bool>>();
+    m_outbox.push_back({.channel = type,
+                        .document = m_channels[type].document,
+                        .entry = BuildEntry(player, bTyped ? player.Chat().MaskWords(text) : text, messageType),
+                        .text = bTyped ? text : "",
+                        .isPosted = isPosted});
+    if (m_outbox.size() == 1)
+        PostOutboxAsync().Forget();
+    if (co_await *isPosted)
         co_return true;
-    // The player may have been removed from the guild.
+    // Only the world knows whether the player may write: a ban may have begun or ended since the player was loaded, and
+    // the player may have been removed from the guild.
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());
@@ -162,26 +194,60 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     co_return false;
 }
 
-// The key is second and nickname. When a message has it already, the second moves on by one.
-Task<bool> ChatChannels::PostAsync(DocumentReference document, Document message)
+// One message at a time, so that they keep their order.
+Task<> ChatChannels::PostOutboxAsync()
 {
-    const std::int64_t time = GameUtil::GetServerTimeSeconds();
-    const auto post = [document, message, time,
-                       name = ":" + m_cloud.Player().Profile().GetNickName()](DocumentTransaction& documents) {
-        constexpr int MaxSeconds = 3;
-        std::string key = std::to_string(time) + name;
-        for (int second = 1; second <= MaxSeconds && documents.Get(document, {key}).data.Has(key); ++second)
-            key = std::to_string(time + second) + name;
-        documents.Merge(document, {{key, message}});
-    };
-    try {
-        co_await m_cloud.Store().Transact(post);
-        co_return true;
-    } catch (const AccessDenied&) {
-        if (std::abs(GameUtil::GetServerTimeSeconds() - time) < RecentSeconds)
-            co_return false;
+    for (bool bTapped = true; !m_outbox.empty(); bTapped = false) {
+        OutgoingMessage message = m_outbox.front();
+        const auto post = [&](bool bBlock) {
+            return m_cloud.Requests().RunToCompletion(
+                NetworkOpKind::SendChat, PostAsync(message.document, BuildMessage(message.entry)), bBlock && bTapped);
+        };
+        const std::optional<std::int64_t> time = co_await m_cloud.Requests().RetryUntilDone(post);
+        m_outbox.pop_front();
+        if (time) {
+            std::vector<std::string> texts = ReadUnsentTexts();
+            if (const auto sent = std::ranges::find(texts, message.text); sent != texts.end())
+                texts.erase(sent);
+            SaveUnsentTexts(texts);
+        }
+        // At once, though the channel's document will have it too: else it would vanish for a moment.
+        if (time && m_channels[message.channel].document == message.document) {
+            message.entry.time = *time;
+            m_cloud.Player().Chat().AddMessage(message.channel, std::move(message.entry));
+        }
+        m_cloud.Host().RefreshScreen(PopupId::UIPopupChat);
+        message.isPosted->Set(time.has_value());
     }
-    co_return co_await PostAsync(std::move(document), std::move(message)); // with a new time: the rules refuse old ones
+}
+
+// The key is second and nickname. When a message has it already, the second moves on.
+Task<std::optional<std::int64_t>> ChatChannels::PostAsync(DocumentReference document, Document message)
+{
+    constexpr std::int64_t MaxSecondsAhead = 3;
+    for (;;) {
+        const std::int64_t now = GameUtil::GetServerTimeSeconds();
+        const auto post = [=, name = ":" + m_cloud.Player().Profile().GetNickName()](
+                              DocumentTransaction& documents) -> std::optional<std::int64_t> {
+            for (std::int64_t time = now; time <= now + MaxSecondsAhead; ++time) {
+                const std::string key = std::to_string(time) + name;
+                if (documents.Get(document, {key}).data.Has(key))
+                    continue;
+                documents.Merge(document, {{key, message}});
+                return time;
+            }
+            return std::nullopt;
+        };
+        try {
+            if (const auto time = co_await m_cloud.Store().Transact(post))
+                co_return time;
+        } catch (const AccessDenied&) {
+            if (std::abs(GameUtil::GetServerTimeSeconds() - now) < RecentSeconds)
+                co_return std::nullopt;
+            continue; // with a new time: the rules refuse old ones
+        }
+        co_await DelayReal(1); // many messages have waited, and are posted at once
+    }
 }
 
 // The last day of the player's chat ban, which may stand in the document of any server.

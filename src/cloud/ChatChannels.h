@@ -4,7 +4,12 @@
 #include "core/FeatureTypes.h"
 #include "engine/async/Task.h"
 #include "engine/documents/DocumentStore.h"
+#include "features/social/ChatData.h"
 
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,18 +27,34 @@ public:
     bool IsSubscribed(ChatChannelType channel) const { return static_cast<bool>(m_channels[channel].document); }
     void UnsubscribeAll();
 
-    // False when the text wasn't posted: the channel isn't subscribed to, or the player may not write there; then a
-    // message says so. Waits while the world is unreachable.
+    // Posts the text without forbidden words, after the player's earlier messages. False if that isn't possible: the
+    // channel isn't subscribed to, or the player may not write there, which a message says. Waits while the world is
+    // unreachable.
     Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
-    // Text that was still unsent when the game ended, for the player to send again. Returned only once.
+    // The player's messages that aren't posted yet, oldest first.
+    std::vector<ChatEntry> GetWaitingMessages(ChatChannelType channel) const;
+    // A text that couldn't be posted, or not before the game ended, for the player to send again. Each is returned
+    // once.
     std::string TakeUnsentText();
 
 private:
-    Task<bool> PostAsync(DocumentReference document, Document message); // false when the rules refuse it
+    struct OutgoingMessage
+    {
+        ChatChannelType channel;
+        DocumentReference document;
+        ChatEntry entry;
+        std::string text; // as typed; empty: the game has written it
+        std::shared_ptr<Pending<bool>> isPosted;
+    };
+
+    Task<> PostOutboxAsync();
+    // The second under which the message is stored; nothing when the rules refuse it.
+    Task<std::optional<std::int64_t>> PostAsync(DocumentReference document, Document message);
     Task<int> ReadBanAsync();
     DocumentReference FindDocument(ChatChannelType channel) const; // empty when it is closed to the player
     bool IsClosed() const;                                         // by the operators, for all players
-    void SaveUnsentText() const;                                   // for the next start
+    std::vector<std::string> ReadUnsentTexts() const;              // typed texts that aren't posted, in the preferences
+    void SaveUnsentTexts(const std::vector<std::string>& texts) const;
 
     struct Channel
     {
@@ -42,7 +63,7 @@ private:
     };
     CloudStoreService& m_cloud;
     EnumArray<ChatChannelType, Channel> m_channels;
-    std::vector<std::string> m_unsentMessages; // not posted yet
+    std::deque<OutgoingMessage> m_outbox; // in the order in which they are posted
 };
 
 } // namespace lantern

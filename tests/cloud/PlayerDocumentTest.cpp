@@ -332,8 +332,8 @@ TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
     }
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn());
-    EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "Hear me");
-    EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "");
+    for (const char* line : {"Hear", "me", ""})
+        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), line);
 }
 
 // Operators can end all sessions, and a session can end for other reasons.

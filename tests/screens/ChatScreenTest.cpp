@@ -15,7 +15,10 @@
 #include "SecondClient.h"
 
 #include <chrono>
+#include <ranges>
+#include <string>
 #include <thread>
+#include <vector>
 
 namespace lantern {
 namespace {
@@ -141,9 +144,46 @@ TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
     };
     mute(GameUtil::GetServerDateKey());
     EXPECT_TRUE(isRefused(TextId::ChatBannedUntil));
+
+    // The player has begun another message meanwhile.
+    Write("Hear, hear");
+    auto& field = Opened<UIPopupChat>()->Find<InputField>("InputField");
+    field.SetText("Oyez");
+    EXPECT_TRUE(WaitUntil([&] { return !FindText(*GetScreen().Find("Scroll View"), "Hear, hear"); }));
+    EXPECT_EQ(field.GetText(), "Oyez");
+    field.SetText("");
+    Open<UIPopupChat>();
+    EXPECT_EQ(field.GetText(), "Hear, hear");
+
     mute(DeleteField);
     Write("Hear, hear");
     EXPECT_TRUE(WaitFor("Hear, hear"));
+}
+
+TEST_F(ChatScreenTest, MessagesWaitVisiblyDuringOutageAndKeepTheirOrder)
+{
+    FinishGuide();
+    const auto& chat = *Open<UIPopupChat>();
+    const std::vector<std::string> lines = {"Lamp 1", "Lamp 2", "Lamp 3", "Lamp 4", "Lamp 5", "Lamp 6"};
+    const auto getLines = [&](bool bWaiting) {
+        std::vector<std::string> shown;
+        for (const auto& row : chat.Find("Scroll View/Viewport/Content").GetChildren() | std::views::reverse)
+            if (const std::string& text = row->Find("Text")->GetComponent<Text>()->GetText();
+                row->IsActiveSelf() && text.starts_with("Lamp") && row->Find("Icon")->IsActiveSelf() == bWaiting)
+                shown.push_back(text);
+        return shown;
+    };
+    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { // blocks the store
+        for (const std::string& line : lines) {
+            Write(line);
+            EXPECT_EQ(getLines(true).size(), static_cast<size_t>(&line - lines.data()) + 1);
+            RunWithoutStore(30);
+        }
+        EXPECT_EQ(getLines(true), lines);
+    });
+    EXPECT_TRUE(WaitUntil([&] { return getLines(true).empty(); }));
+    RunFor(1); // the channel's document arrives, too
+    EXPECT_EQ(getLines(false), lines);
 }
 
 } // namespace

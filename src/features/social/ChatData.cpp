@@ -125,6 +125,17 @@ void ChatData::ApplyMessages(ChatChannelType channel, const Document& messages)
         if (!IsBlocked(message.userId))
             Insert(m_channels[channel], std::move(message));
     }
+    RefreshScreens();
+}
+
+void ChatData::AddMessage(ChatChannelType channel, ChatEntry message)
+{
+    Insert(m_channels[channel], std::move(message));
+    RefreshScreens();
+}
+
+void ChatData::RefreshScreens() const
+{
     Host().RefreshScreen(PopupId::UIPopupChat);
     Host().RefreshLobby(LobbyPart::CHAT);
 }

@@ -17,7 +17,7 @@ namespace lantern {
 
 struct ChatEntry
 {
-    std::int64_t time = 0; // server second; 0: no message
+    std::int64_t time = 0; // server second; 0: not posted yet, or no message
     int profileId = GameConstants::StartCharacterIds.front();
     int costumeId = 0;
     int level = 0;
@@ -51,6 +51,7 @@ public:
     void ClearChannel(ChatChannelType channel) { m_channels[channel] = {}; }
     // A channel's whole document, as it is after each new message.
     void ApplyMessages(ChatChannelType channel, const Document& messages);
+    void AddMessage(ChatChannelType channel, ChatEntry message); // the player's own, as soon as it is posted
     // The channel that is shown, or was last. Without a guild it is never the guild's.
     ChatChannelType GetShownChannel() const;
     void SetShownChannel(ChatChannelType channel) { m_eShownChannel = channel; }
@@ -68,6 +69,7 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
+    void RefreshScreens() const;
     void ApplySystemMessage(std::int64_t time, const Document& fields);
     bool IsBlocked(const std::string& userId) const;
     std::string WriteBlockList() const;

@@ -16,6 +16,8 @@
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
+#include <iterator>
 #include <ranges>
 
 namespace lantern {
@@ -59,8 +61,7 @@ void UIPopupChat::OnCreate()
 void UIPopupChat::Reset()
 {
     ShowChatCountryMenu(false);
-    if (std::string unsaid = Cloud().Chat().TakeUnsentText(); !unsaid.empty())
-        m_input->SetText(std::move(unsaid));
+    ReturnUnsentText();
     m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
 }
 
@@ -103,11 +104,13 @@ Task<> UIPopupChat::EnterGuildAsync()
 
 void UIPopupChat::ShowMessages(ListScroll scroll)
 {
-    const ChatData& chat = Player().Chat();
+    const ChatChannelType channel = Player().Chat().GetShownChannel();
+    std::vector<ChatEntry> messages;
+    std::ranges::copy_if(Player().Chat().GetChannel(channel), std::back_inserter(messages),
+                         [](const ChatEntry& entry) { return !entry.text.empty(); });
+    std::ranges::move(Cloud().Chat().GetWaitingMessages(channel), std::back_inserter(messages));
     m_messages.Fill(
-        chat.GetChannel(chat.GetShownChannel()) | std::views::reverse |
-            std::views::filter([](const ChatEntry& entry) { return !entry.text.empty(); }),
-        [](UIPopupChatItem& row, const ChatEntry& entry) { row.Reset(entry); }, scroll);
+        messages | std::views::reverse, [](UIPopupChatItem& row, const ChatEntry& entry) { row.Reset(entry); }, scroll);
 }
 
 void UIPopupChat::OnClickBlockList()
@@ -143,13 +146,23 @@ Task<> UIPopupChat::SendAsync()
     if (Player().Guide().GetCurrent().GetId() < GameConstants::GuideEndId)
         co_return ShowMessage(TextId::FinishGuideFirst, 2);
     m_input->SetText(""); // a second tap finds nothing to send
-    const bool bSaid = co_await Cloud().Chat().SendAsync(channel, Player().Chat().MaskWords(text));
-    if (!bSaid && m_input->GetText().empty())
-        m_input->SetText(text);
+    Task<bool> sending = Cloud().Chat().SendAsync(channel, text);
+    ShowMessages(ListScroll::ToEnd); // with this one, which may have to wait
+    co_await sending;
+    ReturnUnsentText();
     if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the player is no longer a member
         ShowMessage(TextId::GuildChatNeedsGuild);
         Refresh();
     }
+}
+
+// For the player to change, or to send again.
+void UIPopupChat::ReturnUnsentText()
+{
+    if (!m_input->GetText().empty())
+        return;
+    if (std::string text = Cloud().Chat().TakeUnsentText(); !text.empty())
+        m_input->SetText(std::move(text));
 }
 
 } // namespace lantern

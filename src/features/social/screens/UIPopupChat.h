@@ -29,6 +29,7 @@ private:
     void ChooseCountry(ChatCountry country);
     void OnClickBlockList();
     Task<> SendAsync();
+    void ReturnUnsentText();
 
     TabBar m_tabs;
     RowList<UIPopupChatItem> m_messages; // the newest first, at the bottom

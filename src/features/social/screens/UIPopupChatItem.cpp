@@ -1,7 +1,6 @@
 #include "features/social/screens/UIPopupChatItem.h"
 
 #include "core/TextId.h"
-#include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChatBlock.h"
 #include "features/social/screens/UIPopupUserInfo.h"
 #include "player/PlayerData.h"
@@ -23,8 +22,9 @@ constexpr Colour OthersColour{0, 0.6f, 1, 1};
 constexpr std::array<Colour, 3> RankColours{{{1, 0.72f, 0.15f, 1}, {0.83f, 0.83f, 0.83f, 1}, {0.7f, 0.5f, 0.1f, 1}}};
 
 constexpr float BubbleMargin = 26; // beside the text
-constexpr float RankDistance = 40; // from the bubble to the middle of the medal
+constexpr float IconDistance = 40; // from the bubble to the middle of the icon
 constexpr float AroundText = 76;   // height of a row without its text
+constexpr float WaitingOpacity = 0.6f;
 
 // Names are shown between tags of our own. The game refuses names with a tag, but a changed client may send one.
 std::string WithoutTags(std::string name)
@@ -60,14 +60,15 @@ void UIPopupChatItem::OnCreate()
 
 void UIPopupChatItem::Reset(const ChatEntry& entry)
 {
-    m_entry = &entry;
+    m_entry = entry;
     m_profile->Reset(entry.profileId, entry.costumeId, entry.nickName);
     m_profile->SetDeco(entry.rankingRank);
     SetText("TextName", DescribeSpeaker(entry));
     ShowText(entry);
 }
 
-// In a bubble of its size, with the medal of the three who are furthest on the road. The row is as high as it takes.
+// In a bubble of its size. Beside it stands a medal for the three players with the highest stages, or an hourglass
+// while the message waits to be posted.
 void UIPopupChatItem::ShowText(const ChatEntry& entry)
 {
     auto& text = Find<Text>("Text");
@@ -77,24 +78,26 @@ void UIPopupChatItem::ShowText(const ChatEntry& entry)
     SceneObject& frame = bubble.GetObject();
     frame.SetSizeDelta({text.GetTextSize().x + 2 * BubbleMargin, frame.GetSizeDelta().y});
 
+    const bool bWaiting = entry.time == 0;
+    GetObject().SetOpacity(bWaiting ? WaitingOpacity : 1);
     const bool bRanked = entry.rank >= 1 && entry.rank <= static_cast<int>(RankColours.size());
-    SetShown("Icon", bRanked);
+    SetShown("Icon", bRanked || bWaiting);
     bubble.SetColour(bRanked        ? RankColours[static_cast<size_t>(entry.rank - 1)]
                      : IsOwn(entry) ? OwnColour
                                     : OthersColour);
-    if (!bRanked)
+    if (!bRanked && !bWaiting)
         return;
-    auto& medal = Find<Image>("Icon");
-    medal.SetSprite(GetSprite(fmt::format("Ranking_{}", entry.rank)));
-    medal.GetObject().SetX(frame.GetPosition().x + frame.GetSizeDelta().x + RankDistance);
+    auto& icon = Find<Image>("Icon");
+    icon.SetSprite(GetSprite(bWaiting ? "slowglass" : fmt::format("Ranking_{}", entry.rank)));
+    icon.GetObject().SetX(frame.GetPosition().x + frame.GetSizeDelta().x + IconDistance);
 }
 
 void UIPopupChatItem::OnClick() const
 {
-    if (IsOwn(*m_entry))
-        ShowPopupUserInfo(m_entry->userId, Player().GetServerType()).Forget();
+    if (IsOwn(m_entry))
+        ShowPopupUserInfo(m_entry.userId, Player().GetServerType()).Forget();
     else
-        Open<UIPopupChatBlock>(*m_entry);
+        Open<UIPopupChatBlock>(m_entry);
 }
 
 } // namespace lantern

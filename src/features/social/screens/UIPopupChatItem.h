@@ -1,12 +1,12 @@
-// A chat message with its author's picture. A tap tells more about the author.
+// A chat message with its author's picture. A tap opens the dialog to block or report the author.
 #pragma once
 
+#include "features/social/ChatData.h"
 #include "ui/View.h"
 
 namespace lantern {
 
 class UIPopupProfileItem;
-struct ChatEntry;
 
 class UIPopupChatItem : public View
 {
@@ -20,7 +20,7 @@ private:
     void OnClick() const;
 
     UIPopupProfileItem* m_profile = nullptr;
-    const ChatEntry* m_entry = nullptr; // its place in the channel
+    ChatEntry m_entry;
 };
 
 } // namespace lantern

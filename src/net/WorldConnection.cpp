@@ -113,6 +113,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
 {
     Parts(ConnectionThread::Parts& thread, Settings given)
         : settings(std::move(given)),
+          source(settings.sourceAddress.empty() ? asio::ip::address() : asio::ip::make_address(settings.sourceAddress)),
           loop(thread.loop),
           stream(thread.loop, thread.tls),
           answerTimer(thread.loop),
@@ -208,6 +209,14 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         auto& socket = beast::get_lowest_layer(stream);
         const Tcp::endpoint endpoint = endpoints.front();
         endpoints.pop_front();
+        if (!source.is_unspecified()) {
+            Error error;
+            socket.socket().open(endpoint.protocol(), error);
+            socket.socket().bind({source, 0}, error);
+            if (error)
+                return Fail<ConnectionLost>(
+                    fmt::format("can't connect from {}: {}", source.to_string(), error.message()));
+        }
         socket.expires_after(ConnectTimeout);
         socket.async_connect(endpoint,
                              [self = shared_from_this(), endpoints = std::move(endpoints)](const Error& error) {
@@ -394,6 +403,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     SSL* GetTls() { return stream.next_layer().native_handle(); }
 
     Settings settings;
+    const asio::ip::address source;
     asio::io_context& loop;
     bool hasHostName = false; // not only an IP address
     struct HostLookup

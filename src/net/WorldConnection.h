@@ -60,6 +60,7 @@ public:
         WorldAddress address;
         wire::Handshake handshake = MakeHandshake();
         std::chrono::milliseconds answerTimeout = std::chrono::seconds(15);
+        std::string sourceAddress = {}; // IP address to connect from; empty: any of this machine
         // Called on the connection's thread. What it throws ends the connection.
         std::function<void(const wire::DocumentUpdate&)> onUpdate = [](const wire::DocumentUpdate&) {};
     };

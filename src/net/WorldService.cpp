@@ -68,6 +68,7 @@ void WorldService::Take(std::shared_ptr<ClientSession> session, const std::strin
             });
             m_admission.Charge(*session, cost);
             finish(handler.name, std::move(answer));
+            return cost;
         };
         if (!m_workers.Add(session->connection->GetNetwork(), work))
             throw TooBusy("the server is overloaded");

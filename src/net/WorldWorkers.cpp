@@ -10,10 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t LongestQueue = 4000; // jobs; half of them at most of one network
-constexpr size_t MostNetworks = 2 * LongestQueue;
-constexpr double ShortestJob = 0.0001; // seconds; it counts until it is known how long one takes
-constexpr double MostSaved = 0.1;      // seconds that a network which asked for less is ahead of the others
+constexpr size_t QueueCapacity = 8000; // jobs
 constexpr std::chrono::seconds MaintenanceInterval{1};
 
 double GetThreadTime() // CPU seconds
@@ -40,6 +37,7 @@ WorldDefinition MeasureDocumentCreation(WorldDefinition world)
 } // namespace
 
 WorldWorkers::WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count)
+    : m_jobs(QueueCapacity)
 {
     WorldDefinition own = MeasureDocumentCreation(world);
     for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
@@ -55,17 +53,8 @@ bool WorldWorkers::Add(const std::string& network, Job job)
 {
     {
         std::lock_guard lock(m_mutex);
-        if (m_networks.size() >= MostNetworks)
-            std::erase_if(m_networks, [](const auto& entry) { return entry.second.jobs.empty(); });
-        auto& [jobs, used] = m_networks[network];
-        if (m_waiting + jobs.size() >= LongestQueue)
+        if (!m_jobs.Push(network, std::move(job)))
             return false;
-        if (jobs.empty()) {
-            used = std::max(used, m_turn - MostSaved);
-            m_turns.emplace(used, network);
-        }
-        jobs.push_back(std::move(job));
-        ++m_waiting;
     }
     m_wake.notify_one();
     return true;
@@ -73,39 +62,17 @@ bool WorldWorkers::Add(const std::string& network, Job job)
 
 void WorldWorkers::Work(std::stop_token stop, DatabaseWorld& world)
 {
-    std::string last;
-    std::chrono::duration<double> took{};
     for (;;) {
         std::unique_lock lock(m_mutex);
-        if (const auto network = m_networks.find(last); network != m_networks.end())
-            network->second.used += took.count();
-        m_wake.wait(lock, stop, [this] { return m_waiting != 0; });
+        m_wake.wait(lock, stop, [this] { return m_jobs.GetSize() != 0; });
         if (stop.stop_requested())
             return;
-        const auto [network, job] = TakeNext();
+        const auto [network, job] = m_jobs.Pop();
         lock.unlock();
-        const auto begin = std::chrono::steady_clock::now();
-        job(world);
-        took = std::chrono::steady_clock::now() - begin;
-        last = network;
+        const double seconds = job(world);
+        const std::lock_guard finishLock(m_mutex); // released before the job is destroyed
+        m_jobs.Finish(network, seconds);
     }
-}
-
-std::pair<std::string, WorldWorkers::Job> WorldWorkers::TakeNext()
-{
-    auto [used, network] = std::move(m_turns.extract(m_turns.begin()).value());
-    m_turn = used;
-    Network& own = m_networks.at(network);
-    Job job = std::move(own.jobs.front());
-    own.jobs.pop_front();
-    own.used += ShortestJob;
-    if (!own.jobs.empty())
-        m_turns.emplace(own.used, network);
-    if (--m_waiting == 0) {
-        m_networks.clear();
-        m_turn = 0;
-    }
-    return {std::move(network), std::move(job)};
 }
 
 void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world)
@@ -131,7 +98,7 @@ void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& p
 size_t WorldWorkers::CountWaiting() const
 {
     std::lock_guard lock(m_mutex);
-    return m_waiting;
+    return m_jobs.GetSize();
 }
 
 std::chrono::duration<double> WorldWorkers::GetDatabaseOutage() const

@@ -2,19 +2,16 @@
 #pragma once
 
 #include "engine/documents/DatabaseWorld.h"
+#include "net/FairQueue.h"
 
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
-#include <set>
 #include <string>
 #include <thread>
-#include <unordered_map>
-#include <utility>
 #include <vector>
 
 namespace lantern {
@@ -25,10 +22,8 @@ public:
     WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count);
     ~WorldWorkers(); // finishes the jobs that have begun, and drops the others
 
-    using Job = std::function<void(DatabaseWorld&)>;
-    // Fair queueing: the next job is one of the network that has used least time, so that expensive clients don't delay
-    // cheap ones. False when the network has as many jobs waiting as there is room left in the queue.
-    bool Add(const std::string& network, Job job);
+    using Job = std::function<double(DatabaseWorld&)>; // returns the CPU seconds that it took; see MeasureCpuTime
+    bool Add(const std::string& network, Job job);     // false when the queue is full for this network
 
     size_t CountWaiting() const;
     std::chrono::duration<double> GetDatabaseOutage() const;         // since the database last answered
@@ -38,14 +33,7 @@ public:
     static double MeasureCpuTime(const std::function<void()>& work);
 
 private:
-    struct Network
-    {
-        std::deque<Job> jobs; // that wait
-        double used = 0;      // seconds of the threads, since the queue was last empty
-    };
-
     void Work(std::stop_token stop, DatabaseWorld& world);
-    std::pair<std::string, Job> TakeNext();
     void Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world);
 
     std::atomic<UtcTime> m_lastMaintenance = UtcTime();
@@ -53,10 +41,7 @@ private:
 
     mutable std::mutex m_mutex;
     std::condition_variable_any m_wake;
-    std::unordered_map<std::string, Network> m_networks;  // guarded, as is what follows
-    std::set<std::pair<double, std::string>> m_turns;     // of networks with jobs, by what they had used
-    double m_turn = 0;                                    // the last one
-    size_t m_waiting = 0;                                 // jobs
+    FairQueue<Job> m_jobs; // guarded; by network, so that expensive clients don't delay others
     std::vector<std::unique_ptr<DatabaseWorld>> m_worlds; // one for each thread
     std::vector<std::jthread> m_threads;                  // last: they end first
 };

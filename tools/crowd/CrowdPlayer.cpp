@@ -68,12 +68,13 @@ struct Exchange
 
 } // namespace
 
-CrowdPlayer::CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world,
+CrowdPlayer::CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world, std::string sourceAddress,
                          const DocumentReference& channel)
     : m_number(number),
       m_name(fmt::format("Crowd{:06}", number)),
       m_thread(thread),
       m_world(world),
+      m_sourceAddress(std::move(sourceAddress)),
       m_game(ToHex(RandomBytes(8))),
       m_channel{channel, {}},
       m_heard(std::make_shared<std::atomic<int64_t>>(0))
@@ -130,7 +131,8 @@ Task<> CrowdPlayer::Connect(Tally& tally)
         if (update.document().collection() == channel.collection && update.document().id() == channel.id)
             *heard = update.version().change();
     };
-    m_connection.emplace(m_thread, WorldConnection::Settings{.address = m_world, .onUpdate = hear});
+    m_connection.emplace(
+        m_thread, WorldConnection::Settings{.address = m_world, .sourceAddress = m_sourceAddress, .onUpdate = hear});
     co_await Ask(tally, Calls::Challenge, wire::Nothing());
 }
 

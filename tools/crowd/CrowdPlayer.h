@@ -17,7 +17,9 @@ namespace lantern {
 class CrowdPlayer
 {
 public:
-    CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world, const DocumentReference& channel);
+    // `sourceAddress` is the client's IP address; empty: any of this machine.
+    CrowdPlayer(int number, ConnectionThread& thread, const WorldAddress& world, std::string sourceAddress,
+                const DocumentReference& channel);
 
     // In this order, once each.
     Task<> Connect(Tally& tally);
@@ -49,6 +51,7 @@ private:
     const std::string m_name;
     ConnectionThread& m_thread;
     const WorldAddress& m_world;
+    const std::string m_sourceAddress;
     std::optional<WorldConnection> m_connection;
     std::string m_id;
     std::string m_game; // identifies commits, together with their number

@@ -125,6 +125,7 @@ struct Arguments
     int players = 1000;
     int first = 0;
     int atOnce = 200;
+    int perAddress = 0;
     int languages = ToInt(ChatCountry::MAX);
     int seconds = 30;
     int service = 0;
@@ -139,6 +140,7 @@ void Check(const Arguments& arguments, std::span<const Workload> workloads)
     check("players", arguments.players, 1, MostPlayers);
     check("first", arguments.first, 0, MostPlayers);
     check("at-once", arguments.atOnce, 1, MostPlayers);
+    check("per-address", arguments.perAddress, 0, MostPlayers);
     check("languages", arguments.languages, 1, ToInt(ChatCountry::MAX));
     check("seconds", arguments.seconds, 1, MostSeconds);
     for (const Workload& workload : workloads)
@@ -156,6 +158,15 @@ WorldAddress FindWorld()
     return address;
 }
 
+// 127.1.0.0 and so on: all of 127.0.0.0/8 is this machine.
+std::string GetSourceAddress(int player, int perAddress)
+{
+    if (perAddress == 0)
+        return "";
+    const int number = player / perAddress;
+    return fmt::format("127.{}.{}.{}", 1 + (number >> 16), number >> 8 & 255, number & 255);
+}
+
 void Run(const Arguments& arguments, std::span<Workload> workloads)
 {
     Check(arguments, workloads);
@@ -167,8 +178,9 @@ void Run(const Arguments& arguments, std::span<Workload> workloads)
     Crowd crowd;
     for (int i = 0; i < arguments.players; ++i) {
         const auto language = static_cast<ChatCountry>(i % arguments.languages);
+        const int number = arguments.first + i;
         crowd.players.push_back(std::make_unique<CrowdPlayer>(
-            arguments.first + i, threads[i % Threads], address,
+            number, threads[i % Threads], address, GetSourceAddress(number, arguments.perAddress),
             DocumentReference{std::string(Collections::Chat), std::string(EnumName(language))}));
     }
     const int64_t memory = GetMemory(arguments.service);
@@ -197,7 +209,7 @@ int main(int argc, char** argv)
     using namespace lantern;
     CommandLine line(
         "Simulates many players at once in a world on this machine, and measures response times. The players\n"
-        "stay in that world, so use a temporary one, and start its server with --sign-ins 0.");
+        "stay in that world, so use a temporary one. Start its server with --sign-ins 0, or use --per-address 1.");
     CommonOptions common(line, {"--world"});
     Arguments arguments;
     Workload workloads[] = {{"save", &CrowdPlayer::Save, 200},
@@ -207,6 +219,8 @@ int main(int argc, char** argv)
     line.Add("--players", "N", "number of players", arguments.players);
     line.Add("--first", "N", "number of the first player, for several load tests side by side", arguments.first);
     line.Add("--at-once", "N", "players that sign in at the same time", arguments.atOnce);
+    line.Add("--per-address", "N", "players on each client address (127.x.x.x); 0: all share one",
+             arguments.perAddress);
     line.Add("--languages", "N", "languages of the players; each has its own chat channel", arguments.languages);
     line.Add("--seconds", "N", "duration of the requests below", arguments.seconds);
     line.Add("--service", "PROCESS", "process id of the server, to measure its memory", arguments.service);

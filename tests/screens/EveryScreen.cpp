@@ -22,6 +22,9 @@
 #include "ui/shared/ResultScreen.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace lantern {
 
 namespace {
@@ -94,6 +97,20 @@ void VisitEveryScreen(const std::function<void(const SceneObject&)>& visit)
     for (const BattleType ranking :
          {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL})
         tour.Show<UIPopupRankingRewardInfo>(ranking);
+}
+
+bool OpenNextTab(const SceneObject& screen, std::set<const SceneObject*>& opened)
+{
+    if (!screen.IsActiveSelf())
+        return false;
+    const std::string& name = screen.GetName();
+    auto* button = name.starts_with("Tab") && name != "Tab" ? screen.GetComponent<Button>() : nullptr;
+    if (button && opened.insert(&screen).second) {
+        button->OnClick();
+        return true;
+    }
+    return std::ranges::any_of(screen.GetChildren() | std::views::reverse, // a page's own tabs before the next page
+                               [&opened](const auto& child) { return OpenNextTab(*child, opened); });
 }
 
 } // namespace lantern

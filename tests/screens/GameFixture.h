@@ -10,6 +10,7 @@
 #include "engine/device/Paths.h"
 #include "engine/ui/PointerInput.h"
 #include "player/PlayerFile.h"
+#include "player/PlayerProfile.h"
 #include "ui/GameManager.h"
 #include "ui/UIManager.h"
 
@@ -57,6 +58,14 @@ protected:
         }
     }
 
+    template <class T>
+    T Await(Task<T> task)
+    {
+        while (!task.IsDone())
+            RunFor(0.1);
+        return task.Result();
+    }
+
     static void Tap(Vec2 place)
     {
         PointerInput::Get().Press(place);
@@ -75,6 +84,17 @@ protected:
         for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
             RunFor(0.1);
         ASSERT_TRUE(Player().IsLoaded());
+    }
+    // The progress of "late" or "starter" for the player who is signed in.
+    static Document ReadProgress(const std::string& preset)
+    {
+        const PlayerProfile& profile = Player().Profile();
+        Document progress = ReadPlayerFile(preset);
+        progress.Map("AAUserData").Set("AAUID", profile.GetUserId()).Set("NickName", profile.GetNickName());
+        progress.Erase("Guild");
+        progress.Map("Dungeon").Erase("ARENA"); // the arena's ranking rejects such a jump
+        progress.Map("Dungeon").Erase("ARENA_GLOBAL");
+        return progress;
     }
 
     const TempFolder own;

@@ -26,14 +26,6 @@ namespace {
 class GuildScreensTest : public GameFixture
 {
 protected:
-    template <class T>
-    T Await(Task<T> task)
-    {
-        while (!task.IsDone())
-            RunFor(0.1);
-        return task.Result();
-    }
-
     void Tap(const View& screen, std::string_view path)
     {
         screen.Find<Button>(path).OnClick();

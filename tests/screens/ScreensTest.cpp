@@ -1,12 +1,11 @@
-// Every screen at once: whether its class and its layout fit together, its texts into their places, in every language,
-// and which of its buttons cost something.
+// Every screen at once: whether its class and its layout fit together, and its texts into their places, in every
+// language.
 #include "battle/BattleModeManager.h"
 #include "core/constants/Events.h"
 #include "core/GameOptions.h"
 #include "engine/device/Log.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ListLayout.h"
-#include "engine/ui/PointerTarget.h"
 #include "EveryScreen.h"
 #include "features/events/PostBox.h"
 #include "features/social/ChatData.h"
@@ -102,105 +101,6 @@ void CheckTexts(const SceneObject& object, const std::string& where, float scale
     }
     for (const auto& child : object.GetChildren())
         CheckTexts(*child, where + "/" + child->GetName(), scale, faults);
-}
-
-// Taps a tab that wasn't tapped yet. False when there is none.
-bool OpenNextTab(const SceneObject& object, std::set<const SceneObject*>& opened)
-{
-    if (!object.IsActiveSelf())
-        return false;
-    const std::string& name = object.GetName();
-    auto* button = name.starts_with("Tab") && name != "Tab" ? object.GetComponent<Button>() : nullptr;
-    if (button && opened.insert(&object).second) {
-        button->OnClick();
-        return true;
-    }
-    return std::ranges::any_of(object.GetChildren(),
-                               [&opened](const auto& child) { return OpenNextTab(*child, opened); });
-}
-
-// Whether the player holds less of anything than before.
-bool HoldsLess(const Document& now, const Document& before)
-{
-    return std::ranges::any_of(before, [&now](const Document::Field& field) {
-        if (const Document* map = field.value.As<Document>())
-            return HoldsLess(now.GetMap(field.name), *map);
-        const Value* value = now.Find(field.name);
-        const bool bHeld = field.name == "Quantity" || ParseEnum<GoodsType>(field.name);
-        return bHeld && value && value->AsNumber() < field.value.AsNumber();
-    });
-}
-
-class CostsTest : public ScreensTest
-{
-protected:
-    void SetUp() override
-    {
-        ScreensTest::SetUp();
-        SignInAsGuest(); // draws need a signed-in player
-        PlayerProfile& profile = Player().Profile();
-        late.Map("AAUserData").Set("AAUID", profile.GetUserId()).Set("NickName", profile.GetNickName());
-        late.Erase("Guild");
-        late.Map("Dungeon").Erase("ARENA"); // the arena's ranking rejects such a jump
-        late.Map("Dungeon").Erase("ARENA_GLOBAL");
-        LoadPlayer(Player(), late);
-    }
-
-    // Taps each unmarked button of all pages once.
-    void TapButtons(const SceneObject& screen)
-    {
-        const WeakRef<SceneObject> open(const_cast<SceneObject*>(&screen));
-        std::set<const SceneObject*> tabs;
-        do {
-            std::vector<std::pair<std::string, WeakRef<Button>>> buttons;
-            FindButtons(screen, screen.GetName(), buttons);
-            for (const auto& [path, button] : buttons)
-                if (button && button->IsActive() && m_tapped.insert(path).second)
-                    TapButton(button, path);
-        } while (open && open->IsActive() && OpenNextTab(screen, tabs));
-    }
-
-    std::set<std::string> m_tapped;
-    std::set<std::string> m_faults;
-
-private:
-    static void FindButtons(const SceneObject& object, const std::string& path,
-                            std::vector<std::pair<std::string, WeakRef<Button>>>& buttons)
-    {
-        if (auto* button = object.GetComponent<Button>(); button && !object.GetComponent<Costly>())
-            buttons.emplace_back(path, button);
-        for (const auto& child : object.GetChildren())
-            FindButtons(*child, path + "/" + child->GetName(), buttons);
-    }
-
-    void TapButton(const WeakRef<Button>& button, const std::string& path)
-    {
-        button->OnPress({});
-        if (button)
-            button->OnRelease({});
-        if (button)
-            button->OnClick();
-        RunFor(0.2);
-        const Document before = std::exchange(m_player, WritePlayer(Player()));
-        const bool bFight = BattleModeManager::Get().IsInDungeon();
-        if (bFight || HoldsLess(m_player, before))
-            m_faults.insert(path);
-        if (bFight)
-            BattleModeManager::Get().Reset();
-    }
-
-    Document m_player; // after the last tap
-};
-
-TEST_F(CostsTest, ButtonsThatSpendAreMarked)
-{
-    size_t tapped = 0;
-    do { // repeated, since some taps close the screen
-        tapped = m_tapped.size();
-        TapButtons(UIManager::Instance().GetLobby()->GetObject());
-        VisitEveryScreen([this](const SceneObject& screen) { TapButtons(screen); });
-    } while (m_tapped.size() > tapped);
-    EXPECT_EQ(fmt::format("{}", fmt::join(m_faults, "\n")), "") << "Their layouts lack parts=\"Costly\".";
 }
 
 // Two chat messages of the greatest length, from a player with everything that can stand beside a name.

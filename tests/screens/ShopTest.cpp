@@ -1,4 +1,5 @@
 // The shop, for players who look at it and for those who only tap rapidly.
+#include "core/GoodsInfo.h"
 #include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/shop/EventPassProgress.h"
@@ -9,6 +10,7 @@
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "tables/TableManager.h"
+#include "ui/messages/UIPopupBuyComplete.h"
 
 namespace lantern {
 namespace {
@@ -50,22 +52,100 @@ TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
     }
 }
 
-// The quantity dialog has its button where the product's was.
-TEST_F(GameFixture, RapidTapsInShopBuyNothing)
+// All shops whose prices open the quantity dialog.
+class QuantityDialogTest : public GameFixture
 {
-    UIManager& ui = UIManager::Instance();
-    ui.OpenScreen(PopupId::UIPopupShop);
-    ui.GetOpenPopup(PopupId::UIPopupShop)->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab6").OnClick();
-    RunFor(1);
-    const Vec2 place{-230, -315};
-    for (int tap = 0; tap < 9; ++tap) {
-        Tap(place);
-        RunFor(0.3);
-        EXPECT_TRUE(Opened<UIPopupBuyCount>());
+protected:
+    struct Shop
+    {
+        PopupId screen;
+        std::vector<const char*> tabs;
+    };
+
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        SignInAsGuest();
+        LoadPlayer(Player(), ReadProgress("late"));
+        for (const GoodsType goods : EnumMembers<GoodsType>())
+            if (GetGoodsInfo(goods).inProfile)
+                Player().Profile().SetGoods(goods, 1e6);
+        EXPECT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
     }
-    RunFor(1);
-    Tap(place);
-    EXPECT_FALSE(Opened<UIPopupBuyCount>());
+
+    static const View& GetScreen(const Shop& shop) { return *UIManager::Instance().GetOpenPopup(shop.screen); }
+
+    // Price buttons, without those of free products and adverts.
+    std::vector<const SceneObject*> OpenPrices(const Shop& shop)
+    {
+        UIManager::Instance().CloseScreens();
+        UIManager::Instance().OpenScreen(shop.screen);
+        for (const char* tab : shop.tabs)
+            GetScreen(shop).Find<Button>(tab).OnClick();
+        RunFor(1);
+        std::vector<const SceneObject*> prices;
+        FindPrices(GetScreen(shop).GetObject(), prices);
+        return prices;
+    }
+
+private:
+    static void FindPrices(const SceneObject& object, std::vector<const SceneObject*>& prices)
+    {
+        if (!object.IsActive())
+            return;
+        if (object.GetName() == "UIPopupShopTicketItem" && !object.Find("Noti")->IsActive() &&
+            !object.Find("Dimmed")->IsActive())
+            prices.push_back(object.Find("btnBuy"));
+        for (const auto& child : object.GetChildren())
+            FindPrices(*child, prices);
+    }
+};
+
+TEST_F(QuantityDialogTest, PriceThenConfirmationBuysButDoubleTapOnPriceDoesNot)
+{
+    const Shop shops[] = {
+        {PopupId::UIPopupShop, {"TabMain/Scroll View/Viewport/Content/Tab4"}},
+        {PopupId::UIPopupShop, {"TabMain/Scroll View/Viewport/Content/Tab6"}},
+        {PopupId::UIPopupClover, {"TabMain/Tab2"}},
+        {PopupId::UIPopupDungeon, {"Tab/Scroll View/Viewport/Content/Tab4"}},
+        {PopupId::UIPopupDungeon, {"Tab/Scroll View/Viewport/Content/Tab5", "Tab5/TabSub/Tab4"}},
+        {PopupId::UIPopupDice, {"Tab/Tab3"}},
+        {PopupId::UIPopupGuild, {"Tab/Tab3"}},
+        {PopupId::UIPopupRepeatEvent, {"Tab/Tab2"}},
+    };
+    double pause = 0.3;
+    for (const Shop& shop : shops) {
+        int bought = 0;
+        for (const SceneObject* price : OpenPrices(shop)) {
+            const Vec2 position = price->GetCanvasPosition();
+            pause = pause < 0.5 ? 0.8 : 0.3;
+            SCOPED_TRACE(fmt::format("{} {}, price at {},{}, pauses of {:.1f} s", EnumName(shop.screen),
+                                     shop.tabs.back(), position.x, position.y, pause));
+            Tap(position);
+            RunFor(pause);
+            auto* dialog = Opened<UIPopupBuyCount>();
+            if (!dialog) // a name change has no quantity
+                continue;
+            const std::string count = dialog->Find<Text>("Mid/Text/Text").GetText();
+            Tap(position);
+            RunFor(1);
+            EXPECT_TRUE(dialog->IsOpen());
+            EXPECT_EQ(dialog->Find<Text>("Mid/Text/Text").GetText(), count);
+            dialog->OnClickEsc();
+            RunFor(1);
+
+            Tap(position);
+            RunFor(pause);
+            Tap(dialog->Find("BtnOk").GetCanvasPosition());
+            RunFor(0.5);
+            auto* complete = Opened<UIPopupBuyComplete>();
+            ASSERT_TRUE(complete);
+            complete->OnClickEsc();
+            RunFor(1);
+            ++bought;
+        }
+        EXPECT_GT(bought, 1) << EnumName(shop.screen) << " " << shop.tabs.back();
+    }
 }
 
 } // namespace

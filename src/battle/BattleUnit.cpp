@@ -117,7 +117,7 @@ void BattleUnit::Despawn()
 {
     m_bSpawned = false;
     m_target = nullptr;
-    m_cast.ClearMarkers();
+    m_cast.End();
 }
 
 // Hit test against the billboard of the unit, which faces the camera at 45 degrees.
@@ -305,12 +305,7 @@ void BattleUnit::SetState(AnimState state)
 {
     if (state == AnimState::IDLE && IsStunned())
         state = AnimState::STUN;
-    const AnimState old = GetState();
-    if (!m_animator.Play(state, PickClipVariant(state)))
-        return;
-    if (IsSkillState(old))
-        m_cast.ClearMarkers();
-    if (IsSkillState(state))
+    if (m_animator.Play(state, PickClipVariant(state)) && IsSkillState(state))
         m_cast.Start(state);
 }
 

@@ -33,6 +33,7 @@ void SkillCast::Start(AnimState state)
     m_eState = state;
     m_time = 0;
     m_hitCount = 0;
+    m_markers.clear();
     m_markerAlpha = 0;
     if (const BattleUnit* target = m_unit.GetTarget())
         m_unit.LookAt(target->GetPosition());
@@ -59,21 +60,25 @@ void SkillCast::Tick()
     m_time += Step;
     const SkillSlotTiming& timing = GetSkill().GetTiming();
     const int hits = static_cast<int>(timing.hitTimes.size());
-    if (m_hitCount == 0 && hits > 0)
-        m_markerAlpha = m_time / timing.hitTimes.front() * 0.7f + 0.2f;
+    const bool bShowMarkers = m_hitCount == 0 && hits > 0 && IsAnimating();
+    m_markerAlpha = bShowMarkers ? m_time / timing.hitTimes.front() * 0.7f + 0.2f : 0;
     if (m_hitCount < hits && m_time >= timing.hitTimes[m_hitCount]) {
         m_markerAlpha = 0;
         ++m_hitCount;
         m_unit.GetBattle().GetSkillExecutor().ExecuteHit(m_unit, GetSkill(), m_hitCount);
     }
     if (m_time >= timing.endTime)
-        m_eState = AnimState::NONE;
+        End();
+}
+
+bool SkillCast::IsAnimating() const
+{
+    return m_eState != AnimState::NONE && m_unit.GetState() == m_eState;
 }
 
 void SkillCast::PlaceMarkers(const SkillRow& row)
 {
     using enum SkillTargetType;
-    m_markers.clear();
     const BattleUnit* target = m_unit.GetTarget();
     const Vec3 targetPosition = target ? target->GetPosition() : m_unit.GetPosition();
     const Vec3 forward = m_unit.GetForward();

@@ -1,5 +1,5 @@
-// The running cast of a skill: times its hits and shows its telegraphs, the marked areas on the ground. A stun doesn't
-// interrupt it; only death or the next skill does.
+// The running cast of a skill: times its hits and shows its telegraphs, the marked areas on the ground. A stun or a
+// move ends only the animation: the hits still come, until the unit dies or uses another skill.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -35,10 +35,10 @@ public:
     void End();
 
     AnimState GetState() const { return m_eState; } // of the skill; NONE without a cast
+    bool IsAnimating() const;                       // false after a stun or a move
 
     std::span<const SkillMarker> GetMarkers() const { return m_markers; }
     float GetMarkerAlpha() const { return m_markerAlpha; } // fades in until the first hit, then 0
-    void ClearMarkers() { m_markers.clear(); }
 
 private:
     const UnitSkillSlot& GetSkill() const;

@@ -124,7 +124,9 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
     BattleTeam& allies = caster.GetTeam();
     BattleTeam& enemies = allies.GetOpponent();
     BattleUnit* target = caster.GetTarget();
-    const auto markers = row.IsShowRange() ? caster.GetCast().GetMarkers() : std::span<const SkillMarker>();
+    const SkillCast& cast = caster.GetCast();
+    // Once the animation is interrupted, areas follow the units. Only random ones stay as marked.
+    const auto markers = row.IsShowRange() && cast.IsAnimating() ? cast.GetMarkers() : std::span<const SkillMarker>();
     const Vec3 forward = caster.GetForward();
     const Vec3 ahead = caster.GetPosition() + forward * row.GetRangePoint();
 
@@ -164,7 +166,7 @@ void SkillExecutor::FindTargets(BattleUnit& caster, const SkillRow& row)
         return;
     case RANDOM_RANGE:
     case ENEMY_RANDOM_RANGE:
-        for (const SkillMarker& marker : caster.GetCast().GetMarkers())
+        for (const SkillMarker& marker : cast.GetMarkers())
             AddInRadius(enemies, marker.position, row.GetRange());
         return;
     default:

@@ -208,18 +208,20 @@ TEST_F(BattleTest, LastStandPreventsOneDeath)
 
 TEST_F(BattleTest, StunDoesNotInterruptSkillHits)
 {
-    SetSkill({Row(ACTION_ATTACK_DAMAGE, 1)});
-    BattleUnit& enemy = AddEnemy();
-    battle.SetBattleHeld(true);
-    GetHero().FindTarget();
-    GetHero().SetState(AnimState::SKILL2);
-    Seconds(0.6);
-    EXPECT_EQ(enemy.GetHp(), 899);
-    GetHero().SetState(AnimState::STUN);
-    Seconds(0.6);
-    EXPECT_EQ(enemy.GetHp(), 798);
-    Seconds(5);
-    EXPECT_EQ(enemy.GetHp(), 798);
+    for (const char* target : {"enemy", "enemy_range", "random_range", "enemy_random_range"}) {
+        SetSkill({Row(ACTION_ATTACK_DAMAGE, 1, {{"target", target}, {"range", 99}, {"showrange", 1}})});
+        BattleUnit& enemy = AddEnemy();
+        battle.SetBattleHeld(true);
+        GetHero().FindTarget();
+        GetHero().SetState(AnimState::SKILL2);
+        Seconds(0.6);
+        EXPECT_EQ(enemy.GetHp(), 899) << target;
+        GetHero().SetState(AnimState::STUN);
+        Seconds(0.6);
+        EXPECT_EQ(enemy.GetHp(), 798) << target;
+        Seconds(5);
+        EXPECT_EQ(enemy.GetHp(), 798) << target;
+    }
 }
 
 TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
